@@ -12,8 +12,8 @@ void ActionDialog::Show() {
     for (const std::string& action : ClosesOn) _actions.On(_uiActionReg, action, this, &ActionDialog::OnClose);
 }
 
-// Nobody may press what lies below a dialog, so one that can't be closed takes the back button all the same. Its pages
-// and crosses wake later, and have it first.
+// The back button must not reach what lies below a dialog, so even a dialog that it can't close handles it. The
+// dialog's pages and close buttons are enabled later, so they handle it first.
 void ActionDialog::Enabled() {
     BrackwenStackedPanel::Enabled();
     if (BackAction.empty()) AddBackHandler();

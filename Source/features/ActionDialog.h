@@ -1,5 +1,5 @@
 #pragma once
-// Dialogs and effects that only need to know the names of actions, and no code of their own.
+// Dialogs and effects that need no code of their own, only the names of actions.
 //
 //     { "template": "UI/Dialog", "name": "StarUpDialog",
 //       "set": {":ActionDialog": {"ClosesOn": ["star_up_finished"], "BackAction": "star_up_finished"}},
@@ -15,14 +15,14 @@
 
 namespace Brackwen::Client {
 
-// Closes when its provider or one of its buttons triggers a certain action; at once, without an animation, if `true`
-// comes with that.
+// A dialog that closes when its provider or one of its buttons triggers one of the actions in ClosesOn. If the action
+// comes with `true`, it closes at once, without an animation.
 class ActionDialog : public BrackwenStackedPanel, public IBackHandler {
 public:
     static void Describe(DescriptionOf<ActionDialog>& type);
 
     std::vector<std::string> ClosesOn;
-    std::string BackAction; // what the back button triggers; empty: nothing
+    std::string BackAction; // the action that the back button triggers; empty for none
 
     void Show() override;
     void Enabled() override;
@@ -38,15 +38,15 @@ private:
     ActionSubscriber _actions;
 };
 
-// Plays its timeline when an action tells of a change: a purse that jumps when coins fall into it. Or skips what it
-// plays. If it is hidden meanwhile, it comes back as the timeline would have left it.
+// Plays its timeline when an action reports a change, such as a purse that jumps when coins fall into it. Or skips a
+// timeline that is playing. If it is hidden meanwhile, it comes back as the timeline would have left it.
 class ActionTimeline final : public Component {
 public:
     static void Describe(DescriptionOf<ActionTimeline>& type);
 
     std::string Action;
     Handle<Engine::TimelinePlayer> _player;
-    bool Skips = false; // shows its end instead, if it plays
+    bool Skips = false; // skips to the timeline's end instead, if it is playing
 
     void Start() override;
 
@@ -64,7 +64,7 @@ public:
     static void Describe(DescriptionOf<ActionWhenShown>& type);
 
     std::string Action;
-    float Delay = 0; // in seconds; nothing if the object has gone by then
+    float Delay = 0; // in seconds; nothing is triggered if the object is hidden by then
 
     void Enabled() override;
     void Disabled() override;

@@ -1,6 +1,6 @@
 #pragma once
-// What content gives a screen under names of its own, such as the texts, pictures and colours of a live event or an
-// offer, as models under the same names:
+// Shows the named fields of content, such as the texts, pictures and colours of a live event or an offer, as models
+// with the same names:
 //
 //     ShowFields(content.StringFields, *StringFields);      // "EventHUDData._roundelItems[0].StringFields.title"
 //     ShowFields(content.ImageFields, *ImageFields);
@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// In place of the models that were there.
+// Replaces the models that were there.
 template<class TField, class TModel>
 void ShowFields(const Dictionary<std::string, TField>& fields, DictionaryModel<TModel>& models) {
     models.Clear();

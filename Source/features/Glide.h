@@ -1,5 +1,5 @@
 #pragma once
-// Lets a model change little by little.
+// Changes a model gradually.
 //
 //     co_await Glide(services, TimeSpan::FromSeconds(1.5), [marker, from, to](float way) { marker->Set(Lerp(from, to, way)); });
 #include "features/MetaServices.h"
@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-// Tells with each frame how much of the way is done, from 0 to 1; slowly at both ends.
+// Calls `show` in each frame with the progress from 0 to 1, which is slower at both ends.
 inline Task<> Glide(MetaServices services, TimeSpan duration, std::function<void(float)> show) {
     const TimeSpan start = services.Clock->Elapsed();
     for (float way = 0; way < 1; co_await Yield()) {

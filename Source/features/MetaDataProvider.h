@@ -18,7 +18,7 @@ public:
     static void Describe(DescriptionOf<MetaDataProvider>& type);
 
 protected:
-    const MetaServices& Services() const; // of the player who was hosted when it was first asked for
+    const MetaServices& Services() const; // of the player who was hosted at the first call
 
     WeakRef<Container> _container;
 

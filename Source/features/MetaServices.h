@@ -1,5 +1,5 @@
 #pragma once
-// What nearly every screen of the lobby works with, taken from the container at once. The player has to be hosted.
+// The services that nearly every lobby screen uses, resolved from the container together. The player has to be hosted.
 //
 //     const MetaServices services(*_container.Lock());
 //     services.Player->Resources()->Chips()->Current();
@@ -21,11 +21,11 @@ class UIManager;
 struct MetaServices {
     explicit MetaServices(Container& services);
 
-    // Of the content, with its placeholders filled; empty if there is none.
+    // Returns a text from the content with its placeholders filled in; empty if there is none.
     template<class... Args> std::string Text(int32_t id, const Args&... args) const {
         return TextOf(FindText(id)->Format(args...));
     }
-    int32_t AmountOf(int32_t resource) const; // that the player has
+    int32_t AmountOf(int32_t resource) const; // how much of it the player has
     template<class T> Ref<T> Content(int32_t id) const { return Resolver->GetByID<T>(id); }
     BrackwenStackPanelManager& Panels() const { return *_panels.Lock(); }
     Ref<IFailedPreconditionHandler> Messages() const; // tells the player why something isn't possible
@@ -44,8 +44,8 @@ struct MetaServices {
 private:
     Ref<LocalizedString> FindText(int32_t id) const;
 
-    WeakRef<BrackwenStackPanelManager> _panels; // who opens screens holds their providers
-    WeakRef<UIManager> _ui;                     // these may be missing
+    WeakRef<BrackwenStackPanelManager> _panels; // weak: it holds the providers of the screens that it opens
+    WeakRef<UIManager> _ui;                     // this one and the next may be missing
     Ref<IUITelemetry> _telemetry;
 };
 

@@ -7,7 +7,7 @@
 
 namespace Brackwen::Client {
 
-// Empty if there is none of that class at that place.
+// Returns null if the parameter at `place` isn't a model of that class.
 template<class T> Ref<T> ModelParam(const Value& actionParam, size_t place = 0) {
     if (!actionParam.Is<ActionParams>()) return nullptr;
     const auto& params = actionParam.As<ActionParams>();

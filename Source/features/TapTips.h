@@ -1,5 +1,6 @@
 #pragma once
-// For models that explain themselves (IExplained) where they are held, in an element with a TapTipTrigger:
+// For models that explain themselves (IExplained) when the player holds a finger on them, in an element with a
+// TapTipTrigger:
 //
 //     bool ResourceModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
 //         return TellTapTip(*this, *_actions, actionName, params) || …
@@ -7,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// Whether the action is one of a tip's.
+// Shows or hides the tip if the action is for a tip; returns false for any other action.
 inline bool TellTapTip(ModelBase& model, UIActionRegistry& registry, const std::string& actionName,
                        const ActionParams& params) {
     const bool isHeld = actionName == "tap_tip_triggered";

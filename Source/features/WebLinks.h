@@ -1,5 +1,5 @@
 #pragma once
-// The links of a dialog, which lead out of the game: their buttons send "Goto" with the text that holds the address.
+// The links in a dialog that lead out of the game. Their buttons send "Goto" with the model that holds the address.
 //
 //     ListenForLinks(_actions, *_container.Lock(), this);
 //
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// The telemetry, if there is one, hears of each.
+// Each opened link is reported to the telemetry, if there is one.
 template<class T> void ListenForLinks(ActionSubscriber& subscriber, Container& services, T* listener) {
     const auto telemetry = services.TryResolve<IUITelemetry>();
     subscriber.On(services.Resolve<UIActionRegistry>(), "Goto", listener,

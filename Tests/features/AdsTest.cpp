@@ -1,4 +1,4 @@
-// Videos that give a reward, on a device whose ad service says what the test wants.
+// Videos that give a reward, on a device whose ad service answers as the test wants.
 #include "client/fixtures/CityPicture.h"
 #include "client/fixtures/GameFixture.h"
 #include "core/events/Publish.h"
@@ -57,7 +57,7 @@ struct AdsTest : GameFixture {
             services.AddInstance<FirebaseSDKManager>(analytics);
         };
     }
-    void PlayAgain() { // who is new sees no videos
+    void PlayAgain() { // new players see no videos
         Start().Play(3);
         game->Played.Services().Resolve<Preferences>()->SetInt(
             EnginePrefsDrivenConfig::cHasAcceptedTermsOfService_PrefKey, 1);
@@ -118,7 +118,7 @@ TEST_F(AdsTest, AVideoThatFailsLeavesTheGameAsItWas) {
     close();
     ads->isCapped = false;
     Ask();
-    game->Play(15); // it doesn't begin
+    game->Play(15); // the video doesn't start
     close();
     Ask();
     Tell([](IVideoAdsListener& game) { game.OnVideoOpened(); });

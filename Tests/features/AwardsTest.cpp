@@ -22,7 +22,7 @@ struct AwardsTest : RoundFixture {
     GeneratedLoot Chips(int32_t amount) const {
         return {.Type = LootType::Resource, .Proto = chips, .Amount = FixedPointNumber(amount)};
     }
-    // What the meta game says of a round: its awards for bingos, and what all of that was worth.
+    // What the meta game reports about a round: its awards for bingos, and what everything was worth.
     Ref<AwardsIntent> PlayAndPay() {
         dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
         StartRound();

@@ -106,9 +106,9 @@ TEST_F(CityPropsTest, ATimelineRepeatsAPart) {
          "fields": [{"target": ":ScreenFade", "field": "Fade", "keys": [[0, "#ff000080"], [1, "#ff000000"]]}]}]})"),
                                    stage.Screens.Fields));
     player.Play();
-    stage.Play(0.8); // it has been back once
+    stage.Play(0.8); // it has jumped back once
     player.Stop();
-    for (int play = 0; play < 2; ++play) { // each repeats it as often
+    for (int play = 0; play < 2; ++play) { // each play repeats the part equally often
         player.Play();
         stage.Play(1.7);
         EXPECT_TRUE(player.IsPlaying()) << play;

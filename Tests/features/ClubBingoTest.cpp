@@ -56,7 +56,7 @@ struct ClubBingoTest : FeatureFixture {
         club.Descriptor.GroupId = club.Descriptor.ChatChannel = "aces";
         for (int64_t id : {42, 43}) club.AddMember({.MemberId = id, .Name = "Ada"});
         Save(New<ClubZidorSharedView>());
-        // Numbers 1 to 25 for him, 11 to 35 for the other.
+        // Numbers 1 to 25 for the player, 11 to 35 for the other member.
         Join(42, 1);
         Join(43, 11);
     }
@@ -151,7 +151,7 @@ TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
     const auto bingo = Begin();
     const int32_t chips = sim->Resources()->Chips()->Current();
     int32_t full = 0;
-    for (int call = 0; call < 40; ++call) full += bingo->CallZidorBall(); // he doesn't wait for the new card
+    for (int call = 0; call < 40; ++call) full += bingo->CallZidorBall(); // without waiting for the new card
     stage.Play(0.5);
     EXPECT_EQ(full, 1);
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
@@ -170,7 +170,7 @@ TEST_F(ClubBingoTest, EachClubCountsItsOwnFullCards) {
     for (int call = 0; call < 25; ++call) bingo->CallZidorBall();
     stage.Play(0.5);
     EXPECT_EQ(bingo->Blackouts(), 1);
-    sim->Guild()->Descriptor.GroupId = "bears"; // others have removed him from the first one
+    sim->Guild()->Descriptor.GroupId = "bears"; // others have removed the player from the first club
     Save(New<ClubZidorSharedView>());
     PublishGlobal(sim->EventDispatcher(), GuildJoinedEvent());
     stage.Play(0.5);
@@ -201,7 +201,7 @@ TEST_F(ClubBingoTest, WhatIsPaidBeforeTheDialogOpensIsCountedAtOnce) {
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
     Give(42, all);
-    const auto call = New<Op>(42); // and then his game ended
+    const auto call = New<Op>(42); // and then the player's game ended
     call->AmountOfBallsToCall = 25;
     Run(call);
     const int32_t chips = sim->Resources()->Chips()->Current();
@@ -223,12 +223,12 @@ TEST_F(ClubBingoTest, TheDialogBeginsWithWhatHasHappened) {
     const auto show = [&] {
         Actions()->TriggerAction("show_club_zidor");
         stage.Play(0.1);
-        Actions()->TriggerAction("club_zidor_shown"); // by the dialog
+        Actions()->TriggerAction("club_zidor_shown"); // the dialog does this
         stage.Play(0.1);
     };
     show();
     EXPECT_EQ(bingo->AgeOfLastSessionsGame, ClubZidorManager::ClubZidorGameAge::None);
-    Actions()->TriggerAction("hide_club_zidor"); // writes that he was here
+    Actions()->TriggerAction("hide_club_zidor"); // saves that the player was here
     stage.Play(0.1);
 
     Give(43, {20, 70});
@@ -257,7 +257,7 @@ namespace {
 struct ClubBingoPageTest : ClubBingoTest {
     Ref<ClubZidorDataProvider> shown;
     Ref<SceneObject> page;
-    std::vector<std::pair<double, std::string>> told; // when, since the page stands
+    std::vector<std::pair<double, std::string>> told; // seconds since the page was set up, and what happened
     TimeSpan start;
 
     ClubBingoPageTest() {
@@ -315,7 +315,7 @@ struct ClubBingoPageTest : ClubBingoTest {
         ASSERT_EQ(happened.size(), expected.size()) << testing::PrintToString(happened);
         for (size_t i = 0; i < expected.size(); ++i) {
             EXPECT_EQ(happened[i].second, expected[i].second);
-            EXPECT_NEAR(happened[i].first, expected[i].first, 0.25) << expected[i].second; // a frame for each wait
+            EXPECT_NEAR(happened[i].first, expected[i].first, 0.25) << expected[i].second; // a frame more for each wait
         }
     }
     State ShownCell(int32_t index) const { return shown->_clubCardModel->At(index)->State(); }
@@ -360,7 +360,7 @@ TEST_F(ClubBingoPageTest, ShowsWhatClubmatesCallAndWhatThePlayerCalls) {
     Play(0.5);
     EXPECT_TRUE(stage.LooksLike("club-bingo"));
     Play(0.5);
-    Tap("Calls/Call"); // nothing: the ball is still on its way
+    Tap("Calls/Call"); // does nothing: the ball is still on its way
     Play(1);
     Tap("Calls/Call");
     Play(2.2);
@@ -400,7 +400,8 @@ TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
     Give(42, all);
     const int32_t chips = sim->Resources()->Chips()->Current();
     const auto isGolden = [&] { return shown->_clubCardModel->At(24)->Golden->Value(); };
-    sim->Process([&] { sim->Player()->AppReview.NextShowTime = sim->Now() + TimeSpan::FromDays(1); }); // or it ends
+    // Otherwise a request for a review ends the automatic calls.
+    sim->Process([&] { sim->Player()->AppReview.NextShowTime = sim->Now() + TimeSpan::FromDays(1); });
     Come();
     Tap("Calls/Auto");
     for (int32_t seconds = 0; seconds < 60 && !isGolden(); ++seconds) Play(1);
@@ -415,7 +416,7 @@ TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
     EXPECT_EQ(ShownCell(0), State::uncalled);
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
     Play(5);
-    EXPECT_EQ(shown->_ballCurrency->Value(), 0); // the calls have gone on by themselves
+    EXPECT_EQ(shown->_ballCurrency->Value(), 0); // the calls went on automatically
 }
 
 TEST_F(ClubBingoPageTest, CoversCellsWhoseCallsNobodyCountsAnyMore) {
@@ -475,7 +476,7 @@ TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
     EXPECT_EQ(shown->_weekResults_clubResults_clubContributions->Value(), 42);
     Tap("Week/Next");
     Play(0.6);
-    for (const Ref<ModelBase>& row : *shown->_weekResults_topThree_players) { // the session knows but their ids
+    for (const Ref<ModelBase>& row : *shown->_weekResults_topThree_players) { // the session only knows their ids
         row.Cast<LeaderBoardPlayerModel>()->Name->Set(row.Cast<LeaderBoardPlayerModel>()->IsPlayer->Value() ? "Bo"
                                                                                                             : "Ada");
         row.Cast<LeaderBoardPlayerModel>()->Title->Set("Lucky Dauber");

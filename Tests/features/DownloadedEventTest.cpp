@@ -1,4 +1,4 @@
-// A live event of which the installed game has nothing: what one sees and hears of it comes from a server.
+// A live event that isn't part of the installed game: its pictures and sounds come from a server.
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/GameFixture.h"
 #include "client/fixtures/PatchService.h"
@@ -50,7 +50,7 @@ struct DownloadedEventTest : GameFixture {
             config->SetValue("development_asset_url", assets.Url().substr(0, assets.Url().size() - 1));
         };
     }
-    // The network takes its own time.
+    // Plays until `isThere` returns true. The network needs real time, not the game's.
     void Reach(const std::function<bool()>& isThere) {
         for (int32_t frames = 0; frames < 6000 && !isThere(); ++frames) {
             game->Frame();

@@ -28,7 +28,7 @@ constexpr const char* cContinue = "UI/LocalPopupLayer/AwardsDialog/Continue";
 constexpr const char* cBox = "UI/CelebrationLayer/SimpleRewardsDialog";
 
 struct EventPageTest : GameFixture {
-    void Play(int32_t level) { // he is in the lobby
+    void Play(int32_t level) { // starts in the lobby
         Start().Play(4);
         Do(New<DEBUG_DisableFTUECmd>());
         Do(New<DEBUG_GainPlayerLevelCmd>(level - 1));
@@ -54,7 +54,7 @@ struct EventPageTest : GameFixture {
     }
     void WaitForRewards() {
         Until([&] { return IsOpen(cRewards); });
-        game->Play(1); // it opens before his eyes
+        game->Play(1); // while it opens
     }
     void TurnIn() {
         Actions()->TriggerAction("refresh_collection_pages");
@@ -76,7 +76,7 @@ struct EventPageTest : GameFixture {
         return {way.Min->AsFloat(), way.Max->AsFloat(), way.Current->AsFloat(),
                 Page().ProgressMarkerPlacementPercent->Value()};
     }
-    std::string Nodes() { // "[-*o]": where a group begins, a claimed level, and one to come
+    std::string Nodes() { // "[-*o]": "-" has no prize, "*" is claimed, "o" is still to come
         std::string seen;
         for (const Ref<ModelBase>& group : *Page().ProgressGroups) {
             seen += '[';
@@ -124,7 +124,7 @@ TEST_F(EventPageTest, EachBasketLeadsToTheNextAndTheLastNeverEnds) {
     for (int32_t i = 0; i < 2; ++i) {
         EXPECT_EQ(Nodes(), "[-o]");
         EXPECT_THAT(Progress(), ElementsAre(3, 4, 3, 0));
-        for (int32_t basket = 0; basket < 6; ++basket) FillBasket(); // it holds as much as six of the others
+        for (int32_t basket = 0; basket < 6; ++basket) FillBasket(); // the last one holds as much as six others
         TurnIn();
         TakeRewards();
     }
@@ -157,7 +157,7 @@ TEST_F(EventPageTest, WhoTapsTwiceToPlayOpensNothingElse) {
     Play(4);
     Open();
     Engine::Pointer& finger = game->Played.Device().Input;
-    // It lies below the page's button.
+    // The button for the quests lies below that of the page.
     const Vec2 at = LocalToScreen(game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Quests/Button"));
     for (int32_t tap = 0; tap < 2; ++tap) {
         finger.Press(0, at), game->Play(0.05);
@@ -183,7 +183,7 @@ TEST_F(EventPageTest, AnEventMayEndWithItsLastLevel) {
     const auto event = Sim()->EventScheduler()->GetActiveScheduledEventHasCollective();
     const auto last = event->Proto()->Progression.back()->Collection.Proto();
     last->Repeatable = false;
-    states->isOn = false; // the server's content stays as it is
+    states->isOn = false; // the server's content isn't changed, so the states differ
     Get("apple", 40);
     Get("pear", 10);
     Open();
@@ -214,7 +214,7 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     bet->Offline = true;
     Do(bet);
     Do(New<StartGameSessionCmd>("a round"));
-    const auto result = New<Sim::EndOfGameMessage>(); // he has won nothing
+    const auto result = New<Sim::EndOfGameMessage>(); // nothing was won
     result->Ticket = Sim()->PersistencyStore()->Load<ZidorSimDTO>(ZidorSimDTO::PID)->Ticket;
     result->RoomData.RoomProto = bet->Proto;
     result->Connected = true;
@@ -255,7 +255,7 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
 
 TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {
     Play(2);
-    const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>(); // daubs for him
+    const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>(); // daubs automatically
     boost->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
     boost->Time = TimeSpan::FromHours(1);
     Do(boost);
@@ -277,7 +277,7 @@ TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {
     game->Play(1);
     TurnIn();
     TakeRewards();
-    Until([&] { // and goes on, with the stickers of London or his daily gift if there are any
+    Until([&] { // then come the stickers of London or the daily gift, if there are any
         return !IsOpen(cPage) && std::ranges::any_of(std::to_array({"UI/LocalPopupLayer2/PreZidorDialog",
                                                                     "UI/LocalPopupLayer/PostGameStickerBookDialog",
                                                                     "UI/LocalPopupLayer5/DailyRewardDialog"}),

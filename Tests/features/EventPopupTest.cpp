@@ -28,7 +28,7 @@ using testing::UnorderedElementsAre;
 struct EventPopupTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     Ref<PopupManagerDataProvider> popups;
-    LogWatch log; // nothing goes wrong on the way
+    LogWatch log; // has to stay empty
 
     EventPopupTest() {
         container->AddInstance(RefTo(ui));
@@ -38,7 +38,7 @@ struct EventPopupTest : FeatureFixture {
         popups = container->Create<PopupManagerDataProvider>();
         popups->Initialize(New<PopupManagerIntent>(New<PopupLobby>(container)));
         Data()->AddDataProvider(popups);
-        Hear({"loot_vomit"}); // what flies
+        Hear({"loot_vomit"}); // rewards that fly
     }
     void TearDown() override { EXPECT_THAT(log.Messages(), IsEmpty()); }
 
@@ -57,7 +57,7 @@ struct EventPopupTest : FeatureFixture {
         Actions()->TriggerAction(action, param);
         Play(1.5);
     }
-    void Play(double seconds) { // with what loads meanwhile
+    void Play(double seconds) { // and finishes pending loads
         for (int i = 0; i < 3; ++i) {
             for (const auto& load : std::exchange(loader->Waiting, {})) load();
             stage.Play(seconds / 3);
@@ -153,7 +153,7 @@ TEST_F(EventPopupTest, AMarkerWalksFromRewardToReward) {
     EXPECT_EQ(Popup().PlayerPosition->Value(), place(2)->MilestonePosition->Value());
     EXPECT_TRUE(stage.LooksLike("event-tour"));
 
-    // The last place is won again and again.
+    // The last reward is won again and again.
     for (int32_t i = 0; i < 4; ++i) {
         SetEnergy(100);
         claim();

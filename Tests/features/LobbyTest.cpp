@@ -107,7 +107,7 @@ struct LobbyTest : GameFixture {
         game->Run("back");
         game->Play(1);
     }
-    // The dialog is due while he plays.
+    // `makeDue` is called during a round. The dialog has to open after the round, not before.
     void ExpectAfterTheRound(const std::string& dialog, const std::function<void()>& makeDue) {
         Start().Play(3);
         OpenCards();
@@ -125,7 +125,7 @@ struct LobbyTest : GameFixture {
     const Ref<RecordingTelemetry> telemetry = New<RecordingTelemetry>();
     std::vector<std::string> actions;
     Value lastParam;
-    std::function<void(Container&)> others = [](Container&) {}; // services that the test brings
+    std::function<void(Container&)> others = [](Container&) {}; // services that the test adds
 };
 
 } // namespace
@@ -139,7 +139,7 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
     EXPECT_THAT(log.Messages(), ElementsAre(testing::StartsWith("ENTER META GAME")));
     HideNews();
-    Do(New<DEBUG_DisableFTUECmd>()); // Ada stood before it, and showed him where to begin
+    Do(New<DEBUG_DisableFTUECmd>()); // Ada was in the way, showing where to begin
     game->Play(1);
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), CityPicture(*game)));
     const auto best = [this] { return game->Find("DrevaskStrip").GetBelow<JumbotronEntry>(); };
@@ -254,7 +254,7 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
     EXPECT_FALSE(IsToldOfGift());
 }
 
-// Some never close the game.
+// Some players never close the game.
 TEST_F(LobbyTest, EachMidnightBringsANewGift) {
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
@@ -295,7 +295,7 @@ TEST_F(LobbyTest, LiveEventsGoOnForWhoNeverClosesTheGame) {
             game->Play(1);
         }
         EXPECT_EQ(days, 7);
-        game->Clock.Advance(TimeSpan::FromDays(30)); // nobody is there
+        game->Clock.Advance(TimeSpan::FromDays(30)); // the player is away
         game->Play(1);
         game->Tap(cBox + std::string("/Card/Buttons/One"));
         game->Play(3);
@@ -303,7 +303,7 @@ TEST_F(LobbyTest, LiveEventsGoOnForWhoNeverClosesTheGame) {
     }
 }
 
-// The sticker book closes first, and takes its time.
+// The page has to wait until the sticker book has closed.
 TEST_F(LobbyTest, AnEventsPageTellsWhenItHasClosedThoughItHadToWait) {
     Start().Play(3);
     const auto registry = game->Played.Services().Resolve<UIActionRegistry>();
@@ -336,7 +336,7 @@ TEST_F(LobbyTest, TheBadgesOfTheStreetStayThere) {
     EXPECT_FALSE(chooses());
     EXPECT_FALSE(game->Find(cBadges).IsActive());
 
-    // So may the news of one, after which he comes back to the street.
+    // So may the news of a minigame, after which the player comes back to the street.
     ui->UIActionRegistry->TriggerAction("enter_territory_state");
     ui->UIActionRegistry->TriggerAction("slot_unlock_dialog_done", true);
     ui->UIActionRegistry->TriggerAction("popup_queue_done");
@@ -348,11 +348,11 @@ TEST_F(LobbyTest, TheBadgesOfTheStreetStayThere) {
 TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     const std::string london = std::string(cCity) + "/First", paris = std::string(cCity) + "/Second";
     Start();
-    game->Played.Services().Resolve<Preferences>()->SetInt("building_pad_index", 1); // where somebody else has played
+    game->Played.Services().Resolve<Preferences>()->SetInt("building_pad_index", 1); // where another player was
     Start().Play(3);
     HideNews();
     actions.clear();
-    const auto slide = [&](float pixels) { // a casino further
+    const auto slide = [&](float pixels) { // to the next casino
         game->Press(std::string(cCity) + "/Touches");
         game->Drag({pixels, 0});
         game->Release();
@@ -371,7 +371,7 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     slide(-150);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1) << "here the street ends";
 
-    game->Played.Device().Input.Scroll({360, 640}, {0, 1}); // the wheel leads back
+    game->Played.Device().Input.Scroll({360, 640}, {0, 1}); // the mouse wheel scrolls back
     game->Play(0.6);
     game->Tap(london);
     game->Play(0.5);
@@ -379,7 +379,7 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     EXPECT_EQ(TextOf(lastParam.As<CameraMoveParam>().Casino->Proto()->FriendlyName), "London");
 }
 
-// Whoever changes his mind while the camera is on its way isn't left at the door.
+// A player who turns back while the camera is on its way isn't left at the door.
 TEST_F(LobbyTest, ALinkLeadsToARoomThatIsThere) {
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the orchard is open, too
@@ -388,7 +388,7 @@ TEST_F(LobbyTest, ALinkLeadsToARoomThatIsThere) {
             "internal://intent/play_zidor?location=campaign_1_1&room=" + room, {});
         game->Play(5);
     };
-    follow("fairground"); // comes at the weekend
+    follow("fairground"); // only open at the weekend
     EXPECT_TRUE(IsOpen("UI/LocalPopupLayer3/PreZidorRoomSelectDialog"));
     game->Run("back");
     game->Play(3);
@@ -461,7 +461,7 @@ TEST_F(LobbyTest, AStarThatWasWonInACasinoIsCelebratedInTheStreet) {
     EXPECT_EQ(Text("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Pip/Number"), "1");
 }
 
-// The celebration puts another building in its place.
+// The celebration replaces the casino's building.
 TEST_F(LobbyTest, ANameStaysAtItsCasinoWhenThatHasOpened) {
     Start().Play(3);
     HideNews();
@@ -601,7 +601,7 @@ TEST_F(LobbyTest, ANewDayBringsItsQuestsWhileHeLooksAtThem) {
     EXPECT_EQ(lobby->_pipQuests->Value(), 0);
 }
 
-// The first tap may have to wait for what the server is asked.
+// The first tap may have to wait for the server's answer.
 TEST_F(LobbyTest, TwoTapsShowTheRewardsOfAQuestOnce) {
     const std::string rewards = "UI/LocalPopupLayer6/SimpleRewardsDialog";
     Start().Play(3);
@@ -637,7 +637,7 @@ TEST_F(LobbyTest, QuestsThatAreFinishedInARoundOverMidnightArePaid) {
     game->Run("await " + onward);
     game->Play(1);
     game->Tap(onward);
-    game->Run("await UI/LocalPopupLayer6/SimpleRewardsDialog/Collect"); // he sees what he got
+    game->Run("await UI/LocalPopupLayer6/SimpleRewardsDialog/Collect"); // the player sees the reward
     EXPECT_THAT(dailies(), testing::Not(testing::Contains(open)));
 }
 

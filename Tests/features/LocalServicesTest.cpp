@@ -1,4 +1,4 @@
-// The services of this machine answer whoever finds them, and tell nobody what is another's.
+// The services on this machine answer anyone who finds them, but never tell one player what belongs to another.
 #include "service/LocalServices.h"
 #include "client/fixtures/OnlinePlayer.h"
 #include "content/compiler/ProtoIDGen.h"
@@ -57,7 +57,7 @@ struct LocalServicesTest : testing::Test {
     std::string Post(const std::string& path, const std::string& form) const {
         return Send("POST " + path + " HTTP/1.1\r\nContent-Length: " + std::to_string(form.size()) + "\r\n\r\n" + form);
     }
-    std::string SignIn() const { // gives the field that says who asks
+    std::string SignIn() const { // returns the field that identifies the player
         const std::string created = Post("/accounts/create", "provider=guest&uuid=ann");
         const JsonValue ann = JsonValue::Parse(created.substr(created.find("\r\n\r\n") + 4));
         return "&access_token=" + ann["token"].As<std::string>();
@@ -86,7 +86,7 @@ TEST_F(LocalServicesTest, KnowNobodyWhoDoesNotSayWhoHeIs) {
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
 }
 
-// Nobody looks at what is fetched for other commands, and some documents are claimed by that.
+// The server only checks what is fetched for commands that it applies first, and fetching some documents claims them.
 TEST_F(LocalServicesTest, FetchNothingForCommandsThatNeedNothing) {
     const std::string ann = SignIn();
     Post("/game/create_session", "time_coord={}" + ann);
@@ -96,7 +96,7 @@ TEST_F(LocalServicesTest, FetchNothingForCommandsThatNeedNothing) {
                 HasSubstr("no such"));
 }
 
-// She claims a gift of the golden pass before she has that.
+// Ann claims a gift of the golden pass before she has the pass.
 TEST_F(LocalServicesTest, GiveWhatTheyHaveRefusedOnceItIsDue) {
     Testing::OnlinePlayer ann(*services, clock, "Ann", [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); });
     const auto get = [&](const char* resource, int32_t amount) {
@@ -109,7 +109,7 @@ TEST_F(LocalServicesTest, GiveWhatTheyHaveRefusedOnceItIsDue) {
             return game.Do(loot);
         });
     };
-    const auto claim = [&] { // gives what she got by it
+    const auto claim = [&] { // returns what she got
         return ann.Ask([](Testing::HeadlessClient& game) {
             const auto diamonds = game.sim->Resources()->At(HardCodedProtoIDs::Resources::Diamonds);
             const int32_t before = diamonds->Current();
@@ -127,7 +127,7 @@ TEST_F(LocalServicesTest, GiveWhatTheyHaveRefusedOnceItIsDue) {
     EXPECT_EQ(claim(), 0);
 }
 
-// All that a game names could be gone, or be something else.
+// Otherwise a game could delete or overwrite any object whose name it sends.
 TEST_F(LocalServicesTest, LetNobodyTouchWhatIsNoDocument) {
     const std::string ann = SignIn(), start = "time_coord={}" + ann;
     Post("/game/create_session", start);
@@ -137,7 +137,7 @@ TEST_F(LocalServicesTest, LetNobodyTouchWhatIsNoDocument) {
     EXPECT_THAT(Post("/game/create_session", start), HasSubstr("session_token"));
 }
 
-// Else the next request would put a new player in the place of the one who can't be read.
+// Otherwise the next request would replace the player who can't be read with a new one.
 TEST_F(LocalServicesTest, KeepWhatTheyCantRead) {
     const std::string file = folder.path + "records/accounts.json";
     Post("/accounts/create", "provider=guest&uuid=ann");
@@ -189,7 +189,7 @@ TEST_F(LocalServicesTest, KeepTheLatestOfWhatIsSaid) {
     const auto say = [&](int32_t number) {
         return Testing::Say(*records, "tea", {{"text", std::to_string(number)}}, clock.UtcNow());
     };
-    const auto read = [&](const char* index) { // gives how many messages are news, the oldest of them and the new index
+    const auto read = [&](const char* index) { // returns the number of new messages, the oldest and the new index
         const JsonObject news = Testing::PollChat(*records, {{"chan", "tea"}, {"idx", index}});
         const auto& all = news["msgs"].As<JsonArray>();
         return Format("{0} {1} {2}", all.Count(), all.IsEmpty() ? "-" : all[all.Count() - 1]["text"].As<std::string>(),
@@ -205,7 +205,7 @@ TEST_F(LocalServicesTest, KeepTheLatestOfWhatIsSaid) {
     EXPECT_EQ(read("7"), "200 801 1000") << "who was away for long";
 }
 
-// However many ask at once: Rooms.h says why.
+// However many players ask at once. Rooms.h says why.
 TEST_F(LocalServicesTest, SeatTwoInEachRoom) {
     Testing::Rooms& rooms = services->Backend().Rooms();
     const JsonObject london{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}};
@@ -223,7 +223,7 @@ TEST_F(LocalServicesTest, SeatTwoInEachRoom) {
     EXPECT_EQ(roomOf(5), last) << "each room takes from the service what others need";
 }
 
-// Who fills the chat alone takes from the others what they have said.
+// A player who fills the chat alone pushes out what the others have said.
 TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
     Testing::Records records(folder.path + "chats");
     const auto say = [&](int32_t player, int32_t number, const char* who = "qzid") {
@@ -233,7 +233,7 @@ TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
     EXPECT_THROW(say(7, 21), InvalidOperationException);
     EXPECT_EQ(say(7, 20), 20) << "he only didn't get the answer";
     EXPECT_EQ(say(8, 1), 21);
-    for (int32_t number = 22; number < 50; ++number) say(7, number, "by"); // he comes and goes
+    for (int32_t number = 22; number < 50; ++number) say(7, number, "by"); // the news that this player comes and goes
     EXPECT_EQ(say(8, 2), 42);
     clock.Advance(TimeSpan::FromMinutes(1));
     EXPECT_EQ(say(7, 21), 43);
@@ -244,7 +244,7 @@ TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
     EXPECT_EQ(say(8, 3), 84) << "in ten minutes nobody else would be heard any more";
 }
 
-// Each time she goes away in the midst of her first round. Its bet comes back before the next game can tell anything.
+// Each time Ann leaves in the middle of her first round. Its bet is refunded before the next game can report anything.
 TEST_F(LocalServicesTest, TellTheStatisticsOfEachChip) {
     int32_t chips = 0;
     for (const char* round : {"1", "2", "3"}) {

@@ -32,9 +32,9 @@ struct LoyaltyStoreTest : GameFixture {
         Start();
         HideNews();
         game->Play(5);
-        Do(New<DEBUG_DisableFTUECmd>()); // Ada would stand before it
+        Do(New<DEBUG_DisableFTUECmd>()); // Ada would be in the way
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(
-            "view_lp_store", ActionParams{DataKey{"show_ad"}}); // for which the lobby has a button only with a network
+            "view_lp_store", ActionParams{DataKey{"show_ad"}}); // the lobby only has a button for this with a network
         game->Play(1);
         EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/loyalty-points.png"), CityPicture(*game)));
         game->Tap("UI/LocalPopupLayer6/LoyaltyAd/Card/Visit");

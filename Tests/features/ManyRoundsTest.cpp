@@ -1,5 +1,5 @@
-// One who taps wherever he likes plays round after round: one evening, the next day, and a month later. Nothing may
-// stall, fail, grow, or bother him.
+// A player who taps at random plays round after round: one evening, the next day, and a month later. Nothing may stall,
+// fail, keep growing, or get in the way.
 //
 //     QZ_ROUNDS=100 QZ_SEED=2 ./qz_features_tests --gtest_filter='ManyRoundsTest.*'
 #include "client/fixtures/ClientFixtures.h"
@@ -21,7 +21,7 @@ int32_t NumberFrom(const char* variable, int32_t otherwise) {
     return chosen ? std::stoi(chosen) : otherwise;
 }
 
-// What leads on to the next round, the most urgent first. Of several in a row, any one will do.
+// The buttons that lead on to the next round, the most urgent first. Of several in a row, any one will do.
 constexpr const char* cWaysOn[] = {
     "UI/GlobalPopupLayer/GenericMessageBox/Card/Corner/Close",
     "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One",
@@ -31,8 +31,8 @@ constexpr const char* cWaysOn[] = {
     "UI/FullScreenOverlayLayer/Territory/City/First",
 };
 
-// Taps anywhere, and now and then what leads on, or the device's back button. Who quits by that comes back. He plays
-// most rounds to their end: the button by which he'd leave them is out of his reach.
+// Taps anywhere, and now and then a button that leads on, or the device's back button. If that quits the game, the
+// player comes back. Most rounds are played to their end, because the button for leaving them is out of reach.
 struct ManyRoundsTest : GameFixture {
     void ComeBackAfter(TimeSpan away) {
         Stop();
@@ -45,7 +45,7 @@ struct ManyRoundsTest : GameFixture {
     void Stop() {
         if (!game) return;
         _played = game->Clock.Elapsed();
-        // He taps what he can't pay, too, and leaves while a picture is still uncovered.
+        // The player also taps what they can't pay, and leaves while a picture is still being uncovered.
         EXPECT_THAT(_log->Messages(), testing::Each(testing::AnyOf(testing::HasSubstr("Failed cost"),
                                                                    testing::HasSubstr("Sim is null"))));
         _log.reset();
@@ -70,7 +70,7 @@ struct ManyRoundsTest : GameFixture {
         Get("stamina", 10'000);
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("update_hud_resources_instant");
     }
-    // Another one than the last time.
+    // Whether another round has begun since the last call.
     bool HasNewRound() {
         const Ref<Sim::ZidorSim> round = game->Played.Services().Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim();
         return round && std::exchange(_round, round) != round;
@@ -104,7 +104,7 @@ private:
     }
 
     Ref<Sim::ZidorSim> _round; // the latest
-    TimeSpan _played;          // since the first start of all, with the days between
+    TimeSpan _played;          // since the very first start, including the days between
     std::optional<ScreenWatch> _watch;
     std::optional<DeferredClient::Testing::LogWatch> _log;
     int32_t _faults = 0;
@@ -128,7 +128,7 @@ TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
         for (; round < rounds * visit / 3; ++round) {
             for (int32_t acts = 0; !HasNewRound(); ++acts) {
                 Act();
-                if (acts == 1000) GetChips(); // he bets whatever he likes, and may have lost all
+                if (acts == 1000) GetChips(); // random bets may have lost everything
                 if (acts < 5000) continue;
                 WritePng("stalled.png", game->Picture());
                 FAIL() << "Round " << round + 1 << " is nowhere to be had: see stalled.png.";
@@ -137,8 +137,8 @@ TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
         }
     }
     Stop();
-    // By half the way he has seen nearly all screens, which stay in memory. Rooms differ in size by less than a tenth;
-    // one round that is never freed is a hundredth.
+    // Halfway through, nearly all screens have been seen, and these stay in memory. Rooms differ in size by less than a
+    // tenth; one round that is never freed is a hundredth.
     if (memory.size() < 4) return;
     const size_t half = memory[(memory.size() - 1) / 2];
     EXPECT_LE(memory.back(), half + half / 10) << testing::PrintToString(memory);

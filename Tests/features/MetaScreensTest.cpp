@@ -48,7 +48,7 @@ struct MetaScreensTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     Ref<MetaHUDDataProvider> hud;
     Subscriber events;
-    LogWatch log; // nothing goes wrong on the way
+    LogWatch log; // has to stay empty
 
     void TearDown() override { EXPECT_THAT(log.Messages(), IsEmpty()); }
 
@@ -58,7 +58,7 @@ struct MetaScreensTest : FeatureFixture {
         LinksFeature().Install(*container);
         for (const char* action : {"enter_store_state_to_chips", "enter_store_state_to_diamonds", "exit_quest_state"})
             Actions()->AddActionListener(action, [](const std::string&, const Value&) {}); // the lobby's answer
-        // What happened to the player is shown at once.
+        // Loot is presented as soon as it is granted.
         events.SubscribeGlobal(sim->EventDispatcher(), [](const LootGrantedEvent& granted) {
             PublishGlobal(Sim::ClientEventDomains::Presentation(), granted);
         });
@@ -84,7 +84,7 @@ struct MetaScreensTest : FeatureFixture {
         ui->StackPanelManager->ActivatePanel(dialog, UILayerId::LocalPopupLayer3, {{&TypeOf<TProvider>(), intent}});
         Play(0.8);
     }
-    void Play(double seconds) { // with the pictures that load meanwhile
+    void Play(double seconds) { // and finishes loading pictures
         for (const auto& load : std::exchange(loader->Waiting, {})) load();
         stage.Play(seconds);
         for (const auto& load : std::exchange(loader->Waiting, {})) load();
@@ -143,7 +143,7 @@ TEST_F(MetaScreensTest, CountersFollowWhenRewardsArrive) {
     EXPECT_EQ(shown.chips->Value(), 6000);
     Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{});
     EXPECT_EQ(shown.chips->Value(), 6250);
-    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, 250}); // which are in it already
+    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, 250}); // which are counted already
     EXPECT_EQ(shown.chips->Value(), 6250);
     EXPECT_THAT(changes, ElementsAre(500, 6000 - halfway, 250));
 
@@ -245,14 +245,14 @@ TEST_F(MetaScreensTest, PanelsChooseTheirResources) {
     Actions()->TriggerAction("deactivate_hud_resources", three);
     EXPECT_THAT(ids(), ElementsAre(Resources::LP, Resources::Vouchers));
     EXPECT_EQ(shown.resourceModels->Count(), 2);
-    // Each says what it is while it is held.
+    // Holding one down shows what it is.
     Layer(UILayerId::TapTipLayer).Add<TapTipProvider>();
     Play(0.1);
     stage.Press("HUDLayer/MetaHUD/Top/Resources/Resource");
     Play(0.6);
     EXPECT_TRUE(stage.LooksLike("hud-resources"));
     stage.Release();
-    Play(1); // who only taps can read it, too
+    Play(1); // it stays long enough to be read after a short tap
     EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), testing::SizeIs(1));
     Play(1);
     EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), IsEmpty());
@@ -390,7 +390,7 @@ TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {
     EXPECT_EQ(shown.chips->Value(), 7050);
     EXPECT_EQ(shown.chips->Value(), sim->Resources()->Chips()->Current());
 
-    // There is none before tomorrow.
+    // There is no other reward before tomorrow.
     Open<DailyRewardDataProvider>("DailyRewardDialog", New<DailyRewardIntent>());
     Data()->HandleDataAction(DataKey{"_dailyRewardData"}, "Submit", {});
     Play(1);
@@ -502,7 +502,7 @@ TEST_F(MetaScreensTest, TheLobbyPaysForComingBack) {
     EXPECT_EQ(shown._chipsToAward->Value(), 600);
     EXPECT_FALSE(shown._isCollectReady->Value());
     Actions()->TriggerAction("claim_time_bonus");                       // too early: nothing is shown
-    sim->Process([&] { sim->Resources()->Chips()->SetStackCount(0); }); // he has bet it all
+    sim->Process([&] { sim->Resources()->Chips()->SetStackCount(0); }); // the player has bet it all
     Actions()->TriggerAction("award_low_chip_bonus");
     Play(0.1);
     EXPECT_EQ(shown._currentChips->Value(), 1000);
@@ -589,7 +589,7 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
         Play(0.6);
     };
     quests->Refresh();
-    EXPECT_EQ(first()->Quest, quest); // what is done comes first
+    EXPECT_EQ(first()->Quest, quest); // finished quests come first
     EXPECT_EQ(shown.DailyQuestPipCount->Value(), 1);
     goTo(first());
     EXPECT_EQ(place.ZidorRoom->ProtoName(), "london") << "to the room that the quest is about";
@@ -597,7 +597,7 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     Play(0.5);
     EXPECT_TRUE(stage.LooksLike("quests"));
 
-    for (const char* sticker : {"tower", "bus", "teapot", "croissant", "beret", "accordion"}) // more are of no use
+    for (const char* sticker : {"tower", "bus", "teapot", "croissant", "beret", "accordion"}) // so more are of no use
         Grant(GameContent<ProtoResource>(std::string("resources.sticker_") + sticker)->ProtoID(), 10);
     stage.Tap("FullScreenOverlayLayer/Quests/List/Rows/Quest/Claim");
     Play(1);
@@ -609,7 +609,7 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     stage.Tap("LocalPopupLayer6/SimpleRewardsDialog/Collect");
     Play(2);
     const auto prize = shown.CurrentQuestCategory->NormalPrizes->At<QuestPrizeModel>(0);
-    EXPECT_TRUE(prize->ReadyToUnlock->Value()); // a third of the day's quests
+    EXPECT_TRUE(prize->ReadyToUnlock->Value()); // after a third of the day's quests
     EXPECT_EQ(shown.DailyQuestPipCount->Value(), 1);
     prize->TryDefaultActionHandling("claim_quest_progress_award", {});
     Play(1);
@@ -631,7 +631,7 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
         if (const auto each = row.Cast<QuestModel>(); each->Quest->Proto()->ProtoName() == "spinner") goTo(each);
     EXPECT_THAT(Take(), ElementsAre("enter_slots_select")) << "there are no reels in a casino";
 
-    // The week's quests open before his eyes.
+    // The week's quests open while the player is looking.
     Data()->HandleDataAction(DataKey{"QuestData"}, "QuestCategory_Weekly", {});
     EXPECT_FALSE(shown.ShowRefreshTimer->Value() || shown.CurrentQuestCategory->HasPrizes->Value());
     sim->Process([&] {

@@ -34,7 +34,7 @@ struct MinigamesTest : FeatureFixture {
               "slots_bet_level_changed", "drevask_strip_camera_zoom_out", "loot_vomit", "increment_HUD_chips",
               "enter_store_state_to_chips"});
     }
-    void Play(double seconds) { // with all that loads meanwhile
+    void Play(double seconds) { // and finishes pending loads
         for (; seconds > 0; seconds -= 0.1) {
             for (const auto& load : std::exchange(loader->Waiting, {})) load();
             stage.Play(0.1);
@@ -129,7 +129,7 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_TRUE(hasWon);
     const size_t count = answers.size();
 
-    // Who can't pay is told, and the reels stop all the same.
+    // A player who can't pay is told so, and the reels stop all the same.
     SetChips(0);
     EXPECT_TRUE(contract->SpendCurrency(1, false));
     ask("v1/spin");
@@ -140,7 +140,7 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_EQ(refused["TotalWin"], JsonValue(0));
     EXPECT_FALSE(Data()->GetDataProvider<SlotsMinigameDataProvider>()->CanAfford->Value());
 
-    // A machine without texts for that leads him to the store at once.
+    // A machine without texts for that leads straight to the store.
     EXPECT_THAT(Take(), Not(Contains("enter_store_state_to_chips")));
     const auto reels = fruit->SlotsGameData.Proto();
     const auto label = std::exchange(reels->OutOfCurrencyButtonLabel, nullptr);
@@ -151,7 +151,7 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_THROW(contract->GetCurrencyBalance(), InvalidOperationException);
 }
 
-// Beside a jackpot, too.
+// Also when the same spin wins a jackpot.
 TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
     const auto mine = GameContent<ProtoMinigame>("minigames.diamonds");
     sim->Process([&] {

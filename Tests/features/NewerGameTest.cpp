@@ -1,4 +1,4 @@
-// A game that was built later than the services that it finds: its own content isn't what its server plays with.
+// A game that is newer than the services it finds: its own content isn't what its server plays with.
 #include "content/compiler/ProtoIDGen.h"
 #include "features/clubs/ClubsStage.h"
 

@@ -1,4 +1,4 @@
-// The whole game as it is played over a network: the player signs in, and everything he needs comes to him over HTTP.
+// The whole game as it is played over a network: the player signs in, and gets everything over HTTP.
 #include "client/boot/MainState.h"
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/AssetStage.h"
@@ -43,13 +43,13 @@ struct Accounts final : Object, IAuthService {
     void DeleteCachedAuthData() override {}
 };
 
-// The service that knows how the player has come to the game learns it when that is running.
+// The service that knows how the player found the game only learns it while the game is running.
 struct LateAttribution final : AdjustSDKManager {
     std::string GetGoogleAdId() const override { return ++questions < 10 ? "" : "g1"; }
     mutable int32_t questions = 0;
 };
 
-// The server's clock goes with the game's, from frame to frame. The phone's is a day behind.
+// The server's clock advances with the game's, frame by frame. The phone's is a day behind.
 struct GameClock final : IClock {
     DateTime UtcNow() const override { return DateTime({2026, 1, 6}, DateTimeKind::Utc) + Elapsed(); }
     TimeSpan Elapsed() const override { return TimeSpan{ticks}; }
@@ -65,7 +65,7 @@ struct OnlineGameTest : testing::Test {
     PatchService patches;
     AssetServer assets;
     std::mutex statsMutex;
-    std::string stats; // all that the statistics heard
+    std::string stats; // everything that the statistics received
     const Engine::Testing::LoopbackServer statsService{[this](const auto& request) {
         const std::lock_guard lock(statsMutex);
         stats += request.Content + "\n";
@@ -122,7 +122,7 @@ struct OnlineGameTest : testing::Test {
         patches.Offer(version, files);
         service.AddPatch(version, files);
     }
-    // The network takes its own time.
+    // Plays until `isThere` returns true. The network needs real time, not the game's.
     template<class F> void Reach(const F& isThere) {
         for (int32_t frames = 0; frames < 6000 && !isThere(); ++frames) {
             game->Frame();
@@ -150,7 +150,7 @@ struct OnlineGameTest : testing::Test {
             game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(rename));
         DeferredClient::ForgetTask(game->Played.Services().Resolve<CommandBatch>()->FlushPendingBatchAsync());
     }
-    // Who has lost the server's state sees a box, and begins anew.
+    // A player who has lost the server's state sees a message box, and starts again.
     void Restart() {
         const int32_t starts = game->Played.Client().RestartCount();
         constexpr const char* cButton = "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One";
@@ -168,8 +168,8 @@ TEST_F(OnlineGameTest, HasAllThatThePlayerNeeds) {
     EXPECT_EQ(BoostIcon(), "moon");
     EXPECT_TRUE(game->Played.Services().Resolve<IAssetLoader>()->Load<SceneObject>("/UI/Harbour"));
 
-    // Another patch comes while he looks at the map, and the game has found none just now. It asks each time that he
-    // comes back, unless it still waits for an answer.
+    // Another patch comes while the player is looking at the map, just after the game has found none. The game asks
+    // each time that the player comes back, unless it is still waiting for an answer.
     const auto flow = game->Played.Services().Resolve<IContentPatches>().Cast<DCCFlow>();
     Reach([&] { return flow->DidSucceed(); });
     OfferPatch("v2", "star");
@@ -237,7 +237,7 @@ TEST_F(OnlineGameTest, BeginsAnewWithWhatTheServerHas) {
     Restart();
     EXPECT_EQ(Player()->Resources()->Chips()->Current(), 777);
 
-    // The server gives the player's patch up, and he gets another.
+    // The server withdraws the player's patch, and the player gets another.
     service.RemovePatch("v1");
     OfferPatch("v3", "sun");
     Rename("Bo");

@@ -1,4 +1,4 @@
-// A room that is somewhere else: one player has the whole game, and another one is there without a screen.
+// A room on a server: one player has the whole game, and another one plays without a screen.
 #include "client/fixtures/GameFixture.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/room/ZidorRoomDataProvider.h"
@@ -24,13 +24,13 @@ struct OnlineRoomTest : ClubsStage {
     Ref<Sim::ZidorSim> Round() { return Get<ISimulationProvider<Sim::ZidorSim>>()->Sim(); }
     int32_t BallsCalled() { return Round()->RoomSim()->GetBallsCalled(Round()->Now()); }
 
-    // Time passes slowly while the network has work.
+    // Time passes slowly while the network is busy.
     void GoOn(bool isBroken) {
         const double seconds = isBroken || !Get<IZidorGameService>()->IsConnected() ? 0.01 : 0.05;
         game->Frame(seconds);
         GoOnAlone(seconds);
     }
-    void GoOnAlone(double seconds) { // all but her game
+    void GoOnAlone(double seconds) { // everything except her game
         clock.Advance(TimeSpan::FromSeconds(seconds));
         services.Backend().Rooms().Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -126,7 +126,7 @@ TEST_F(OnlineRoomTest, WhoIsGoneBeforeTheFirstDaubReadsOnceWhatThatCosts) {
 TEST_F(OnlineRoomTest, WhoHasChosenToLeaveReadsItNoSecondTime) {
     ChooseCards();
     Enter();
-    hasRooms = false; // nobody says yet what she has won
+    hasRooms = false; // so she isn't told yet what she has won
     Leave();
     ComeBack();
     Reach([this] { return Sim()->GameSessionsCount() == 0; });

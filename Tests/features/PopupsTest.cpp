@@ -1,5 +1,5 @@
-// Dialogs that come by themselves, with the game's own content: what opens for the player, what waits for him, and what
-// helps him when he can't pay.
+// Dialogs that open on their own, with the game's own content: what opens for the player, what has to wait, and what
+// helps a player who can't pay.
 #include "features/popups/PopupManagerDataProvider.h"
 
 #include "client/boot/Features.h"
@@ -32,14 +32,14 @@ namespace {
 struct PopupsTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     Ref<PopupManagerDataProvider> popups;
-    LogWatch log; // nothing goes wrong on the way
+    LogWatch log; // has to stay empty
 
     PopupsTest() {
         container->AddInstance(RefTo(ui));
         container->AddInstance(New<SharedValueFetcher>(nullptr, nullptr, nullptr));
         HUDFeature().Install(*container);
         LinksFeature().Install(*container);
-        container->Remove<ToasterManager>(); // which was there before the player
+        container->Remove<ToasterManager>(); // which was created before the player
         container->AddInstance(container->Create<ToasterManager>());
         popups = container->Create<PopupManagerDataProvider>();
         popups->Initialize(New<PopupManagerIntent>(New<PopupLobby>(container)));
@@ -55,7 +55,7 @@ struct PopupsTest : FeatureFixture {
         Actions()->TriggerAction(action, param);
         Play();
     }
-    void Play() { // with what loads meanwhile
+    void Play() { // and finishes pending loads
         for (int i = 0; i < 3; ++i) {
             for (const auto& load : std::exchange(loader->Waiting, {})) load();
             stage.Play(0.5);
@@ -189,7 +189,7 @@ TEST_F(PopupsTest, NewsOfTheEconomyIsForgottenOnceClosed) {
 
 TEST_F(PopupsTest, ThePopupThatIsDueOpensThoughOtherOffersRun) {
     OffersFeature().Install(*container);
-    const auto shortages = New<Shortages>(container, popups); // which the popup tells when it closes
+    const auto shortages = New<Shortages>(container, popups); // which is told when the popup closes
     shortages->Begin();
     sim->HasSeenTown = true;
     const auto& offers = sim->TacticalOfferManager();
@@ -201,7 +201,7 @@ TEST_F(PopupsTest, ThePopupThatIsDueOpensThoughOtherOffersRun) {
         PublishGlobal(Sim::ClientEventDomains::Presentation(), TacticalOfferActivatedEvent{offer});
         return offer;
     };
-    begin("treasure", "treasure"); // whose popup is for those who have played more
+    begin("treasure", "treasure"); // its popup is for more experienced players
     begin("rescue", "rescue");
     const auto second = begin("rescue", "second");
     PublishGlobal(Sim::ClientEventDomains::Presentation(), TacticalOfferDeactivatedEvent{second});
@@ -229,7 +229,7 @@ TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
     const ToasterData expired = toasts->TakeNext().value();
     EXPECT_EQ(expired.title, "Auto-daub");
     EXPECT_FALSE(toasts->TakeNext());
-    std::string tab; // of the store, where he can have another
+    std::string tab; // of the store, where there are more of them
     Actions()->AddActionListener(
         "enter_store_state", [&tab](const std::string&, const Value& category) { tab = category.As<std::string>(); });
     expired.onClick();
@@ -257,7 +257,7 @@ TEST_F(PopupsTest, WhoCantPayIsHelped) {
     EXPECT_TRUE(stage.LooksLike("out-of-chips"));
     Trigger("accept_out_of_chips_consolation");
     EXPECT_EQ(chips->Current(), 200);
-    Trigger("jit_offer_popup_close"); // he can play on
+    Trigger("jit_offer_popup_close"); // the player can play on
     EXPECT_THAT(Open(), IsEmpty());
 
     std::vector<std::string> heard;

@@ -75,7 +75,7 @@ TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
     stage.Release();
     Play(0.3);
     EXPECT_EQ(Collected(), 0); // as before the round
-    Play(0.4);                 // they go by themselves
+    Play(0.4);                 // now they fly on their own
     EXPECT_TRUE(data->AnimationRunning->Value());
     PressBack();
     Play(7);
@@ -96,7 +96,7 @@ TEST_F(PostGameStickersTest, ACompletePageBringsAStar) {
     Open();
     Tap("Collect");
     Play(0.1);
-    stage.Tap("LocalPopupLayer/PostGameStickerBookDialog/Skip"); // the others go together
+    stage.Tap("LocalPopupLayer/PostGameStickerBookDialog/Skip"); // the others fly together
     Play(9);
     EXPECT_TRUE(data->ShowCollectStarButton->Value());
     Tap("Star");

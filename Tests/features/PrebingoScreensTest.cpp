@@ -47,7 +47,7 @@ struct PrebingoScreensTest : FeatureFixture {
         Hear({"start_zidor_game", "drevask_strip_camera_zoom_in", "drevask_strip_camera_zoom_out",
               "pre_zidor_not_enough_chip_after_zidor_game"});
     }
-    // With all that loads in the background, and what is shown in its turn.
+    // Also finishes pending loads, and runs the queue of presentations.
     void Play(double seconds) {
         for (int steps = static_cast<int>(seconds * 20); steps > 0; --steps) {
             stage.Play(0.05);
@@ -144,7 +144,7 @@ TEST_F(PrebingoScreensTest, RoomsAreDownloadedWhenThePlayerWantsThem) {
         server.HangUps = hangUps;
         stage.Tap(scroller);
         Play(0.5);
-        if (IsOpen("GenericMessageBox")) // this machine has no network, which may cost him money
+        if (IsOpen("GenericMessageBox")) // without Wi-Fi the game warns about costs
             stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
         EXPECT_TRUE(card(0)->IsDownloading->Value() && card(1)->IsDownloading->Value());
         if (hangUps != 0) {
@@ -179,13 +179,13 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
     for (size_t i = 0; i < options.size(); ++i) options[i]->Name = "Option" + std::to_string(i);
     Take();
 
-    stage.Press(cards + "Body/Cards/Option2"); // it takes a star
+    stage.Press(cards + "Body/Cards/Option2"); // it needs a star
     Play(0.3);
     EXPECT_EQ(Text("TapTipLayer/GenericTapTip/Message"), "Earn a star here to play four cards.");
     stage.Release();
     Play(0.3);
     EXPECT_FALSE(ui->StackPanelManager->IsTapTipActive());
-    stage.Tap(cards + "Body/Bet/Rewards/BetReward"); // nobody holds this one
+    stage.Tap(cards + "Body/Bet/Rewards/BetReward"); // a short tap is enough here
     Play(1);
     EXPECT_EQ(Text("TapTipLayer/GenericTapTip/Message"), "Daub to earn XP!");
     Play(1);
@@ -197,7 +197,7 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
     Actions()->TriggerAction("Close");
     Play(1);
     sim->Process([&] {
-        sim->DisableFtue(); // who is new begins with the lowest bet
+        sim->DisableFtue(); // new players begin with the lowest bet
         sim->Player()->SetLevel(5);
     });
     OpenCards("zidor_rooms.kitchen");

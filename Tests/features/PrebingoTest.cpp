@@ -19,7 +19,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// A new player at his first casino, with the chips for a few rounds.
+// A new player at the first casino, with the chips for a few rounds.
 struct PrebingoTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     const Ref<AdventurePoint> casino = sim->AdventureManager()->GetAdventurePoints(
@@ -54,7 +54,7 @@ TEST_F(PrebingoTest, ThePlayerChoosesHisCards) {
     EXPECT_EQ(dialog->RoomName->Value(), "London");
     EXPECT_EQ(dialog->BetString->Value(), "Bet Per Card: 200");
     EXPECT_EQ(dialog->JackpotAmount->Value(), Format(DeviceCulture(), "{0:N0}", 1000));
-    EXPECT_FALSE(dialog->IsMaxBet->Value()); // higher bets take a higher level
+    EXPECT_FALSE(dialog->IsMaxBet->Value()); // higher bets need a higher level
     EXPECT_FALSE(dialog->AddBetInteractive->Value());
     EXPECT_THAT(Take(), IsEmpty());
 
@@ -73,7 +73,7 @@ TEST_F(PrebingoTest, ThePlayerChoosesHisCards) {
     EXPECT_FALSE(option(1)->CanAfford->Value());
     EXPECT_THAT(choose(1), ElementsAre("pre_zidor_not_enough_chips"));
 
-    EXPECT_FALSE(option(2)->Unlocked->Value()); // four cards take a star
+    EXPECT_FALSE(option(2)->Unlocked->Value()); // four cards need a star
     EXPECT_TRUE(option(2)->LockedByStars->Value());
     Data()->RemoveDataProvider(dialog);
 }
@@ -82,7 +82,7 @@ TEST_F(PrebingoTest, AHigherBetCostsMore) {
     sim->Process([&] { sim->Player()->SetLevel(5); });
     const auto dialog = Open<PreZidorDataProvider>(kitchen);
     const auto cards = dialog->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(0);
-    EXPECT_EQ(dialog->BetLevel->Value(), 0); // the player decides to risk more
+    EXPECT_EQ(dialog->BetLevel->Value(), 0); // risking more is up to the player
     EXPECT_FALSE(dialog->JackpotEnabled->Value());
     Actions()->TriggerAction("increase_bet");
     stage.Frame();
@@ -97,7 +97,7 @@ TEST_F(PrebingoTest, AHigherBetCostsMore) {
     EXPECT_EQ(dialog->CurrentBetLevelInfo->BetBarRewards->Count(), 1);
     Data()->RemoveDataProvider(dialog);
 
-    EXPECT_EQ(Open<PreZidorDataProvider>(kitchen)->BetLevel->Value(), 0); // as he left it
+    EXPECT_EQ(Open<PreZidorDataProvider>(kitchen)->BetLevel->Value(), 0); // as it was left
     Actions()->TriggerAction("set_max_bet");
     stage.Frame();
     const auto info = Data()->TryGetModel<IntModel>(DataKey{"CurrentBetLevelInfo", "BetLevel"});

@@ -1,4 +1,4 @@
-// What the player finds when he comes back to the lobby, after a round and after a break.
+// What players find when they come back to the lobby, after a round and after a break.
 #include "client/fixtures/GameFixture.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "engine/testing/Pictures.h"
@@ -24,9 +24,9 @@ namespace {
 struct ReturnTest : GameFixture {
     const std::string cNotice = "UI/GlobalPopupLayer/GenericMessageBox";
 
-    void BeginRound() { // in which each ball is daubed for him
+    void BeginRound() { // with automatic daubs
         Start().Play(3);
-        Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the first round of all is another one
+        Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the very first round is a different one
         const auto help = New<DEBUG_ActivateGlobalPowerupCmd>();
         help->Powerup =
             Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
@@ -58,7 +58,7 @@ struct ReturnTest : GameFixture {
             if (quest->Proto()->ProtoPath().starts_with("quests_daub.")) return quest;
         throw InvalidOperationException("There is none.");
     }
-    void FindChest() { // in the round that he has just played: a sticker and chips
+    void FindChest() { // in the round that has just ended: a sticker and chips
         const auto report = New<Sim::RewardsReport>("", Sim()->EventDispatcher());
         const auto some = [&](const char* resource, int32_t amount) {
             const auto proto = Sim()->ProtoResolver()->GetByID<ProtoIdentifiable>(ProtoIDGen::FromPath(resource));
@@ -94,7 +94,7 @@ TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
     FindChest();
     Press("UI/LocalPopupLayer/AwardsDialog/Continue");
     const std::string album = "UI/LocalPopupLayer/PostGameStickerBookDialog/";
-    game->Play(5); // it goes there by itself
+    game->Play(5); // the album opens by itself
     EXPECT_EQ(Text(album + "Found/AlsoFound/AwardsItem/Shown/Amount"), "50") << "it was doubled";
     Press(album + "Foot/Continue");
     game->Play(3);
@@ -150,15 +150,15 @@ TEST_F(ReturnTest, PowerupsGoWithTheCardsThatHeLeft) {
 
 TEST_F(ReturnTest, AQuestThatIsDoneIsToldOf) {
     Start().Play(3);
-    Do(New<DEBUG_DisableFTUECmd>()); // news wait until Ada has gone
-    game->Play(5);                   // this is of his mail
+    Do(New<DEBUG_DisableFTUECmd>()); // news waits until Ada has gone
+    game->Play(5);                   // this notice is about the mail
     Do(New<DEBUG_IncrementQuestProgressCmd>(DaubQuest(), 1000));
     game->Play(1);
     EXPECT_EQ(Text("UI/Toasts/Toast/Card/Message"), "Daub 30 spaces in London");
 }
 
-// Unlocks, gifts, events and news come one after another, and each can be left. He hears once that the event is over of
-// which he knew: what came and went while he was away is no news.
+// Unlocks, gifts, events and news come one after another, and each can be closed. The player is told once that an event
+// is over, if they knew of it. Events that came and went while the player was away aren't news.
 TEST_F(ReturnTest, OneThingComesAfterTheOther) {
     static constexpr const char* cWaysOut[] = {"Box/Next", "Daily/Next", "Streak/Next", "Summary/Claim",
                                                "Later",    "Okay",       "Close",       "Card/Close"};
@@ -200,7 +200,7 @@ TEST_F(ReturnTest, OneThingComesAfterTheOther) {
 
 TEST_F(ReturnTest, WhoLosesHisRoundHasHisBetBack) {
     Start().Play(3);
-    Do(New<DEBUG_DisableFTUECmd>()); // he would hear of nothing else
+    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would hold back everything else
     LoseRound();
     const auto panels = game->Played.Services().Resolve<UIManager>()->StackPanelManager;
     EXPECT_EQ(panels->DisplayedPanels().size(), 1u) << "news wait until he has read it";
@@ -208,7 +208,7 @@ TEST_F(ReturnTest, WhoLosesHisRoundHasHisBetBack) {
     EXPECT_TRUE(panels->HasAnyActivePanel());
 }
 
-// Ada leads him, and popups would be in her way.
+// Ada leads new players, and popups would be in her way.
 TEST_F(ReturnTest, ANewPlayerHasHisBetBackAtOnce) { LoseRound(); }
 
 // The program ends when the round is over, and before the player has been paid.

@@ -51,7 +51,7 @@ TEST_F(RoomDialogsTest, ThePlayerTriesAgainAsOftenAsHeLikes) {
     const std::string card = "LocalPopupLayer6/ZidorGameLostConnectionDialog/Card/";
     open();
     EXPECT_TRUE(stage.LooksLike("lost-connection"));
-    PressBack(); // he has to choose
+    PressBack(); // does nothing: the player has to choose
     for (int i = 1; i <= 2; ++i) {
         stage.Tap(card + "Retry");
         stage.Play(0.1);

@@ -34,7 +34,7 @@ struct RoomScreenTest : RoomStage {
         return names;
     }
     bool IsBodyShown(size_t card) const { return scene->Cards()[card]->_animator->Owner().IsActive(); }
-    std::string Said() const { // by the newest message
+    std::string Said() const { // what the newest message says
         const auto labels = stage.Find("Flyoffs").GetAllBelow<Label>(Among::Active);
         return labels.empty() ? "" : labels.back()->_text;
     }
@@ -148,7 +148,8 @@ TEST_F(RoomScreenTest, ARoundGoesOnWithoutBackgroundAndMessages) {
     EXPECT_TRUE(room->Cards->At<CardModel>(1)->FindSpace(54)->IsDaubed->Value());
 }
 
-// The player may daub a space while a powerup still flies there. What that daubs mustn't wait for ever.
+// The player may daub a space while a powerup is still flying there. The daubs of that powerup mustn't have to wait for
+// ever.
 TEST_F(RoomScreenTest, APowerupActsOnceWhereverItIs) {
     Enter();
     Watch(10.5);

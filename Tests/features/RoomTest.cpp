@@ -131,7 +131,7 @@ TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
     Play(10.2);
     Hear({"new_zidor_ball"});
     Play(1);
-    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "new_zidor_ball I29", "new_zidor_ball N37")); // no old round's
+    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "new_zidor_ball I29", "new_zidor_ball N37")); // no older balls
 
     Actions()->TriggerAction("finish_move_to_gameplay_camera");
     EXPECT_TRUE(room->ShowCardSwapButton->Value());
@@ -219,10 +219,10 @@ TEST_F(LostConnection, IsASingleQuestionToThePlayer) {
     StartRound(2, "hall", false);
     Play(1);
     service->isConnected = false;
-    // A room that is somewhere else hasn't answered the player yet; he tries to do something.
+    // A room on a server hasn't answered yet, and the player tries to do something.
     for (int i = 0; i < 5; ++i) Actions()->TriggerAction("new_zidor_ball", BallTemplateData{.NumberValue = 1 + i});
     Actions()->TriggerAction("activate_powerup");
-    EXPECT_EQ(dialogs->shown, 0); // he may go on for a while
+    EXPECT_EQ(dialogs->shown, 0); // the player may go on for a while
     Play(5);
     Actions()->TriggerAction("activate_powerup");
     Actions()->TriggerAction("activate_powerup");
@@ -239,7 +239,7 @@ TEST_F(LostConnection, IsMendedAlsoBeforeTheRoundBegins) {
     service->isConnected = true;
     StartRound(2, "hall", false);
     Play(1);
-    ASSERT_FALSE(sim->RoomSim()->HasRoundStart()); // the room is still to say when
+    ASSERT_FALSE(sim->RoomSim()->HasRoundStart()); // the room hasn't said when yet
     service->isConnected = false;
     Play(3);
     EXPECT_GT(service->attempts, 1);

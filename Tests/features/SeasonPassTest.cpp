@@ -23,7 +23,7 @@ constexpr const char* cPass = "UI/LocalPopupLayer4_5/SeasonPassDialog";
 constexpr const char* cRows = "UI/LocalPopupLayer4_5/SeasonPassDialog/Body/List/Rows";
 
 struct SeasonPassTest : GameFixture {
-    void Play(int32_t level, int32_t points) { // he is in the lobby, and has so many
+    void Play(int32_t level, int32_t points) { // in the lobby, with so many points
         Start().Play(4);
         Do(New<DEBUG_GainPlayerLevelCmd>(level - 1));
         if (points > 0) Get("pass_point", points);
@@ -86,12 +86,12 @@ TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
     const auto again = New<ClaimZidorPassMileStoneRewardCmd>();
     again->EventID = Pass()->EventId();
     Do(again);
-    again->TierIndex = 1; // that he hasn't reached
+    again->TierIndex = 1; // which isn't reached yet
     Do(again);
     EXPECT_EQ(Chips(), before + 2000);
 }
 
-// A frame of a busy phone lasts longer than a gift waits for the next one.
+// One frame on a busy phone lasts longer than a gift waits for the next one.
 TEST_F(SeasonPassTest, TheHUDCountsEachGiftHoweverSlowThePhoneIs) {
     constexpr const char* cAmount = "UI/HUDLayer/MetaHUD/Top/Chips/Amount";
     Play(3, 30);
@@ -101,7 +101,7 @@ TEST_F(SeasonPassTest, TheHUDCountsEachGiftHoweverSlowThePhoneIs) {
     EXPECT_EQ(Text(cAmount), Format("{0:N0}", Chips()));
 }
 
-// He reaches three milestones, claims one, and comes back in the next season.
+// The player reaches three milestones, claims one, and comes back in the next season.
 TEST_F(SeasonPassTest, WhatHeLeavesBehindIsGivenToHimLater) {
     constexpr const char* cGifts = "UI/LocalPopupLayer6/LastSeason";
     Play(3, 30);
@@ -136,7 +136,7 @@ TEST_F(SeasonPassTest, TheGoldenPassGivesMore) {
     Tap("/MileStones/MileStone/Golden/Shown/Ready/Now/Claim");
     EXPECT_EQ(Diamonds(), diamonds + 10);
 
-    // The way fills before his eyes, to the bank behind the last milestone.
+    // The bar fills while the player is looking, up to the bank behind the last milestone.
     Get("pass_point", 5400);
     game->Play(12);
     const int32_t before = Chips();
@@ -186,7 +186,7 @@ TEST_F(SeasonPassTest, ASurpriseIsOpenedBeforeTheScreenCloses) {
 
 TEST_F(SeasonPassTest, HeFindsItsStarsOnHisCards) {
     Play(3, 0);
-    const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>(); // daubs for him
+    const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>(); // daubs automatically
     boost->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
     boost->Time = TimeSpan::FromHours(1);
     Do(boost);
@@ -209,7 +209,7 @@ TEST(OfflineCalendarTest, ASeasonFollowsTheOther) {
     EXPECT_EQ(seasons[1]["end"], DateTime({2027, 2}, DateTimeKind::Utc).ToUnixMilliseconds());
 }
 
-// Those with a bar of rewards would fill it for each other.
+// If two events with a bar of rewards ran at once, they would fill each other's bar.
 TEST(OfflineCalendarTest, EachDayOfTheWeekHasItsEvents) {
     for (int32_t day = 0; const char* expected : {"", "tour", "tour", "tour", "fair", "fair", "fair"}) {
         const DateTime now = DateTime({2026, 1, 5, 3}, DateTimeKind::Utc) + TimeSpan::FromDays(day++); // from Monday on

@@ -23,14 +23,14 @@ using Testing::OnlinePlayer;
 using Testing::PlayRound;
 
 struct ServicesTest : testing::Test {
-    const DeferredClient::Testing::LogWatch log; // of what is refused
+    const DeferredClient::Testing::LogWatch log; // refusals are logged
     const Engine::Testing::TestFolder folder;
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
     std::optional<LocalServices> services;
     std::optional<OnlinePlayer> ann, ben;
 
     ServicesTest() { Start(); }
-    void Start() { // all of them, also after they were shut down
+    void Start() { // starts all services, also after a shutdown
         ann.reset(), ben.reset();
         services.emplace(clock, folder.path, "installed");
         const auto goOn = [this] { GoOn(); };
@@ -111,7 +111,7 @@ TEST_F(ServicesTest, TwoPlayersMeetInAClub) {
     }),
               20u);
 
-    // He leaves before she hears of it.
+    // Ben leaves, and Ann doesn't know it yet.
     ann->Do(New<FetchGuildCmd>());
     ben->Do(New<LeaveGuildCmd>());
     EXPECT_THROW(ann->Do(New<PromoteGuildMemberCmd>(ben->ID())), InvalidOperationException);
@@ -173,13 +173,13 @@ TEST_F(ServicesTest, WinningsAreKeptForWhoDoesNotSeeTheEnd) {
     ann.emplace(*services, clock, "Ann", [this] { GoOn(); });
     while (!haveCome(*ann)) GoOn();
     EXPECT_FALSE(haveCome(*ben));
-    for (int32_t seconds = 0; seconds < 400; ++seconds) GoOn(1000); // he has fallen asleep
+    for (int32_t seconds = 0; seconds < 400; ++seconds) GoOn(1000); // Ben has fallen asleep
     EXPECT_TRUE(haveCome(*ben));
 }
 
 TEST_F(ServicesTest, NobodyTakesASeatOrNameThatIsNotHis) {
     using Vintrel::Sim::ZidorSim::Connection;
-    const auto name = ann->Ask([](HeadlessClient& game) { // as the others see her, whose game says none
+    const auto name = ann->Ask([](HeadlessClient& game) { // as the others see her; her game sends no name
         const Ref<Sim::ZidorSim> round = EnterRoom(game);
         for (; !round->RoomSim()->KnowsPlayer(round->QzID()); game.Frame())
             game.game.GameService->Update([](const auto&) {});

@@ -44,7 +44,8 @@ TEST_F(SingleRoomTest, PicturesFlyToTheirCounterAndLockTheCardOnce) {
     EXPECT_EQ(std::ranges::count(told, "single_room_zidor_vfx_start"), 1);
     EXPECT_EQ(told.back(), "single_room_zidor_vfx_end");
 
-    // A clover's bingo leaves the other card open, and has no effect there that the round's end could wait for.
+    // A clover's bingo leaves the other card open, and shows nothing there that the end of the round would have to wait
+    // for.
     sim->Process([&] { sim->CallInstantZidor(1); });
     Watch(1);
     EXPECT_THAT(Flying(), testing::Contains("ZidorFlyoff"));

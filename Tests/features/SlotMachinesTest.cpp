@@ -1,5 +1,5 @@
 // The slot machines as players meet them: opened from the lobby, played by touch, and left for the next one. One test
-// is a player who taps wherever he likes:
+// taps at random:
 //
 //     QZ_SPINS=500 ./qz_features_tests --gtest_filter='SlotMachinesTest.ARestless*'
 #include "client/fixtures/ClientFixtures.h"
@@ -36,7 +36,7 @@ constexpr const char* cSpin = "UI/SlotMachine/GameRoot/StrategyNode/SpinButton";
 constexpr const char* cBet = "UI/SlotMachine/GameRoot/StrategyNode/Betsicle/";
 
 struct SlotMachinesTest : GameFixture {
-    void StartAtLevelFive() { // from which on both machines are open
+    void StartAtLevelFive() { // where both machines are open
         Start().Play(3);
         Do(New<DEBUG_DisableFTUECmd>());
         game->Play(1);
@@ -51,8 +51,8 @@ struct SlotMachinesTest : GameFixture {
     Ref<ProtoSlotsGame_BrisvaneChips> FruitReels() {
         return Fruit()->SlotsGameData.Proto().Cast<ProtoSlotsGame_BrisvaneChips>();
     }
-    // Nobody knows what the next spin brings, so he plays until one wins: he needs chips for many. The reels may be
-    // stopped meanwhile.
+    // What a spin brings is random, so this plays until one wins, and needs chips for many spins. `whileTheyTurn` may
+    // stop the reels.
     void PlayToAWin(
         int32_t bet, const std::function<void()>& whileTheyTurn = [] {}) {
         for (int32_t win = 0; win == 0;) {
@@ -71,7 +71,7 @@ struct SlotMachinesTest : GameFixture {
         for (int32_t frames = 0; frames < 10'000 && !isDone(); ++frames) game->Frame();
         return isDone();
     }
-    void Open(const std::string& machine) { // from the lobby or their list
+    void Open(const std::string& machine) { // from the lobby or the list of machines
         if (!IsOpen(cList + std::string("Options"))) game->Tap(cGames);
         game->Play(1);
         game->Find(cList + std::string("Options")).Children().back()->Name = "Mine";
@@ -93,13 +93,13 @@ struct SlotMachinesTest : GameFixture {
 
     // Each game begins with a log of its own.
     void ComeBack() {
-        if (_log) EXPECT_THAT(_log->Messages(), testing::Each(testing::HasSubstr("Failed cost"))); // he taps all
+        if (_log) EXPECT_THAT(_log->Messages(), testing::Each(testing::HasSubstr("Failed cost"))); // it taps everything
         _log.reset();
         Start().Play(3);
         _log.emplace(Utils::LoggingLevel::Error);
     }
 
-    // Taps anywhere on a machine and their list, and leaves them now and then. From elsewhere he comes back.
+    // Taps anywhere on a machine and the list of machines, and leaves them now and then. From elsewhere it comes back.
     void Act() {
         if (game->Played.HasQuit()) ComeBack();
         if (Chips() < 1000) Get("stamina", 5000);
@@ -126,7 +126,7 @@ struct SlotMachinesTest : GameFixture {
     void Touch(const SceneObject& object, double seconds = 0.01) {
         TouchAt(LocalToScreen(object, object.Area.Center()), seconds);
     }
-    void TouchOnTop() { // one of the buttons that stand above others, as those of a popup do
+    void TouchOnTop() { // one of the topmost buttons, such as those of a popup
         const auto buttons = game->Find("").GetAllBelow<Button>(Among::Active);
         const size_t count = std::min<size_t>(buttons.size(), 3);
         if (count > 0) Touch(buttons[buttons.size() - 1 - _random.Int() % count]->Owner());
@@ -158,7 +158,7 @@ TEST_F(SlotMachinesTest, TheWayLeadsFromTheLobbyThroughBothMachines) {
     game->Tap(cBet + std::string("Most"));
     game->Tap(cBet + std::string("Minus"));
     game->Play(0.3);
-    PlayToAWin(200, [this] { game->Tap(cSpin); }); // stop
+    PlayToAWin(200, [this] { game->Tap(cSpin); }); // stops the reels
     const int32_t spins = Spins();
     EXPECT_GT(spins, 0);
 
@@ -230,7 +230,7 @@ TEST_F(SlotMachinesTest, WhoCantPayForHisBetIsToldOfSmallerOnes) {
     EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "Bet too high");
 }
 
-// Whoever plays for long loses a little, and the reels show what they pay.
+// In the long run players lose a little, and the reels show what they pay.
 TEST_F(SlotMachinesTest, TheFruitReelsPayWhatTheirTableSays) {
     Start().Play(3);
     const auto reels = FruitReels();

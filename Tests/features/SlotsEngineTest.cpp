@@ -81,7 +81,7 @@ TEST_F(SlotsEngineTest, WhoLeavesAtOnceFindsTheLobbyAndNoMachine) {
     }
 }
 
-// Its scripts may do what they like to the place where it stands, and reach no other files than those of machines.
+// A machine's scripts may do what they like to the object that holds it, but can only reach the files of machines.
 TEST_F(SlotsEngineTest, AMachineLeavesNothingToTheNextOne) {
     Open(fruit);
     stage.Play(2);

@@ -69,7 +69,7 @@ struct StoreTest : FeatureFixture {
         container->Resolve<IStore>()->Open(category, UILayerId::LocalPopupLayer3);
         Play(1);
     }
-    void Play(double seconds) { // with the pictures that load meanwhile
+    void Play(double seconds) { // and finishes loading pictures
         for (const auto& load : std::exchange(loader->Waiting, {})) load();
         stage.Play(seconds);
     }
@@ -128,7 +128,7 @@ TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
 
     Actions()->TriggerAction("simple_rewards_close");
-    Buy(1); // he can't pay it, and may think about it
+    Buy(1); // the player can't pay it, and may think about it
     EXPECT_EQ(Amount(Resources::Diamonds), 10);
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog"));
@@ -146,7 +146,7 @@ TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {
 
 TEST_F(StoreTest, APatchChangesThePriceBeforeThePlayersEyes) {
     OpenStore("chips");
-    Buy(1); // he can't pay it, and may think about it
+    Buy(1); // the player can't pay it, and may think about it
     const RunningPatch patch(*GameContent(), R"j({"shop_items": {"chips_for_more_diamonds": {
         "costs": [{"spendable": "Sim.Resources[@p{resources.gold}]", "amount": 30},
                   {"spendable": "Sim.Resources.Chips", "amount": 100}],
@@ -194,7 +194,7 @@ TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
     Play(1);
     for (int tap = 0; tap < 3; ++tap) Actions()->TriggerAction("confirm_purchase");
     Play(1);
-    EXPECT_GE(Amount(Resources::Diamonds), 14); // the bonus may have some
+    EXPECT_GE(Amount(Resources::Diamonds), 14); // the bonus may contain some
     EXPECT_GE(Amount(Resources::Chips), 7000);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
     Actions()->TriggerAction("purchase_confirm_tap_to_open");

@@ -1,5 +1,5 @@
-// The dialogs around the game, as a player finds them: his settings and his name, his mail, the news, what he thinks of
-// it all, and which of two accounts is his.
+// The dialogs around the game, as a player finds them: settings and name, mail, news, feedback, and the choice between
+// two accounts.
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/CityPicture.h"
 #include "client/fixtures/ClientFixtures.h"
@@ -51,7 +51,7 @@ namespace {
 struct SystemDialogsTest : testing::Test {
     const Dictionary<int32_t, std::string> textsOfOthers = LocalizedString::Table().Texts();
     TestFolder folder;
-    std::function<void(Container&)> others = [](Container&) {}; // services that the test brings
+    std::function<void(Container&)> others = [](Container&) {}; // services that the test adds
     std::optional<ScriptedGame> game;
 
     ~SystemDialogsTest() override {
@@ -64,7 +64,7 @@ struct SystemDialogsTest : testing::Test {
                                   .player = folder.path,
                                   .install = [this](Container& services) {
                                       InstallLogin(services);
-                                      services.Resolve<Config::QzConfig>()->SetValue("bundleVersion", "0.1"); // is seen
+                                      services.Resolve<Config::QzConfig>()->SetValue("bundleVersion", "0.1"); // visible
                                       others(services);
                                   }});
         game->Play(5);
@@ -146,7 +146,7 @@ TEST(NameRulesTest, SayWhatIsWrongWithAName) {
     }
     const char* regions = R"({"default": {"name_numeric": "^[0-9]+$", "name_illegal_prefix": "^x"},
                               "DE": {"name_illegal_prefix": "^y", "name_multi_space": "("}})";
-    const DeferredClient::Testing::LogWatch log; // the last of them is no pattern
+    const DeferredClient::Testing::LogWatch log; // the last one isn't a valid pattern
     EXPECT_EQ(rules(regions, "DE").FaultOf("xaver"), "");
     EXPECT_EQ(rules(regions, "DE").FaultOf("yves"), "InvalidPrefix");
     EXPECT_EQ(rules(regions, "DE").FaultOf("123"), "AllNumeric");
@@ -170,7 +170,7 @@ TEST_F(SystemDialogsTest, SettingsCountAtOnceAndANameStays) {
     EXPECT_FALSE(IsOpen("InitSocialMessageBox"));
     EXPECT_EQ(Sim()->Player()->Name(), "Ann");
 
-    // Who only needs an account keeps his name.
+    // A player who only needs an account keeps the name.
     AskForName(*Get<BrackwenStackPanelManager>(), {.IsAuthenticationOnly = true});
     game->Play(0.6);
     EXPECT_TRUE(Shows("sign-in"));
@@ -223,7 +223,7 @@ TEST_F(SystemDialogsTest, ALetterThatComesMeanwhileIsThere) {
     Tap(mail);
     const size_t before = letters().size();
     Tap(cMailbox + std::string("Close"));
-    send("first"); // he looks again, a moment later
+    send("first"); // the player looks again a moment later
     Tap(mail, 3);
     ASSERT_EQ(letters().size(), before + 1);
 
@@ -278,7 +278,7 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     Do(New<DEBUG_GainPlayerLevelCmd>(3));
     EXPECT_TRUE(hasNews());
     Open<MOTDDataProvider>("MOTDDialog", New<MOTDIntent>());
-    Do(New<DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
+    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial's arrow would move in the picture
     game->Play(4);
     EXPECT_TRUE(Shows("news"));
     const std::string card = "UI/LocalPopupLayer6/MOTDDialog/Card/";
@@ -346,7 +346,7 @@ TEST_F(SystemDialogsTest, TheContentOpensThemAsPopups) {
     Actions().TriggerAction("close_feedback");
     game->Play(1);
 
-    const std::string name = open("InitSocialMessageBox"); // he needs a new one
+    const std::string name = open("InitSocialMessageBox"); // the player needs a new one
     EXPECT_FALSE(game->Find(name + "Corner/Close").IsActive());
     game->Get<InputField>(name + "Field").Set("Ann");
     game->Play(0.1);
@@ -371,7 +371,7 @@ TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
         services.AddInstance<FacebookSDKManager>(network);
     };
     Start();
-    Do(New<DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
+    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial's arrow would move in the picture
     const auto account = [](int64_t id, int32_t level, const char* lastPlayed) {
         return JsonObject{{"qzid", id}, {"chips", 12000}, {"diamonds", 7},           {"lp", 0},
                           {"xp", 60},   {"level", level}, {"lastPlayed", lastPlayed}};
@@ -437,7 +437,7 @@ TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {
 
 TEST_F(SystemDialogsTest, NotificationsAreAskedForWithTheirReward) {
     Start();
-    Do(New<DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
+    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial's arrow would move in the picture
     std::string answers;
     const auto ask = [&](bool hasReward) {
         const auto question = New<NotificationPermissionIntent>();
@@ -468,7 +468,7 @@ TEST_F(SystemDialogsTest, NotificationsAreAskedForWithTheirReward) {
     EXPECT_EQ(answers, "yes yes no ");
 }
 
-// What the last screen waits for may hold the services of the whole client.
+// What the last screen waits for may keep the services of the whole client alive.
 TEST_F(SystemDialogsTest, WorkThatWaitsDoesntKeepAClientThatHasEnded) {
     Start();
     const auto sequencer = [&] { return Get<DeferredClient::ISequencer>(); };

@@ -44,7 +44,7 @@ TEST_F(TerritorySceneTest, ATerritoryShowsTheModelOfItsState) {
     const Ref<SceneObject> dust = New<SceneObject>(), smoke = New<SceneObject>();
     dust->Name = "Dust";
     const auto territory = New<TerritoryModelTransitionController>();
-    territory->StateMapEntries = {{"Closed", &fence}, {"1", &park}}; // what is no state is locked
+    territory->StateMapEntries = {{"Closed", &fence}, {"1", &park}}; // a name that isn't a state means locked
     territory->FXTransitionEntries = {{"Normal", dust}};
     land.Add(territory);
     territory->Init(TerritoryModelState::Locked);

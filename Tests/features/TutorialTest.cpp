@@ -144,7 +144,7 @@ TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
     manager->BlockInteraction(true);
     EXPECT_THAT(Tap("Window"), IsEmpty());
     manager->BlockInteraction(false);
-    Play(0.5); // no second tap on the shade
+    Play(0.5); // or the next tap would count as the second on the shade
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
 
     const auto lastLine = New<ShowFTUEEffect>();
@@ -252,7 +252,7 @@ TEST(ScreenRectsTest, SidesMoveAsTheContentSays) {
     }
 }
 
-// Whoever is new is led into his first round, and shown how to daub. He can do as he likes all the time, and wins a
+// New players are led into their first round, and shown how to daub. They can do as they like all the time, and win a
 // bingo.
 TEST(FirstStepsTest, LeadANewPlayerToHisFirstBingo) {
     const TestFolder folder;

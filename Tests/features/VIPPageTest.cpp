@@ -65,7 +65,7 @@ struct VIPPageTest : FeatureFixture {
         Actions()->TriggerAction("close_vip_page");
         stage.Play(1);
     }
-    // What the service says of the player: his tier, and his points.
+    // What the service says about the player: tier and points.
     void SetStatus(int32_t tier, float points) {
         const auto answer = New<Sim::CorvathVIPCheckForEndOfStatusView>();
         answer->CurrentStatusView = New<Sim::CorvathVIPCurrentStatusView>();
@@ -111,7 +111,7 @@ TEST_F(VIPPageTest, MembersSeeHowFarTheyAre) {
     EXPECT_TRUE(stage.LooksLike("vip-member"));
     Close();
 
-    for (const int32_t tier : {3, 7}) { // the second is newer than this content
+    for (const int32_t tier : {3, 7}) { // this content doesn't know the second one yet
         SetStatus(tier, 9999);
         const BelwickDataProvider& top = Open();
         EXPECT_EQ(top.CurrentTierIcon->ResourceIDModel->Value(), "vip_gold");

@@ -36,7 +36,7 @@ void Follow(ScriptedGame& game, const std::string& link) {
 }
 
 struct WaysTest : GameFixture {
-    // A button of the lobby; that of an event's page lies above the one to the quests.
+    // A button of the lobby. The one on an event's page lies above the one that leads to the quests.
     static std::string Way(const char* button) { return std::string("UI/NavHUDLayer/NavigationHUD/") + button; }
 
     void Trigger(const char* action, const Value& param = {}) {
@@ -50,7 +50,7 @@ struct WaysTest : GameFixture {
         return nullptr;
     }
     Ref<AdventurePoint> London() { return Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0]; }
-    // What lies below the button takes the second tap, if that has gone.
+    // If the button is gone after the first tap, whatever lies below it gets the second.
     void TapTwice(const std::string& path) {
         const SceneObject& button = game->Find(path);
         const Vec2 at = LocalToScreen(button, button.Area.Center());
@@ -83,7 +83,7 @@ struct WaysTest : GameFixture {
 struct Step {
     const char* name;
     std::function<void()> go;
-    const char* end; // where he is then
+    const char* end; // where the player is then
 };
 
 } // namespace
@@ -95,10 +95,10 @@ TEST_F(WaysTest, WhereverHeIsHeIsLedToWhereHeCanPlay) {
     HideNews();
     game->Play(4);
     Do(New<Sim::Meta::Commands::ClaimDailyRewardCmd>());
-    Trigger("back_in_town"); // for the popups that would come on his ways
+    Trigger("back_in_town"); // for the popups that would get in the way
     for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
     for (const Ref<AdventurePoint>& casino : Sim()->AdventureManager()->GetAdventures()[0]->AllPoints())
-        for (const auto& [proto, room] : casino->ActiveZidorRooms) { // he knows what each pays
+        for (const auto& [proto, room] : casino->ActiveZidorRooms) { // the player knows what each pays
             const auto seen = New<Sim::Meta::Commands::SeenRoomUnlockCmd>();
             seen->ZidorRoom = proto;
             seen->AdventurePointRef = casino;
@@ -129,7 +129,7 @@ TEST_F(WaysTest, WhereverHeIsHeIsLedToWhereHeCanPlay) {
         EXPECT_TRUE(game->Find(Way("Foot")).IsActive()) << "from where he can go on";
     };
     const auto paris = [&] { Follow(*game, "play_zidor?location=campaign_1_3"); };
-    for (const Step& place : places) // he reads what he needs
+    for (const Step& place : places) // the player is told what is missing
         lead(place, {"a locked casino", paris, "Territory: TapTips/GenericTapTip "});
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     game->Play(4);
@@ -236,7 +236,7 @@ TEST_F(WaysTest, TheBackButtonTakesGifts) {
     ExpectToReach("Territory: ");
 }
 
-// There are none without others.
+// There are no clubs without other players.
 struct ClubWaysTest : ClubsStage {};
 
 TEST_F(ClubWaysTest, FromTheClubsHeIsLedToWhereHeCanPlay) {

@@ -65,7 +65,7 @@ void AccountConflictDataProvider::OnAdd() {
     _actions.On(actions, "confirm_auth_profile", this, &Self::OnConfirm);
     _actions.On(actions, "failed_to_login", this,
                 [](Self& self) { self.Services().Actions->TryTriggerAction("close_auth_conflict_resolution"); });
-    // Who wants neither may be somebody else in the network, and signs in there anew.
+    // Players who want neither game may have used the wrong account, so they are signed out and can choose another one.
     _actions.On(actions, "close_auth_conflict_resolution", this, [](Self& self) {
         if (!self._hasChosen) self._container.Lock()->Resolve<FacebookSDKManager>()->Logout();
     });
@@ -83,7 +83,7 @@ void AccountConflictDataProvider::Select(const Ref<PlayerAccountDataModel>& acco
     _selected->Selected->Set(true);
 }
 
-// What he doesn't keep is gone, so it is always the one that he sees chosen.
+// The other game is lost, so this always keeps the one that is shown as selected.
 void AccountConflictDataProvider::OnConfirm() {
     if (!_selected) return;
     const Ref<Container> services = _container.Lock();

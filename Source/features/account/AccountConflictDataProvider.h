@@ -1,13 +1,14 @@
 #pragma once
-// The player has signed in, and that account has another game already: which of the two does he keep?
+// Asks which game to keep when the player has signed in to an account that already has another one.
 //
 //     const auto conflict = New<AccountConflictIntent>();
 //     conflict->ConflictData = accounts;                         // as "qzauth_profile_conflict" brings them
 //     panels->ActivatePanel("AccountConflictDialog", UILayerId::LocalPopupLayer6,
 //                           {{&TypeOf<AccountConflictDataProvider>(), conflict}});
 //
-// A row sends "login_with_selected_profile" with itself, the button "confirm_auth_profile". The first row is chosen at
-// the beginning. "close_auth_conflict_resolution" leaves the games as they are, and signs him out of the network.
+// A row triggers "login_with_selected_profile" with itself, the button "confirm_auth_profile". At first, the first row
+// is selected. "close_auth_conflict_resolution" leaves the games as they are, and signs the player out of the social
+// network.
 #include "features/MetaDataProvider.h"
 #include "runtime/json/JsonValue.h"
 #include "screens/navigation/Intents.h"
@@ -29,7 +30,7 @@ public:
     Own<IntModel> _chipBalance, _diamondBalance, _lpBalance;
     Own<SpriteModel> _chipIcon, _diamondIcon, _lpIcon;
     Own<StringModel> _DeviceLabel;
-    Own<BoolModel> _isCloudAccount; // not the one that plays on this device
+    Own<BoolModel> _isCloudAccount; // not the account that is used on this device
     Own<BoundedNumberModel> _xp{0, 1, 0};
     Own<IntModel> _level;
     Ref<DateTimeModel> _lastPlayed;

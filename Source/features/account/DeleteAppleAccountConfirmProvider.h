@@ -1,5 +1,5 @@
 #pragma once
-// Asks once more before the player leaves for the page on which he deletes his account.
+// Asks players to confirm before they go to the page on which they delete their account.
 //
 //     panels->Open<DeleteAppleAccountConfirmProvider>();
 //

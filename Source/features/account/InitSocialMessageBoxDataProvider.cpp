@@ -93,7 +93,8 @@ Task<> InitSocialModel::Submit(std::string name) {
     }
 }
 
-// The box makes room for the message, and begins anew after it: the player still finds there what he has written.
+// The message replaces the dialog, which starts again afterwards. The name is stored, so that the player still finds it
+// there.
 void InitSocialModel::ShowFault(int32_t message) const {
     _container.Lock()->Resolve<TemporaryDataStoreService>()->SetData(cRefusedName, _playerRequestedName);
     _services.Panels().ActivateGenericMessageBox(

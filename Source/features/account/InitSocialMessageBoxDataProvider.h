@@ -1,11 +1,11 @@
 #pragma once
-// Where the player chooses the name by which others know him.
+// The dialog in which players choose the name that others see.
 //
 //     AskForName(panels);                                        // above everything else
-//     AskForName(panels, {.NameExpired = true});                 // he has to: the box stays until he has one
+//     AskForName(panels, {.NameExpired = true});                 // mandatory: the box stays until there is a name
 //
 // The input field sends its text to "initSocialData.playerName", the button triggers "submit_player_name".
-// "close_init_social" closes the box, and "publish_social_player_sample" tells that he has a new name.
+// "close_init_social" closes the box, and "publish_social_player_sample" is triggered once the player has a new name.
 #include "engine/ui/InputField.h"
 #include "features/ActionDialog.h"
 #include "features/MetaDataProvider.h"
@@ -24,8 +24,8 @@ public:
     void OnRemove() override;
 
     Own<StringModel> _titleString, _descriptionString, _messageString;
-    Own<BoolModel> _nameMeetsMinRequirements; // the name that he has written is neither too short nor too long
-    Own<BoolModel> _authenticationOnly;       // he is to sign in, and not to choose a name
+    Own<BoolModel> _nameMeetsMinRequirements; // the entered name is neither too short nor too long
+    Own<BoolModel> _authenticationOnly;       // the player is asked to sign in, not to choose a name
     Own<BoolModel> NameExpired;
     Own<InputModel> playerName;
 
@@ -52,7 +52,7 @@ public:
     Ref<InitSocialModel> initSocialData;
 };
 
-// The box itself: its field takes no more than a name may have.
+// The dialog itself. Its field takes no more characters than a name may have.
 class InitSocialMessageBoxPanel final : public ActionDialog {
 public:
     static void Describe(DescriptionOf<InitSocialMessageBoxPanel>& type);

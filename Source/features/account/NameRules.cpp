@@ -44,7 +44,7 @@ std::string NameRules::FaultOf(std::string_view name) const {
     return "";
 }
 
-// A rule that nobody has written forbids nothing.
+// A rule without a pattern forbids nothing.
 bool NameRules::Matches(std::string_view name, const char* rule, bool ignoresCase, bool otherwise) const {
     const std::string* pattern = _patterns[_region][rule].TryAs<std::string>();
     if (!pattern) pattern = _patterns["default"][rule].TryAs<std::string>();

@@ -1,6 +1,6 @@
 #pragma once
-// Which names a player may choose, as far as the device can tell. The server has the last word, and refuses a name with
-// the same words.
+// Checks on the device whether a player may choose a name. The server has the last word, and reports faults by the same
+// names.
 //
 //     const NameRules rules(files->Load<DataAsset>("QzFilter/config.json"), region, {3, 12});
 //     if (const std::string fault = rules.FaultOf("Ann  B"); !fault.empty()) Say(NameRules::MessageFor(fault));  // "MultiSpace"
@@ -19,12 +19,12 @@ public:
     struct Length { // in UTF-16 units, as the server counts
         int32_t least = 0, most = 0;
     };
-    NameRules(const Ref<DataAsset>& patterns, std::string region, Length length); // without patterns the length counts
+    NameRules(const Ref<DataAsset>& patterns, std::string region, Length length); // without patterns, length only
 
     bool HasRightLength(std::string_view name) const;
     std::string FaultOf(std::string_view name) const; // empty: none
 
-    static std::optional<int32_t> MessageFor(std::string_view fault); // a text of the content; none: it is no such word
+    static std::optional<int32_t> MessageFor(std::string_view fault); // the id of a text; empty for an unknown fault
 
 private:
     bool Matches(std::string_view name, const char* rule, bool ignoresCase, bool otherwise) const;

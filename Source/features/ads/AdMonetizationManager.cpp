@@ -24,10 +24,10 @@ void AdMonetizationManager::RunOnceInitialization() {
                  _config->GetValue<std::string>("admonetization.ad_quality_app_key"), UserId()});
     const auto preferences = _services.Lock()->Resolve<Engine::Preferences>();
     const bool hasAgreed = preferences->Has(EnginePrefsDrivenConfig::cConsentGDPR_PrefKey);
-    if (hasAgreed) _ads->SetHasUserConsent(true); // maybe before this device had the service
+    if (hasAgreed) _ads->SetHasUserConsent(true); // maybe the player agreed before this device had the service
 }
 
-// The account that he played with last, or else this installation of the game.
+// The last account that was played with, or else this installation of the game.
 std::string AdMonetizationManager::UserId() const {
     Container& services = *_services.Lock();
     const std::string provider = services.Resolve<IAuthService>()->GetCurrentAuthProvider();

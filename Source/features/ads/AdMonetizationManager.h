@@ -1,13 +1,13 @@
 #pragma once
-// Between the game and the device's video ads. Screens talk to it by named actions:
+// Connects the game to the device's video ads. Screens use it through actions:
 //
 //     actions->TriggerAction("admonetization_ui_request_video_available");   // "admonetization_rewarded_video_available"
 //     actions->TriggerAction("admonetization_ui_request_video_play");        // answers with a bool
 //
-// A video that was asked for leads to "admonetization_rewarded_video_opened", "…_rewarded" and "…_closed", or to
-// "…_failed". What the player gets for it is for others to say: AdmonPresentationController.h.
+// A requested video triggers "admonetization_rewarded_video_opened", "…_rewarded" and "…_closed", or "…_failed". What
+// the player gets for it is decided elsewhere: AdmonPresentationController.h.
 //
-// The configuration has the keys by which the service knows the game: {"admonetization": {"app_key": "…",
+// The configuration contains the keys that identify the game to the service: {"admonetization": {"app_key": "…",
 // "ad_quality_app_key": "…"}}.
 #include "core/config/QzConfig.h"
 #include "core/events/Subscriber.h"
@@ -37,7 +37,7 @@ public:
     bool RewardedVideoAvailable() const noexcept { return _isVideoAvailable; }
     void RequestVideoPlay(const std::string& placement);
 
-    // For testers: all that a video leads to, without one.
+    // For testers: triggers everything that a video does, without showing one.
     void Mock_RewardedVideo();
 
     void OnAvailabilityChanged(bool isAvailable) override;

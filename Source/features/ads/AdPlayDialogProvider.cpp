@@ -35,14 +35,14 @@ void AdPlayDialogProvider::OnAdd() {
     ForgetTask(RequestVideo());
 }
 
-// In the frame after, as there may be none at all, and only then the dialog is there to be closed.
+// Starts in the next frame: if there is no video, the dialog must be open already, so that it can be closed.
 Task<> AdPlayDialogProvider::RequestVideo() {
     co_await Services().Sequencer->ScaledDelay(1);
     Services().Actions->TryTriggerAction("admonetization_ui_request_video_play", std::string("HUD_Roundel"));
     co_await FailAfter(AD_OPEN_TIMEOUT, State::LoadingAd, Error::LoadingTimeout);
 }
 
-// However the dialog went, the game is heard again.
+// However the dialog ended, the game's sound is switched on again.
 void AdPlayDialogProvider::OnRemove() {
     _state = State::Closed;
     Services().Audio->MuteAll(false);

@@ -1,7 +1,7 @@
 #pragma once
-// What the dialog shows around a video: that it is being fetched, that it plays, and that the reward is on its way. It
-// closes when the video has closed and the service has said that the player gets his reward, in whichever order, or
-// when either doesn't come.
+// The dialog around a video: it shows that the video is loading, that it plays, and that the reward is on its way. It
+// closes once the video has closed and the service has confirmed the reward, in any order, or when one of the two
+// doesn't happen.
 #include "features/MetaDataProvider.h"
 #include "features/ads/AdmonPresentationController.h"
 #include "screens/navigation/Intents.h"
@@ -29,7 +29,7 @@ private:
     enum class State : int8_t { LoadingAd, PlayingAd, LoadingReward, Closed };
 
     Task<> RequestVideo();
-    void Enter(State state); // nothing once it is closed
+    void Enter(State state); // does nothing once it is closed
     void OnVideoClosed();
     void OnVideoRewarded();
     Task<> FailAfter(int32_t milliseconds, State awaited, AdMonPresentationErrorType error);

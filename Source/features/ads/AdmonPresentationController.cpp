@@ -94,7 +94,7 @@ void AdmonPresentationController::OpenVideo() {
     Update();
 }
 
-// Who has watched the video goes straight on to his reward.
+// Players who have watched the video go straight on to their reward.
 void AdmonPresentationController::OnVideoDialogClosed() {
     if (!ShowingAdDialog->Value()) return QzLogger::LogWarning(cLogChannel, "Ad play dialog closed but not open.");
     ShowingAdDialog->Set(false);

@@ -1,11 +1,11 @@
 #pragma once
-// A reward for who watches a video: its badge in the lobby, and the way from there over the video to the reward.
+// Rewards for watching videos: the badge in the lobby, and the steps from there through the video to the reward.
 //
 //     {"type": "VisibilityBinder", "DataKey": "MetaGameData._admonPresentation.PlayOrRewardAvailable", "Target": "Badge"}
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "admonetization_ui_interaction_hud"}
 //
-// The badge is there while the ad service has a video and the player's game lets him collect (RewardedVideo.h). Who has
-// watched one but not taken his reward gets that first.
+// The badge is shown while the ad service has a video and the player's game allows collecting (RewardedVideo.h).
+// Players who have watched one but not taken their reward get that first.
 #include "features/MetaServices.h"
 #include "screens/binding/Models.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -27,10 +27,10 @@ public:
     void OnAdd() override;
     void OnRemove() override;
     void Update() override;
-    // Tells the player, and asks the ad service anew a little later.
+    // Tells the player, and asks the ad service again a little later.
     void ShowError(AdMonPresentationErrorType error);
 
-    Ref<TimerModel> AdCooldownTimer; // until he may collect again
+    Ref<TimerModel> AdCooldownTimer; // until the player may collect again
     // While neither of the dialogs is open.
     Own<BoolModel> PlayOrRewardAvailable, AdPlayAvailable, AdRewardAvailable;
     Own<BoolModel> ShowingAdOrRewardDialog, ShowingAdDialog, ShowingRewardDialog;
@@ -47,7 +47,7 @@ private:
 
     const WeakRef<Container> _container;
     const MetaServices _services;
-    bool _isVideoThere = false;  // says the service
+    bool _isVideoThere = false;  // according to the service
     bool _hasWatchedOne = false; // and has no reward yet
     ActionSubscriber _actions;
 };

@@ -3,7 +3,7 @@
 
 namespace Brackwen::Client {
 
-// Rewards for who watches advertisements.
+// Rewards for watching advertisements.
 Feature AdsFeature() {
     return {.Install =
                 [](Container& services) {

@@ -1,10 +1,10 @@
 #pragma once
-// The device's service for videos that advertisers pay for. A program whose device has one derives from it, and puts it
-// into the container; elsewhere players are offered no videos.
+// The device's service for video ads. Programs for devices that have one derive from this class, and put it into the
+// container; elsewhere, players are offered no videos.
 //
 //     services.AddInstance<IVideoAds>(New<PhoneAds>());
 //
-// It tells its listener on the main thread.
+// It calls its listener on the main thread.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-struct AdImpression { // somebody has seen it
+struct AdImpression { // an ad that was seen
     std::string Network, Unit, Instance;
     double Revenue = 0; // in dollars
 };
@@ -22,7 +22,7 @@ public:
     virtual ~IVideoAdsListener() = default;
     virtual void OnAvailabilityChanged(bool isAvailable) = 0;
     virtual void OnVideoOpened() = 0;
-    virtual void OnVideoRewarded() = 0; // he has seen enough of it; before or after it has closed
+    virtual void OnVideoRewarded() = 0; // the player has seen enough of it; before or after OnVideoClosed
     virtual void OnVideoClosed() = 0;
     virtual void OnVideoFailed(const std::string& why) = 0;
     virtual void OnImpression(const AdImpression& impression) = 0;
@@ -39,7 +39,7 @@ public:
     virtual std::string PlatformName() const = 0;
     virtual void Start(const Identity& identity) = 0; // once a process
     virtual void SetListener(const WeakRef<IVideoAdsListener>& listener) = 0;
-    virtual void SetHasUserConsent(bool hasConsent) = 0; // it keeps that
+    virtual void SetHasUserConsent(bool hasConsent) = 0; // the service remembers it
     virtual void SetIsPaused(bool isPaused) = 0;         // the game
 
     // A placement is a moment at which the game shows videos. The service may limit how often.

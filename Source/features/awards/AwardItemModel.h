@@ -1,6 +1,6 @@
 #pragma once
-// Something that the player got, as screens of rewards show it: a resource, or experience. Its amount counts up, and
-// when the item is collected it flies to what counts it.
+// A reward as the screens show it: a resource, or experience. Its amount counts up, and when it is collected, it flies
+// to its counter.
 //
 //     const auto chips = New<AwardItemModel>(chipsProto, 400, services);
 //     chips->Aggregate(50);
@@ -24,8 +24,8 @@ public:
     bool IsXPLoot() const noexcept { return !Proto; }
 
     void Aggregate(int32_t quantity) { Quantity->Set(Quantity->Value() + quantity); }
-    void UpdateDisplayQuantity(float seconds);             // counts to the quantity; in no time at once
-    void DisplayHalf() { Display(Quantity->Value() / 2); } // something is still to double it
+    void UpdateDisplayQuantity(float seconds);             // counts to the quantity; at once if 0
+    void DisplayHalf() { Display(Quantity->Value() / 2); } // it is still to be doubled
     void Fly(LootVomitType type, const std::function<void()>& arrived);
 
     void Update() override;
@@ -57,8 +57,8 @@ private:
     const MetaServices _services;
 };
 
-// Tells the counters of the HUD to follow what the player got of this: experience, or a resource. With an amount they
-// count only that.
+// Makes the counters of the HUD count up to what the player has of this: experience, or a resource. With an amount,
+// they only count up by that.
 void CreditHUD(UIActionRegistry& registry, const AwardItemModel::Resource& proto, float seconds,
                std::optional<int32_t> amount = {});
 

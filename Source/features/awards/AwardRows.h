@@ -40,7 +40,7 @@ public:
     static void Describe(DescriptionOf<LeaderBoardPlayerModel>& type);
 
     void SetPlace(int32_t place);
-    void SetPlayer(const MetaSimulation& player, IProtoResolver& content); // the one who plays here
+    void SetPlayer(const MetaSimulation& player, IProtoResolver& content); // the player of this device
 
     Own<StringModel> PlaceString; // "1st"
     Own<IntModel> PlaceInt, Chips;

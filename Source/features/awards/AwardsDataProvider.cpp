@@ -121,7 +121,7 @@ void AwardsDataProvider::SetSummary(const Report& report) {
     AwardedItemsSummary->AddRange({rows.begin(), rows.end()});
 }
 
-// Of a casino, before anything multiplies it. The profile shows it.
+// Reports the largest win of a casino, before any multipliers, for the player's profile.
 void AwardsDataProvider::ReportLargestWin(const Report& report) {
     int32_t chips = 0;
     for (const Loot* loot :
@@ -154,7 +154,7 @@ void AwardsDataProvider::SetEventInfo(const Report& report) {
     }
 }
 
-// Without a win of his own the player sees only the others who have one.
+// Players without a win only see the others who have one.
 void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
     const auto player = Services().Player;
     _hasWon = endOfGame.HasWon();

@@ -1,12 +1,12 @@
 #pragma once
-// What a round has brought, after its end: who has won the most, and then each reward, which counts up and flies to the
-// HUD.
+// Shows what a round has brought, after its end: who has won the most, and then each reward, which counts up and flies
+// to the HUD.
 //
 //     panels->ActivatePanel(room->AwardsDialogTemplate, UILayerId::LocalPopupLayer2,
 //                           {{&TypeOf<AwardsDataProvider>(), awardsIntent}});
 //
 // The dialog goes from step to step: EnableLeaderboard(), EnableWalletAnimation(), EnableRewardsOverview(),
-// EnableContinueButton(). The player has the rewards already; the amounts are those that he was paid.
+// EnableContinueButton(). The player has the rewards already; the amounts are those that were paid.
 #include "features/MetaDataProvider.h"
 #include "features/awards/AwardItemModel.h"
 #include "features/awards/AwardRows.h"
@@ -33,7 +33,7 @@ public:
     // The steps of the dialog.
     void PlayLobbyMusic();
     void EnableLeaderboard();
-    void EnableLeaderboardEvent(); // where the room shows the leaderboard in its own way
+    void EnableLeaderboardEvent(); // if the room shows the leaderboard in its own way
     void EnableWalletAnimation();
     void EnableRewardsOverview();
     void EnableContinueButton() { ShowContinueButton->Set(true); }
@@ -44,7 +44,7 @@ public:
     Own<LeaderBoardPlayerModel> PlayerLeaderboardData;
     Own<BoolModel> PlacedOutsideTopThree;
     Ref<AwardItemModel> PlayerXPLoot, TotalChipsLoot;
-    Own<ArrayModel> AwardedItems;        // of AwardItemModels; of the chips only those of daubs
+    Own<ArrayModel> AwardedItems;        // of AwardItemModels; for chips, only those from daubs
     Own<ArrayModel> AwardedItemsSummary; // of AwardSummaryModels, the best first; the places come last
     Own<ArrayModel> CardSummaryItems;    // of CardModels
     Own<ArrayModel> LootModifiers;       // of ModifierModels
@@ -90,7 +90,7 @@ private:
     Ref<ProtoZidorRoom> _room;
     bool _hasLeft = false;                                  // before the round was over
     bool _hasWon = false;                                   // as EndOfGameMessage says
-    int32_t _place = -1;                                    // among the best in the room, from 0; -1: none that he won
+    int32_t _place = -1;                                    // among the best in the room, from 0; -1: none was won
     int32_t _highestNumberOfBingos = 0;                     // on one card
     int32_t _boardChips = 0;                                // which have an item of their own
     bool _hasCreditedAll = false;                           // the HUD knows of every reward

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Client {
 
-// The HUD counts so long for an amount; more than ten pieces don't fly.
+// How long the HUD counts for an amount. No more than ten pieces fly.
 static float CountSeconds(int32_t quantity) { return static_cast<float>(std::min(quantity, 10) - 1) * 0.15f; }
 
 void AwardsDataProvider::OnRemove() {
@@ -52,7 +52,7 @@ Task<> AwardsDataProvider::ShowEventInfo() {
     if (co_await GoesOnAfter(2000)) EventLootTableInfoShowing->Set(true);
 }
 
-// Commands wait for the rewards to be shown, so the player who leaves mustn't leave that behind.
+// Commands wait until the rewards have been shown, so the sequence must end when the player leaves.
 Task<bool> AwardsDataProvider::GoesOnAfter(int32_t milliseconds) {
     co_await Services().Sequencer->ScaledDelay(milliseconds);
     co_return static_cast<bool>(OwningService());

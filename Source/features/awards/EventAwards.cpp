@@ -12,7 +12,7 @@ ArrayModel::Elements AwardsDataProvider::ItemsOf(size_t first, size_t end) const
     return {items.begin() + static_cast<ptrdiff_t>(first), items.begin() + static_cast<ptrdiff_t>(end)};
 }
 
-// He has them already, but sees them arrive.
+// The amounts from before the round: the player has the stickers already, but sees them arrive.
 static StickerAmounts AmountsBefore(const Sim::Proto::ProtoStickerCollection& collection, const ArrayModel& won,
                                     const MetaServices& services) {
     StickerAmounts amounts;
@@ -26,7 +26,7 @@ static StickerAmounts AmountsBefore(const Sim::Proto::ProtoStickerCollection& co
     return amounts;
 }
 
-// The events' resources stand behind the others, and stickers for the running collection at the end.
+// Puts the events' resources after the others, and stickers for the current collection last.
 void AwardsDataProvider::SortByEvents(const Report& report) {
     const auto end = report.EndOfGame;
     const auto collection = end ? end->CurrentEventCollection.Proto() : nullptr;

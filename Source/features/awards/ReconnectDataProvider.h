@@ -1,6 +1,6 @@
 #pragma once
-// What a round has brought that the player didn't see to its end: he gets it when he is back in the lobby. Or the round
-// that never began.
+// The rewards of a round that the player didn't see to its end, shown when the player is back in the lobby. Or
+// the message that the round never began.
 #include "features/MetaDataProvider.h"
 #include "features/awards/AwardItemModel.h"
 #include "screens/navigation/Intents.h"

@@ -1,13 +1,13 @@
 #pragma once
-// A place for a casino in the street. What stands on it follows from how far the player has come there: the building
-// that he hasn't opened yet, or the one with so many stars.
+// A site for a casino on the street. What stands on it depends on the player's progress there: the locked building, or
+// the one for the casino's stars.
 //
-//     pad->SetAdventurePoint(casino);            // none: the place is empty
+//     pad->SetAdventurePoint(casino);            // null: the site stays empty
 //     pad->Refresh();                            // if the casino should look different by now
 //     pad->PlayUnlockSequence();                 // the same, celebrated
 //
-// The timeline of a celebration calls Signal_UnlockSwapBuilding, or Signal_UpgradeSwapBuilding, at the moment at which
-// nobody sees it; else it happens at its end.
+// The timeline of a celebration calls Signal_UnlockSwapBuilding or Signal_UpgradeSwapBuilding at a moment when the swap
+// can't be seen. If it doesn't, the building is swapped at the end.
 #include "features/city/BuildingTemplate.h"
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/ui/actions/UIActionRegistry.h"
@@ -18,21 +18,21 @@ class BuildingPad final : public Component {
 public:
     static void Describe(DescriptionOf<BuildingPad>& type);
 
-    Handle<SceneObject> _buildingRoot; // what the building stands below
+    Handle<SceneObject> _buildingRoot; // the building's parent
     Handle<TimelinePlayer> _upgradeDirector, _unlockDirector;
-    Handle<Camera> UpgradeCamera; // takes the place of the map's own during the celebration of a star
+    Handle<Camera> UpgradeCamera; // replaces the map's camera while a new star is celebrated
 
     const Ref<Sim::Adventures::AdventurePoint>& AdventurePoint() const noexcept { return _casino; }
     void SetAdventurePoint(const Ref<Sim::Adventures::AdventurePoint>& casino);
 
     BuildingTemplate* SpawnedBuilding() const { return _building.Get(); } // null if there is none
     SceneObject& BuildingRoot() const { return _buildingRoot ? *_buildingRoot : Owner(); }
-    // Of the building, or the pad itself.
+    // Where the camera looks from: nodes of the building, or the pad itself if there are none.
     SceneObject& ZoomedOutPoint() const { return NodeOf(&BuildingTemplate::ZoomedOutCameraNode); }
     SceneObject& ZoomedInPartialPoint() const { return NodeOf(&BuildingTemplate::ZoomedInPartialCameraNode); }
     SceneObject& ZoomedInFullPoint() const { return NodeOf(&BuildingTemplate::ZoomedInFullCameraNode); }
 
-    bool Refresh();          // whether another building stands there now
+    bool Refresh();          // returns whether the building has changed
     bool HasNewStar() const; // which the building doesn't show yet
     void UpdateBuildingLockstate();
     void PlayUpgradeSequence(std::function<void()> done) { PlaySequence(_upgradeDirector, std::move(done)); }

@@ -5,7 +5,7 @@
 //     {"name": "London", "components": [
 //         {"type": "Collider"}, {"type": "BuildingTemplate", "ZoomedOutCameraNode": "Eyes/Street", …}], "children": […]}
 //
-// Its nodes say from where the camera sees it: in the street, at its door, and inside that.
+// Its nodes are the camera's positions: on the street, at the door, and inside.
 #include "core/injection/Container.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "features/city/Helicopter.h"

@@ -13,7 +13,7 @@ void TrafficVehicle::Describe(DescriptionOf<TrafficVehicle>& type) {
 QZ_COMPONENT(CarSpawner, Component, _vehicleTemplates, _vehicleDistance, _vehicleSpeed, _spawnDelayMin, _spawnDelayMax,
              _preSpawnCount, _preSpawnDistanceRandom)
 
-// By weight, but never the same twice if there is another.
+// At random by weight, but never the same kind twice in a row if there is another.
 size_t CarSpawner::NextKind() {
     float sum = 0;
     for (const Vehicle& each : _vehicleTemplates) sum += each.weight;

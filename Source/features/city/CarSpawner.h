@@ -1,5 +1,5 @@
 #pragma once
-// A lane of the street: vehicles come into it at its object, drive along that's x axis, and leave it at its end.
+// A lane of the street. Vehicles appear at its object, drive along the object's x axis, and disappear at the end.
 //
 //     {"type": "CarSpawner", "_vehicleTemplates": [{"template": "Map/Taxi", "weight": 2}, {"template": "Map/Bus"}],
 //      "_vehicleDistance": 2400, "_vehicleSpeed": 120}
@@ -14,15 +14,15 @@ public:
     struct Vehicle {
         static void Describe(DescriptionOf<Vehicle>& type);
         Ref<SceneObject> Template;
-        float weight = 1; // how often it comes, among the others
+        float weight = 1; // how often it appears, compared with the others
     };
     static constexpr size_t MAX_VEHICLES = 55;
     static void Describe(DescriptionOf<CarSpawner>& type);
 
     std::vector<Vehicle> _vehicleTemplates;
-    float _vehicleDistance = 10, _vehicleSpeed = 8;     // units, a second
+    float _vehicleDistance = 10, _vehicleSpeed = 8;     // units, and units a second
     float _spawnDelayMin = 1.2f, _spawnDelayMax = 3.6f; // seconds
-    int32_t _preSpawnCount = 30;                        // those that are there at once, all along the lane
+    int32_t _preSpawnCount = 30;                        // vehicles at the start, all along the lane
     float _preSpawnDistanceRandom = 8;
 
     void Start() override;
@@ -31,7 +31,7 @@ public:
 private:
     struct Driving {
         Handle<SceneObject> object;
-        size_t kind; // among the templates
+        size_t kind; // its index in _vehicleTemplates
     };
     float Random(float least, float most) { return std::uniform_real_distribution<float>(least, most)(_random); }
     size_t NextKind();

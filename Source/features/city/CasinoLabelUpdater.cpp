@@ -8,7 +8,7 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(CasinoLabelUpdater, SmartBinder<ObjectModel>, Top, InFront)
 
-// The middle of the upper or lower side of what a finger finds of the building, in the world.
+// The middle of the upper or lower edge of the building's collider, in world coordinates.
 static Vec3 EdgeOf(const SceneObject& building, float side) {
     const auto* body = building.GetBelow<Collider>();
     if (!body) return building.WorldPosition();

@@ -2,8 +2,8 @@
 // Keeps a casino's label at the foot of its building, wherever the camera of the map goes.
 //
 //     {"type": "CasinoLabelUpdater", "DataKey": ".CasinoBuilding",
-//      "Top": "Flag",                                // a part of it that stands on the roof
-//      "InFront": ["Door:CanvasGroup"]}              // and what is seen only while the camera stands before the casino
+//      "Top": "Flag",                                // a part of the label that stays on the roof
+//      "InFront": ["Door:CanvasGroup"]}              // parts seen only while the camera is at the casino
 #include "engine/ui/Canvas.h"
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/PrimitiveModel.h"

@@ -1,5 +1,5 @@
 #pragma once
-// A helicopter that is heard while it flies where the player sees it, and the camera stands before its building.
+// A helicopter that is heard only while it flies in the player's sight, and the camera is at its building.
 //
 //     {"type": "Helicopter"}                       // an animation of its object calls TakeOff, Approach, Land, Show …
 #include "screens/EngineNames.h"
@@ -14,11 +14,11 @@ public:
 
     std::string _helicopterStartAudioEvent = "Play_ambience_helicopter";
     std::string _helicopterStopAudioEvent = "Stop_ambience_helicopter";
-    Handle<SceneObject> _helicopterAudioObj; // from where it sounds; none: its own object
+    Handle<SceneObject> _helicopterAudioObj; // where the sound comes from; null: its own object
 
     void SetSoundsEnabled(bool isEnabled);
     void TakeOff() { _isLanded = false; }
-    void Approach() {} // is heard as before
+    void Approach() {} // the sound stays as it is
     void Land() { _isLanded = true; }
     void Show() { SetSeen(true); }
     void Hide() { SetSeen(false); }

@@ -3,9 +3,9 @@
 //
 //     {"type": "JumbotronPanel", "_entryTemplate": "Map/BoardEntry", "_entryParent": "Entries"}
 //     board->Show(casino);
-//     board->Clear();              // also what is still on its way
+//     board->Clear();              // also cancels what is still loading
 //
-// The panel's object shows while there is somebody to show.
+// The panel's object is only active while there are players to show.
 #include "content/IProtoResolver.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -35,7 +35,7 @@ public:
     Handle<Label> _scoreLabel;
     std::string _scoreFormat = "<sprite=0>{0:N0}";
 
-    void Fill(const ScoreboardEntry& player, const std::string& ownPortrait); // empty: the one that he has chosen
+    void Fill(const ScoreboardEntry& player, const std::string& ownPortrait); // empty: the portrait in the entry
 
 private:
     std::string PictureOf(int32_t option) const;
@@ -65,7 +65,7 @@ private:
     Routine ShowInTurn();
 
     std::vector<Handle<SceneObject>> _entries;
-    uint32_t _showing = 0; // counts: what was asked for before isn't wanted any more
+    uint32_t _showing = 0; // a counter, so that answers to older requests are ignored
     RoutineId _turns;
     Ref<ScoreboardsClient> _scoreboards;
     Ref<SocialPlayerManager> _players;

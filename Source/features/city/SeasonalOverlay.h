@@ -1,6 +1,6 @@
 #pragma once
-// Snow over the city, or whatever belongs to some days of each year. They are the player's own: month and day, and the
-// last one counts. They may go on over New Year.
+// Something that is shown in the city on some days of each year, such as snow. The days are months and days in the
+// player's time zone, including the last one, and may span New Year.
 //
 //     {"type": "SeasonalOverlay", "Shown": "City/Snow", "From": "12-10", "Until": "12-31"}
 #include "runtime/time/Clock.h"
@@ -15,7 +15,7 @@ public:
     Handle<SceneObject> Shown;
     std::string From, Until;
 
-    void Enabled() override; // each time that he comes to the city
+    void Enabled() override; // each time the player comes to the city
 
 private:
     Ref<IClock> _clock;

@@ -140,7 +140,7 @@ void StripCameraNavigation::Glide(float seconds, Ease ease, const std::function<
     if (done) done();
 }
 
-// What the others are told of where it goes.
+// Sets where the camera is going, and informs everything that depends on it.
 void StripCameraNavigation::Head(int32_t node, eCamZoomState zoom) {
     _atNode = node;
     _zoom = zoom;
@@ -204,7 +204,7 @@ bool StripCameraNavigation::OnFingersDrag(const FingerData&, const FingerData& n
     return true;
 }
 
-// It holds what moves along the street.
+// Stops the camera if it is moving along the street.
 bool StripCameraNavigation::OnFingerDown(const Finger&, const FingerData& fingerData) {
     if (!IsFree()) return false;
     Tweens& tweens = GetWorld().Animations;
@@ -225,7 +225,8 @@ bool StripCameraNavigation::OnFingerUp(const Finger&, const FingerData& fingerDa
     return true;
 }
 
-// Down or to the right is on to the next casino. What comes while it is on its way is of the same turn.
+// Scrolling down or to the right moves to the next casino. Events that arrive while the camera moves belong to the same
+// turn of the wheel, and are ignored.
 void StripCameraNavigation::OnScroll(PointerEvent& event) {
     const float turned = event.scroll.x - event.scroll.y;
     if (!IsFree() || _atNode < 0 || turned == 0 || GetWorld().Animations.IsRunning(_moving)) return;
@@ -256,7 +257,7 @@ void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, floa
     if (seconds <= 0) arrived();
 }
 
-// A casino that doesn't stand in the street, or before whose door the camera is already, can still be entered.
+// A casino can still be entered if it isn't on the street, or if the camera is at its door already.
 void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
     _actionRegistry->TryTriggerAction("enter_territory_state"); // the player may have gone to another page meanwhile
     const int32_t node = FindNode(move.Casino);
@@ -266,7 +267,8 @@ void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
     Zoom(node, move, seconds);
 }
 
-// From the cards of a casino it may lead only to its rooms. Screens ask for it in the street, too, which is no fault.
+// From a casino's cards, this may lead only to its rooms. Screens also request it while the camera is on the street,
+// which isn't an error.
 void StripCameraNavigation::ZoomOut(const CameraMoveParam& move, float seconds) {
     if (_zoom == eCamZoomState::ZoomedOut || _pads.empty()) {
         QzLogger::LogNormal("StripCamera", "Ignored zoom out command, invalid state for zoom");
@@ -296,7 +298,7 @@ void StripCameraNavigation::ReleaseControl() {
     if (!_pads.empty()) MoveToNode(static_cast<int32_t>(std::lround(_place)), 0, Ease::Linear);
 }
 
-// The next session begins where the content leads, and with the lowest bets.
+// The next session begins at the casino that the content chooses, and with the lowest bets.
 void StripCameraNavigation::OnNewDay(const NewDayEvent&) {
     const auto preferences = _container.Lock()->Resolve<Preferences>();
     for (const char* key : {Keys::cHighlightedBuildingIndex, Keys::cLastPlayedBuildingIndex})
@@ -309,7 +311,7 @@ void StripCameraNavigation::OnNewDay(const NewDayEvent&) {
 void StripCameraNavigation::PlayFlyover() {
     if (FlyoverDirector && FlyoverDirector->IsPlaying()) return;
     if (FlyoverDirector) FlyoverDirector->Play();
-    // Somebody waits for its end, also where there is nothing to see.
+    // The tutorial waits for the end, even if there is nothing to show.
     if (!FlyoverDirector || !FlyoverDirector->IsPlaying())
         _actionRegistry->TryTriggerAction("flyover_finished");
     else

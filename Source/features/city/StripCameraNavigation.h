@@ -1,6 +1,6 @@
 #pragma once
-// Leads the camera along the street of casinos: a finger or a mouse's wheel takes it from one to the next, and named
-// actions up to a casino, back, or on to another.
+// Moves the camera along the street of casinos: fingers and the mouse wheel move it from one to the next, and actions
+// move it up to a casino, back, or to another one.
 //
 //     {"type": "Camera"}, {"type": "StripCameraNavigation", "CarSpawners": ["Street/Cars:CarSpawner"]}
 //
@@ -8,10 +8,10 @@
 //     actions->TriggerAction("drevask_strip_camera_zoom_in",
 //                            CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = london});
 //     actions->TriggerAction("drevask_strip_camera_move_to", CameraMoveParam{.Casino = paris, .Time = 0.5f});
-//     actions->TriggerAction("external_control_take");                       // somebody else moves it until "…_release"
+//     actions->TriggerAction("external_control_take");                       // others control it until "…_release"
 //
-// "drevask_strip_camera_zoom_in_initiated" and "…_zoom_out_initiated" answer each request to go in or out, whatever the
-// camera makes of it: the screens that follow wait for that.
+// "drevask_strip_camera_zoom_in_initiated" and "…_zoom_out_initiated" are triggered for each request to zoom in or out,
+// even if the camera doesn't move: the next screens wait for them.
 #include "core/events/Subscriber.h"
 #include "engine/frame/Tweens.h"
 #include "features/city/BuildingPad.h"
@@ -91,7 +91,7 @@ private:
 
     Pads _pads;
     float _place = 0;          // in the street: 1.5 is half way from the second casino to the third
-    int32_t _atNode = 0;       // where it stands, or is going to; -1: a finger holds it between two
+    int32_t _atNode = 0;       // where the camera is, or is going; -1: a finger holds it between two
     bool _slidForward = false; // by the last move of that finger
     eCamZoomState _zoom = eCamZoomState::ZoomedOut;
     bool _isControlledByOthers = false;

@@ -78,8 +78,8 @@ void StripSceneManager::SetupCamera(int32_t atNode, float seconds) {
     Navigation().Setup(_built, atNode, seconds);
 }
 
-// Once the newest casino that the content wants to be noticed, and then where it leads the player. Who has played last
-// on this device may have been another one, who had come further.
+// Starts at the casino that was played last; or, once, at the newest one that the content highlights; or else at the
+// content's default. The last one may be locked, if somebody else has played on this device.
 int32_t StripSceneManager::FindStart() const {
     const auto preferences = _container.Lock()->Resolve<Preferences>();
     const int32_t lastPlayed = preferences->GetInt(Keys::cLastPlayedBuildingIndex, -1);

@@ -1,6 +1,6 @@
 #pragma once
-// The street of casinos: gives each place in it its casino, leads the camera to the one where the player goes on, and
-// tells the screen what to write over them. A component of the city's scene; the lobby finds it there.
+// The street of casinos: assigns a casino to each site, moves the camera to the one where the player continues, and
+// tells the screen how to label them. It is a component of the city's scene, where the lobby finds it.
 //
 //     {"type": "StripSceneManager", "BuildingPads": ["Street/First:BuildingPad", …], "SceneCamera": "Eye:Camera"}
 //
@@ -18,7 +18,7 @@ public:
     using Casino = Ref<Sim::Adventures::AdventurePoint>;
     static void Describe(DescriptionOf<StripSceneManager>& type);
 
-    StripCameraNavigation::Pads BuildingPads; // as they stand in the street
+    StripCameraNavigation::Pads BuildingPads; // in their order along the street
     Handle<Camera> SceneCamera;               // with a StripCameraNavigation
 
     void Attach(SceneObject& territoryPanel) override;

@@ -1,6 +1,6 @@
 #pragma once
-// What the scenes of a territory are put together from: a place that answers to a double tap, things that glide over
-// the ground or stay in their area, and a model that is locked, as it was, or in ruins.
+// Parts for the scenes of a territory: a place that reacts to double taps, objects that glide over the ground or stay
+// in an area, and a model that is locked, normal or destroyed.
 //
 //     {"type": "DoubleClickAction", "ActionOnDoubleClick": [{"target": "Dog:PanToController", "method": "PanToTarget", …}]}
 //     {"type": "PlayAreaClamp", "MinPlayArea": [-40, 0, -20], "MaxPlayArea": [40, 9, 20]}
@@ -32,11 +32,11 @@ public:
     }
 };
 
-// Glides over the ground, x and z, and slows down as it comes near. It can't be sent elsewhere on its way.
+// Glides over the ground, along x and z, and slows down near its target. The target can't be changed on the way.
 class PanToController final : public Component {
 public:
     static void Describe(DescriptionOf<PanToController>& type);
-    float PanToSpeed = 5; // the share of what is left that it covers in a second, while that is small
+    float PanToSpeed = 5; // units a second, for each unit of the distance left
 
     bool IsPanning() const noexcept { return _isPanning; }
     void PanToTarget(Vec3 position);
@@ -76,20 +76,20 @@ public:
 
     static void Describe(DescriptionOf<TerritoryModelTransitionController>& type);
     std::vector<MapEntry> StateMapEntries;    // the model of each state
-    std::vector<FXEntry> FXTransitionEntries; // what is seen when it comes to that
+    std::vector<FXEntry> FXTransitionEntries; // the effect when it enters each state
 
     TerritoryModelState ModelState() const noexcept { return _modelState; }
-    // Whether there is a model for it; if not, what shows stays.
+    // Returns whether there is a model for the state. If not, the one that is shown stays.
     bool SetModelState(TerritoryModelState state);
     void Init(TerritoryModelState startState) { SetModelState(startState); }
     void TransitionTo(TerritoryModelState state);
     SceneObject* CurrentModel() const; // null if there is none
 
-    // Whether it is the effect now: one that is there already stays, unless it is to be overridden.
+    // Returns whether the effect was set: an existing one stays, unless `overrideFX` is set.
     bool SetTransitionFX(TerritoryModelState state, const Ref<SceneObject>& fx, bool overrideFX);
     bool SetTransitionFX(TerritoryModelState state, const std::string& fxPath, bool overrideFX);
 
-    static TerritoryModelState GetStateFromString(const std::string& name); // Locked if it is none
+    static TerritoryModelState GetStateFromString(const std::string& name); // Locked if the name is unknown
 
     void Created() override;
 

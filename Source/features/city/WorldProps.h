@@ -3,7 +3,7 @@
 //
 //     {"type": "RandomStartRotation", "possibleRotations": [[0, 0, 0], [0, 0, 12]]}
 //     {"type": "ConstructionBoxBreak", "pieces": ["Lid", "Left", "Right"], "forceLocation": "Middle"}
-//     {"type": "CloudDissipator"}                  // calls Show and Dissipate on it come from whoever opens an area
+//     {"type": "CloudDissipator"}                  // the code that opens an area calls Show and Dissipate
 //     {"type": "AdventurePointModel", "unlockedGroup": "Open", "activatedGroup": "Closed"}
 #include "screens/EngineNames.h"
 #include "screens/binding/EventList.h"
@@ -17,7 +17,7 @@ class AdventurePoint;
 
 namespace Brackwen::Client {
 
-// Stands in one of several ways, so that copies of a template look different.
+// Starts with one of several rotations, so that copies of a template look different.
 class RandomStartRotation final : public Component {
 public:
     static void Describe(DescriptionOf<RandomStartRotation>& type);
@@ -25,13 +25,13 @@ public:
     void Start() override;
 };
 
-// Flies apart as soon as it is there, and is gone after a while.
+// Flies apart as soon as it appears, and is destroyed after a while.
 class ConstructionBoxBreak final : public Component {
 public:
     static void Describe(DescriptionOf<ConstructionBoxBreak>& type);
 
     std::vector<Handle<SceneObject>> pieces;
-    Handle<SceneObject> forceLocation; // what drives them away; none: the box's own origin
+    Handle<SceneObject> forceLocation; // the origin of the force; null: the box's own
     float forceAmount = 8, forceRadius = 3, upwardsMod = 0.6f, randomForceMultiplier = 0.5f;
     float gravity = 9.8f;
     float lifetime = 4; // seconds
@@ -53,7 +53,7 @@ public:
     void Dissipate(bool isInstant);
 
 private:
-    void SetPlaying(bool isPlaying) const; // what moves in them
+    void SetPlaying(bool isPlaying) const; // their animations and particles
 
     bool _isFading = false;
 };
@@ -64,7 +64,7 @@ public:
     static void Describe(DescriptionOf<AdventurePointModel>& type);
 
     Handle<SceneObject> activatedGroup, unlockedGroup, completedGroup; // one of them shows
-    Ref<SceneObject> activatedFx, unlockedFx, completedFx;             // stand there for a moment when that changes
+    Ref<SceneObject> activatedFx, unlockedFx, completedFx;             // appear for a moment when that changes
     EventList<AdventurePointModel&, const Finger*> onTap;
 
     const Ref<Sim::Adventures::AdventurePoint>& Point() const noexcept { return _point; }

@@ -109,7 +109,7 @@ void WorldViewCameraNavigation::UpdateView() {
     _seenBeside = middle && left ? Length(*left - *middle) : 0;
 }
 
-// Where it may look. Of a region that is narrower than the screen, at its middle.
+// Where the camera may look. In a region that is narrower than the screen, that is only the middle.
 WorldViewCameraNavigation::Bounds2 WorldViewCameraNavigation::Within(const CameraRegion& region) const {
     const auto shrink = [](float least, float most, float by) {
         const float middle = (least + most) / 2;
@@ -237,7 +237,7 @@ void WorldViewCameraNavigation::SpringToPosition(Vec3 position, float size, bool
     if (_camera) Spring(position, size, isInterruptible, seconds, Ease::QuadraticInOut, std::move(arrived));
 }
 
-// What is seen at the end depends on the size there, so the camera tries it first.
+// How far the camera may move depends on the size at the end, so that is tried out first.
 void WorldViewCameraNavigation::Spring(Vec3 position, float size, bool isInterruptible, float seconds, Ease ease,
                                        std::function<void()> arrived) {
     Tweens& tweens = GetWorld().Animations;

@@ -1,6 +1,6 @@
 #pragma once
-// Lets the player move over a map that the camera sees from above: one finger pulls it, two zoom and tilt, a double tap
-// goes nearer or back. What the camera looks at stays inside a region.
+// Lets the player move over a map seen from above: one finger drags it, two zoom and tilt, and a double tap zooms in or
+// out. The point that the camera looks at stays inside a region.
 //
 //     {"type": "Camera"},
 //     {"type": "WorldViewCameraNavigation", "SoftClampRect": {"Min": [-40, 0, -30], "Max": [40, 0, 30]},
@@ -10,8 +10,8 @@
 //     actions->TriggerAction("spring_world_nav_to_pos", PanToPosParams{.position = {10, 0, 5}, .FOV = 35});
 //     navigation->StartSoftFollow(&hero, 0.5f);         // until StopSoftFollow()
 //
-// The region shrinks by what is seen around that point, so that the player never looks beyond it. With a larger spring
-// region he can pull the map a little too far, and it comes back.
+// The region shrinks by what is visible around that point, so that the player never sees beyond it. With a larger
+// spring region, the player can pull the map a little too far, and it springs back.
 #include "engine/math/Curve.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -21,7 +21,7 @@ namespace Brackwen::Client {
 
 struct CameraRegion {
     static void Describe(DescriptionOf<CameraRegion>& type);
-    Vec3 Min, Max; // their heights don't matter
+    Vec3 Min, Max; // y is ignored
 };
 
 class WorldViewCameraNavigation final : public Component,
@@ -35,19 +35,19 @@ public:
 
     CameraRegion SoftClampRect, SpringClampRect;
     float DragPlaneY = 0;                                 // the height of the ground
-    float SpringRate = 0;                                 // seconds that it takes to come back; 0: nothing goes too far
-    float MomentumFalloff = 0.2f;                         // the part of the speed that a frame takes
+    float SpringRate = 0;                                 // seconds to spring back; 0: it can't be pulled too far
+    float MomentumFalloff = 0.2f;                         // the share of the speed that is lost in each frame
     float FOVMin = 30, FOVMax = 60;                       // degrees, or the height of what an orthographic camera sees
     float DoubleTapFOVMin = 35, DoubleTapFOVMax = 60;     //
     float MouseWheelZoomSpeed = 20, FOVZoomRate = 1;      // for wheels, and for two fingers
     bool PitchDrivenByZoom = false;                       // two fingers then move the map in place of tilting it
     Curve PitchAtZoom;                                    // degrees, from 0: nearest to 1: farthest
-    float PitchMin = 45, PitchMax = 60, RotateSpeed = 45; // degrees, and those for all of the screen's height
+    float PitchMin = 45, PitchMax = 60, RotateSpeed = 45; // degrees; RotateSpeed: for a move over the whole screen
     float SoftFollowPanSpeedMax = 0;                      // units a second
-    Curve SoftFollowPanSpeedCurve;                        // times that, by how far from the middle it is; 1: at an edge
+    Curve SoftFollowPanSpeedCurve;                        // the share of that, by distance from the middle; 1: an edge
     EventList<> onDrag;
 
-    void SetupForCamera(Engine::Camera* camera); // another one than on its own object
+    void SetupForCamera(Engine::Camera* camera); // one that isn't on its own object
     void SetFingerInputPanel(FingerInputPanel* panel);
 
     Vec3 LookAtPos() const noexcept { return _lookAt; }
@@ -57,7 +57,7 @@ public:
     void RotateCamera(float yaw, float pitch);
     void SpringToPosition(Vec3 position, float size, bool isInterruptible, float seconds,
                           std::function<void()> arrived = nullptr);
-    // Nothing while it follows something else; of places, it goes on to the last.
+    // These do nothing while the camera follows something else, except that a new position replaces an older one.
     void StartSoftFollow(SceneObject* subject, float delay);
     void StartSoftFollowFromPosition(Vec3 position, float delay);
     void StopSoftFollow() { StopRoutine(std::exchange(_follow, {})); }
@@ -100,11 +100,11 @@ private:
     float _seenAbove = 0, _seenBeside = 0; // of the ground, from that point to the edges of the screen
     bool _isControlledByOthers = false;
     Vec3 _momentum;           // units a second
-    bool _isCoasting = false; // with that
+    bool _isCoasting = false; // still moving at that speed
     TweenId _spring;
     bool _isSpringInterruptible = true;
     RoutineId _follow;
-    Handle<SceneObject> _followed; // none: a place
+    Handle<SceneObject> _followed; // null: it follows _followedPlace
     Vec3 _followedPlace;
     std::optional<Vec2> _fingers; // their middle, when they last moved
     ActionSubscriber _actions;

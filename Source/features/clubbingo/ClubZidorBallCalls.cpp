@@ -1,4 +1,4 @@
-// A ball that the player calls: it flies to its cell, or misses, and helps his clubmates.
+// A ball that the player calls: it flies to its cell, or misses, and helps clubmates.
 #include "core/events/Publish.h"
 #include "features/clubbingo/ClubZidorBoardHold.h"
 #include "features/clubbingo/ClubZidorRows.h"
@@ -11,7 +11,7 @@ using DeferredClient::ForgetTask;
 
 // Milliseconds.
 static constexpr int32_t CALL_BALL_DELAY_TIME = 820;  // from the call to the ball's flight
-static constexpr int32_t CALL_BALL_RESET_TIME = 250;  // of that
+static constexpr int32_t CALL_BALL_RESET_TIME = 250;  // from there until it is reset
 static constexpr int32_t SPLASH_BALL_PILE_TIME = 500; // until it has reached the pile
 static constexpr int32_t POST_BALL_CALL_FLUSH_IDLE_TIMER = 1500;
 
@@ -91,10 +91,10 @@ Task<> ClubZidorDataProvider::PresentCall(int32_t number) {
         co_await Delay(CALL_BALL_DELAY_TIME - SPLASH_BALL_PILE_TIME);
         Trigger("club_zidor_daubed_guildmates_board");
     }
-    if (OwningService()) DoPostCallUpdates(number); // or the lobby is gone, and he still has his ball
+    if (OwningService()) DoPostCallUpdates(number); // otherwise the lobby is gone, and the ball isn't used up
 }
 
-// Who has left meanwhile finds the new card when he comes back.
+// Players who have left meanwhile see the new card when they come back.
 void ClubZidorDataProvider::DoPostCallUpdates(int32_t number) {
     _hasBlackoutRewards = false;
     const auto cell = _clubCardModel->FindNumber(number);
@@ -108,7 +108,7 @@ void ClubZidorDataProvider::DoPostCallUpdates(int32_t number) {
     ForgetTask(Services().Sequencer->SequencePresentation([self = RefTo(this)] { return self->BeginBlackout(); }));
 }
 
-// So balls that are called soon after one another reach the club together.
+// Waits until the player stops calling, so that balls that are called soon after one another reach the club together.
 Task<> ClubZidorDataProvider::FlushAfterIdleTime() {
     const int32_t called = _ballsCalled;
     co_await Delay(POST_BALL_CALL_FLUSH_IDLE_TIMER);

@@ -36,7 +36,7 @@ Task<> ClubZidorDataProvider::DoBlackoutSequence() {
         if (++gilded % BLACKOUT_GILDING_GROUPING_SIZE == 0 && !co_await Wait(1)) co_return;
     }
     if (!co_await Wait(BLACKOUT_POST_GILDING_DELAY)) co_return;
-    // The server tells what they are.
+    // Waits for the server to say what they are.
     for (int32_t waited = 0; !_hasBlackoutRewards && waited < cLongestWaitForRewards;
          waited += BLACKOUT_REWARDS_SHOW_SPACING)
         if (!co_await Wait(BLACKOUT_REWARDS_SHOW_SPACING)) co_return;
@@ -77,7 +77,7 @@ void ClubZidorDataProvider::FadeChipsAfterBlackout() {
     for (int32_t cell = 0; cell < _clubCardModel->CardCellModels->Count(); ++cell) _clubCardModel->FadeOutDaub(cell);
 }
 
-// On a slow line the old one stays, faded, until it comes.
+// On a slow connection, the old card stays, faded, until the new one arrives.
 void ClubZidorDataProvider::RevealNewCard(bool leaveCenterUndaubed) {
     if (_manager->Card() && !_manager->Card()->HasBlackedOut())
         _clubCardModel->BindCells(*_manager, Services(), leaveCenterUndaubed);
@@ -109,7 +109,7 @@ Task<> ClubZidorDataProvider::ResumeAutoCall() {
     if (_resumeAutoCallAfterBlackout) Trigger("club_zidor_autocall");
 }
 
-// For those who don't stay to see it.
+// For players who leave before the end.
 void ClubZidorDataProvider::EndBlackout() {
     _blackoutSequencePending = false;
     _resumeAutoCallAfterBlackout = false;

@@ -1,6 +1,6 @@
 #pragma once
-// Keeps the board as it is for as long as something on it is being shown, whatever becomes of that. What was to change
-// meanwhile changes at its end.
+// Keeps the board unchanged while something is being shown on it, even if that fails. Changes that arrive meanwhile are
+// shown at the end.
 #include "features/clubbingo/ClubZidorDataProvider.h"
 
 namespace Brackwen::Client {

@@ -72,7 +72,8 @@ Ref<CardCellModel> ClubZidorCardModel::FindNumber(int32_t number) const {
     return nullptr;
 }
 
-// What a clubmate called while the player looked on was never daubed for him. It becomes gold all the same.
+// Numbers that clubmates called while the player was watching were never daubed on the screen. Their cells turn to gold
+// all the same.
 void ClubZidorCardModel::MakeSingleCellGold(int32_t cellIndex) const {
     const auto cell = At(cellIndex);
     if (cell->State() != State::daubed)

@@ -1,8 +1,8 @@
 #pragma once
-// The player's card in his club's bingo game as the screen shows it, cell by cell. Held under a finger, a cell says who
-// called its number.
+// The player's card in the club's bingo game as the screen shows it, cell by cell. If the player holds a finger on a
+// cell, it says who called its number.
 //
-//     _clubCardModel->BindCells(*manager, services, false);     // a card that he hasn't seen yet
+//     _clubCardModel->BindCells(*manager, services, false);     // a card that the player hasn't seen yet
 //     _clubCardModel->UpdateCellData(*manager, services);       // what has changed on it
 //     _clubCardModel->DaubSingleCell(7);                        // before the card itself knows of it
 #include "features/clubbingo/ClubZidorManager.h"
@@ -24,13 +24,13 @@ public:
 
     Own<IntModel> CellIndex, CellValue, CellStateModel;
     Own<BoolModel> Golden, Faded; // how it is daubed, once the card is full
-    Own<BoolModel> IsCalled;      // by somebody who is in the club
+    Own<BoolModel> IsCalled;      // by a player who is still in the club
     Own<StringModel> CallerName;
     Own<PlayerPortraitModel> CallerPortrait;
 
 private:
     std::string _name, _explanation; // "B 7"
-    Ref<UIActionRegistry> _actions;  // none before it shows a card
+    Ref<UIActionRegistry> _actions;  // null until it shows a card
 };
 
 class ClubZidorCardModel final : public NamedModelCollection {
@@ -47,7 +47,7 @@ public:
     void FadeOutDaub(int32_t cellIndex) const;
 
     Ref<CardCellModel> At(int32_t index) const { return CardCellModels->At<CardCellModel>(index); }
-    Ref<CardCellModel> FindNumber(int32_t number) const; // empty if it has none
+    Ref<CardCellModel> FindNumber(int32_t number) const; // null if the card doesn't have it
 
     Own<ArrayModel> CardCellModels =
         ArrayModel::Filled<CardCellModel>(ClubZidorCard::CLUBCARD_WIDTH * ClubZidorCard::CLUBCARD_HEIGHT);

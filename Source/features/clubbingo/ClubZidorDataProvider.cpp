@@ -111,7 +111,7 @@ Task<bool> ClubZidorDataProvider::Wait(int32_t milliseconds) const {
     co_return visit == _visits;
 }
 
-// What flies up from a page that isn't seen any more is counted at once.
+// Rewards that are still flying up are counted at once, because the page isn't visible any more.
 void ClubZidorDataProvider::OnExitClubZidor() {
     ++_visits;
     _dialogIsActive = false;

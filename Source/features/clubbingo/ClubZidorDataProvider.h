@@ -1,12 +1,12 @@
 #pragma once
-// What the page of club bingo shows (UI/Guild/ClubZidorDialog), and in which rhythm. The game itself is the manager's,
-// which lives as long as this provider; the page's timelines and buttons lead from step to step by named actions.
+// What the page of club bingo shows (UI/Guild/ClubZidorDialog), and at what pace. The game itself is in the manager,
+// which exists as long as this provider. The page's timelines and buttons lead from step to step by named actions.
 //
 //     panels->AddDataProvider(TypeOf<ClubZidorDataProvider>(), New<ClubZidorIntent>(New<ClubZidorManager>(services)));
 //     actions->TriggerAction("club_zidor_call_ball");
 //
-// While something is shown that the game already knows, such as a ball on its way to its cell, the board stays as it
-// is, and no ball can be called. A player who leaves sees nothing of the rest, and has lost none of it.
+// While the page still shows something that has already happened in the game, such as a ball flying to its cell, the
+// board stays as it is, and no ball can be called. Players who leave meanwhile don't see the rest, but lose nothing.
 #include "features/MetaDataProvider.h"
 #include "features/clubbingo/ClubZidorCardModel.h"
 #include "features/clubbingo/ClubZidorManager.h"
@@ -33,7 +33,7 @@ public:
 
     Own<ClubZidorCardModel> _clubCardModel;
 
-    // His balls, and the one that is being called.
+    // The player's balls, and the one that is being called.
     Own<ArrayModel> _availableBalls; // ClubZidorBallModel
     Own<IntModel> _ballCurrency, _currentCalledBallValue;
     Own<StringModel> _currentCalledValueLetter;
@@ -41,9 +41,9 @@ public:
     Own<BoolModel> _isCallButtonEnabled, _isAutoCalling;
 
     // The club.
-    Own<ArrayModel> _assistedClubMembers; // AssistedClubMemberModel: those whom his last balls have helped
+    Own<ArrayModel> _assistedClubMembers; // AssistedClubMemberModel: those helped by the player's last balls
     Own<ArrayModel> _topContributors;     // ClubZidorPlayerModel, the best first
-    Own<ArrayModel> _leaderboardList;     // LeaderboardDataModel: who is still in the club
+    Own<ArrayModel> _leaderboardList;     // LeaderboardDataModel: members who are still in the club
     Own<StringModel> _localPlayerName;
     Own<BoolModel> _leaderboardsShowing, _rewardsShowing;
 
@@ -54,7 +54,7 @@ public:
     Own<BoolModel> _isGivingBlackoutRewards, _isSwappingForNewCardAfterBlackout;
     Ref<TimerModel> _nextRewardTimeleft; // until the week ends
 
-    // What clubmates have called while he was away.
+    // What clubmates have called while the player was away.
     Own<BoolModel> _hasClubmateCallsToResolve;
     Own<IntModel> _additionalClubCallsToResolve; // that aren't shown one by one
     Own<LootVomitModel> _meteorLootVomitModel;
@@ -78,7 +78,7 @@ private:
     }
     void Play(const std::string& sound) const { Services().Audio->PostEvent(sound); }
     Task<> Delay(int32_t milliseconds) const { return Services().Sequencer->ScaledDelay(milliseconds); }
-    Task<bool> Wait(int32_t milliseconds) const; // false if he has left meanwhile
+    Task<bool> Wait(int32_t milliseconds) const; // false if the player has left meanwhile
 
     void OnExitClubZidor();
     void ToggleRewards();
@@ -140,7 +140,7 @@ private:
     bool _dialogIsActive = true;
     int32_t _holds = 0;
     bool _isRefreshDue = false; // as soon as the board isn't held any more
-    int32_t _ballsCalled = 0;   // since he came to the lobby
+    int32_t _ballsCalled = 0;   // since the player came to the lobby
     int32_t _nextAssistedBubblePosition = 0;
     bool _blackoutSequencePending = false; // the full card is being celebrated, or will be at once
     bool _hasBlackoutRewards = false;

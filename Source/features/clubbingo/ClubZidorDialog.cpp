@@ -78,7 +78,7 @@ void ClubZidorDialog::Disabled() {
     if (CalledBall) CalledBall->Place.position = _calledBallResetPos;
 }
 
-// It begins when the club's game has come and the loading screen has gone, whichever is later.
+// The page starts when the club's game is loaded and the loading screen is hidden, whichever is later.
 
 void ClubZidorDialog::OnInitialFetchComplete(const Value& mode) {
     if (mode.Is<ClubZidorMode>()) _startupMode = mode.As<ClubZidorMode>();
@@ -105,7 +105,7 @@ void ClubZidorDialog::PlayMode(const Ref<Timeline>& timeline) {
     if (ModeDirector && timeline) ModeDirector->Play(timeline);
 }
 
-// What was on its way shows how it ends.
+// Ends what is playing: the call of a ball jumps to its end, a splash back to its start.
 void ClubZidorDialog::OnLeaveClubZidor() {
     if (BallCallDirector && BallCallDirector->IsPlaying()) ShowEnd(BallCallDirector);
     if (ModeDirector) ModeDirector->Stop();
@@ -180,7 +180,7 @@ void ClubZidorDialog::OnBallFiredReset() {
     ShakeBoard(false);
 }
 
-// The ball goes on to the others: from the cell that it has hit, or from where it was called.
+// The ball flies on to the clubmates: from the cell that it has hit, or from where it was called.
 void ClubZidorDialog::OnClubMateBoardDaubed(const Value& cell) {
     const bool hasHit = cell.Is<int32_t>();
     const Handle<SceneObject>& ball = hasHit ? ClubmateBall : CalledBall;

@@ -1,11 +1,11 @@
 #pragma once
-// The club's bingo game on the screen: the player's card, and the ball that he calls. It is a page of the clubs'
-// screen. Named actions say what to play (ClubZidorDialog.cpp has the list), and its timelines trigger those that lead
-// on.
+// The club's bingo game on the screen: the player's card, and the ball that is being called. It is a page of the clubs'
+// screen. Named actions say what to play (ClubZidorDialog.cpp has the list), and its timelines trigger the actions that
+// follow.
 //
 //     {"type": "ClubZidorDialog", "ZidorCardRoot": "Card/Body", "FirstCell": "Card/Body/FirstCell", …}
 //
-// CalledBall, ClubmateBall, FirstCell and BallPileTweenToLocation stand below the same object, with the same anchors.
+// CalledBall, ClubmateBall, FirstCell and BallPileTweenToLocation must have the same parent and the same anchors.
 #include "engine/animation/TimelinePlayer.h"
 #include "features/clubbingo/ClubZidorManager.h"
 #include "features/room/hud/BallTray.h"

@@ -15,7 +15,7 @@ using DeferredClient::ForgetTask;
 using State = ZidorCardCellState;
 namespace IDs = HardCodedProtoIDs;
 
-static constexpr const char* cVoices = "caller"; // the sounds of who calls the balls
+static constexpr const char* cVoices = "caller"; // the sounds of the voice that calls the balls
 
 struct ClubZidorManager::CardExchange {
     explicit CardExchange(Ref<ClubZidorManager> manager) : _manager(std::move(manager)) { ++_manager->_cardExchanges; }
@@ -60,7 +60,7 @@ void ClubZidorManager::Listen() {
                           {this, [](Self& self, const PlayerPortraitChangedEvent&) { self.OnPortraitUpdated(); }});
     _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildJoinedEvent&) { self.OnJoined(); }});
     _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildInitializedEvent&) { self.OnJoined(); }});
-    // The week is over, and with it what the next full card gives.
+    // A new week has begun, so the next full card gives something else.
     _subscriber.SubscribeGlobal(told, {this, [](Self& self, const ClubZidorResetGameEvent&) { self.FlushAndFetch(); }});
     // The command that leaves a club also takes the player out of its game.
     _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildLeaveEvent&) { self.ForgetGame(); }});
@@ -80,18 +80,19 @@ void ClubZidorManager::ForgetGame() {
     _hasLocalChanges = false;
 }
 
-// However he came out of the last club: others may have removed him.
+// The player may not have left the last club, but have been removed by others, so its game may still be here.
 void ClubZidorManager::OnJoined() {
     ForgetGame();
     ForgetTask(InitGuildMembership());
 }
 
-// Who is in no club has no game to ask for.
+// Does nothing for players without a club, because they have no game.
 void ClubZidorManager::Send(Ref<ISimCommand> command) const {
     if (_services.Player->Guild()->PlayerIsMember()) _services.Commands->Dispatch(std::move(command));
 }
 
-// What the command gives flies to the HUD from the dialog. It is counted at once if that was closed in between.
+// The command's rewards fly from the dialog to the HUD. They are counted at once if the dialog was closed before they
+// came.
 Task<> ClubZidorManager::Earn(Ref<ISimCommand> command) const {
     const bool wasOpen = _isOpen;
     co_await _services.Commands->CheckAndDispatchAsync(std::move(command));
@@ -121,7 +122,7 @@ void ClubZidorManager::OnShowClubZidor() {
     _sessionStartTime = _services.Player->Now().ToDateTime();
 }
 
-// The dialog listens from here on: it would miss a document that came before.
+// Fetches only now: the dialog starts to listen here, and would miss an earlier document.
 void ClubZidorManager::OnDialogShown() {
     _isFetchingForDialogShow = true;
     Send(New<ClubZidorFetchSharedDataCmd>());
@@ -144,13 +145,14 @@ void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocum
     CalledBalls = _sharedView->BallCalls;
     const ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid());
     if (own) TakeOwnRecord(*own);
-    if (!_clubGameCard) { // he has just come into the club
+    if (!_clubGameCard) { // the player has just joined the club
         if (_cardExchanges == 0) ForgetTask(InitGuildMembership());
         return;
     }
     BallCurrency = _services.AmountOf(IDs::Resources::ClubZidorBall);
     SyncBallCurrency();
-    // The game may have ended before a full card was paid, and no ball can be called on one.
+    // The last session may have ended before a full card was paid. No ball can be called on a full card, so it is paid
+    // now.
     if (UnseenBallCalls < 1 && _clubGameCard->HasBlackedOut() && _cardExchanges == 0) BlackoutBoard();
     if (std::exchange(_isFetchingForDialogShow, false)) {
         const bool isWeekOver = AgeOfLastSessionsGame == ClubZidorGameAge::Previous ||
@@ -166,7 +168,7 @@ void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocum
 
 void ClubZidorManager::TakeOwnRecord(const ClubZidorMember& own) {
     _clubGameCard = own.ZidorCard;
-    // What counts the last one may still be on its way.
+    // The record of the last blackout may still be on its way to the document.
     _blackouts = _cardExchanges == 0 ? own.Blackouts : std::max(own.Blackouts, _blackouts);
     Contribution = own.Contribution;
     AvailableBalls = own.AvailableBalls;
@@ -206,7 +208,7 @@ Task<> ClubZidorManager::UpdateGuildSocialProfiles() {
     std::vector<int64_t> ids;
     for (const auto& [id, member] : _sharedView->ClubMemberData) ids.push_back(id);
     const auto profiles = co_await _socialPlayers->FindProfiles(std::move(ids));
-    if (profiles.empty()) co_return; // those who are known stay
+    if (profiles.empty()) co_return; // keeps the known ones
     SocialPlayerProfiles.Clear();
     for (const auto& profile : profiles) SocialPlayerProfiles[profile->Qzid()] = profile;
     _services.Actions->TryTriggerAction("club_zidor_data_updated");
@@ -240,7 +242,7 @@ bool ClubZidorManager::CallZidorBall() {
     AvailableBalls.erase(AvailableBalls.begin());
     CoverCells(ball);
     _ballCallsSinceLastFlush.push_back(ball);
-    if (ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid())) ++own->Contribution; // as the club will
+    if (ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid())) ++own->Contribution; // the club does the same
     --BallCurrency;
     const auto left = static_cast<int32_t>(AvailableBalls.size());
     if (BallCurrency > left && _proto && left < _proto->RefreshBallAtCount) SyncBallCurrency();
@@ -285,8 +287,8 @@ bool ClubZidorManager::ResolveClubmateBalls() {
     return true;
 }
 
-// The player has as many balls with a number as he can call, up to the limit. No more are asked for: the service would
-// keep those that are dropped here.
+// Gives the player as many numbered balls as they can call, up to the limit. No more are requested, because the service
+// would keep those that are dropped here.
 void ClubZidorManager::SyncBallCurrency() {
     const auto available = static_cast<int32_t>(AvailableBalls.size());
     if (available >= BallCurrency)
@@ -323,14 +325,14 @@ void ClubZidorManager::BlackoutBoard() {
         _services.Actions->TryTriggerAction("club_zidor_pause_autocall");
     }
     ForgetTask(FlushBallCalls());
-    // For the blackouts that the document has: without this one.
+    // For the blackouts in the document, which doesn't have this one yet.
     ForgetTask(Earn(New<ClubZidorGrantWeeklyRewardsCmd>()));
     ++_blackouts;
     _hasLocalChanges = true;
     ForgetTask(ExchangeCard());
 }
 
-// The old card can't be played on until the document has come with the new one.
+// The old card can't be played any more, and the new one comes with the document.
 Task<> ClubZidorManager::ExchangeCard() {
     const CardExchange lasting(RefTo(this));
     co_await _services.Commands->CheckAndDispatchAsync(New<ClubZidorGenerateNewCardCmd>());
@@ -342,7 +344,7 @@ void ClubZidorManager::OnGeneratedCards(const ClubZidorGenerateZidorCardEvent& g
     if (!generated.Cards.empty()) _clubGameCard = generated.Cards.front();
 }
 
-// If the server doesn't answer, his record is written the next time.
+// If the server doesn't answer, the player's record is written the next time.
 Task<> ClubZidorManager::UpdateSharedDataAsync() {
     co_await FlushBallCalls();
     const auto answer = _sharedValueFetcher->FetchViewAsync<ClubZidorSharedView>(
@@ -371,7 +373,7 @@ void ClubZidorManager::OnPortraitUpdated() {
     _services.Actions->TryTriggerAction("club_zidor_data_updated");
 }
 
-// The first update makes his record.
+// The first update creates the player's record.
 Task<> ClubZidorManager::InitGuildMembership() {
     if (!_services.Player->Guild()->PlayerIsMember()) co_return;
     co_await _services.Commands->CheckAndDispatchAsync(UpdateWithPortrait());

@@ -1,17 +1,17 @@
 #pragma once
-// The player's side of his club's bingo game: his card, his balls, and the club's document as it was last fetched. What
-// he does shows here at once, and reaches the club in batches. The club's part of the lobby has one for as long as it
-// lives.
+// The player's side of the club's bingo game: the card, the balls, and the club's document as it was last fetched. What
+// the player does shows here at once, and is sent to the club in batches. There is one manager for as long as the
+// clubs' part of the lobby exists.
 //
 //     const auto bingo = New<ClubZidorManager>(services);
 //     bingo->Init();
 //     actions->TriggerAction("show_club_zidor");
-//     actions->TriggerAction("club_zidor_shown");        // fetches, and answers "club_zidor_initial_fetch_complete"
+//     actions->TriggerAction("club_zidor_shown");        // fetches, then triggers "club_zidor_initial_fetch_complete"
 //     if (bingo->CanCallBall() && bingo->CallZidorBall()) CelebrateBlackout();
-//     actions->TriggerAction("hide_club_zidor");         // brings home what hasn't been sent yet
+//     actions->TriggerAction("hide_club_zidor");         // sends what hasn't been sent yet
 //     bingo->Clean();
 //
-// "club_zidor_data_updated" and "club_zidor_available_balls_updated" tell of changes.
+// "club_zidor_data_updated" and "club_zidor_available_balls_updated" are triggered after changes.
 #include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
 #include "game/clubbingo/ClubZidorCommands.h"
@@ -25,35 +25,35 @@
 
 namespace Brackwen::Client {
 
-// With what the dialog begins.
+// What the dialog begins with.
 enum class ClubZidorMode : int32_t {
     ResolveClubmateBalls, // clubmates have called balls since the player was here
     CallBalls,
-    EndWeekFlow, // the week in which he was here is over
+    EndWeekFlow, // the week of the player's last visit is over
 };
 
-// Published on the player's dispatcher when he seems to have stopped calling: sends his balls.
+// Published on the player's dispatcher when the player seems to have stopped calling: sends the called balls.
 struct FlushClubZidorBallsEvent {};
 
 class ClubZidorManager final : public Object {
 public:
     static constexpr std::string_view LogChannel = "ClubZidorManager";
-    static constexpr int32_t ClubmateCallHistoryCount = 6; // so many unseen calls are shown one by one
+    static constexpr int32_t ClubmateCallHistoryCount = 6; // how many unseen calls are shown one by one
 
-    // How old the game is that the player saw last.
+    // The age of the game that the player saw last.
     enum class ClubZidorGameAge : int32_t { None, Current, Previous, BeforePrevious };
     struct GuildMemberData {
         std::string PortraitID, MemberName;
-        bool IsDataValid = false; // he is still in the club
+        bool IsDataValid = false; // the member is still in the club
     };
 
-    explicit ClubZidorManager(Container& services); // the player is hosted
+    explicit ClubZidorManager(Container& services); // the player must be hosted already
 
     void Init();
     void Clean();
 
     void FlushAndFetch();
-    // Nothing while the card is full or is being exchanged: each blackout is paid once.
+    // No balls can be called while the card is full or being exchanged, so that each blackout is paid only once.
     bool CanCallBall() const;
     bool CallZidorBall();        // the next one; true if the card is full now
     bool ResolveClubmateBalls(); // daubs what clubmates have called; true if the card is full now
@@ -61,11 +61,11 @@ public:
 
     int64_t Qzid() const { return _services.Player->Player()->QzID(); }
     const Ref<Sim::Meta::Player>& Player() const { return _services.Player->Player(); }
-    const Ref<ClubZidorSharedView>& SharedView() const noexcept { return _sharedView; } // none until it is fetched
+    const Ref<ClubZidorSharedView>& SharedView() const noexcept { return _sharedView; } // null until it is fetched
     const Ref<ClubZidorCard>& Card() const noexcept { return _clubGameCard; }           // the same
     int32_t Blackouts() const noexcept { return _blackouts; }
     const Ref<ProtoClubZidor>& Proto() const noexcept { return _proto; }
-    // For the next blackout; none without content.
+    // For the next blackout; null without content.
     const ProtoClubZidor::RewardData* RewardData() const {
         return _proto ? &_proto->RewardsAfter(_blackouts) : nullptr;
     }
@@ -74,8 +74,8 @@ public:
 
     std::vector<ClubZidorBall> CalledBalls;    // by anybody, the latest last
     std::vector<ClubZidorBall> AvailableBalls; // of the player, the next first
-    int32_t BallCurrency = 0;                  // so many balls can he still call
-    int32_t Contribution = 0;                  // cells that his balls have covered this week, on all cards
+    int32_t BallCurrency = 0;                  // how many balls the player can still call
+    int32_t Contribution = 0;                  // cells covered by the player's balls this week, on all cards
     int32_t UnseenBallCalls = 0;               // by clubmates
     ClubZidorGameAge AgeOfLastSessionsGame = ClubZidorGameAge::None;
     std::vector<ClubZidorMember> AssistedMembers; // by the last ball
@@ -84,7 +84,7 @@ public:
 private:
     using UpdateCmd = Sim::Meta::Commands::ClubZidorUpdateSharedDocCmd;
 
-    struct CardExchange; // counts itself for as long as it lives
+    struct CardExchange; // counted in _cardExchanges while it exists
 
     void ForgetGame();
     void Listen();
@@ -114,7 +114,7 @@ private:
 
     const MetaServices _services;
     const Ref<SharedValueFetcher> _sharedValueFetcher;
-    const WeakRef<IDataProvidingService> _dataProvidingService; // has what shows the game
+    const WeakRef<IDataProvidingService> _dataProvidingService; // has the providers that show the game
     const Ref<SocialPlayerManager> _socialPlayers;              // may be missing
     Ref<ProtoClubZidor> _proto;                                 // the same
 
@@ -122,13 +122,13 @@ private:
     Ref<ClubZidorCard> _clubGameCard;
     std::vector<ClubZidorBall> _ballCallsSinceLastFlush;
     int32_t _ballLimit = 25;
-    int32_t _blackouts = 0; // this week: one more than the document says until that is written
-    std::optional<int32_t> _unseenBallCallsRecoveryValue; // what the document said, if that can't be
+    int32_t _blackouts = 0;                               // this week; one ahead of the document until that is written
+    std::optional<int32_t> _unseenBallCallsRecoveryValue; // the document's count, if that can't be right
     DateTime _sessionStartTime;
-    bool _hasLocalChanges = false; // his record has to be written
+    bool _hasLocalChanges = false; // the player's record has to be written
     bool _isOpen = false;          // the dialog
     bool _isFetchingForDialogShow = false;
-    int32_t _cardExchanges = 0; // that go on
+    int32_t _cardExchanges = 0; // in progress
 
     ActionSubscriber _actions;
     Subscriber _subscriber;

@@ -17,7 +17,7 @@ QZ_SCREEN_DATA(AssistedClubMemberModel, NamedModelCollection, _playerPortrait, _
 QZ_SCREEN_DATA(RewardDataModel, NamedModelCollection, _quantity, _name, _icon)
 QZ_SCREEN_DATA(BlackoutPrizeModel, NamedModelCollection, _quantity, _name, _icon, _showing, LootVomit)
 
-// Until his profile has come, as the club's document has him.
+// Until the member's profile is loaded, this is the portrait in the club's document.
 static void ShowPortrait(PlayerPortraitModel& portrait, const ClubZidorMember& member, const ClubZidorManager& bingo,
                          const MetaServices& services) {
     if (const auto* profile = bingo.SocialPlayerProfiles.Find(member.Qzid))

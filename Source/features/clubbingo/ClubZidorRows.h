@@ -39,7 +39,7 @@ public:
     Own<PlayerPortraitModel> _avatar;
 };
 
-// A clubmate whom the player's ball has helped, in a bubble. The diamonds in it are his already.
+// A clubmate whom the player's ball has helped, in a bubble. The player has received the diamonds in it already.
 class AssistedClubMemberModel final : public NamedModelCollection {
 public:
     AssistedClubMemberModel(const ClubZidorMember& member, const ClubZidorManager& bingo, const MetaServices& services);

@@ -50,7 +50,7 @@ void ClubZidorDataProvider::HandleGameEnded() {
     ForgetTask(ShowPlayersOfWeek(std::move(best), std::move(members)));
 }
 
-// Who nobody knows any more is left out.
+// Players whose profile can't be found are left out.
 Task<> ClubZidorDataProvider::ShowPlayersOfWeek(std::vector<int64_t> best, std::vector<int64_t> members) {
     const auto people = _container.Lock()->TryResolve<SocialPlayerManager>();
     if (!people) co_return;

@@ -1,5 +1,5 @@
-// What clubmates have called while the player was away: the latest balls lie in a tray, from where they fly to his card
-// or burst; the others are counted down while meteors strike the rest of their cells.
+// What clubmates have called while the player was away: the latest balls lie in a tray, from where they fly to the
+// player's card or burst; the others are counted down while meteors strike the rest of their cells.
 #include "features/clubbingo/ClubZidorBoardHold.h"
 #include "features/room/BallTemplateData.h"
 #include "game/zidor/content/ProtoZidorPattern.h"
@@ -41,7 +41,7 @@ ClubZidorDataProvider::CellsByNumber ClubZidorDataProvider::GetDaubableCells() c
     return cells;
 }
 
-// His card has them as soon as the show begins.
+// The player's card has all of them as soon as the show begins.
 Task<> ClubZidorDataProvider::HandleUnresolvedClubmateBalls() {
     const Hold hold(*this);
     const auto shown = std::min(_manager->UnseenBallCalls, ClubZidorManager::ClubmateCallHistoryCount);
@@ -68,7 +68,7 @@ Task<> ClubZidorDataProvider::ShowClubmateCalls(std::vector<int32_t> tray, Cells
     co_await Wait(DELAY_BETWEEN_RESOLUTION_AND_TRANSITION);
 }
 
-// This and the countdown give false if he has left.
+// This function and CountDown return false if the player has left.
 Task<bool> ClubZidorDataProvider::ResolveTray(std::vector<int32_t> tray, CellsByNumber daubables) {
     const auto count = static_cast<int32_t>(tray.size());
     for (int32_t index = count - 1; index >= 0; --index) {
@@ -101,7 +101,7 @@ Task<bool> ClubZidorDataProvider::ResolveTray(std::vector<int32_t> tray, CellsBy
     co_return true;
 }
 
-// Nobody knows any more which of these calls was which, so the strikes come at random.
+// It isn't known any more which of these calls hit which cell, so the strikes come in random order.
 Task<bool> ClubZidorDataProvider::CountDown(CellsByNumber daubables) {
     const int32_t calls = _additionalClubCallsToResolve->Value();
     std::vector<int32_t> outcomes;

@@ -14,8 +14,8 @@ class Clubs final : public Object, public IClubs {
 public:
     explicit Clubs(Container& services) : _services(RefTo(&services)) {}
 
-    // The others look into the requests for stickers, so these come first. The page of club bingo is shown before its
-    // game is asked for.
+    // The other providers use the requests for stickers, so these come first. The page of club bingo is shown before
+    // its game is fetched.
     std::vector<TypeAndIntent> DataProviders() override {
         return {{&TypeOf<GuildCollectableRequestsDataProvider>()},
                 {&TypeOf<GuildDataProvider>()},
@@ -23,7 +23,8 @@ public:
                 {&TypeOf<ClubZidorDataProvider>(), New<ClubZidorIntent>(New<ClubZidorManager>(*_services.Lock()))}};
     }
     Task<> Sync() override { return Pages()->Sync(); }
-    // What he knows of his club at first is from his last visit: others may have let him in, or moved it, since then.
+    // At first, the client only knows the club as it was at the last visit: since then, others may have let the player
+    // in, or changed the club.
     Task<> SyncLeagueEvents() override {
         if (std::exchange(_isUpToDate, true)) return Pages()->SyncLeagueEvents();
         return Pages()->Sync();
@@ -39,7 +40,7 @@ private:
     bool _isUpToDate = false;
 };
 
-// Clubs live on the server: without one there are none.
+// Clubs exist only on the server, so there are none offline.
 Feature ClubsFeature() {
     return {.Components = {&TypeOf<GuildsPanel>()}, .Install = [](Container& services) {
                 const auto composition = services.TryResolve<EnginePrefsDrivenConfig>();

@@ -29,7 +29,7 @@ GuildInsigniaModel::GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules)
     InitFrom(_newClubs);
 }
 
-// Where a club has said nothing, or wants a picture from elsewhere, the banner is that of a new club.
+// Parts that the club hasn't set, and pictures from the web, are replaced by those of a new club's banner.
 void GuildInsigniaModel::InitFrom(const Guild::Insignia& insignia) {
     static constexpr std::string_view cUnset = "default";
     const auto isOurs = [](const std::string& name) { return name != cUnset && !AssetManager::IsInWeb(name); };

@@ -1,5 +1,5 @@
 #pragma once
-// By what clubs are known: the banner, and where they are at home.
+// What identifies a club to players: its banner, and the place that is its home.
 //
 //     Own<GuildInsigniaModel> Banner;
 //     Banner->InitFrom(club.Insignia);
@@ -10,7 +10,7 @@ namespace Brackwen::Client {
 
 class GuildInsigniaModel final : public NamedModelCollection {
 public:
-    explicit GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules); // that of a new club
+    explicit GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules); // starts as that of a new club
     static void Describe(DescriptionOf<GuildInsigniaModel>& type);
 
     void InitFrom(const Guild::Insignia& insignia);
@@ -32,6 +32,6 @@ public:
 
     Own<StringModel> Name, Icon;
 };
-Ref<ArrayModel> PlacesIn(const Sim::Proto::ProtoGuild& rules); // where a club may be at home
+Ref<ArrayModel> PlacesIn(const Sim::Proto::ProtoGuild& rules); // the places that a club can choose as its home
 
 } // namespace Brackwen::Client

@@ -99,7 +99,7 @@ void GuildDataProvider::OnAdd() {
     on("guild_hide_league_event_page", [](Self& self) { self.LeagueEventPage->Visible->Set(false); });
     on("guild_show_home_page", [](Self& self) { self.ShowHomePage->Set(true); });
     on("guild_hide_home_page", [](Self& self) { self.ShowHomePage->Set(false); });
-    on("close_chat", &Self::HideMaintenancePages); // they lie over it
+    on("close_chat", &Self::HideMaintenancePages); // these pages lie over the chat
     on("guild_refresh_info", &Self::UpdateGuildInfo);
     on("guild_show_chat", &Self::ShowChat);
     on("guild_chat_message_sent", &Self::ToggleChatPip);
@@ -108,7 +108,7 @@ void GuildDataProvider::OnAdd() {
     on("hide_club_zidor", &Self::HideClubZidor);
     on("enter_store_view", &Self::LeaveClubZidor);
     on("guild_leave", &Self::OnGuildLeft);
-    on("guild_member_removed", [](Self& self) { ForgetTask(self.FetchClub()); }); // which tells of it
+    on("guild_member_removed", [](Self& self) { ForgetTask(self.FetchClub()); }); // which tells the player
     on("guild_members_changed", [](Self& self) { ForgetTask(self.SyncMembers()); });
     on("guild_sync_league_events", [](Self& self) { ForgetTask(self.SyncLeagueEvents()); });
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
@@ -153,7 +153,7 @@ void GuildDataProvider::ShowSearchPage() {
     _useArrowOnSearchBackButton->Set(Club().Club()->IsValid());
 }
 
-// Who has no club has nothing else to look at here.
+// Players without a club can't see anything else here.
 void GuildDataProvider::HideSearchPage() {
     if (Club().Club()->IsValid())
         SearchPage->Visible->Set(false);
@@ -168,7 +168,7 @@ void GuildDataProvider::ShowCollectableRequestsPage() {
     CollectableRequestsPageVisible->Set(true);
 }
 
-// One that is over may still be there until the player has heard of its end.
+// An event that is over may stay in the list until the player has been told of its end.
 Ref<Sim::Meta::LeagueEvent> GuildDataProvider::FindLeagueEvent() const {
     for (const auto& [id, event] : Club().Player->Leagues()->Events())
         if (event->IsValid()) return event;
@@ -207,7 +207,7 @@ void GuildDataProvider::HideClubZidor() {
     _pipClub->Set(Club().Club()->PlayerHasUnspentClubZidorBalls());
 }
 
-// Everybody who has to do with the game hears of it.
+// An action, because other parts of the game react to it, too.
 void GuildDataProvider::LeaveClubZidor() {
     if (ShowClubZidorPage->Value()) Club().Actions->TryTriggerAction("hide_club_zidor");
 }
@@ -219,14 +219,14 @@ bool GuildDataProvider::IsHere() const {
     return isShown && isShown->Value();
 }
 
-// Who had no name was asked for one before he could chat.
+// Players without a name are asked for one before they can chat.
 void GuildDataProvider::OnPlayerNameUpdated() {
     if (!Club().Club()->IsValid()) return;
     Club().Commands->Dispatch(New<SyncGuildMemberCmd>());
     if (IsHere() && Club().Club()->PlayerIsMember()) ShowChat();
 }
 
-// What others have decided.
+// Others have changed the player's standing in the club.
 
 void GuildDataProvider::OnStandingChanged(const Sim::Meta::Commands::GuildStandingChangedEvent& event) {
     const bool hasWaited = event.Before == Guild::MemberRank::Pending;
@@ -234,7 +234,7 @@ void GuildDataProvider::OnStandingChanged(const Sim::Meta::Commands::GuildStandi
         Club().Actions->TryTriggerAction("guild_leave");
         const bool isInRound =
             static_cast<bool>(_container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim());
-        if (!isInRound && !event.IsGuildGone) return TellOfRemoval(); // a box would lie over his cards
+        if (!isInRound && !event.IsGuildGone) return TellOfRemoval(); // in a round, the box would cover the cards
     }
     TellOfStanding(*_container.Lock(), event);
     if (!hasWaited || !Club().Club()->PlayerIsMember()) return;

@@ -1,14 +1,14 @@
 #pragma once
 // What the clubs' pages show, and which of them are seen. It is there for as long as the player is in the lobby.
 //
-//     co_await provider->Sync();                                 // asks the server for his club
-//     actions->TriggerAction("guild_show_chat");                 // who isn't in a club gets to the city instead
+//     co_await provider->Sync();                                 // fetches the player's club from the server
+//     actions->TriggerAction("guild_show_chat");                 // players without a club get to the city instead
 //     actions->TriggerAction("guild_show_roster_page");
 //
 //     {"type": "VisibilityBinder", "DataKey": "RosterPage.Visible", "Target": "Roster"}
 //
-// GuildDataProvider.cpp has the actions of the pages in a table. What one does on a page is the page's own business:
-// GuildForms.h, GuildMembership.h, GuildMemberPages.h, GuildSearchModel.h.
+// GuildDataProvider.cpp has the actions of the pages in a table. What players can do on a page is in the page's own
+// class: GuildForms.h, GuildMembership.h, GuildMemberPages.h, GuildSearchModel.h.
 #include "features/MetaDataProvider.h"
 #include "features/clubs/GuildForms.h"
 #include "features/clubs/GuildMemberPages.h"
@@ -19,7 +19,7 @@
 
 namespace Brackwen::Client {
 
-// Seen by players for whom clubs aren't open yet.
+// Shown to players who haven't unlocked clubs yet.
 class GuildFeatureLockedModel final : public NamedModelCollection {
 public:
     explicit GuildFeatureLockedModel(const Sim::Proto::ProtoGuild& rules) : UnlockLevel(rules.UnlockLevel) {}
@@ -36,7 +36,7 @@ public:
     Own<ArrayModel> Locations; // GuildLocationModel
 };
 
-// Clubs that would like to have the player. The server tells of none.
+// Clubs that have invited the player. The server doesn't send any.
 class GuildInvitesModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<GuildInvitesModel>& type);
@@ -52,9 +52,10 @@ public:
     void OnRemove() override;
     void Update() override;
 
-    // True if the club now lives longer on the server, which it does once for each visit to the lobby.
+    // Returns true if the club's life on the server was extended, which happens once for each visit to the lobby.
     Task<bool> Sync();
-    // Where the club stands in its league's events; ends those that are over. One runs after the other.
+    // Fetches the club's standings in its league's events, ends events that are over, and enters new ones. Calls run
+    // one after the other.
     Task<> SyncLeagueEvents();
 
     Ref<GuildInfoModel> GuildModel; // the player's club
@@ -78,7 +79,7 @@ public:
 
     Own<BoolModel> IsLeagueEventAvailable;
     Own<BoolModel> _clubZidorLocked;
-    Own<BoolModel> _pipChat, _pipClub; // unread messages, and balls that he may call
+    Own<BoolModel> _pipChat, _pipClub; // unread messages, and balls that the player may call
     Own<BoolModel> _useArrowOnSearchBackButton;
 
 private:
@@ -88,19 +89,19 @@ private:
     const ClubSystems& Club() const { return *_systems; }
     void UpdateGuildInfo();
     void HideAllPages();
-    void HideMaintenancePages(); // what members do besides chatting: one page at a time
+    void HideMaintenancePages(); // all pages but the chat's; one is open at a time
     void ShowMaintenancePage(const Ref<GuildPageModel>& page);
     void ShowSearchPage();
     void HideSearchPage();
     void ShowCollectableRequestsPage();
-    Ref<Sim::Meta::LeagueEvent> FindLeagueEvent() const; // that the page shows; empty between two
+    Ref<Sim::Meta::LeagueEvent> FindLeagueEvent() const; // the one that the page shows; null between two events
     void ShowLeagueEventPage();
     void ShowChat();
     void ShowClubZidor();
     void HideClubZidor();
     void LeaveClubZidor();
     void ToggleChatPip();
-    bool IsHere() const; // the player, among the clubs
+    bool IsHere() const; // whether the player is on the clubs' screen
     void OnPlayerNameUpdated();
     void ClearLobbyPip() const;
     void OnGuildLeft();
@@ -108,10 +109,10 @@ private:
     void TellOfRemoval() const;
 
     // GuildSync.cpp
-    Task<> FetchClub(); // one after another
+    Task<> FetchClub(); // calls run one after another
     Task<> InternalFetchClub(Task<> former);
     Task<> AskForAnswer();
-    Task<> SyncMembers(); // after others have come, gone or been promoted
+    Task<> SyncMembers(); // after others have joined, left or been promoted
     Task<> InternalSyncLeagueEvents(Task<> former);
     Task<> FetchLeagueStandings();
     Task<> EndLeagueEvents();
@@ -119,8 +120,8 @@ private:
 
     std::optional<ClubSystems> _systems;
     bool _needsRefresh = true;
-    TimeSpan _nextQuestion;                 // whether he is let in
-    Task<> _lastClubFetch, _lastLeagueSync; // none at first
+    TimeSpan _nextQuestion;                 // when to ask again whether the player is let in
+    Task<> _lastClubFetch, _lastLeagueSync; // null at first
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };

@@ -59,7 +59,7 @@ void GuildFormModel::Fill(InputModel& name, const Guild::GuildDescriptor& club) 
     SetDescription(club.Description);
     Banner->InitFrom(club.Insignia);
     const auto choose = [](ChoiceModel& options, const std::string& text) {
-        options.SetIndex(0); // for a text that isn't among them
+        options.SetIndex(0); // stays if the text isn't among the options
         options.InitFromValue(Translated(text));
     };
     choose(*_frequencyOptions, club.PlayFrequency);
@@ -68,7 +68,7 @@ void GuildFormModel::Fill(InputModel& name, const Guild::GuildDescriptor& club) 
     Trigger("Reset");
 }
 
-// What is stored is what the content says: others read it in languages of their own.
+// Stores the content's original texts, not their translations: others read them in their own languages.
 Guild::GuildDescriptor GuildFormModel::Read() const {
     const auto chosen = [](const ChoiceModel& options, const Array<std::string>& texts) {
         return texts[static_cast<size_t>(options.Index())];
@@ -106,18 +106,18 @@ Task<> GuildCreationModel::Found() {
     if (!co_await Send(New<ReserveGuildNameCmd>(_name), cHint) || !co_await Send(New<InitializeGuildCmd>(club), cHint))
         co_return;
     const bool isFetched = co_await Send(New<FetchGuildCmd>(true), cHint);
-    Fill(*RequestedName, {}); // for his next club
+    Fill(*RequestedName, {}); // for the player's next club
     if (!isFetched) co_return;
     Tell(Translated("Create Club"), Translated("You are now the leader of {0}!", _systems.Club()->Descriptor.Name));
     Trigger("guild_show_chat");
     Trigger("guild_sync_league_events");
 }
 
-// The player's own.
+// The player's own club.
 
 GuildEditModel::GuildEditModel(const ClubSystems& systems) : GuildFormModel(systems, Strings::GuildJoinErrorTitle) {
     ListenTo(*GuildName);
-    NameMeetsMinRequirements->Set(true); // the club has a name, which it shows when it opens
+    NameMeetsMinRequirements->Set(true); // the club has a name, which the page shows when it opens
 }
 
 void GuildEditModel::OnAdd() {

@@ -1,17 +1,18 @@
 #pragma once
-// The pages on which a player founds a club, and changes the one that he manages.
+// The pages on which players found a club, and change the one that they manage.
 //
 //     "submit_guild_creation_request"                          founds it
 //     "guild_show_edit_page", "submit_guild_edit_request"      shows it as it is, and saves what was changed
-//     "guild_show_rename_page", "submit_guild_rename_request"  changes its name alone
+//     "guild_show_rename_page", "submit_guild_rename_request"  changes only its name
 //
-// Their buttons are open while the texts are neither too short nor too long. The server has the last word on a name.
+// Their buttons are enabled while the texts are neither too short nor too long. Whether a name is allowed is for the
+// server to decide.
 #include "features/clubs/GuildBanner.h"
 #include "features/clubs/GuildModelBase.h"
 
 namespace Brackwen::Client {
 
-// What a club has beside its members.
+// Everything about a club except for its members.
 class GuildFormModel : public GuildModelBase {
 public:
     GuildFormModel(const ClubSystems& systems, int32_t errorMessageTitle);
@@ -25,11 +26,11 @@ public:
 
 protected:
     void ListenTo(InputModel& name);
-    void Fill(InputModel& name, const Guild::GuildDescriptor& club); // nothing is left of the one before
+    void Fill(InputModel& name, const Guild::GuildDescriptor& club); // replaces all data of the previous one
     void SetName(const std::string& name);
     void SetDescription(const std::string& description);
     virtual void OnTextChanged() {}
-    Guild::GuildDescriptor Read() const; // all but the name and the place
+    Guild::GuildDescriptor Read() const; // everything except for the name and the place
 
     std::string _name, _description;
 };
@@ -67,7 +68,7 @@ public:
     static void Describe(DescriptionOf<GuildRenameModel>& type);
     void OnAdd() override;
 
-    Own<StringModel> GuildName; // as it is
+    Own<StringModel> GuildName; // the current one
     Own<InputModel> RequestedName;
     Own<BoolModel> NameMeetsMinRequirements;
     Own<StringModel> _renameCost;

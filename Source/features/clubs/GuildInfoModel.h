@@ -1,6 +1,6 @@
 #pragma once
-// A club as the player looks at it, and what he can do there: his own, one that a search has found, or one that he is
-// about to join.
+// A club as the player sees it, and what they can do there. It may be the player's own, a search result, or a club that
+// they are about to join.
 //
 //     const auto row = New<GuildInfoModel>(systems);
 //     row->InitFrom(descriptor, descriptor.MemberCount);
@@ -21,7 +21,7 @@ public:
 
     void InitFrom(const Guild::GuildDescriptor& club, int64_t memberCount);
     void InitFrom(const GuildInfoModel& other);
-    Task<> UpdateLeaderInfo(); // without an answer the leader stays as the club knows him
+    Task<> UpdateLeaderInfo(); // if it fails, the leader's data in the club is kept
 
     Own<GuildInsigniaModel> Banner;
     Own<StringModel> GroupId, Name;
@@ -34,7 +34,8 @@ public:
     Own<PlayerPortraitModel> LeaderPortrait;
     Own<StringModel> Description, MOTD;
     Own<BoolModel> IsRecommended;
-    // Which buttons the player has. To a club for which he waits he can only say that he doesn't want in any more.
+    // Which buttons the player has. While waiting to be let into a club, all that the player can do is to cancel the
+    // request.
     Own<BoolModel> IsJoinEnabled{true}, IsCancelEnabled, IsMemberEnabled, IsLeaderEnabled;
 
 private:

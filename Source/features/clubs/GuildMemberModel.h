@@ -1,9 +1,9 @@
 #pragma once
-// A member of a club in a list, with what the player may do to him.
+// A member of a club in a list, with what the player may do to them.
 //
 //     const auto row = New<GuildMemberModel>();
 //     row->Set(member, ownRank, GuildMemberModel::OptionType::Roster);
-//     DeferredClient::ForgetTask(row->LoadSocialData(systems.People, systems.Resolver));        // his portrait
+//     DeferredClient::ForgetTask(row->LoadSocialData(systems.People, systems.Resolver));        // loads the portrait
 #include "features/people/People.h"
 #include "session/SocialPlayerManager.h"
 
@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 
 class GuildMemberModel final : public NamedModelCollection {
 public:
-    enum class OptionType : int32_t { Roster, Request, Invite }; // the list in which he stands
+    enum class OptionType : int32_t { Roster, Request, Invite }; // the list that the row is in
 
     static void Describe(DescriptionOf<GuildMemberModel>& type);
     static std::string NameOf(Guild::MemberRank rank); // as players read it

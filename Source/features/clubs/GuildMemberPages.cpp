@@ -20,9 +20,9 @@ void GuildMemberPage::Describe(DescriptionOf<GuildMemberPage>& type) { type.Base
 QZ_SCREEN_DATA(GuildRosterModel, GuildMemberPage, Members)
 QZ_SCREEN_DATA(GuildJoinRequestsModel, GuildMemberPage, Requests, ShowPip, PipCount)
 
-// The texts say {0} for the member's name, {1} for the rank to which he comes, and {2} for the club's name.
+// In the texts, {0} is the member's name, {1} the new rank, and {2} the club's name.
 struct GuildMemberPage::Decision {
-    const char *action, *hint; // the log of failures has the hint
+    const char *action, *hint; // failures are logged with the hint
     const char *title, *question, *failure, *success;
     Ref<ISimCommand> (*command)(int64_t member);
     std::optional<Guild::RankAction> rank = {};
@@ -45,7 +45,7 @@ static const GuildMemberPage::Decision cRosterDecisions[] = {
      Translatable("An error occurred while trying to remove member: {0}"),
      Translatable("{0} is no longer a member of {2}."), &CommandFor<RemoveGuildMemberCmd>}};
 
-// Who is let in is promoted, from waiting to a member.
+// Approving a request promotes a waiting player to a member.
 static const GuildMemberPage::Decision cRequestDecisions[] = {
     {"submit_guild_approve_join_request",
      "Approve/DenyRequest",
@@ -81,7 +81,7 @@ void GuildMemberPage::ListenTo(std::span<const Decision> decisions) {
 Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     const Submission submission(*this);
     const Member* const found = _systems.Club()->Members().Find(id);
-    if (!found) co_return Trigger(decision.showsAgain); // he has left meanwhile
+    if (!found) co_return Trigger(decision.showsAgain); // the member has left meanwhile
     const Member member = *found;
     const auto rank = decision.rank ? member.NextRank(*decision.rank) : member.Rank;
     const auto say = [&](const char* text) {
@@ -101,7 +101,7 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
         _systems.Chat->SendChatMessage(ChatChannelType::System, Format(cNewLeaderNews, member.Name));
 }
 
-// Until the server has answered, he sees those who are known to him, and can do nothing to them.
+// Until the server has answered, the player sees the members known so far, but can't do anything to them.
 Task<> GuildMemberPage::FetchAndList(Ref<ArrayModel> rows) {
     List();
     for (const Ref<ModelBase>& row : *rows) row.As<GuildMemberModel>()->DisableControls();
@@ -125,7 +125,7 @@ void GuildMemberPage::Fill(ArrayModel& rows, OptionType rowsFor) const {
     rows.AddRange(models);
 }
 
-// Who is in.
+// The members.
 
 void GuildRosterModel::OnAdd() {
     const auto show = [](GuildRosterModel& self) { ForgetTask(self.FetchAndList(self.Members)); };
@@ -143,7 +143,7 @@ void GuildRosterModel::OnRemove() {
 
 void GuildRosterModel::List() { Fill(*Members, OptionType::Roster); }
 
-// Who wants in.
+// The players who want to join.
 
 GuildJoinRequestsModel::GuildJoinRequestsModel(const ClubSystems& systems) : GuildMemberPage(systems) { UpdatePips(); }
 

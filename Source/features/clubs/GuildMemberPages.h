@@ -1,10 +1,10 @@
 #pragma once
-// The lists in which a club's leader and officers look after its members: those who are in, and those who want in.
+// The lists in which a club's leader and officers manage its members, and the players who want to join.
 //
 //     "guild_show_roster_page"                  fetches and lists them
-//     "submit_guild_member_promote_request"     and its like take a row of the list, ask, and do it
+//     "submit_guild_member_promote_request"     and similar ones take a row, ask for confirmation, and do it
 //
-// One kind of decision is a row of the table in GuildMemberPages.cpp.
+// Each kind of decision is a row in the table in GuildMemberPages.cpp.
 #include "core/events/Subscriber.h"
 #include "features/clubs/GuildMemberModel.h"
 #include "features/clubs/GuildModelBase.h"
@@ -17,7 +17,7 @@ public:
 
     explicit GuildMemberPage(const ClubSystems& systems);
     static void Describe(DescriptionOf<GuildMemberPage>& type);
-    virtual void List() = 0; // those who are known to the player, in the club's order
+    virtual void List() = 0; // the members known so far, in the club's order
 
 protected:
     void ListenTo(std::span<const Decision> decisions);
@@ -27,7 +27,7 @@ protected:
 private:
     Task<> Decide(const Decision& decision, int64_t member);
 
-    bool _changedRoster = false; // those who look for a club don't know of it yet
+    bool _changedRoster = false; // others still find the club as it was before
 };
 
 class GuildRosterModel final : public GuildMemberPage {
@@ -50,7 +50,7 @@ public:
     static void Describe(DescriptionOf<GuildJoinRequestsModel>& type);
     void OnAdd() override;
     void List() override;
-    bool UpdatePips(); // whether somebody waits
+    bool UpdatePips(); // returns whether anybody is waiting
 
     Own<ArrayModel> Requests;
     Own<BoolModel> ShowPip;

@@ -66,7 +66,8 @@ Task<> GuildJoinModel::Join() {
          });
 }
 
-// The club may have filled up or ended since he found it. Who had left his own for it would be in none.
+// The club may have filled up or ended since the player found it. A player who left another club for it would be
+// without one.
 Task<bool> GuildJoinModel::HasRoom(std::string club) const {
     const Ref<IMetaServerSession> session = _systems.Sessions->Session();
     const auto found = co_await session->SearchGuilds(GuildSearchType::GroupId, club);
@@ -85,7 +86,7 @@ void GuildLeaveModel::OnAdd() {
     });
 }
 
-// The command leaves the club on both sides. If the server refuses it, he is still in.
+// The command leaves the club on client and server. If the server refuses, the player is still a member.
 Task<> GuildLeaveModel::Leave() {
     const Submission submission(*this);
     const std::string club = _systems.Club()->Descriptor.Name;

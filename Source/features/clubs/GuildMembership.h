@@ -1,9 +1,9 @@
 #pragma once
-// How a player comes into a club, and out of it.
+// How a player joins a club, and leaves it.
 //
-//     "guild_show_join_page" with a GuildInfoModel     looks at that club
-//     "submit_guild_join_request"                      wants in; who is in another club is asked whether he leaves it
-//     "guild_show_leave_page"                          asks whether he wants out
+//     "guild_show_join_page" with a GuildInfoModel     shows that club
+//     "submit_guild_join_request"                      asks to join; players with another club must confirm that
+//     "guild_show_leave_page"                          asks for confirmation, and leaves the club
 #include "features/clubs/GuildInfoModel.h"
 
 namespace Brackwen::Client {

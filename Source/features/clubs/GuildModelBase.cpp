@@ -41,7 +41,7 @@ static GenericMessageBoxOption Button(const Ref<LocalizedString>& text, std::fun
             .IsDefaultAction = isDefault};
 }
 
-// A box that is closed in another way ends what waits for the answer.
+// If the box is closed in another way, the coroutine that waits for the answer ends.
 Task<bool> GuildModelBase::Confirm(const std::string& title, const std::string& message) const {
     const TaskCompletionSource<bool> answer;
     _systems.Panels().ActivateGenericMessageBox(
@@ -72,7 +72,8 @@ Task<bool> GuildModelBase::Send(Ref<ISimCommand> command, std::string hint) cons
     co_return false;
 }
 
-// Others may have removed him meanwhile, and the server refuses whoever leaves twice.
+// Fetches the club first: others may have removed the player meanwhile, and the server refuses to let anybody leave
+// twice.
 Task<bool> GuildModelBase::LeaveClub() const {
     if (!co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd")) co_return false;
     co_return !_systems.Club()->IsGroupIdSet() || co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd");

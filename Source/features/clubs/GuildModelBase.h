@@ -4,7 +4,7 @@
 //     Task<> GuildRenameModel::Rename(std::string name) {
 //         const Submission submission(*this);
 //         if (!co_await Confirm("Change Club Name", "Are you sure?")) co_return;
-//         if (!co_await Send(New<RenameGuildCmd>(name), "RenameGuildCmd")) co_return;       // he has been told why
+//         if (!co_await Send(New<RenameGuildCmd>(name), "RenameGuildCmd")) co_return;       // the player was told why
 //         Tell("Change Club Name", "The club name has been changed to " + name + ".");
 //     }
 #include "features/MetaServices.h"
@@ -34,13 +34,13 @@ struct ClubSystems : MetaServices {
 
 class GuildModelBase : public NamedModelCollection {
 public:
-    // The title is that of the box which tells why the server has refused something.
+    // The title is for the message box that says why the server has refused something.
     explicit GuildModelBase(const ClubSystems& systems, int32_t errorMessageTitle);
     static void Describe(DescriptionOf<GuildModelBase>& type);
     void OnRemove() override;
 
 protected:
-    // Of a page's button, which does nothing until the last tap on it has come to its end.
+    // Marks a page as busy. Until it is destroyed, further taps on the page's button do nothing.
     class Submission {
     public:
         explicit Submission(GuildModelBase& page) : _page(RefTo(&page)) { _page->_isSubmitting = true; }
@@ -53,10 +53,10 @@ protected:
     bool IsSubmitting() const noexcept { return _isSubmitting; }
 
     Task<bool> Confirm(const std::string& title, const std::string& message) const;
-    // Whether it is done. The hint is for the report of an unexpected failure.
+    // Returns whether the command succeeded. The hint is for the report of an unexpected failure.
     Task<bool> Send(Ref<ISimCommand> command, std::string hint) const;
-    bool TellRefusal(std::string_view reason) const; // false if it is none that players understand
-    Task<bool> LeaveClub() const;                    // true also if he was out already
+    bool TellRefusal(std::string_view reason) const; // false if players have no message for it
+    Task<bool> LeaveClub() const;                    // true also if the player had left already
     void Tell(const std::string& title, const std::string& message, std::function<void()> onOk = nullptr) const;
     void Trigger(const char* action) const { _systems.Actions->TryTriggerAction(action); }
 
@@ -68,7 +68,7 @@ private:
     bool _isSubmitting = false;
 };
 
-// Whether a page is shown. The templates show it by this.
+// Whether a page is shown. The templates bind to this.
 class GuildPageModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<GuildPageModel>& type);

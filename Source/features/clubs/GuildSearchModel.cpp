@@ -27,7 +27,7 @@ void GuildSearchModel::OnAdd() {
         _actions.On(_systems.Actions, action, this, [](GuildSearchModel& self) { ForgetTask(self.SearchForAny()); });
     _actions.On(_systems.Actions, "submit_guild_search_request", this,
                 [](GuildSearchModel& self) { ForgetTask(self.Search()); });
-    // Any field tells of it, also that of the chat.
+    // Every input field triggers this, also the one of the chat.
     _actions.On(_systems.Actions, "onscreen_input_dismissed", this, [](GuildSearchModel& self) {
         if (self._searchCriteria != self._lastCriteria) ForgetTask(self.Search());
     });
@@ -49,7 +49,7 @@ Task<> GuildSearchModel::SearchForAny() {
 Task<> GuildSearchModel::Search() {
     const int32_t search = ++_lastSearch;
     const std::string wanted = _lastCriteria = _searchCriteria;
-    _searchResults->Clear(); // there may be no answer, and what was found before isn't one
+    _searchResults->Clear(); // if there is no answer, old results must not stay
     const Ref<IMetaServerSession> session = _systems.Sessions->Session();
     auto clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, wanted);
     if (clubs.empty()) clubs = co_await session->SearchGuilds(GuildSearchType::GroupName, wanted);

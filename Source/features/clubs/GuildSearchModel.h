@@ -22,10 +22,10 @@ private:
     void SetSearchCriteria(const std::string& value);
     Task<> SearchForAny();
     Task<> Search();
-    bool IsOpen(const Guild::GuildDescriptor& club) const; // for this player, with what he looks for
+    bool IsOpen(const Guild::GuildDescriptor& club) const; // whether it has room, and takes players of this level
 
     std::string _searchCriteria, _lastCriteria;
-    int32_t _lastSearch = 0; // what others find doesn't count any more
+    int32_t _lastSearch = 0; // results of earlier ones are ignored
 };
 
 } // namespace Brackwen::Client

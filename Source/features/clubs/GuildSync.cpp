@@ -18,8 +18,8 @@ static const TimeSpan cQuestionInterval = TimeSpan::FromSeconds(10);
 
 Task<> GuildDataProvider::FetchClub() { return _lastClubFetch = InternalFetchClub(_lastClubFetch); }
 
-// A club that doesn't list the player is left by the command, which does it on both sides: a phone that forgot the club
-// alone could never join another. So is one in which nobody could let him in.
+// If the club doesn't list the player, or nobody in it could let the player in, the command leaves it on client and
+// server. A phone that forgot the club without telling the server could never join another.
 Task<> GuildDataProvider::InternalFetchClub(Task<> former) {
     if (former) co_await former.End();
     const ClubSystems& systems = Club();
@@ -36,7 +36,8 @@ Task<> GuildDataProvider::SyncMembers() {
     if (JoinRequestsPage->Visible->Value()) JoinRequestsModel->List();
 }
 
-// Who waits to be let in doesn't hear the club's chat, which tells its members of all changes.
+// Players who wait to be let in can't read the club's chat, which tells its members of all changes. So this asks the
+// server.
 void GuildDataProvider::Update() {
     if (!Club().Club()->HasPendingMember(Club().PlayerID())) return;
     const TimeSpan now = Club().Clock->Elapsed();
@@ -50,7 +51,7 @@ Task<> GuildDataProvider::AskForAnswer() {
     const auto answer =
         fetcher->FetchViewAsync<GuildSharedView>(New<GuildFetchRequest>(), FetchOption::RetrieveValuesOnly);
     co_await answer.End();
-    if (answer.HasFailed()) // the next question comes soon
+    if (answer.HasFailed()) // it will be asked again soon
         co_return QzLogger::LogNormal("Guild", "The club doesn't answer: {0}", MessageOf(answer.Failure()));
     const auto* club = answer.Result()->Payload.TryAs<JsonObject>();
     const Guild::MembersById members = club ? Guild::MembersIn(*club) : Guild::MembersById();
@@ -59,8 +60,8 @@ Task<> GuildDataProvider::AskForAnswer() {
     if (!player || !player->IsPending() || !isLed) co_await SyncMembers();
 }
 
-// Who has founded or joined a club has its id before the server has told him the rest, so the id decides whether it is
-// asked.
+// A player who has just founded or joined a club has its id before the rest of its data, so the id decides whether to
+// ask the server.
 Task<bool> GuildDataProvider::Sync() {
     const ClubSystems& systems = Club();
     const Ref<Guild> club = systems.Club();
@@ -70,7 +71,7 @@ Task<bool> GuildDataProvider::Sync() {
     IsLeagueEventAvailable->Set(false);
     const bool mayBeMember = club->IsGroupIdSet() && systems.Player->Player()->IsNameSet();
     if (mayBeMember) co_await FetchClub();
-    UpdateGuildInfo(); // also if he isn't in it any more
+    UpdateGuildInfo(); // also if the player isn't in it any more
     if (!mayBeMember || !club->IsValid()) co_return false;
     if (club->SyncPlayerLevel(systems.Player->Player())) co_await dispatch(New<SyncGuildMemberCmd>());
     co_await SyncLeagueEvents();
@@ -104,7 +105,7 @@ Task<> GuildDataProvider::FetchLeagueStandings() {
             co_await scoreboards->GetLeagueEventScoreboard({.ScoreboardName = event->EventScoreboardName(),
                                                             .AlwaysIncludeEntryId = club->Descriptor.GroupId,
                                                             .Bucket = standing->BucketId});
-        if (rows.empty()) continue; // his own club is always among them, so the server couldn't say
+        if (rows.empty()) continue; // the player's club is always listed, so the request failed
         // Two clubs that entered at once may both have got the last place.
         const auto clubs = std::min(static_cast<int32_t>(rows.size()), event->GroupSize());
         co_await commands->CheckAndDispatchAsync(New<UpdateLeagueEventGroupSizeCmd>(event, clubs));

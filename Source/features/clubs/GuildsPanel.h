@@ -1,5 +1,5 @@
 #pragma once
-// The screen of the clubs. Back leads from it to the city.
+// The clubs' screen. The back button leads to the city.
 #include "screens/ui/panels/BrackwenPanel.h"
 
 namespace Brackwen::Client {
@@ -12,7 +12,7 @@ public:
     }
     void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction("enter_territory_state"); }
 
-    // It stays for as long as the lobby does, and is switched on when the player comes here.
+    // The panel exists as long as the lobby, and is enabled when the player comes here.
     void Enabled() override {
         BrackwenPanel::Enabled();
         AddBackHandler();

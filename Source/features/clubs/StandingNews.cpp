@@ -8,15 +8,15 @@ namespace Brackwen::Client {
 
 using GuildStandingChangedEvent = Sim::Meta::Commands::GuildStandingChangedEvent;
 
-// Names in the content; empty where the player knows it from himself.
+// Returns the name of the notice in the content; empty if the player caused the change.
 static std::string NoticeOf(const GuildStandingChangedEvent& event) {
     using enum Guild::MemberRank;
     if (event.IsGuildGone) return "toasters.club_closed";
     if (!event.Now) return event.Before == Pending ? "toasters.club_refused" : "toasters.club_removed";
     if (event.Before == Pending) return "toasters.club_let_in";
-    if (event.Before == Leader) return {}; // he has made another one the leader
+    if (event.Before == Leader) return {}; // the player has made somebody else the leader
     static constexpr const char* cByRank[] = {"toasters.club_new_leader", "toasters.club_new_officer",
-                                              "toasters.club_new_member", ""}; // to a closed club he has asked
+                                              "toasters.club_new_member", ""}; // the player asked to join a closed club
     return cByRank[static_cast<size_t>(*event.Now)];
 }
 

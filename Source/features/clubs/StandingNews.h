@@ -1,6 +1,6 @@
 #pragma once
-// Tells the player what others have decided about him: whether a club lets him in, which rank he has there, and that it
-// is no more. A tap on the notice leads to the clubs.
+// Tells the player what others have decided: whether a club lets the player in, the player's rank there, or that the
+// club was closed. A tap on the notice leads to the clubs.
 //
 //     TellOfStanding(services, event);
 #include "features/MetaServices.h"

@@ -1,6 +1,6 @@
 #pragma once
-// A sign that tells the player how his connection fares. It looks again and again, and keeps each state for as long as
-// the content says, so that a flickering connection doesn't make the sign flicker.
+// A sign that shows players the state of their connection. It checks regularly, and keeps each state for as long as the
+// content says, so that an unstable connection doesn't make the sign flicker.
 //
 //     Own<ConnectivityPresentationModel> ConnectivityModel;             // in a provider; the screen binds its states
 //     ConnectivityModel->Initialize(clock, config->ZidorGameCheckConnectionConfig, controller);
@@ -18,7 +18,7 @@ public:
     virtual bool HasConnection() const = 0;
 };
 
-// Whether the device has a network. Who plays offline needs none.
+// Whether the device has a network. Offline players don't need one.
 class InternetConnectivityController final : public Object, public IConnectivityController {
 public:
     static void Describe(DescriptionOf<InternetConnectivityController>& type);
@@ -35,7 +35,7 @@ public:
 
     static void Describe(DescriptionOf<ConnectivityPresentationModel>& type);
 
-    // Without a configuration it never looks.
+    // Without a configuration it never checks.
     void Initialize(const Ref<IClock>& clock, const Configuration& configuration,
                     const Ref<IConnectivityController>& controller);
     void Start();
@@ -43,7 +43,7 @@ public:
     void Update() override;
 
     Own<EnumModel<State>> ConnectionState;
-    Own<BoolModel> IsInitState{true}; // of these five one is true
+    Own<BoolModel> IsInitState{true}; // one of these five is true
     Own<BoolModel> IsConnectedState, IsLostConnectionState, IsNoConnectionState, IsFoundConnectionState;
 
 private:

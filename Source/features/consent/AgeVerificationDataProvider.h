@@ -1,10 +1,10 @@
 #pragma once
-// How old the player is. Who is too young may correct himself once; then there is only the way out.
+// Asks how old the player is. Players who are too young may correct themselves once; after that, they can only exit.
 //
-//     co_await AskForAge(services);                              // nothing if he is known to be old enough
+//     co_await AskForAge(services);                              // does nothing if the player is known to be of age
 //
 // The slider shows "AgeModel"; the buttons trigger "confirm_age", "back_to_age_verification" and "exit_application",
-// and "close_age_verification" follows when he may play. The texts lie in Data/ProtoData/age_verification.json.
+// and "close_age_verification" follows if the player may play. The texts are in Data/ProtoData/age_verification.json.
 #include "core/injection/Container.h"
 #include "engine/device/Preferences.h"
 #include "screens/binding/Models.h"
@@ -16,14 +16,14 @@ namespace Brackwen::Client {
 
 Task<> AskForAge(Ref<Container> services);
 
-// Whoever shows advertisements, a service of the container. There may be none.
+// The service in the container that shows advertisements. There may be none.
 class IAdConsent {
 public:
     virtual ~IAdConsent() = default;
     virtual void SetHasUserConsent(bool hasConsent) = 0;
 };
 
-// The player agrees that advertisers learn of him. It counts from the first time on.
+// Stores that the player agrees to share data with advertisers. Only the first call has an effect.
 void ConsentGDPR(Container& services);
 
 class AgeVerificationDataProvider final : public BrackwenDataProviderBase {

@@ -1,7 +1,7 @@
 #pragma once
-// The terms of service, which the player accepts before he goes on, and again whenever there are new ones.
+// The terms of service, which players accept before they go on, and again whenever there are new ones.
 //
-//     AskForAgreement(*services, lobby);                         // nothing if he has accepted those of today
+//     AskForAgreement(*services, lobby);                         // does nothing if the current ones are accepted
 //
 // The button triggers "accept_terms_of_service", links send "Goto" with their address; "Close" ends it.
 #include "features/MetaDataProvider.h"
@@ -11,10 +11,10 @@
 
 namespace Brackwen::Client {
 
-// Whether the player has signed in, and accepted the terms of today. Until then nothing begins in the city. Offline
-// nobody asks him.
+// Whether the player has signed in, and accepted the current terms. Until then nothing starts in the city. Offline,
+// neither is needed.
 bool MayEnterCity(Container& services);
-// The lobby that he is about to enter may still load then.
+// The lobby that the player is about to enter may still be loading.
 void AskForAgreement(Container& services, const Ref<ILoadingState>& lobby);
 
 class TermsOfServiceDataProvider final : public MetaDataProvider {

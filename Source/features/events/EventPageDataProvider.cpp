@@ -88,7 +88,7 @@ void EventPageDataProvider::Trigger(const char* action, const Value& param) cons
     Services().Actions->TryTriggerAction(action, param);
 }
 
-// How far he is.
+// The player's progress.
 
 void EventPageDataProvider::RefreshStickers() {
     if (!_event || !_event->Proto() || !_event->Proto()->HasCollectibles()) return;
@@ -101,7 +101,7 @@ void EventPageDataProvider::ShowProgressImage() {
         CurrentProgressImage->Set(*image);
 }
 
-// After the last level there is only the way that he has gone.
+// After the last level, there is only the track up to there.
 void EventPageDataProvider::UpdateEventProgress(bool isFirst) {
     const auto proto = _event->Proto();
     if (!proto || proto->Progression.empty()) return;
@@ -148,7 +148,7 @@ void EventPageDataProvider::SetBonusRoundStickerProgress() {
     if (!IsFullStickerProgress->Value()) TotalStickerProgress->SetUntyped(New<IClamped>(0, 100, _stickerPercent));
 }
 
-// All chips are in the piggy bank: those of the rewards, and what his bets have saved.
+// All chips are in the piggy bank: those of the rewards, and those that the player's bets have saved.
 void EventPageDataProvider::ShowBonusRound(const ProtoStickerCollection& collection) {
     const MetaServices& services = Services();
     const auto context = services.Player->StickerBook()->LootContextOf(collection);
@@ -219,7 +219,7 @@ bool EventPageDataProvider::IsBoosted() const {
     return boost && Services().Player->GlobalPowerups()->IsPowerupActive(boost);
 }
 
-// It is explained before it is sold, from time to time.
+// From time to time, it is explained before it is offered for sale.
 void EventPageDataProvider::OnBoostButtonClicked() {
     if (!ShowBoostInfoPage->Value() && _event && _event->ShouldShowBoostInfoPage()) {
         ShowBoostInfoPage->Set(true);
@@ -231,7 +231,7 @@ void EventPageDataProvider::OnBoostButtonClicked() {
     Trigger("event_popup_close");
 }
 
-// Its room in the furthest casino that is open.
+// The event's room in the furthest casino that is open.
 static CameraMoveParam PlaceOf(const ProtoScheduledEvent& event, const MetaSimulation& sim) {
     CameraMoveParam place;
     for (const auto& room : event.Rooms)

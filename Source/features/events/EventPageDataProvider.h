@@ -1,6 +1,6 @@
 #pragma once
-// The page of a live event: how far the player has come on its way, the stickers of the level that he is on, and what
-// he gets for them. Where that is a bonus round, also what he has saved for it.
+// The page of a live event: the player's progress, the stickers of the current level, and the reward for them. If that
+// is a bonus round, also what the player has saved for it.
 //
 //     actions->TriggerAction("event_show_main_page", EventPopupParam{event, "roundel"});
 //
@@ -19,10 +19,10 @@
 namespace Brackwen::Client {
 
 struct EventPageIntent final : IntentRecord {
-    static constexpr const char* cPostGame = "post_game"; // he comes from a round that has completed the collection
+    static constexpr const char* cPostGame = "post_game"; // the last round has completed the collection
 
     Ref<Sim::Meta::ScheduledEvent> Event;
-    std::string EntryType; // this, or how else he has come
+    std::string EntryType; // this, or how else the player has come
 };
 
 // The panel with the event's page; empty if it has none.
@@ -36,7 +36,7 @@ public:
     void OnRemove() override;
 
     bool IsBonusRoundEvent() const { return _event && _event->IsBonusRoundEvent(); }
-    void SetBonusRoundStickerProgress(); // the page has counted up to it
+    void SetBonusRoundStickerProgress(); // after the page has counted up to it
 
     // The way through the levels.
     Own<ArrayModel> ProgressGroups;                          // of ProgressGroupModels
@@ -45,7 +45,7 @@ public:
     Own<ColorModel> LeftPaddingColor{Color{1, 1, 1, 1}}, RightPaddingColor{Color{1, 1, 1, 1}};
     Own<BoolModel> InRepeatableEndStage;
 
-    // The level that he is on.
+    // The current level.
     Ref<StickerCollectionModel> EventStickers;
     Own<BoundedNumberModel> TotalStickerProgress{0, 1, 0};
     Own<StringModel> TotalStickerProgressValue; // "80%"

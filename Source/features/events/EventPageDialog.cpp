@@ -27,7 +27,7 @@ void EventPageDialog::Show() {
         sticker.Cast<StickerModel>()->BonusRoundPlayFinishTimeline->Set(false);
 }
 
-// After a round nobody waits for the lobby.
+// After a round, nothing in the lobby waits for this.
 void EventPageDialog::OnHideComplete() {
     if (_eventPageDataProvider && !_eventPageDataProvider->PostGameMode->Value())
         _uiActionReg->TryTriggerAction("event_popup_done");

@@ -1,5 +1,5 @@
 #pragma once
-// The dialog around an event's page. What comes after another on it is up to its timelines, which call:
+// The dialog around an event's page. Its timelines decide in which order things appear, with calls such as:
 //
 //     "calls": [[0.2, "AnimateInStickers"], [0.6, "TurnOnElement", ["Timer"]], [1.4, "BonusRoundIntroFinish"]]
 //
@@ -34,7 +34,7 @@ private:
     static Task<> FillStickersOneByOne(Ref<EventPageDataProvider> page, Ref<DeferredClient::ISequencer> sequencer,
                                        int32_t interval);
 
-    Ref<EventPageDataProvider> _eventPageDataProvider; // of the present show
+    Ref<EventPageDataProvider> _eventPageDataProvider; // set while the dialog is shown
     Ref<DeferredClient::ISequencer> _sequencer;
 };
 

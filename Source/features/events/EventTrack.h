@@ -1,6 +1,6 @@
 #pragma once
-// The way through the levels of a live event, as its page shows it: groups of nodes, one for each level, and before
-// them one where the group begins. The last group is the end of the way, which repeats: it is shown alone, once the
+// The track with the levels of a live event, as its page shows it. It consists of groups, with a node where the group
+// begins, and one for each level. The last group is the end of the track, which repeats: it is shown alone once the
 // player is there, and not before.
 //
 //     {"type": "ArrayTemplateBinder", "DataKey": "ProgressGroups", "_template": "UI/Events/Group"}
@@ -21,18 +21,18 @@ public:
     ProgressRewardModel(const MetaServices& services, const Event& event, const Ref<EventProgressLevel>& level);
     static void Describe(DescriptionOf<ProgressRewardModel>& type);
 
-    void ShowProgress(); // as far as the player has come by now
+    void ShowProgress(); // updates it to the player's current progress
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<BoolModel> HasPrize; // or else a group begins here
-    Own<BoolModel> Centered; // the page shows the part of the way around it
+    Own<BoolModel> Centered; // the page shows the part of the track around it
     Own<BoolModel> Claimed, Claiming;
     Own<DictionaryModel<SpriteModel>> ImageFields;
 
 private:
     const MetaServices _services;
     const Event _event;
-    const Ref<EventProgressLevel> _level; // may be empty
+    const Ref<EventProgressLevel> _level; // may be null
 };
 
 class ProgressGroupModel final : public NamedModelCollection {
@@ -53,9 +53,9 @@ public:
     const std::vector<Ref<ProgressGroupModel>>& Groups() const noexcept { return _groups; }
     int32_t First() const noexcept { return _first; } // completed level at its start; -1: none
     int32_t Last() const noexcept { return _last; }
-    float PlaceOf(float level) const; // of who has completed so many: 0 at the start, 1 at the end
+    float PlaceOf(float level) const; // after that many completed levels: 0 at the start, 1 at the end
 
-    // Of a level, or of -1, where the whole way begins. Empty where nothing is shown.
+    // The node of a level, or of -1, where the whole track begins. Null if it isn't shown.
     Node NodeOf(int32_t level) const;
     void Center(std::initializer_list<int32_t> levels) const;
     void ShowProgress() const; // no level is being claimed any more

@@ -1,5 +1,5 @@
-// The player turns in the collection of a level: his stickers fly to the marker, which goes on to the next level, and
-// the reward follows. That of a bonus round flies to the HUD by itself, after its prize box was opened.
+// The player turns in the collection of a level: its stickers fly to the marker, which goes on to the next level, and
+// the reward follows. The reward of a bonus round flies to the HUD automatically, after its prize box was opened.
 #include "features/events/EventPageDataProvider.h"
 #include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
@@ -20,7 +20,7 @@ static constexpr float cFlyingScale = 0.7f;
 
 namespace {
 
-// Rewards on their way. Those that nobody takes never arrive: whoever waits for them gives up after some time.
+// Rewards that are flying. If nothing receives them they never arrive, so the wait for them ends after some time.
 class Flights {
 public:
     void Send(LootVomitModel& from, const Ref<LootVomitData>& flight) {
@@ -57,8 +57,8 @@ void EventPageDataProvider::OnCollectionTurnedIn(const Loot& loot) {
     ForgetTask(Services().Sequencer->EnsureMetaSequenced([self = RefTo(this), loot] { return self->TurnIn(loot); }));
 }
 
-// The event is on its next level already; what the page shows is still the one before it. Whoever closes the page
-// meanwhile gets his reward at once.
+// The event is on its next level already, but the page still shows the one before it. Players who close the page
+// meanwhile get their reward at once.
 Task<> EventPageDataProvider::TurnIn(Loot loot) {
     const MetaServices services = Services();
     TurnInSequenceRunning->Set(_isOpen);
@@ -110,7 +110,7 @@ Task<> EventPageDataProvider::MoveMarker(float from) {
     }
 }
 
-// Who closes the page before the rewards have flown has them all the same.
+// Players who close the page before the rewards have flown have received them all the same.
 Task<> EventPageDataProvider::TurnInBonusRound(Loot loot) {
     const MetaServices services = Services();
     if (const PrizeBoxes boxes = BoxesIn(loot); !boxes.IsEmpty()) {

@@ -68,7 +68,7 @@ void FeedbackModelData::OnAdd() {
     if (reasons.empty())
         QzLogger::LogError(cChannel,
                            "Fail to emit rate popup appear event because ShowAppReviewReason is null or empty");
-    AskAgainIn(_misc->FeedbackCooldownTime); // whatever he does now
+    AskAgainIn(_misc->FeedbackCooldownTime); // whatever the player does now
 }
 
 void FeedbackModelData::OnRemove() {
@@ -143,7 +143,7 @@ bool FeedbackModelData::TryDefaultActionHandling(const std::string& actionName, 
 
 void FeedbackModelData::Send() {
     const std::string name = NameInput->ToString(), email = EmailInput->ToString(), text = FeedbackInput->ToString();
-    // Who reads the answers needn't know the player's language.
+    // The category isn't translated: those who read the answers needn't know the player's language.
     const std::vector<std::string>& types = _misc->AppReviewFeedbackTypes;
     const std::string category = types.empty() ? "" : types[static_cast<size_t>(FeedbackTypes->Index())];
     Report(TelemetryType::Feedback,

@@ -1,6 +1,6 @@
 #pragma once
-// Asks the player what he thinks of the game. Who likes it is led to the store to say so there; who doesn't may tell us
-// what is wrong.
+// Asks players what they think of the game. Those who like it are sent to the store to say so there; the others may
+// tell us what is wrong.
 //
 //     panels->Open<FeedbackDataProvider>(New<FeedbackIntent>());
 //
@@ -16,8 +16,8 @@
 
 namespace Brackwen::Client {
 
-// The device's own way to review a game, a service of the container. Where there is none, or it fails, the
-// configuration's "store_page" opens.
+// The device's own way to review a game, a service in the container. If there is none, or it fails, the configuration's
+// "store_page" opens.
 class IStoreReviews {
 public:
     virtual ~IStoreReviews() = default;
@@ -38,7 +38,7 @@ public:
     Own<IntModel> StarRated;
     Own<InputModel> NameInput{"", true}, EmailInput{"", true}, FeedbackInput{"", true};
     Own<ChoiceModel> FeedbackTypes;
-    Own<BoolModel> ShowSurveyButtonSubmit; // he has filled everything in
+    Own<BoolModel> ShowSurveyButtonSubmit; // everything is filled in
 
 private:
     enum class Page : int32_t { Review, Feedback, Survey, ThankYou };

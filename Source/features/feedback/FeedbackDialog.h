@@ -1,6 +1,6 @@
 #pragma once
-// The dialog in which the player gives stars. They come one after another, move a little while they wait, and leap when
-// he has chosen so many.
+// The dialog in which players rate the game with stars. The stars appear one after another, move a little while they
+// wait, and leap when a number of them is chosen.
 //
 //     {"type": "FeedbackDialog", …, "_introDirector": "Card/Rate:TimelinePlayer", "_loopDirector": …, "_selectStarDirector": …}
 //
@@ -25,7 +25,7 @@ private:
     void OnIntroStopped(const Ref<Engine::TimelinePlayer>& intro);
     void OnStars(const DataKey& stars);
 
-    bool _isWaiting = true; // for his stars
+    bool _isWaiting = true; // for the player's rating
     ActionSubscriber _actions;
 };
 

@@ -48,7 +48,7 @@ void HUDCounters::ListenForCounters() {
     _actions.On(actions, "levelup_celebration", this, &HUDCounters::CelebrateLevel);
     _actions.On(actions, "hide_levelup_popup", this, [](HUDCounters& self) {
         self.showLevelUpPopup->Set(false);
-        self.CreditLevels(); // he may have been faster than the celebration
+        self.CreditLevels(); // the player may have been faster than the celebration
         self._services.Commands->Dispatch(New<EvaluateSegmentationTreesCmd>()); // a new level may bring offers
     });
     _actions.On(actions, "started_zidor_game", this, [](HUDCounters& self) { self.showLevelUpPopup->Set(false); });
@@ -58,8 +58,8 @@ void HUDCounters::ListenForCounters() {
     _actions.On(actions, "HUD_update_stars", this, &HUDCounters::SetStarLevelData);
 }
 
-// An amount is added to what the counter was to reach, so that rewards which arrive while it rolls all count. One that
-// the counter has caught up with before it arrives doesn't count again: nobody sees more than he has.
+// An amount is added to the counter's target, so that rewards which arrive while it rolls are all counted. The target
+// never exceeds what the player has, so rewards that the counter includes already aren't counted again.
 void HUDCounters::Increment(Counter& counter, const IncrementHUDParam& by) {
     const int32_t owned = _services.AmountOf(counter.resource);
     const int32_t amount = by.AmountToAdd.value_or(0);
@@ -88,7 +88,7 @@ void HUDCounters::CatchUp() {
     for (Counter& counter : _counters) Increment(counter, {});
 }
 
-// It comes with the seconds and the type of the flight.
+// `flight` holds the seconds and the type of the flight.
 void HUDCounters::SpinChips(const ActionParams& flight) const {
     if (flight.size() < 2 || !flight[1].Is<LootVomitType>()) return;
     const bool isLarge = flight[1].As<LootVomitType>() >= LootVomitType::ChipsFountainMedium;

@@ -1,14 +1,14 @@
 #pragma once
-// The numbers of the HUD that the player watches grow: chips, diamonds, vouchers, gold tickets, experience and stars.
-// His game has changed already when he sees a reward fly; the numbers follow when somebody says so:
+// The numbers in the HUD that count up: chips, diamonds, vouchers, gold tickets, experience and stars. The player's
+// game has changed already when a reward flies; the numbers follow when an action says so:
 //
-//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f});       // to what he has now, in 1.5 s
-//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f, 500});  // 500 more than it was to show
+//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f});       // to the current amount, in 1.5 s
+//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f, 500});  // 500 more than it was to reach
 //     actions->TriggerAction("increment_HUD_xp", IncrementHUDParam{1});             // maybe through several levels
 //     actions->TriggerAction("update_hud_resources_instant");                       // all of them at once
 //
-// "HUD_chips_changed" and its like tell by how much. "HUD_chips_spin_grow" comes with a flight of chips, by which the
-// counter spins ("HUD_chips_spin") or also grows ("HUD_chips_grow").
+// "HUD_chips_changed" and the like say by how much. "HUD_chips_spin_grow" comes with a flight of chips: depending on
+// its type, the counter spins ("HUD_chips_spin") or also grows ("HUD_chips_grow").
 #include "features/MetaServices.h"
 #include "features/hud/CountUp.h"
 #include "game/player/ProtoPlayer.h"
@@ -29,7 +29,7 @@ public:
     Own<IntModel> playerLevel;
     Own<BoundedNumberModel> playerLevelProgression{0, 0, 0}; // in percent; its maximum is the length of the level
     Own<FloatModel> playerLevelProgressionFill, percentTillNextLevel;
-    Own<BoolModel> playerIsMaxLevel; // no other follows, and the bar stays full
+    Own<BoolModel> playerIsMaxLevel; // there is no next level, and the bar stays full
     Own<BoolModel> xpBarAnimating, showLevelUpPopup;
     Own<IntModel> levelUpChipsLoot;
     Own<LootVomitModel> levelUpLootVomit;
@@ -40,7 +40,7 @@ public:
 
     Own<IntModel> playerStarLevel;
     Own<BoolModel> playerIsMaxStarLevel;
-    Own<ArrayModel> currentStarLevelRewards, nextStarLevelRewards; // of GeneratedLootItemDatas: each day, each hour
+    Own<ArrayModel> currentStarLevelRewards, nextStarLevelRewards; // of GeneratedLootItemDatas: daily, then hourly
 
 protected:
     explicit HUDCounters(const MetaServices& services);

@@ -1,5 +1,5 @@
 #pragma once
-// Resources that the HUD shows in place of its usual ones, while a panel is up that has to do with them.
+// Resources that the HUD shows instead of its usual ones, while a panel that has to do with them is open.
 //
 //     const auto set = New<InventoryBasedHUDResourceSet>(services, std::vector{HardCodedProtoIDs::Resources::Diamonds});
 //     actions->TriggerAction("activate_hud_resources", set);

@@ -16,7 +16,7 @@ public:
     static const std::vector<int32_t>& StandardResourceProtoIDs(); // diamonds and chips
 
     static void Describe(DescriptionOf<MetaHUDDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a MetaHudIntent; InvalidCastException for any other
+    void Initialize(const Ref<IIntent>& intent) override; // throws InvalidCastException unless it's a MetaHudIntent
     void OnRemove() override;
 
     Ref<MetaHUDModelData> MetaHudData;

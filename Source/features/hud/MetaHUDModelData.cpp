@@ -141,7 +141,7 @@ void MetaHUDModelData::ListenToVisibility() {
         self._ui.Lock()->GoBack();
     });
     on("play_minigame", [](Self& self) { self.showBackButtonHighlight->Set(false); });
-    on("highlight_back_button", [](Self& self) { // anew, if it was there
+    on("highlight_back_button", [](Self& self) { // starts again if it was on
         self.showBackButtonHighlight->Set(false);
         self.showBackButtonHighlight->Set(true);
     });

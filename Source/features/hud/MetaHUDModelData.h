@@ -1,6 +1,7 @@
 #pragma once
-// All that the lobby's HUD shows: who the player is, what he has, and the back button. Dialogs say in their templates
-// what they want to see there (HudWish.h). The lobby itself asks by named actions; MetaHUDModelData.cpp lists them.
+// Everything that the lobby's HUD shows: who the player is, what the player has, and the back button. Dialogs say in
+// their templates what they want to be shown there (HudWish.h). The lobby itself uses named actions;
+// MetaHUDModelData.cpp lists them.
 //
 //     actions->TryTriggerAction("set_metahud_visible", ActionParams{false, true});               // HUD, roundels
 //
@@ -48,7 +49,7 @@ public:
     Ref<TimerModel> timerModel; // to the next free entry
     Own<ArrayModel> resourceModels;
     Own<BoolModel> showCollectHighlight, showMetaCharacterInventoryPip;
-    Own<BoolModel> showBuyPip; // the store has a gift for him
+    Own<BoolModel> showBuyPip; // the store has a gift for the player
 
 private:
     bool ShowsMetaHUD() const;
@@ -67,7 +68,7 @@ private:
     const Ref<ProtoMiscellaneous> _misc;
     const WeakRef<UIManager> _ui;
     const Ref<HudWishes> _wishes;
-    // What the lobby itself wants, where no wish says otherwise.
+    // What the lobby itself wants, unless a dialog wants something else.
     bool _hasWayBack, _hasNavigation = true, _hasRoundels = true;
     std::vector<ResourceSet> _resourceSetStack; // the last one is shown
     Subscriber _subscriber;

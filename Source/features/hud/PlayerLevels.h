@@ -1,5 +1,5 @@
 #pragma once
-// What a level takes, and what it brings.
+// The experience that a level takes, and its rewards.
 //
 //     const LevelSpan level = LevelSpan::Of(*player->Proto(), player->Level());
 //     bar->Set(player->XP() - level.start, level.length);

@@ -37,7 +37,7 @@ ResourceModel::ResourceModel(const Ref<Container>& services, const Resource& res
     Show(resource, cost);
     if (!resource) return;
     CompareWithCost(cost.value_or(0));
-    Id->Set("." + Id->Value()); // a part of "Resource.stamina", where it flies
+    Id->Set("." + Id->Value()); // a part of "Resource.stamina", the target of its flights
     CanOpenStore->Set(_stores && _stores->Sells(*resource->Proto()));
 }
 

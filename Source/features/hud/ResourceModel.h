@@ -1,6 +1,6 @@
 #pragma once
-// A resource of the player, as screens show it: how much he has, how full that is, when more comes, and whether it is
-// enough for a price. It follows his amount as soon as that changes.
+// A resource of the player, as screens show it: the amount, how full that is, when more comes, and whether it is enough
+// for a price. It is updated as soon as the player's amount changes.
 //
 //     const auto chips = New<ResourceModel>(services, player->Resources()->Chips(), 500);      // 500: a price
 //     chips->Set(diamonds);                                       // shows another one, without a price
@@ -14,7 +14,7 @@
 
 namespace Brackwen::Client {
 
-// Sells more of a resource. Where the container has no such service, nothing leads to a store.
+// Sells more of a resource. If the container has no such service, nothing leads to a store.
 class IResourceStores {
 public:
     virtual ~IResourceStores() = default;
@@ -72,7 +72,7 @@ private:
     const Ref<ITimeProvider> _time;
     const Ref<IResourceStores> _stores; // may be missing
 
-    Resource _value; // may be empty: then it shows nothing
+    Resource _value; // may be null: then nothing is shown
     std::optional<int32_t> _cost;
     const Ref<WeakToken> _removalToken = New<WeakToken>();
 };

@@ -168,7 +168,8 @@ Task<> GuildLeagueEventModel::Fetch(AddRows addRows) {
     if (fetch == _lastFetch) IsLoading->Set(false);
 }
 
-// Of the own club, either the phone or the server's table may know more: points only grow.
+// For the player's own club, the higher score counts: either the phone or the server's table may be newer, and points
+// only grow.
 Task<> GuildLeagueEventModel::AddClubs(Standing standing, int32_t fetch) {
     const std::string own = _systems.Club()->Descriptor.GroupId;
     const Event event = _leagueEvent;
@@ -201,7 +202,7 @@ Task<> GuildLeagueEventModel::AddMembers(Standing standing, int32_t fetch) {
                                                         .Bucket = club});
     for (ScoreboardEntry& row : rows) {
         const bool isSelf = row.Qzid == _systems.PlayerID() || row.Id == player;
-        // The phone counts from when she came into the club. The table may not have her latest points yet.
+        // The phone counts from when the player joined the club. The table may not have the latest points yet.
         if (isSelf) row.Score = std::max(row.Score, static_cast<int32_t>(standing.MyContribution));
         auto profile = co_await _systems.People->FindProfile(row.Qzid, true);
         if (fetch != _lastFetch) co_return;

@@ -1,12 +1,12 @@
 #pragma once
-// The page of the event in which the player's club plays against others: how long it goes on, who stands where, and
-// what the club's points have brought so far.
+// The page of the event in which the player's club plays against others: the remaining time, the standings, and what
+// the club's points have earned so far.
 //
 //     LeagueEventModel->InitFrom(event);                          // asks the server for the standings
 //
 //     guild_show_league_event_info, guild_show_league_event_payouts, guild_show_league_event_season_progress
 //                                                                 open dialogs: LeagueDialogs.h
-//     guild_league_event_contribute                               gives what the player has of the event's resource
+//     guild_league_event_contribute                               contributes what the player has of the resource
 //     guild_league_event_collect_threshold_reward                 for the points that the club has
 #include "features/clubs/GuildModelBase.h"
 #include "features/leagues/GuildScoreboardEntryModel.h"
@@ -26,10 +26,10 @@ public:
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "show_tab"
 
     void InitFrom(const Event& event); // one that runs
-    void SetTab(int32_t index);        // each asks the server once; none for a place without a tab
+    void SetTab(int32_t index);        // each asks the server once; an index without a tab selects none
 
     Own<StringModel> LeagueEventName, TimeRemaining, NextEventStartTimeRemaining;
-    Own<BoolModel> InCooldown; // the play is over, and the next one hasn't begun
+    Own<BoolModel> InCooldown; // the event is over, and the next one hasn't begun
     Own<StringModel> ScoreThresholdName;
     Own<BoundedNumberModel> ScoreThresholdRewardProgress{0, 1, 0};
     Own<BoolModel> ScoreThresholdRewardReadyToCollect, AllScoreThresholdRewardsCollected;
@@ -37,7 +37,7 @@ public:
     Own<ArrayModel> Tabs; // of ScoreboardTabModels
     Own<IntModel> CurrentTab{-1};
     Own<BoolModel> IsLoading;
-    Own<ArrayModel> LeagueScoreboardEntries; // of GuildScoreboardEntryModels; those below are the same, by their fate
+    Own<ArrayModel> LeagueScoreboardEntries; // of GuildScoreboardEntryModels; those below are the same, by their result
     Own<ArrayModel> PromotedScoreboardEntries, NeutralScoreboardEntries, DemotedScoreboardEntries;
     Own<ArrayModel> MyClubScoreboardEntries; // of ScoreboardEntryModels: its members
     Own<BoolModel> IsPartOfSeason;
@@ -60,7 +60,7 @@ private:
     const Ref<ScoreboardsClient> _scoreboards;
     Event _leagueEvent; // these may be missing
     Ref<Sim::Meta::LeagueEventSeason> _leagueEventSeason;
-    int32_t _lastFetch = 0; // the others add no more rows
+    int32_t _lastFetch = 0; // earlier ones add no more rows
     TimeSpan _nextLook;
 };
 

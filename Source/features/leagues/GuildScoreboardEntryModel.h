@@ -14,7 +14,7 @@ public:
         : _content(content), _rules(rules) {}
     static void Describe(DescriptionOf<GuildScoreboardEntryModel>& type);
 
-    // The face is that of the member who has done the most for it; there may be none.
+    // The portrait is that of the member who has contributed the most; there may be none.
     void Set(const GuildScoreboardEntry& entry, const std::string& scoreIcon, bool isMyGuild,
              const SocialPlayerProfile* topContributor = nullptr);
 

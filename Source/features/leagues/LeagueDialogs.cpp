@@ -104,7 +104,7 @@ void Progress::Describe(DescriptionOf<Progress>& type) {
             SeasonScoreboardIsLoading)
 }
 
-// One that rests counts as done, but is still the current one.
+// An event that is in its cooldown counts as done, but is still the current one.
 void Progress::Initialize(const Ref<IIntent>& intent) {
     const auto opened = intent.As<LeagueEventSeasonProgressIntent>();
     if (!opened) return;

@@ -54,7 +54,7 @@ public:
         Own<SpriteModel> Icon;
         Own<IntModel> Amount, Size; // 0: large, 1: some, 2: a single one
     };
-    // Places that win the same.
+    // Places with the same prizes.
     class PayoutRangeModel final : public NamedModelCollection, public ICellViewTemplateNameProvider {
     public:
         static void Describe(DescriptionOf<PayoutRangeModel>& type);

@@ -93,7 +93,7 @@ ReportDataModel::ReportDataModel(const MetaServices& services, const LeagueEvent
     LeagueAtEnd->Set(LeagueAt(services, intent.Report.LeagueReached));
 }
 
-// Whatever else he got is in his inventory; the report tells of resources.
+// The report only shows resources. Everything else is in the player's inventory.
 void ReportDataModel::AggregateLoot(const GeneratedLoot& loot) {
     const auto resource = loot.Type == LootType::Resource ? loot.ProtoAs<ProtoResource>() : nullptr;
     if (!resource) return;
@@ -131,8 +131,8 @@ void ReportDataModel::OnShowRewards() {
 
 static constexpr int32_t TOP_GUILDS_SIZE = 3, TOP_CONTRIBUTORS_SIZE = 3;
 
-// The letter is about the club in which the player was then, and doesn't know its id. He may be in another one by now,
-// which has other points.
+// The letter is about the club that the player was in then, and doesn't contain its id. The player may be in another
+// club by now, which has a different score.
 static const GuildScoreboardEntry* FindOwnRow(const std::vector<GuildScoreboardEntry>& rows,
                                               const GuildScoreboardEntry& own) {
     const auto find = [&](const auto member) -> const GuildScoreboardEntry* {
@@ -141,14 +141,15 @@ static const GuildScoreboardEntry* FindOwnRow(const std::vector<GuildScoreboardE
         return row == rows.end() ? nullptr : &*row;
     };
     const GuildScoreboardEntry* const row = find(&GuildScoreboardEntry::Id);
-    return row || own.Score == 0 ? row : find(&GuildScoreboardEntry::Rank); // many may share a place without any points
+    return row || own.Score == 0 ? row : find(&GuildScoreboardEntry::Rank); // clubs without points may share a rank
 }
 
-// Nothing if the server doesn't answer. Who has no club any more, or plays without a server, sees what the letter says.
+// Empty if the server doesn't answer. Players who have no club any more, or play without a server, see what the letter
+// says.
 static Task<std::optional<LeagueStandings>> AskStandings(Ref<Container> services, GuildScoreboardEntry own,
                                                          std::string scoreboard, std::string bucket, bool isInClub) {
     const auto client = services->Resolve<ScoreboardsClient>();
-    LeagueStandings standings{.MyGuildScoreboardEntry = own}; // for whoever finds no row of it
+    LeagueStandings standings{.MyGuildScoreboardEntry = own}; // kept if there is no row for it
     standings.TopGuilds = co_await client->GetLeagueEventScoreboard(
         {.ScoreboardName = scoreboard, .Count = TOP_GUILDS_SIZE, .AlwaysIncludeEntryId = own.Id, .Bucket = bucket});
     if (standings.TopGuilds.empty()) {
@@ -158,7 +159,7 @@ static Task<std::optional<LeagueStandings>> AskStandings(Ref<Container> services
     }
     std::ranges::stable_sort(standings.TopGuilds, {}, &GuildScoreboardEntry::Rank);
     const GuildScoreboardEntry* const row = FindOwnRow(standings.TopGuilds, own);
-    standings.MyGuildScoreboardEntry.Id.clear(); // a row that has it is another club's
+    standings.MyGuildScoreboardEntry.Id.clear(); // a row with this id belongs to another club
     if (row) standings.MyGuildScoreboardEntry = *row;
     standings.TopGuilds.resize(std::min<size_t>(standings.TopGuilds.size(), TOP_GUILDS_SIZE));
     const std::string club = standings.MyGuildScoreboardEntry.Id;

@@ -1,6 +1,6 @@
 #pragma once
-// What the player sees when he opens the letter with his club's result: who was the best, what he has won, and in which
-// league his club plays from now on. An event and a season tell the same, but for their names.
+// The report that players see when they open the letter with their club's result: who was the best, what they have won,
+// and in which league their club plays from now on. Events and seasons have the same report, except for the names.
 //
 //     DeferredClient::ForgetTask(ShowLeagueReport(container, granted.Report, granted.Rewards));
 //
@@ -20,7 +20,7 @@ namespace Brackwen::Client {
 using Sim::Meta::LeagueEventEndReport;
 using Sim::Meta::LeagueEventSeasonEndReport;
 
-// The dialog opens once the places are known. If the server doesn't tell them, the player sees his rewards alone.
+// The dialog opens once the places are known. If the server doesn't return them, only the rewards are shown.
 Task<> ShowLeagueReport(Ref<Container> services, LeagueEventEndReport report, std::vector<GeneratedLoot> rewards);
 Task<> ShowLeagueReport(Ref<Container> services, LeagueEventSeasonEndReport report, std::vector<GeneratedLoot> rewards);
 
@@ -74,7 +74,7 @@ public:
     void OnRemove() override;
 
     Own<StringModel> LeagueEventName, LeagueEventSeasonName; // one of them
-    Own<ArrayModel> LeaderboardEntries;                      // of LeaderboardGuildModels: three at least
+    Own<ArrayModel> LeaderboardEntries;                      // of LeaderboardGuildModels: at least three
     Ref<LeaderboardGuildModel> MyClubLeaderboardEntry;
     Own<ArrayModel> MyClubContributorEntries;    // of LeaderboardContributorModels
     Own<LeagueModel> LeagueAtStart, LeagueAtEnd; // a season has only the second

@@ -16,7 +16,7 @@ ChipLinks::ChipLinks(Container& services, const Ref<TeakSDKManager>& marketing) 
     };
 }
 
-// The popups wait for the action: who plays already reads at once what became of his tap.
+// The popups wait for the action, so a player who is in the game already learns the result of the tap at once.
 void ChipLinks::OnReward(ChipLinkStatus status) {
     _reward = status;
     _services.Lock()->Resolve<UIActionRegistry>()->TryTriggerAction("gift_link_answered");

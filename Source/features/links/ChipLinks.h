@@ -1,6 +1,6 @@
 #pragma once
-// Links that the game's marketing sends around, with a gift for who taps them. The marketing service knows who has had
-// it already, and says what became of a tap; the popups tell the player.
+// Links that the game's marketing sends out, with a gift for those who tap them. The marketing service knows who has
+// received it already, and reports the result of each tap; the popups tell the player.
 //
 //     marketing->IdentifyUser("42");
 //     marketing->OnReward = [](ChipLinkStatus status) { … };
@@ -21,7 +21,8 @@ enum class ChipLinkStatus : int32_t {
 };
 void Describe(DescriptionOf<ChipLinkStatus>& type);
 
-// This one stands for what isn't there: nobody ever sends a link. A device that has the real one derives from it.
+// This one stands in for a missing service: it never reports a link. Programs for devices that have the real one derive
+// from it.
 class TeakSDKManager : public Object {
 public:
     virtual void IdentifyUser(const std::string& id) { (void)id; }

@@ -42,7 +42,7 @@ void DeepLinks::OpenLink(const std::string& uri, const Params& params) {
     }
 }
 
-// What the caller says counts more than the link.
+// The caller's parameters override those of the link.
 void DeepLinks::Dispatch(const LinkAddress& address, const Params& params) const {
     const bool isExternal = address.scheme == SupportedExternalLinkScheme;
     if ((!isExternal && address.scheme != "internal") || address.path.empty()) return;

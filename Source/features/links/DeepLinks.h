@@ -1,12 +1,11 @@
 #pragma once
-// Leads to places in the game by name: "internal://intent/zidor_pass". Each feature says where its names lead.
+// Opens places in the game by name: "internal://intent/zidor_pass". Each feature registers its own names.
 //
 //     links->Add("zidor_pass", [panels](const DeepLinks::Params&) { panels->ActivatePanel("SeasonPassDialog", …); });
 //     links->OpenLink("internal://intent/zidor_pass", {{"entry", "roundel"}});
 //
-// Content may name a link ("deep_link_config"), and web addresses open in the browser. A name that leads nowhere does
-// nothing. What comes from outside the game, "tolvanebingo://coupon/SPRING", finds only the names that are meant for
-// it.
+// Content may name a link ("deep_link_config"), and web addresses open in the browser. Unknown names do nothing. Links
+// from outside the game, such as "tolvanebingo://coupon/SPRING", only find the names that were added with AddExternal.
 #include "content/IProtoResolver.h"
 #include "content/Names.h"
 #include "features/links/LinkAddress.h"
@@ -30,12 +29,12 @@ public:
     void AddExternal(const std::string& name, Place place) { _externalPlaces.Add(name, std::move(place)); }
 
     void OpenLink(const std::string& uri, const Params& params) override;
-    void OnDeepLinkActivated(const std::string& url); // what the operating system opened the game with
+    void OnDeepLinkActivated(const std::string& url); // the link with which the operating system opened the game
 
-    // The last one of a name counts; empty if there is none.
+    // The value of the last parameter with this name; empty if there is none.
     static std::string Find(const Params& params, const std::string& name);
     static bool IsTrue(const Params& params, const std::string& name) { return Find(params, name) == "True"; }
-    static constexpr const char* cPath = "/"; // the parameter with what an external link has behind its name
+    static constexpr const char* cPath = "/"; // the parameter that holds the path of an external link
 
 private:
     void Dispatch(const LinkAddress& address, const Params& params) const;

@@ -68,7 +68,7 @@ static void GoToLeague(const MetaServices& game, const Params&) {
 static void GoToStore(const MetaServices& game, const Params&) { game.Actions->TriggerAction("enter_store_state"); }
 static void GoToSlots(const MetaServices& game, const Params&) { game.Actions->TriggerAction("enter_slots_select"); }
 
-// Where the room isn't open to him, or none is named, he chooses one himself.
+// If the room isn't open to the player, or none is named, the player chooses one.
 static void GoToCasino(const MetaServices& game, const Params& params) {
     const std::string location = DeepLinks::Find(params, "location"), room = DeepLinks::Find(params, "room");
     const auto proto =
@@ -84,7 +84,7 @@ static void GoToCasino(const MetaServices& game, const Params& params) {
     } else {
         QzLogger::LogWarning(cChannel, "Failed to find AdventurePoint with proto ID {0}, deep link ignored.", location);
     }
-    game.Actions->TriggerAction("cancel_all_popup_queues"); // those of the places through which he comes, too
+    game.Actions->TriggerAction("cancel_all_popup_queues"); // including those of the screens on the way
 }
 
 static void ShowOffer(const MetaServices& game, const Params& params) {
@@ -103,7 +103,7 @@ static void ShowOffer(const MetaServices& game, const Params& params) {
                                                                     DeepLinks::Find(params, "entry_screen")});
 }
 
-// By its content, or by the run of it that the calendar names: that may also lead to the event's pages.
+// Finds the event by its content, or by the id of its run in the calendar. The latter may also open the event's pages.
 static void ShowEvent(const MetaServices& game, const Params& params) {
     const std::string id = DeepLinks::Find(params, "id"), proto = DeepLinks::Find(params, "proto"),
                       target = DeepLinks::Find(params, "target"), entry = DeepLinks::Find(params, "entry");

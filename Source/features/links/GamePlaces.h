@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 
 void AddGamePlaces(DeepLinks& links, Container& services);
 
-// Says that a coupon is of no use to the player.
+// Tells the player that a coupon can't be used, and why.
 void RefuseCoupon(Container& services, const std::string& why);
 
 } // namespace Brackwen::Client

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Client {
 
-// What stands before the mark goes; nothing is left without one.
+// Removes and returns everything before the mark, and removes the mark. If there is none, nothing is left.
 static std::string_view CutAt(std::string_view& rest, std::string_view mark) {
     const size_t at = rest.find(mark);
     const std::string_view front = rest.substr(0, at);

@@ -2,7 +2,7 @@
 // The parts of a link: "internal://intent/offer?id=5" has the scheme "internal", the host "intent", the path "offer"
 // and the parameter "id".
 //
-//     const std::optional<LinkAddress> address = LinkAddress::Parse(text);      // nothing if it is no address
+//     const std::optional<LinkAddress> address = LinkAddress::Parse(text);      // empty if it isn't an address
 #include "content/Names.h"
 
 #include <optional>

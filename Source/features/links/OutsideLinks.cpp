@@ -21,7 +21,8 @@ void OutsideLinks::Initialize() {
                                 });
 }
 
-// Who hasn't taken the gift yet is led to it. During the tutorial it would be in his way, and comes by itself later.
+// Opens the gift if the player hasn't taken it yet. During the tutorial it would be in the way, and appears by itself
+// later.
 void OutsideLinks::OnCouponFollowedAgain(const Ref<ProtoTacticalOffer>& coupon) const {
     const Ref<Container> services = _services.Lock();
     const MetaServices game(*services);

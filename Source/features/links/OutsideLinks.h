@@ -1,12 +1,12 @@
 #pragma once
-// Links that open the game. The operating system hands them to the program, which puts the one that it was started with
-// into the container:
+// Links that open the game. The operating system passes them to the program, which puts the one that it was started
+// with into the container:
 //
 //     const auto link = New<LaunchLink>("tolvanebingo://coupon/SPRING");
 //     services.AddInstance(link);
 //     link->Url = "tolvanebingo://coupon/SUMMER";                              // another one, while the game runs
 //
-// They lead somewhere as soon as the player is in the lobby.
+// They are followed as soon as the player is in the lobby.
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 #include "game/offers/ProtoTacticalOffer.h"

@@ -1,11 +1,11 @@
 #pragma once
-// Shows a value from 0 to 1 as a bar at whose end a ball rolls. It moves on smoothly, however the value jumps.
+// Shows a value from 0 to 1 as a bar with a ball that rolls at its end. It moves smoothly even if the value jumps.
 //
 //     {"type": "LoadingBar", "DataKey": "_loadingModelData._loadingStateProgress", "Fill": "Track/Fill",
 //      "Ball": "Track/Ball", "Face": "Track/Ball/Star"}
 //
-// Fill and ball stand on the same object, from whose left end the fill grows to its right one. The face is what is seen
-// to roll: the light on the ball stays where it is.
+// Fill and ball have the same parent, and the fill grows from its left end to its right one. The face is the part that
+// visibly rolls: the light on the ball stays where it is.
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/PrimitiveModel.h"
 

@@ -52,7 +52,7 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     ShowNextText();
 }
 
-// For the customer support.
+// For customer support.
 std::string LoadingScreenDataProvider::PlayerOrDevice() const {
     const std::string player = _secrets ? QzAuth::LastPlayerID(*_secrets) : "";
     if (!player.empty() || !_preferences) return player;
@@ -60,7 +60,7 @@ std::string LoadingScreenDataProvider::PlayerOrDevice() const {
     return device.substr(0, device.find('@')); // what follows is the time
 }
 
-// Not on the way to the login: nobody knows the player yet.
+// There is no tip before the login, because the player isn't known yet.
 void LoadingScreenDataProvider::ShowTip(const Ref<ILoadingState>& state) {
     const auto player = _metaSimProvider ? _metaSimProvider->Sim() : nullptr;
     if (!state || !player) return;

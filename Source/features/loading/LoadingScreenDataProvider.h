@@ -1,11 +1,11 @@
 #pragma once
-// What the loading screen shows: how far the state is that loads, and a sentence to read meanwhile.
+// The contents of the loading screen: the progress of the state that is loading, and a sentence to read meanwhile.
 //
 //     provider->Initialize(intent);                          // a LoadingStateIntent
 //     provider->SetLoadingState(lobby);                      // the next one; the bar never goes back
 //
 //     const auto setProgress = provider->ReleaseProgressBarToExternal();
-//     setProgress(0.5f);                                     // half of the step that runs
+//     setProgress(0.5f);                                     // half of the current step
 //     provider->ResumeProgressBar();
 #include "content/IProtoResolver.h"
 #include "game/MetaSimulation.h"
@@ -24,15 +24,15 @@ public:
 
     Own<BoolModel> _showOnlyBackground, _showTipText;
     Own<FloatModel> _loadingStateProgress; // 0 to 1
-    Own<StringModel> _state;               // the step's name, if someone says it
+    Own<StringModel> _state;               // the step's name, if there is one
     Own<StringModel> _tipText, _displayText, _versionText;
     Own<ArrayModel> _statusUpdates, _progressBars; // of single steps
 
     void Update() override;
     void RaiseProgress(float partOfStep);
 
-    Ref<ILoadingState> LoadingState; // may be empty
-    bool FollowsState = true;        // else somebody else drives the bar
+    Ref<ILoadingState> LoadingState; // may be null
+    bool FollowsState = true;        // otherwise other code drives the bar
 };
 
 class LoadingScreenDataProvider final : public BrackwenDataProviderBase {
@@ -40,7 +40,7 @@ public:
     static void Describe(DescriptionOf<LoadingScreenDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
 
-    void SetLoadingState(const Ref<ILoadingState>& state); // with none the bar is empty again
+    void SetLoadingState(const Ref<ILoadingState>& state); // null empties the bar
     void SetState(const std::string& state, std::span<const std::string> statusUpdates,
                   std::span<const float> progressUpdates);
 

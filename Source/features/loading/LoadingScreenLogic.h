@@ -1,5 +1,5 @@
 #pragma once
-// Covers the game while a state loads. It stands on its layer from the start, switched off.
+// Covers the game while a state loads. It is on its layer from the start, but inactive.
 //
 //     {"type": "LoadingScreenLogic", "CanvasGroup": ":CanvasGroup", "UnsupportedClientPopup": "Unsupported",
 //      "RotatingChip": "Chip"}

@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// Empty if the content has none for him.
+// Empty if the content has none for this player.
 std::string NextLoadingTip(IProtoResolver& resolver, Engine::Preferences& preferences,
                            const Ref<MetaSimulation>& player);
 

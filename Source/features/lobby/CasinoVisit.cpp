@@ -51,7 +51,7 @@ void CasinoVisit::Begin() {
 }
 
 void CasinoVisit::End() {
-    ++_wishes; // who was on his way isn't led on
+    ++_wishes; // stops a move that is under way
     _gameplay->End();
     _actions.UnsubscribeAll();
 }
@@ -78,14 +78,14 @@ void CasinoVisit::OnSelectCasino(const Value& place) {
     _sequencer->RunUnsequenced([self = RefTo(this), goal] { return self->GoTo(goal); });
 }
 
-// The dialogs are closing with the page on which they stood.
+// The dialogs close together with the page that they were on.
 void CasinoVisit::OnPageChanged(const Value& page) {
     ++_wishes;
     _cardSelectDialog = _roomSelectDialog = BrackwenStackPanelManager::cNotOpened;
     if (page.Is<MetaGameSubState>() && page.As<MetaGameSubState>() == MetaGameSubState::Territory) OnBackInTown({});
 }
 
-// Whatever he looks at closes, and the camera takes him along the street, if it is given the time.
+// Closes whatever the player is looking at. Then the camera moves along the street, if it is given the time.
 Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     if (IsChoosingCards()) Try("leaving_pre_zidor_room");
     if (_casino) Try("drevask_strip_camera_zoom_out_instant", CameraMoveParam{});
@@ -98,11 +98,11 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     Try("show_strip_scene"); // minigames hide it, and its camera sleeps
     co_await Yield();
     if (place.Time > 0) {
-        Try("hide_navigationhud"); // he is on his way
+        Try("hide_navigationhud"); // the player is on the way
         Try("drevask_strip_camera_move_to", place);
         co_await _sequencer->ScaledDelay(TimeSpan::FromSeconds(place.Time));
     }
-    if (wish != _wishes) co_return; // he has asked for something else
+    if (wish != _wishes) co_return; // the player has asked for something else
     const Ref<Container> services = _services.Lock();
     if (!place.Casino->IsOpen()) {
         Try("show_navigationhud");
@@ -167,7 +167,7 @@ void CasinoVisit::ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const 
     _isBackFromRound = false;
     CloseCardSelectDialog(true);
     CloseRoomSelectDialog(false);
-    // What was loaded for another room isn't this one's.
+    // Another room may still be loaded.
     if (room != _room) _gameplay->ShutdownZidorRoom();
     _casino = casino;
     _room = room;
@@ -181,7 +181,7 @@ void CasinoVisit::ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const 
     _sequencer->RunUnsequenced([self = RefTo(this)] { return self->TellThatNoStarEventComes(); });
 }
 
-// Whatever waits for a celebration of new stars may go on, unless the tutorial has begun something meanwhile.
+// Lets everything that waits for a celebration of new stars go on, unless the tutorial has begun something meanwhile.
 Task<> CasinoVisit::TellThatNoStarEventComes() {
     const Ref<Container> services = _services.Lock();
     const auto tutorial = services->TryResolve<ITutorialState>();
@@ -197,7 +197,8 @@ void CasinoVisit::CloseRoomSelectDialog(bool isInstant) {
         cRoomSelectLayer, std::exchange(_roomSelectDialog, BrackwenStackPanelManager::cNotOpened), isInstant);
 }
 
-// The powerups for these cards go with them. They may wait below the store, from which the player went elsewhere.
+// The dialog with the powerups for these cards closes with them. It may still be open below the store, if the player
+// left from there.
 void CasinoVisit::CloseCardSelectDialog(bool isInstant) {
     _services.Lock()->Resolve<IPrebingoDialogs>()->ClosePowerupRolls();
     _ui->StackPanelManager->DeactivatePanel(

@@ -1,13 +1,13 @@
 #pragma once
-// The way to a casino and its rooms, into a round, and back. Buttons and screens lead along it by named actions
-// (CasinoVisit.cpp has the list):
+// Takes the player to a casino and its rooms, into a round, and back. Buttons and screens start each step by a named
+// action (CasinoVisit.cpp has the list):
 //
 //     actions->TriggerAction("drevask_strip_select_casino", london);               // from wherever the player is
 //     actions->TriggerAction("drevask_strip_select_casino", CameraMoveParam{.Casino = london, .ZidorRoom = room});
 //     actions->TriggerAction("start_zidor_game", StartZidorGameParam{…});
-//     actions->TriggerAction("leaving_zidor_room");                                // to where he chooses his cards
+//     actions->TriggerAction("leaving_zidor_room");                                // back to the choice of cards
 //
-// The lobby has one, from its beginning to its end.
+// The lobby has one for as long as it exists.
 #include "core/injection/Container.h"
 #include "features/lobby/GameplaySubstate.h"
 #include "features/popups/PopupManagerDataProvider.h"
@@ -32,10 +32,10 @@ public:
     bool HasCasino() const noexcept { return static_cast<bool>(_casino); }
     void Resume(); // opens them again
     void ForgetCasino() { _casino = nullptr; }
-    bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // until he is on his way back
-    // Popups wait for him in the street: those of a new day, and after a round.
+    bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // until the player is on the way back
+    // Popups wait until the player is in the street: those of a new day, and those after a round.
     void ExpectNews(bool isInStreet);
-    // To where he was before popups came, be it a casino or the whole map.
+    // Takes the player back to where they were before popups came, be it a casino or the whole map.
     void ReturnFromPopups();
 
 private:
@@ -43,7 +43,7 @@ private:
     struct Listened {
         const char* action;
         Handler handler;
-        bool opensDialogs = false; // in the lobby: a round that is on its way, or runs, would end with them
+        bool opensDialogs = false; // in the lobby; ignored during a round, which they would end
     };
     static const Listened cActions[];
     bool Try(const char* action, const Value& param = {}) const {
@@ -52,7 +52,7 @@ private:
     bool IsRoundHosted() const; // also while its results are awaited
     void ShowHud(bool all, bool resources) const;
     Ref<MetaSimulation> Sim() const;
-    Task<> Do(Ref<ISimCommand> command) const; // whether it is possible or not
+    Task<> Do(Ref<ISimCommand> command) const; // does nothing if it isn't possible
 
     void OnSelectCasino(const Value& place);
     void OnPageChanged(const Value&); // of the lobby
@@ -113,8 +113,8 @@ private:
     Ref<ProtoZidorRoom> _room;       // of the card select dialog, or of the last round
     int32_t _wishes = 0;             // to go somewhere: only the latest counts
     bool _isMatchMaking = false, _isInRound = false;
-    bool _hasNews = false;           // that wait until he is in the street
-    bool _isBackFromRound = false;   // and popups hold him up
+    bool _hasNews = false;           // popups that wait until the player is in the street
+    bool _isBackFromRound = false;   // and held up by popups
     Ref<Sim::RewardsReport> _report; // of the last round, until its stickers are shown
     bool _isOnEventPage = false;     // between the awards and the lobby
     Dictionary<Ref<ProtoSticker>, int32_t> _stickersBefore;

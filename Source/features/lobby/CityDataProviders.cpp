@@ -38,7 +38,7 @@ void CollectionProgressModels::Show(const Ref<AdventurePoint>& casino, const Ref
     }
     const auto [collected, required] = collection->GetCompletionProgress(player);
     progress.SetUntyped(New<IClamped>(0, required, collected));
-    // A bar that has begun, or isn't full, shall look so.
+    // A bar that has begun mustn't look empty, and one that isn't full mustn't look full.
     percent.Set(required < 1 ? 0 : RoundTowards(static_cast<float>(collected) / static_cast<float>(required), 0.5f));
     isComplete.Set(collected >= required);
 }
@@ -97,7 +97,7 @@ void StripSceneDataModel::GoToLastCasino() {
 }
 
 void StripSceneDataModel::ZoomToSelectedCasino() {
-    if (!_selectedCasino) // he hasn't been in one, and stays on the map
+    if (!_selectedCasino) // the player hasn't been in one, and stays on the map
         return _services.Actions->TriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
     _services.Actions->TriggerAction(
         "drevask_strip_camera_zoom_in",

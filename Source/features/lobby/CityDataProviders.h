@@ -1,6 +1,6 @@
 #pragma once
-// What the city says of its casinos: which one is chosen, what a label over each of them shows, and how far its
-// stickers are. The scene of the city tells which buildings there are.
+// The city's data about its casinos: which one is selected, what the label above each of them shows, and how complete
+// its sticker collection is. The city's scene says which buildings there are.
 //
 //     const auto city = container->Create<StripSceneDataProvider>();             // "StripSceneData._showStripScene"
 //     const auto labels = container->Create<CasinoLabelDataProvider>();
@@ -19,7 +19,7 @@ namespace Brackwen::Client {
 
 // A place for a casino in the city.
 struct CasinoPlace {
-    Ref<AdventurePoint> Casino; // none: it stays empty
+    Ref<AdventurePoint> Casino; // null: the place stays empty
     Engine::Handle<Engine::SceneObject> Building;
 };
 struct CasinoLabelIntent final : IntentRecord {
@@ -27,10 +27,11 @@ struct CasinoLabelIntent final : IntentRecord {
     std::vector<CasinoPlace> BuildingPads;
 };
 
-// Tells who taps on a locked casino what to do. It stands beside the target "Locked" and its name.
+// Shows players who tap a locked casino what to do. The tip appears at the target "Locked" followed by the casino's
+// name.
 void ShowLockedTip(const MetaServices& services, const std::string& casino);
 
-// How far the sticker collection is that brings a casino its next star.
+// Shows the progress of the sticker collection that brings a casino its next star.
 class CollectionProgressModels {
 protected:
     void Show(const Ref<AdventurePoint>& casino, const Ref<MetaSimulation>& player, BoundedNumberModel& progress,
@@ -56,7 +57,7 @@ private:
     void UpdateCollectionProgress();
 
     const MetaServices _services;
-    Ref<AdventurePoint> _selectedCasino, _cameraViewingCasino; // may be empty
+    Ref<AdventurePoint> _selectedCasino, _cameraViewingCasino; // may be null
     ActionSubscriber _actions;
 };
 
@@ -75,14 +76,14 @@ public:
 
     void UpdateLockStatus();
     void UpdateCollectionProgress();
-    // "show_tap_tip" says how a locked casino opens.
+    // "show_tap_tip" explains how to unlock the casino.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<StringModel> Name;
     Own<Client::CasinoStarsModel> CasinoStarsModel;
     Own<ObjectModel> CasinoBuilding; // its object in the scene
     Own<BoolModel> Locked;
-    Own<StringModel> LockedLevel; // why
+    Own<StringModel> LockedLevel; // why it is locked
     Own<BoundedNumberModel> CollectionProgress{0, 1, 0};
     Own<FloatModel> CollectionProgressPercent; // from 0 to 1
     Own<BoolModel> IsCollectionComplete;

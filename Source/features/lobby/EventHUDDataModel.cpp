@@ -63,7 +63,7 @@ static void Sort(ArrayModel& items, bool (*comesBefore)(const Ref<ModelBase>&, c
     items.AddRange(sorted);
 }
 
-// In the carousel the offers come first, the most important one ahead.
+// In the carousel the offers come first, in order of priority.
 void EventHUDDataModel::RefreshEventHUDItems() {
     for (const auto& items :
          {_roundelItems, _prebingoRoundelItems, _roomSelectRoundelItems, _prebingoCenterRoundelItems, _carouselItems})

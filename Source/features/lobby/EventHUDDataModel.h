@@ -1,10 +1,10 @@
 #pragma once
-// What runs for the player for a limited time, as round badges, pages of the lobby's carousel and a banner over the
-// rooms: live events, his offers, and the league's.
+// Everything that runs for the player for a limited time: live events, offers, and league events. It is shown as round
+// badges, as pages of the lobby's carousel and as a banner over the rooms.
 //
 //     {"type": "ArrayTemplateAssetBinder", "DataKey": "EventHUDData._roundelItems"}      // each by its own template
 //
-// "meta_game_force_reload_hud_events" has it look anew; it does so by itself when something begins or ends.
+// It refreshes by itself when something begins or ends, and on "meta_game_force_reload_hud_events".
 #include "core/events/Subscriber.h"
 #include "features/lobby/EventHUDItemModel.h"
 #include "features/pass/ZidorPassManager.h"
@@ -30,7 +30,7 @@ public:
     Own<TemplateModel> _roomSelectEventBannerTemplate; // empty: there is no banner
     Ref<EventHUDItemModel> _roomSelectEventBannerTacticalOfferData, _roomSelectEventBannerEventData;
 
-    // Of the event that runs.
+    // Of the running event.
     Own<BoundedNumberModel> _eventProgress{0, 1, 0}; // of its sticker collection
     Own<IntModel> _eventSweepstakesEntries;
 

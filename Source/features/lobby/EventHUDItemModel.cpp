@@ -34,7 +34,7 @@ template<class TContent> void EventHUDItemModel::Show(const TContent& content, c
     TemplateName->Set(entry.Template.empty() && ownTemplate ? TextOf(*ownTemplate) : entry.Template);
 }
 
-// Its bar is full, or the stickers of its present level are there.
+// Whether the event's bar is full, or the stickers of its current level are complete.
 static bool HasReward(const Sim::Meta::ScheduledEvent& event, const Ref<MetaSimulation>& player) {
     const auto collection = event.CurrentStickerCollection();
     return player->BattlePassManager()->IsFull(event.ProtoReference()) ||

@@ -1,6 +1,6 @@
 #pragma once
-// Something that runs for the player for a limited time, as the lobby shows it: a round badge, a page of the carousel
-// or a banner over the rooms. "Goto" leads him there.
+// A live event, an offer or a league event as the lobby shows it: a round badge, a page of the carousel or a banner
+// over the rooms. "Goto" takes the player there.
 //
 //     const auto badge = New<EventHUDItemModel>(services, links);
 //     badge->SetEvent(*event, {.Template = hud->RoundelViewTemplate, .Link = hud->RoundelDeepLinkURI, .EntryType = "roundel"});
@@ -22,7 +22,7 @@ class EventHUDItemModel : public CellViewTemplateNameModel {
 public:
     // Where the player finds it.
     struct Entry {
-        std::string Template;            // empty: as the texts say, under "prefab"
+        std::string Template;            // if empty, the text "prefab" names it
         std::string Link;                // of an event
         std::string EntryType = "other"; // "roundel", "carousel", "room_select_banner" or "bonus_round"
         std::string EntryScreen = "unknown";
@@ -59,7 +59,8 @@ private:
     std::vector<std::pair<std::string, std::string>> _linkParams;
 };
 
-// Of an event with a bonus round: how far the player's stickers are on its present level.
+// The badge of an event with a bonus round. It also shows how complete the player's stickers are on the event's current
+// level.
 class BonusRoundRoundelItemModel final : public EventHUDItemModel {
 public:
     using EventHUDItemModel::EventHUDItemModel;

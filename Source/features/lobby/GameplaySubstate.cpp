@@ -41,7 +41,8 @@ GameplaySubstate::GameplaySubstate(const Ref<Container>& services)
     _panels->AddPanels({{"ZidorRoomDialog"}});
 }
 
-// Who was gone before his first daub hasn't, and no awards tell him of the round.
+// Whether the player has won anything. Players who were gone before their first daub haven't, and no awards tell them
+// about the round.
 static bool HasWon(const RewardsReportGenerated& round) {
     const auto isAny = [](const GeneratedLoot& loot) { return loot.WholeAmount() > 0; };
     return !round.LootContainers.empty() || std::ranges::any_of(round.AllZidorLoot, isAny);
@@ -142,7 +143,7 @@ Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
     co_await _sequencer->ScaledDelay(TimeSpan::FromSeconds(room->RoundEndDisableZidorRoomBufferTimeSeconds));
     Try("hide_zidor_room");
     if (report && report->IsValid) {
-        // He reads first of earlier rounds, which are paid along with this one.
+        // Notices about earlier rounds come first, because those are paid along with this one.
         while (_ui->StackPanelManager->HasAnyActivePanelAtLayers({{UILayerId::GlobalPopupLayer}})) co_await Yield();
         ShowAwards(*round, report);
     } else if (end.UserExit || (report && report->IsRefunded)) {
@@ -152,7 +153,7 @@ Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
     }
 }
 
-// Empty if they can't be had. The player gets them with those of his next round then.
+// Returns null if they aren't available. The player then gets them together with those of the next round.
 Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft) {
     const auto sim = _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     const std::string session = round->RoomSim()->SessionID();
@@ -163,14 +164,14 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
     if (!scripted) {
         QzLogger::LogWarning(cChannel, "Querying for a ZidorGameResults message, user exit: {0}", hasLeft);
         const Task<bool> check = _games->CheckEndOfGameAsync(sim->Player()->QzID(), session, patience);
-        if (hasLeft) // perhaps because the line is broken
+        if (hasLeft) // perhaps because the connection is lost
             co_await DeferredClient::WithTimeout(*_services.Lock()->Resolve<IClock>(), check,
                                                  patience + TimeSpan::FromSeconds(1), [] {});
         const bool isFound = (!hasLeft || check.HasEnded()) && co_await check;
         QzLogger::LogWarning(cChannel, isFound ? "Message found" : "Query completed without success");
         if (!isFound) co_return nullptr;
     }
-    _services.Lock()->Resolve<Engine::Preferences>()->SetText("awarded_round", session); // he sees its awards
+    _services.Lock()->Resolve<Engine::Preferences>()->SetText("awarded_round", session); // its awards are shown
     const auto report = New<RewardsReport>(session, sim->EventDispatcher());
     report->HasLeft = hasLeft;
     if (scripted) {
@@ -178,7 +179,7 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
         award->ProtoScriptedGame = scripted;
         award->EndOfGameMessage = result;
         co_await _commands->CheckAndDispatchAsync(award);
-        // Rounds before it may have left something, too. It is no matter if the server doesn't say.
+        // Earlier rounds may have left something, too. It doesn't matter if the server doesn't answer.
         const Task<bool> others =
             RoundResults::AreWaiting(_services.Lock()->Resolve<SharedValueFetcher>(), sim->Player()->QzID());
         co_await others.End();
@@ -202,7 +203,7 @@ void GameplaySubstate::ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsR
 void GameplaySubstate::TellThatResultsAreMissing() {
     QzLogger::LogError(cChannel, "No rewards report found! Skipping rewards dialog.");
     const Ref<Container> services = _services.Lock();
-    if (services->Resolve<ExceptionManager>()->IsShowing()) return; // he reads why
+    if (services->Resolve<ExceptionManager>()->IsShowing()) return; // it says why
     Sim::BrackwenTelemetry::Emit(services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->TelemetryReceiver(),
                                  TelemetryType::LostConnection, {{"loss_type", "end game results"}});
     ShowNotice(Strings::EndGameDataMissingTitle, Strings::EndGameDataMissingMessage, BuiltInLocStrings::RESET,
@@ -230,7 +231,7 @@ static std::vector<EnumTriggerType> MomentsAfter(const ZidorRoomDataProvider* ro
     return {Exit4cardGame, FourCardNoDaubHint};
 }
 
-// Every round from which he comes back to the lobby ends here, with awards or without.
+// Every round from which the player returns to the lobby ends here, with or without awards.
 void GameplaySubstate::OnAwardsOver() {
     const Ref<Container> services = _services.Lock();
     const auto audio = services->Resolve<QzAudioManager>();

@@ -1,12 +1,12 @@
 #pragma once
-// The lobby's bingo room: loads it when a round is hosted, lets the player in, and pays and shows what he has won. It
-// stays loaded for his next round in the same room.
+// Loads the lobby's bingo room when a round is hosted, lets the player in, and pays and shows the winnings. The room
+// stays loaded for the player's next round there.
 //
 //     gameplay->Begin();                          // it listens for rounds from here on
-//     gameplay->ShutdownZidorRoom();              // when he leaves the room for another
+//     gameplay->ShutdownZidorRoom();              // when the player changes to another room
 //
-// "leaving_zidor_room" is triggered when he has seen his awards, or has left early. Who has his bet back, also for an
-// earlier round, reads why.
+// "leaving_zidor_room" is triggered when the player has seen the awards, or has left early. A player whose bet is
+// refunded, even for an earlier round, is told why.
 #include "features/lobby/RoundReport.h"
 #include "features/room/ZidorRoomDataProvider.h"
 #include "features/room/scene/ZidorRoomPresentation.h"
@@ -25,7 +25,7 @@ public:
 
     void Begin();
     void End();
-    void ShutdownZidorRoom(); // nothing if none is loaded
+    void ShutdownZidorRoom(); // does nothing if none is loaded
     bool Loaded() const noexcept { return _isLoaded; }
 
 private:

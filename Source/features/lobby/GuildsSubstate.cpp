@@ -64,7 +64,7 @@ Task<> GuildsSubstate::Open(std::string page) {
 }
 
 void GuildsSubstate::ShowHome() const {
-    const bool hasName = Player()->Player()->IsNameSet(); // others have to know what to call him
+    const bool hasName = Player()->Player()->IsNameSet(); // the other members need to see one
     if (!hasName || !Player()->Guild()->PlayerIsMember()) {
         Trigger("guild_show_home_page");
         Trigger("guild_show_search_page");

@@ -1,8 +1,8 @@
 #pragma once
-// The lobby's clubs. Who is in a club sees its chat and its games, and on the page "league" its league; others can look
-// for a club. The page "join" is that of the club at which the player looked last.
+// The lobby's clubs. Members see their club's chat and games, and its league on the page "league"; other players can
+// look for a club. The page "join" shows the club that the player looked at last.
 //
-// What the pages show is a service (IClubs in LobbyServices.h); without it nobody gets in.
+// The pages get their data from a service (IClubs in LobbyServices.h); without it nobody gets in.
 #include "features/lobby/LobbyServices.h"
 #include "features/lobby/PanelSubstate.h"
 #include "game/MetaSimulation.h"
@@ -22,7 +22,7 @@ public:
 private:
     Task<> Open(std::string page);
     void ShowHome() const;
-    void StartChat() const; // of the player's club, if he is in one
+    void StartChat() const; // of the player's club, if there is one
     bool IsClubBingoLocked() const;
     Ref<MetaSimulation> Player() const;
     void Trigger(const char* action) const { _ui->UIActionRegistry->TryTriggerAction(action); }

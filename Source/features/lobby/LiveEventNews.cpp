@@ -87,8 +87,8 @@ void LiveEventNews::QueueBoost(int32_t toasterId, const Ref<ProtoGlobalPowerup>&
                            .onClick = std::move(onClick)});
 }
 
-// Events that he hasn't been told of wait in the scheduler until the client says that he has. What came and went while
-// he was away is none of his business.
+// Events that the player hasn't been told about stay in the scheduler until the client reports them as seen. Events
+// that began and ended while the player was away aren't mentioned.
 void LiveEventNews::TellOfEvents() {
     MetaSimulation& player = *_services.Player;
     const EventScheduler& scheduler = *player.EventScheduler();
@@ -109,20 +109,20 @@ void LiveEventNews::TellOfEvents() {
     if (!started.empty()) _services.Commands->Dispatch(New<SeenScheduledEventsStartCmd>());
 }
 
-// The events of a moment are presented one by one, before the command says that he has been told. And several may have
-// the same words for it.
+// Events that come at the same moment are presented one by one, before the command has reported any of them as seen, so
+// each could be told several times. They may also share a notice, which is then shown once.
 void LiveEventNews::TellOnce(const Toaster& toaster, const Ref<ScheduledEvent>& event) {
     if (toaster && _toldEvents.Add(Format("{0} {1}", event->EventId(), toaster->ProtoID()))) Queue(toaster, toaster);
 }
 
 Task<> LiveEventNews::TellOfLeague() {
     if (_clubs && _services.Player->Guild()->IsValid()) co_await _clubs->SyncLeagueEvents();
-    std::vector<Ref<LeagueEvent>> events; // commands may change those of the player
+    std::vector<Ref<LeagueEvent>> events; // a copy, because commands may change the player's list
     for (const auto& [id, event] : _services.Player->Leagues()->Events()) events.push_back(event);
     for (const Ref<LeagueEvent>& event : events) co_await TellOf(event);
 }
 
-// Who hasn't seen the start isn't told of the end.
+// Players who haven't seen the start aren't told about the end.
 Task<> LiveEventNews::TellOf(Ref<LeagueEvent> event) {
     const auto tell = [&](const auto& toaster) {
         if (_services.Player->Guild()->PlayerIsMember()) Queue(toaster.Proto(), event);

@@ -1,10 +1,10 @@
 #pragma once
-// Tells the player in the lobby what begins and ends around him: live events, those of his club's league, and boosts.
-// Notices do that (ToasterManager.h), and sounds that events bring along.
+// Tells the player in the lobby when something begins or ends: live events, events of the player's club league, and
+// boosts. It does so by notices (ToasterManager.h), and by sounds that events bring along.
 //
 //     const auto news = New<LiveEventNews>(services);
-//     news->Begin();                                       // with what he has missed; from now on it listens
-//     news->PlayCue("event_room_hub");                     // if an event that runs has a sound for it
+//     news->Begin();                                       // tells what was missed, and listens from now on
+//     news->PlayCue("event_room_hub");                     // if a running event has a sound for it
 #include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
 #include "features/lobby/LobbyServices.h"
@@ -32,7 +32,7 @@ public:
     bool PlayCue(const std::string& cue); // false if none has a sound for it, or it was heard already
 
 private:
-    using Toaster = Ref<ProtoToaster>; // may be empty: nothing is shown
+    using Toaster = Ref<ProtoToaster>; // if null, nothing is shown
 
     void Listen();
     void TellOfEvents();
@@ -46,7 +46,7 @@ private:
 
     const MetaServices _services;
     const Ref<ToasterManager> _toasts;
-    const Ref<IClubs> _clubs; // these may be missing
+    const Ref<IClubs> _clubs; // this one and the next may be missing
     const Ref<IDeepLinks> _links;
     HashSet<std::string> _playedCues; // that come once a session
     HashSet<std::string> _toldEvents; // their starts and ends

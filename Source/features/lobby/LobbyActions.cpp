@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// Code sends a text, a button a key; empty if there is neither.
+// Code sends a string, a button a DataKey; empty if there is neither.
 static std::string NameIn(const Value& param) {
     if (param.Is<std::string>()) return param.As<std::string>();
     if (!param.Is<ActionParams>()) return "";
@@ -47,9 +47,9 @@ void MetaGameState::ListenToActions() {
 void MetaGameState::OnEnterTerritory() { ChangeState(MetaGameSubState::Territory); }
 void MetaGameState::OnEnterQuests(const Value& page) { ChangeState(MetaGameSubState::Quests, NameIn(page)); }
 
-// Back to the rooms or cards from which the player came, if he did: the map stands where it stood.
+// Returns to the rooms or cards that the player came from, if there are any: the map hasn't moved.
 void MetaGameState::OnExitQuests() {
-    if (_visit->IsInRound()) return; // whose awards may still wait to be shown
+    if (_visit->IsInRound()) return; // its awards may still have to be shown
     if (!_visit->HasCasino()) return ChangeState(MetaGameSubState::Territory);
     LeaveSubstate(_currentSubstate);
     _currentSubstate = MetaGameSubState::Territory;
@@ -126,7 +126,7 @@ void MetaGameState::OnViewLPStore(const Value& what) {
     }
 }
 
-// A new star may open rooms. Those of the casino to which he goes now show it themselves.
+// A new star may unlock rooms. If the player is choosing a room or cards, the casino's dialogs show that themselves.
 void MetaGameState::OnRankUpDone() {
     if (!_visit->IsChoosing()) Actions().TryTriggerAction("check_for_room_unlock_popup");
 }

@@ -46,7 +46,7 @@ void MetaGameState::ListenToEvents() {
     on([](Self& self, const RequestScoreboardUpdate& update) {
         self.Services()->Resolve<ScoreboardsClient>()->InvalidateCachedScoreboard(update.ScoreboardName);
     });
-    // The dialogs of a casino ask for it themselves.
+    // The open dialogs of a casino celebrate the star themselves.
     on([](Self& self, const StickerBookClosedOnStarUpEvent& closed) {
         if (self._visit->IsChoosing()) return;
         if (self._currentSubstate != MetaGameSubState::Territory) return self.OnRankUpDone();
@@ -69,7 +69,7 @@ void MetaGameState::OnAppStateChanged(const AppStateChangedEvent& event) {
     }
 }
 
-// Titles are told of one by one; the HUD celebrates the level itself.
+// Each new title gets its own notice; the HUD celebrates the level itself.
 void MetaGameState::OnLevelUp(const PlayerLevelUpEvent&) {
     const MetaServices services(*Services());
     const Player& player = *services.Player->Player();
@@ -91,7 +91,8 @@ void MetaGameState::OnLevelUp(const PlayerLevelUpEvent&) {
     CheckEnableDailyRewards();
 }
 
-// A session knows the live events of its own week and the next. Who plays on gets those that follow with a new one.
+// A session knows the live events of its own week and the next. Players who go on playing get the later ones with a new
+// session.
 void MetaGameState::OnNewDay(const NewDayEvent& event) {
     BeginGiftOfTheDay();
     const DateTime session = Sim()->LatestSessionDate;

@@ -7,7 +7,7 @@
 
 namespace Brackwen::Client {
 
-// Each finds its services when it is asked: they come and go with the player.
+// Looks up each service when it is needed, because they come and go with the player.
 class ServiceUser : public Object {
 public:
     explicit ServiceUser(Container& services) : _services(RefTo(&services)) {}
@@ -44,7 +44,7 @@ public:
     bool HasChangedAccount() const override { return Get<QzManualAuthService>()->AccountChanged(); }
 };
 
-// What screens of the lobby ask of the player's session: his account, and what is new.
+// What the lobby's screens need from the player's session: the account, and what is new.
 Feature LobbyFeature() {
     return {.Install = [](Container& services) {
         services.AddInstance<ILobbyNews>(New<LobbyNews>(services));

@@ -1,4 +1,4 @@
-// The bonuses that the player collects in the lobby, and the dialogs that explain what he finds there.
+// The bonuses that the player collects in the lobby, and the dialogs that explain what is found there.
 #include "engine/device/Preferences.h"
 #include "features/lobby/MetaGameDataProvider.h"
 #include "features/rewards/RewardFlights.h"
@@ -84,8 +84,8 @@ void MetaGameDataModel::OnGainLPCelebration(int32_t amount) {
 
 void MetaGameDataModel::RestartApp() { _container.Lock()->Resolve<IGameRestart>()->RestartApp(); }
 
-// The network may answer when he has begun a round, which he plays to its end first. If he goes on with another game,
-// nothing of the round would count any more.
+// The social network may answer when the player has begun a round, which is then played to its end first. But if the
+// account has changed, nothing in the round would count any more.
 void MetaGameDataModel::OnLoggedIn() {
     if (!_login || !_login->IsLoggedIn()) return;
     const bool isInRound = _container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim() != nullptr;
@@ -105,7 +105,7 @@ void MetaGameDataModel::GoOnLoggedIn() {
 
 Task<> MetaGameDataModel::ClaimLoginReward(bool restartsAfterwards) {
     const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(_services, New<ClaimFacebookLoginRewardCmd>());
-    if (loot.empty() && restartsAfterwards) co_return RestartApp(); // there is no dialog whose end would do it
+    if (loot.empty() && restartsAfterwards) co_return RestartApp(); // no dialog opens that would do it
     ShowRewards(_services, loot, UILayerId::GlobalPopupLayer,
                 [restartsAfterwards, self = RefTo(this)](BrackwenStackedPanel& panel) {
                     if (restartsAfterwards) panel.CloseAction = [self] { self->RestartApp(); };
@@ -124,7 +124,7 @@ void MetaGameDataModel::OnTappedLockedFeature() {
                                                  _services.Text(Strings::LockedFeatureMessage), true);
 }
 
-// The book opens at the casino that comes along, or else where the player is.
+// The book opens at the given casino, or else where the player is.
 void MetaGameDataModel::OnEnterCollections(const Value& casino, UILayerId layer) {
     const auto book = New<StickerBookIntent>();
     Ref<AdventurePoint> shown = casino.Is<AdventurePoint>() ? casino.As<Ref<AdventurePoint>>() : _viewedCasino;

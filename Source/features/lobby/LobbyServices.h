@@ -1,6 +1,6 @@
 #pragma once
-// What the lobby's data asks of other parts of the client. Each is a service of the container; where there is none, the
-// lobby shows nothing of it.
+// What the lobby's data needs from other parts of the client. Each interface is a service in the container; if it is
+// missing, the lobby shows nothing of it.
 #include "core/injection/Container.h"
 #include "runtime/tasks/Task.h"
 #include "screens/EnginePrefsDrivenConfig.h"
@@ -9,18 +9,18 @@
 
 namespace Brackwen::Client {
 
-// Who plays without a server isn't shown what only one can do.
+// Players without a server aren't shown what needs one.
 inline bool IsOffline(Container& services) {
     const auto composition = services.TryResolve<EnginePrefsDrivenConfig>();
     return composition && composition->ConnectionMode == SessionConnectionMode::Offline;
 }
 
-// What waits for the player on the lobby's other sides.
+// What waits for the player in other parts of the lobby.
 class ILobbyNews {
 public:
     virtual ~ILobbyNews() = default;
     virtual bool ClubHasNews() const = 0;
-    virtual std::optional<int32_t> UnreadMails() const = 0; // none: it isn't known yet
+    virtual std::optional<int32_t> UnreadMails() const = 0; // empty if it isn't known yet
 };
 
 // What the clubs' screens show, and their chat.
@@ -38,17 +38,17 @@ public:
 class IStore {
 public:
     virtual ~IStore() = default;
-    virtual void Open(const std::string& category, UILayerId layer) = 0; // an empty one: where it starts
+    virtual void Open(const std::string& category, UILayerId layer) = 0; // if empty, opens at the start
 };
 
 // The player's account with a social network.
 class ISocialLogin {
 public:
     virtual ~ISocialLogin() = default;
-    virtual Task<> Login() = 0; // "logged_in_successfully" tells when he is in
-    virtual void Logout() = 0;  // he is asked first
+    virtual Task<> Login() = 0; // "logged_in_successfully" follows when it has succeeded
+    virtual void Logout() = 0;  // asks the player first
     virtual bool IsLoggedIn() const = 0;
-    virtual bool HasChangedAccount() const = 0; // he plays on as somebody else
+    virtual bool HasChangedAccount() const = 0; // the player goes on with another account
 };
 
 } // namespace Brackwen::Client

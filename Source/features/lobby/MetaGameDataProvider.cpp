@@ -71,11 +71,11 @@ MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSub
 void MetaGameDataModel::Listen() {
     using Self = MetaGameDataModel;
     const Ref<UIActionRegistry>& actions = _services.Actions;
-    // Who comes back to the street may bring along what can be claimed there.
+    // The player may come back to the street with something to claim there.
     for (const char* action : {"update_pips", "drevask_strip_camera_zoom_out_initiated"})
         _actions.On(actions, action, this, &Self::OnUpdatePips);
     _actions.On(actions, "update_mailbox", this, &Self::UpdateUnreadMailCount);
-    // Dialogs that were opened from the quests or the clubs ask for it, too, and lead back to those.
+    // Dialogs that were opened from the quests or the clubs trigger this, too, and lead back there.
     _actions.On(actions, "show_territory_ui", this, [](Self& self) {
         self._showTerritoryUI->Set(true);
         self._showTerritory->Set(!self._showQuests->Value() && !self._showGuilds->Value());
@@ -105,7 +105,7 @@ void MetaGameDataModel::Listen() {
     _actions.On(actions, "claim_facebook_rewards", this,
                 [](Self& self, bool restarts) { ForgetTask(self.ClaimLoginReward(restarts)); });
 
-    // The settings offer these. The lobby stays as it is.
+    // The settings trigger these. They change nothing in the lobby.
     for (const char* action : {"battery_saver_toggled", "sign_in_with_apple", "sign_out_with_apple"})
         _actions.On(actions, action, this, [](Self&) {});
 
@@ -188,11 +188,11 @@ void MetaGameDataModel::UpdateGlobalPowerupTimers() {
     show(GlobalPowerups::DaubHints, *_daubHintsActive, *_daubHintsTime);
     show(GlobalPowerups::AutoDaub, *_autoDaubActive, *_autoDaubTime);
 
-    // A booster may outlast its event. Its badge stays as it is until then.
+    // A booster may outlast its event. Its badge stays until the booster ends, too.
     if (remainingOf(GlobalPowerups::EventBoost) <= TimeSpan()) _eventBoostActive->Set(false);
     if (remainingOf(GlobalPowerups::PassPointBoost) <= TimeSpan()) _passPointBoostActive->Set(false);
 
-    // An event without an icon for it has that of the booster.
+    // If the event has no icon of its own for the booster, the booster's icon is shown.
     const auto iconOf = [](const Sim::Meta::ScheduledEvent& event, std::string Sim::Proto::ProtoEventHUDData::*own,
                            const ProtoGlobalPowerup& boost) {
         const auto hud = event.Proto() ? event.Proto()->HUDData.Proto() : nullptr;
@@ -219,7 +219,8 @@ void MetaGameDataModel::UpdateGlobalPowerupTimers() {
     }
 }
 
-// Whether to ask for a review was once kept on the device alone. Each visit then finds out anew whether it is time.
+// Whether to ask for a review was once saved only on the device, so that state is taken over. Each visit then finds out
+// anew whether it is time to ask.
 void MetaGameDataModel::TakeOverAppReviewState() {
     const auto preferences = _container.Lock()->Resolve<Engine::Preferences>();
     const int32_t state = preferences->GetInt("app_review_state", -1);
@@ -237,7 +238,7 @@ void MetaGameDataModel::TakeOverAppReviewState() {
     if (_services.Reviews) _services.Reviews->ResetAppReviewState();
 }
 
-// The next points come some seconds after the interval, so that a device whose clock is early doesn't ask too soon.
+// The next points come some seconds after the interval, so that a device whose clock is fast doesn't ask too soon.
 void MetaGameDataModel::UpdateLP() {
     const WyCorvathPersistence& loyalty = *_services.Player->Loyalty();
     _totalLP->Set(_services.AmountOf(Resources::LP));

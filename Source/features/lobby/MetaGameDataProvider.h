@@ -1,16 +1,16 @@
 #pragma once
-// The data behind the lobby: which side of it is shown, what is locked, what waits for the player, and the bonuses that
-// he can collect there.
+// The data behind the lobby: which part of it is shown, what is locked, what waits for the player, and the bonuses to
+// collect there.
 //
 //     const auto lobby = container->Create<MetaGameDataProvider>();
-//     lobby->Initialize(metaGameIntent);                              // with the side that is shown first
+//     lobby->Initialize(metaGameIntent);                              // with the part that is shown first
 //     dataProvidingService->AddDataProvider(lobby);
 //     lobby->MetaGameData->ChangeState(MetaGameSubState::Quests);
 //
 //     {"type": "VisibilityBinder", "DataKey": "MetaGameData._isCollectReady", "Target": "Collect/Button"}
 //
-// Buttons trigger "claim_time_bonus" and its like: LobbyRewards.cpp answers them. "update_pips" has all of it looked up
-// anew.
+// Buttons trigger "claim_time_bonus" and similar actions, which LobbyRewards.cpp handles. "update_pips" refreshes what
+// is locked and what waits for the player, except for mail, which has "update_mailbox".
 #include "core/events/Subscriber.h"
 #include "core/weak/WeakToken.h"
 #include "features/MetaDataProvider.h"
@@ -36,22 +36,22 @@ public:
 
     Own<BoolModel> _showTerritory{true}, _showTerritoryUI{true}, _showQuests, _showGuilds;
     Own<BoolModel> _isOnline; // there is a server
-    Own<BoolModel> _hasClubs; // he plays where there are any
+    Own<BoolModel> _hasClubs; // this game has clubs
 
-    // What waits for him.
+    // What waits for the player.
     Own<IntModel> _pipQuests, _pipCollections, _newMailMessages;
     Own<BoolModel> _pipMinigames, _pipClub;
     Own<BoolModel> _isNavBarLocked, _isTasksLocked, _isMinigamesLocked, _isClubLocked, _isCollectionsLocked,
         _isChipDripLocked;
 
-    // What he has: as the rewards are shown, by the names of the resources.
+    // What the player has, by the names of the resources. The amounts grow as rewards are shown.
     Own<DictionaryModel<IntModel>> _resources;
     Own<IntModel> _currentSweepstakeEntries, _currentGoldTickets;
 
     // Chips for coming back.
-    Own<BoolModel> _isCollectLocked; // it is open: the name is older than the meaning
+    Own<BoolModel> _isCollectLocked; // despite its name: it is available
     Own<BoolModel> _isCollectReady;
-    Own<StringModel> _timeBonusWelcome; // if they waited for him
+    Own<StringModel> _timeBonusWelcome; // if they waited for the player
     Ref<TimerModel> _timeBonusCountdown;
     Own<IntModel> _chipsToAward, _bonusStarLevelChips, _currentChips;
     Own<LootVomitModel> _timeBonusLootVomit;
@@ -98,12 +98,12 @@ private:
     const WeakRef<Container> _container;
     const MetaServices _services;
     const Ref<ProtoMiscellaneous> _misc;
-    const Ref<ILobbyNews> _news; // these may be missing
+    const Ref<ILobbyNews> _news; // this one and the next may be missing
     const Ref<ISocialLogin> _login;
     const Ref<WeakToken> _removalToken = New<WeakToken>();
     Subscriber _subscriber;
     ActionSubscriber _actions, _roundsEnd;
-    Ref<AdventurePoint> _viewedCasino; // the last before which the camera has stood
+    Ref<AdventurePoint> _viewedCasino; // the one that the camera showed last
 };
 
 class MetaGameDataProvider final : public MetaDataProvider {

@@ -101,7 +101,7 @@ void MetaGameState::OnLeave() {
     _dialogs = {};
     _visit->End();
     _shortages->End();
-    if (_news) _news->End(); // it begins when all is loaded
+    if (_news) _news->End(); // it is only created when everything is loaded
     _territory->Cleanup();
     _quests->Cleanup();
     _guilds->Cleanup();
@@ -117,7 +117,7 @@ void MetaGameState::Load() {
     ForgetLoading(LoadDrevaskStrip());
 }
 
-// What can't be loaded can't be played without.
+// The game can't be played without what is loaded here, so a failure forces a restart.
 void MetaGameState::ForgetLoading(Task<> loading) {
     ForgetTask(DeferredClient::Then(std::move(loading), [self = RefTo(this)](const Task<>& loaded) {
         if (loaded.HasSucceeded()) return self->StepComplete();
@@ -126,7 +126,7 @@ void MetaGameState::ForgetLoading(Task<> loading) {
     }));
 }
 
-// The first popups want to know what waits for the player. If the server doesn't say, he plays all the same.
+// The first popups need to know what waits for the player. If the server doesn't answer, the game starts all the same.
 Task<> MetaGameState::LoadSessionAssets() {
     const Ref<Container> services = Services();
     const Task<> checks[] = {_popups->Lobby()->Rewards->Check(), _popups->Lobby()->LastSeason->Check()};
@@ -143,7 +143,8 @@ Task<> MetaGameState::LoadDrevaskStrip() {
         throw InvalidOperationException("The city " + scene + " can't be loaded.");
 }
 
-// The territory's and the quests' panels are two steps of their own, and a third when both are there.
+// The panels of the territory and of the quests are one loading step each, and a third step is complete when both are
+// there.
 void MetaGameState::OnSubstateInitialized() {
     StepComplete();
     Services()->Resolve<Synchronizer>()->TriggerSyncEvent(cLoadedEvent);
@@ -162,7 +163,7 @@ void MetaGameState::InitAfterLoad() {
     Actions().TryTriggerAction("after_load_finish");
 }
 
-// Offers for money wait for it.
+// Offers for real money wait for this.
 Task<> MetaGameState::TellWhenPricesAreKnown() {
     if (const auto store = Services()->TryResolve<IInAppPurchases>())
         while (!store->ProductsRequestComplete()) co_await Yield();
@@ -171,14 +172,15 @@ Task<> MetaGameState::TellWhenPricesAreKnown() {
     Actions().TryTriggerAction("load_iap_product_complete");
 }
 
-// Who has signed in elsewhere gets it here.
+// Players who have signed in elsewhere get their reward here.
 void MetaGameState::ClaimLoginReward() const {
     const auto login = Services()->TryResolve<ISocialLogin>();
     if (login && login->IsLoggedIn() && !Sim()->HasClaimedFacebookReward)
         Actions().TryTriggerAction("claim_facebook_rewards", false);
 }
 
-// A round can't be left so: notices that are tapped during it lead here, too. Who is there may want another page.
+// The player can't leave a round this way: notices that are tapped during a round lead here, too. The current state can
+// be entered again for another page.
 void MetaGameState::ChangeState(MetaGameSubState newState, const std::string& page) {
     if (_visit->IsInRound() || (newState == _currentSubstate && page.empty())) return;
     LeaveSubstate(_currentSubstate);
@@ -191,7 +193,7 @@ void MetaGameState::LeaveSubstate(MetaGameSubState state) {
     case MetaGameSubState::Quests: return _quests->LeaveSubstate();
     case MetaGameSubState::Guild:
         _guilds->LeaveSubstate();
-        Actions().TryTriggerAction("update_pips"); // he has seen what was new there
+        Actions().TryTriggerAction("update_pips"); // the player has seen what was new there
         return;
     case MetaGameSubState::Gacha: return;
     }
@@ -230,8 +232,8 @@ void MetaGameState::Announce(const char* transition, BrackwenPanel* panel) const
     if (panel) PublishGlobal(Presentation(), UIPanelShownEvent{{RefTo<PanelBase>(panel)}});
 }
 
-// Whatever he looks at. In a round he still works on the quests of the day before. They are paid as soon as they are
-// done: the game may be closed before the round ends.
+// Begins the new day whatever the player is looking at, except for a round: that still counts for the quests of the day
+// before. They are paid as soon as they are done, because the game may be closed before the round ends.
 static Task<> BeginNewDay(MetaServices services, Ref<CasinoVisit> visit) {
     std::vector<GeneratedLoot> loot;
     while (visit->IsInRound()) {
@@ -250,8 +252,9 @@ void MetaGameState::OnUpdate(float seconds) {
     ForgetTask(_newDay);
 }
 
-// Who plays long gets loyalty points from time to time. A few seconds more keep the device's clock from being early.
-// Who has signed in gets his first ones at once: with them the loyalty service learns of him, and sells him rewards.
+// Players get loyalty points at intervals while they play. The extra seconds keep a device whose clock is fast from
+// asking too early. Players who have signed in get their first points at once: this tells the loyalty service about
+// them, so that it sells them rewards.
 void MetaGameState::GrantScheduledLP() {
     const Ref<MetaSimulation> sim = Sim();
     const Ref<ProtoMiscellaneous> misc = Misc();

@@ -1,6 +1,6 @@
 #pragma once
-// The lobby: where the player is whenever he is neither signing in nor in a round. It has the map of casinos, the
-// quests and the clubs, one of which is shown, and takes him from a casino into its rooms and back.
+// The lobby, where players are whenever they are neither signing in nor in a round. It shows the map of casinos, the
+// quests or the clubs, and takes the player from a casino into its rooms and back.
 //
 //     lobby->ChangeState(MetaGameSubState::Quests);
 //     actions->TriggerAction("enter_territory_state");            // the same from a button; LobbyActions.cpp has them
@@ -77,7 +77,7 @@ private:
     void OnCloseStore() { Actions().TryTriggerAction("exit_shop"); }
     void OnOpenDialog(const Value& panel);
     void OnShowEventPage(const EventPopupParam& param);
-    void OnViewLPStore(const Value& what); // "show_ad": what it is; "show_store"
+    void OnViewLPStore(const Value& what); // "show_ad" explains the store, "show_store" opens it
     void OnRankUpDone();
     void OnPopupsDone();
     void OnClaimTimeBonus() { _hud->MetaHudData->showCollectHighlight->Set(false); }

@@ -31,7 +31,7 @@ void OutOfChipsDataProvider::OnRemove() {
 }
 
 Task<> OutOfChipsDataProvider::AcceptOffer() {
-    const MetaServices services = *_services; // the dialog goes first
+    const MetaServices services = *_services; // a copy, because the dialog is closed first
     _actions.UnsubscribeAll();
     services.Actions->TriggerAction("Close");
     if (co_await services.Commands->CheckAndDispatchAsync(New<GiveOutOfChipsConsolationCmd>()))

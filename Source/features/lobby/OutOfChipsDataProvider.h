@@ -1,5 +1,5 @@
 #pragma once
-// A gift for the player who can't pay the smallest bet: the chips that he lacks for it.
+// A gift for players who can't pay the smallest bet: the chips that they lack for it.
 //
 //     panels->Open<OutOfChipsDataProvider>();
 //
@@ -14,7 +14,7 @@ class OutOfChipsDataProvider final : public BrackwenDataProviderBase {
 public:
     static constexpr DialogPlace cDialog{"OutOfChipsDialog", UILayerId::LocalPopupLayer5};
     static void Describe(DescriptionOf<OutOfChipsDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // which isn't looked at
+    void Initialize(const Ref<IIntent>& intent) override; // which is ignored
     void OnAdd() override;
     void OnRemove() override;
 

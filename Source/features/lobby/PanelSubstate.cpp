@@ -22,7 +22,7 @@ void PanelSubstate::Init(std::function<void()> initialized) {
 }
 
 void PanelSubstate::Cleanup() {
-    SetSeen(true); // what is switched off couldn't fade out
+    SetSeen(true); // inactive panels couldn't fade out
     _panels->Hide();
 }
 

@@ -1,9 +1,9 @@
 #pragma once
-// A side of the lobby that is no more than its panels: the quests, the clubs. The lobby starts it, and enters and
-// leaves it as it switches between its substates; only in between are they seen. The two that there are derive from it.
+// The base of the lobby's parts that consist only of panels: the quests and the clubs. The lobby starts them, and
+// enters and leaves them as it switches between its substates. Their panels are only visible in between.
 //
 //     const auto quests = New<QuestsSubstate>(services);
-//     quests->Init([this] { … });                       // its panels are there, and wait
+//     quests->Init([this] { … });                       // called when its panels are loaded, and still hidden
 //     quests->EnterSubstate("Weekly");
 #include "core/injection/Container.h"
 #include "screens/ui/panels/BrackwenPanelGroup.h"
@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 
 class PanelSubstate : public Object {
 public:
-    // The providers are there as long as the panels.
+    // The providers exist for as long as the panels.
     PanelSubstate(std::string_view name, std::vector<std::string> panels, const Ref<Container>& services,
                   const std::vector<TypeAndIntent>& providers = {});
 
@@ -32,7 +32,7 @@ protected:
 private:
     void SetSeen(bool isSeen) const;
 
-    const std::vector<std::string> _panelIds; // the first is what the player came for
+    const std::vector<std::string> _panelIds; // the first is the main one
     const Ref<BrackwenPanelGroup> _panels;
 };
 

@@ -1,4 +1,4 @@
-// Where popups lead the player: to the room or the casino that has opened, or back to where he was.
+// Where popups lead the player: to a room or casino that was just unlocked, or back to the previous place.
 #include "features/lobby/CasinoVisit.h"
 #include "game/adventures/AdventurePoint.h"
 
@@ -24,9 +24,10 @@ void CasinoVisit::OnBackInTown(const Value&) {
     if (_hasNews) _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ShowWhatHasWaited(); });
 }
 
-// Once he has closed what he opens there. It holds nobody up who goes on to another place.
+// Waits until the player has closed everything that was opened in the street, and gives up if the player goes to
+// another place.
 Task<> CasinoVisit::ShowWhatHasWaited() {
-    static constexpr int32_t cRest = 700; // milliseconds: the camera has come back to the street
+    static constexpr int32_t cRest = 700; // milliseconds, in which the camera comes back to the street
     const int32_t wish = _wishes;
     do co_await _sequencer->ScaledDelay(cRest);
     while (wish == _wishes && _ui->StackPanelManager->HasAnyActivePanel());
@@ -34,14 +35,14 @@ Task<> CasinoVisit::ShowWhatHasWaited() {
     if (std::exchange(_hasNews, false)) Try("back_in_town");
 }
 
-// Whoever follows a popup has those that would have come after it once he is back in the street.
+// If the player follows a popup, the popups that would have come after it wait until the player is back in the street.
 void CasinoVisit::OnRoomUnlockDone(const Value& move) {
     if (!move.Is<CameraMoveParam>()) return;
     _hasNews = true;
     OnSelectCasino(move.As<CameraMoveParam>().Casino);
 }
 
-// With a casino he wants to go there.
+// If `casino` is one, the player wants to go there.
 void CasinoVisit::OnCasinoUnlockDone(const Value& casino) {
     std::vector<Ref<AdventurePoint>>& unlocked = _popups->Lobby()->Unlocks->QueuedCasinoUnlocks;
     if (!unlocked.empty()) Try("drevask_strip_show_casino_unlock", std::exchange(unlocked, {}));

@@ -1,5 +1,5 @@
 #pragma once
-// The lobby's quests. They open on the page that is named: "Daily", "Weekly", "Achievement" or "Event".
+// The lobby's quests. They open on the given page: "Daily", "Weekly", "Achievement" or "Event".
 #include "features/lobby/PanelSubstate.h"
 
 namespace Brackwen::Client {

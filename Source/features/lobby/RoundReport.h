@@ -1,8 +1,8 @@
 #pragma once
-// Tells the player's statistics and the telemetry of a round of bingo.
+// Reports a round of bingo to the player's statistics and to the telemetry.
 //
-//     _report.emplace(round, player);                            // when it begins: the telemetry hears of each daub
-//     _report->End(end, commands, cost);                         // before the round is gone
+//     _report.emplace(round, player);                            // when it begins: the telemetry gets each daub
+//     _report->End(end, commands, cost);                         // before the round is destroyed
 #include "game/MetaSimulation.h"
 #include "game/telemetry/RoundTelemetry.h"
 #include "screens/frame/CommandDispatcher.h"

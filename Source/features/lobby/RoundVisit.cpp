@@ -60,7 +60,7 @@ Ref<StartZidorGameCmd> CasinoVisit::CommandFor(const StartZidorGameParam& wanted
     return start;
 }
 
-// The first that is written for so many cards, and meant for this player.
+// The first scripted game that has enough cards, and whose requirement the player meets.
 static Ref<ProtoScriptedZidorGame> FindScriptedGame(const StartZidorGameParam& wanted, const Ref<MetaSimulation>& sim) {
     for (const auto& game : wanted.ZidorRoomProto->ScriptedZidorGames)
         if (std::ssize(game->ZidorCardNumbers) >= wanted.NumCards &&
@@ -120,7 +120,7 @@ Task<> CasinoVisit::GoOn(const StartZidorGameParam& started, Ref<ProtoScriptedZi
     clear->ZidorRoom = _room;
     clear->NumCards = started.NumCards;
     co_await Do(clear);
-    services->Resolve<CommandBatch>()->FlushPendingBatch(); // what comes next waits for the round's end
+    services->Resolve<CommandBatch>()->FlushPendingBatch(); // later commands wait for the round's end
 }
 
 Task<> CasinoVisit::GoBack() {
@@ -155,7 +155,7 @@ void CasinoVisit::OnRewardsReport(const Value& report) {
 // The stickers go first, those of a live event before the casino's; "check_for_room_unlock_popup" follows when the
 // player has seen them.
 void CasinoVisit::OnLeaveRound(const Value& moments) {
-    if (_isOnEventPage) return; // he was in a hurry
+    if (_isOnEventPage) return; // the player was in a hurry
     if (!ShowCompletedEventCollection() && !ShowNewStickers()) EndRound();
     using Moments = std::vector<EnumTriggerType>;
     if (!moments.Is<Moments>()) return;
@@ -163,7 +163,7 @@ void CasinoVisit::OnLeaveRound(const Value& moments) {
         Try(moment == EnumTriggerType::FourCardNoDaubHint ? "four_card_no_daub_hint" : "exit_4_card_game");
 }
 
-// If he has played in a room of the event.
+// Only if the player was in a room of the event.
 bool CasinoVisit::ShowCompletedEventCollection() {
     const auto proto = _report && _room ? _room->RoomEvent.Proto() : nullptr;
     const auto event = proto ? Sim()->EventScheduler()->GetActiveEvent(proto) : nullptr;
@@ -181,7 +181,7 @@ bool CasinoVisit::ShowCompletedEventCollection() {
     return _isOnEventPage;
 }
 
-// What was in the chests of the round, if he collects stickers here.
+// Shows what was in the round's chests, if the player collects stickers here.
 bool CasinoVisit::ShowNewStickers() {
     const auto report = std::exchange(_report, nullptr);
     const auto collection = _lastPlayed ? _lastPlayed->CurrentStickerCollection() : nullptr;
@@ -213,7 +213,8 @@ bool CasinoVisit::ShowNewStickers() {
     return true;
 }
 
-// Others ask for it, too, when there are new rooms. They can't take the player out of a round that still runs.
+// Other screens trigger this, too, when there are new rooms. They mustn't take the player out of a round that still
+// runs.
 void CasinoVisit::EndRound(const Value&) {
     if (IsRoundHosted()) return;
     if (std::exchange(_isInRound, false))

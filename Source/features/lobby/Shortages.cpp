@@ -34,8 +34,8 @@ void Shortages::Begin() {
     _actions.On(actions, "jit_offer_popup_close", this, &Shortages::OnChipsOfferClosed);
 }
 
-// The content may begin an offer when it hears of this. Its popup is known once the command's events were played, which
-// goes before other work of the game.
+// The content may start an offer in response. Its popup is known once the command's events have been played. They go
+// before other game work, so it is enough to wait for an empty task.
 Task<> Shortages::Report(int32_t resource, int32_t amount) {
     const auto command = New<NotEnoughResourcesCmd>();
     command->ResourceID = resource;
@@ -44,7 +44,7 @@ Task<> Shortages::Report(int32_t resource, int32_t amount) {
     co_await _services.Sequencer->SequenceMeta([] { return CompletedTask(); });
 }
 
-// Cards that are locked ask here, too; they say themselves why.
+// Locked cards trigger this, too, but say themselves why they are locked.
 Task<> Shortages::OnNotEnoughChips(StartZidorGameParam game) {
     const int32_t cost = game.BetLevel->BetAmount * game.NumCards;
     if (_services.AmountOf(Resources::Chips) >= cost) co_return;

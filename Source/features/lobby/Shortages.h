@@ -1,12 +1,12 @@
 #pragma once
-// What becomes of the player who can't pay for a round or for powerups: he gets an offer, if the content has one for
-// that moment, or a gift if he can't even pay the smallest bet, or hears what he can do.
+// Helps players who can't pay for a round or for powerups. They get an offer, if the content has one for that moment,
+// or a gift, if they can't even pay the smallest bet. Otherwise they are told what they can do.
 //
 //     const auto shortages = New<Shortages>(container, popups);
 //     actions->TriggerAction("pre_zidor_not_enough_chips", StartZidorGameParam{…});
 //
-// An offer for that moment closes with "jit_offer_popup_close": who still can't play is led to his next chips.
-// A way into the store is shown where there is one.
+// When such an offer is closed, it triggers "jit_offer_popup_close". Players who still can't play are then led to their
+// next chips. Buttons only lead to the store if there is one.
 #include "features/popups/PopupManagerDataProvider.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/actions/ActionSubscriber.h"

@@ -50,7 +50,7 @@ void SystemDialogs::Open(const char* dialog, UILayerId layer, std::vector<TypeAn
         _services.Panels().ActivatePanel(dialog, layer, std::move(providers));
 }
 
-// It goes by itself as soon as the line is back.
+// The notice closes by itself as soon as the connection is back.
 void SystemDialogs::OnAnswerDelayed(const AnswerDelayedEvent& event) {
     if (!event.IsDelayed) {
         _services.Panels().DeactivatePanel(UILayerId::GlobalPopupLayer, _delayNotice);
@@ -67,7 +67,7 @@ void SystemDialogs::ShowDelay(BrackwenStackPanelManager::Options options) {
         StackInsertPosition::Active, std::move(options));
 }
 
-// The game goes on trying for longer than everybody wants to wait.
+// The game keeps trying for longer than most players want to wait.
 Task<> SystemDialogs::OfferRestart(WeakRef<SystemDialogs> dialogs, Ref<IClock> clock, int32_t notice) {
     co_await Delay(*clock, TimeSpan::FromMinutes(1));
     const Ref<SystemDialogs> self = dialogs.Lock();

@@ -4,8 +4,8 @@
 //     show_settings (also during a round)      show_mailbox         request_name
 //     show_social_profile, with a player's id
 //
-// and the choice between two accounts, which comes by itself, as does the word that the line is broken while the player
-// waits for the server. They end with the lobby.
+// The class also opens two by itself: the choice between two accounts, and the notice that the connection is lost while
+// the player waits for the server. All this works until the lobby is left.
 #include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
 #include "game/zidor/round/ZidorSim.h"

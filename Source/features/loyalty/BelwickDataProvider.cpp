@@ -82,7 +82,7 @@ void BelwickDataProvider::ShowStatus(const Sim::CorvathVIPCurrentStatusView& sta
     show(*VIPIconRetainAmountProgressModel, status.RetainAmount);
 }
 
-// Each takes the points by which one leaves the tier below. Without a network nobody knows them.
+// Each tier requires the points that complete the tier below. They are unknown without a network.
 Task<> BelwickDataProvider::ShowPerks(Ref<Sim::Proto::ProtoVIP> vip) {
     const auto asked = _container.Lock()->Resolve<WyCorvathManager>()->FetchVIPConfig();
     co_await asked.End();

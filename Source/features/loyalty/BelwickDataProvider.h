@@ -1,10 +1,10 @@
 #pragma once
-// The VIP page: the player's tier and how long it lasts, his points towards the next one, and what each tier gives.
+// The VIP page: the player's tier and how long it lasts, the points towards the next one, and what each tier gives.
 //
 //     links->OpenLink("internal://intent/Belwick", {});
 //
-// The account service knows his status and what the tiers take; their names, pictures and colours are content
-// ("belwick"). It knows nothing of guests, who are asked to sign in.
+// The account service knows the player's status and what the tiers require; their names, pictures and colours are
+// content ("belwick"). It knows nothing about guests, who are asked to sign in.
 #include "features/MetaDataProvider.h"
 #include "game/loyalty/CorvathViews.h"
 #include "game/loyalty/ProtoVIP.h"
@@ -29,15 +29,15 @@ public:
 
     Own<BoolModel> IsAnonymous, IsLoggedIntoFacebook, IsLoggedIntoSignInWithApple, ShowFacebookLogin,
         ShowSignInWithApple;
-    Own<BoolModel> ShowBenefitsButton; // his status is known; without one, all that follows is empty
+    Own<BoolModel> ShowBenefitsButton; // the player's status is known; otherwise everything below is empty
     Own<IntModel> DaysLeft;
     Own<StringModel> TierName;
     Own<SpriteModel> CurrentTierIcon, CurrentTierBigIcon, NextTierIcon;
     Own<BoolModel> ShowNextTierIconModel;
     Own<ColorModel> VIPColorModel{Color{1, 1, 1, 1}};
-    Own<StringModel> CurrentStatusTierPoints, NextStatusTierPoints; // of those that he needs to stay, and to rise
+    Own<StringModel> CurrentStatusTierPoints, NextStatusTierPoints; // of those needed to keep the tier, and to rise
     Own<BoundedNumberModel> ProgressModel{0.0f, 1.0f, 0.0f};        // towards the next tier
-    Own<BoundedNumberModel> VIPIconRetainAmountProgressModel{0.0f, 1.0f, 0.0f}; // where he may stay, on the same way
+    Own<BoundedNumberModel> VIPIconRetainAmountProgressModel{0.0f, 1.0f, 0.0f}; // where the tier is kept, on that bar
     Own<ArrayModel> TierPerks; // of VIPTierPerksModels, from the second tier on
 
 private:

@@ -26,7 +26,7 @@ using Orvenna::Tessorin;
 
 static constexpr const char* cDeclinedKey = "QzHasDeclinedLocation";
 
-// The store sends it with each request; who the player is stands in a header of its own.
+// The store sends it with each request; a separate header identifies the player.
 static constexpr const char* cTokenOfTheGame = "game";
 
 void LPStorePanel::Describe(DescriptionOf<LPStorePanel>& type) {
@@ -148,7 +148,7 @@ Task<> LPStorePanel::ShowAwardsAsync() {
                                                               TelemetryType::TessorinAnalyticsEvent, fields);
                                   }});
 
-    // Nobody but the game knows the points of a player without an account.
+    // Only the game knows the points of players without an account.
     Orvenna::AwardsService::LoyaltyFunc localPoints;
     if (player->Loyalty()->IsAnonymousAccount())
         localPoints = [weak = WeakTo(player.Get())]() -> std::optional<double> {
@@ -164,7 +164,7 @@ Task<> LPStorePanel::ShowAwardsAsync() {
         container.Resolve<LPStoreReturn>()->AfterSigningIn();
 }
 
-// He has bought something here, or given it back: the game learns what he has left.
+// The player has bought or returned something here, so the game fetches the new balance.
 void LPStorePanel::OnLoyaltyUpdated(double balance) {
     if (std::exchange(_loyalty, balance).value_or(balance) == balance) return;
     _container.Lock()->Resolve<WyCorvathManager>()->FetchPlayerState();

@@ -1,11 +1,11 @@
 #pragma once
-// The way from the lobby into the loyalty store. The first time it asks whether the store may know where the player is;
-// who refuses twice isn't asked again.
+// Leads from the lobby into the loyalty store. The first time, it asks whether the store may know the player's
+// location; players who refuse twice aren't asked again.
 //
 //     {"type": "LPStorePanel", "StoreTemplate": "UI/Loyalty/Store", "Place": "Store"}
 //
-// "lp_store_ask_location" and "lp_store_without_location" are what its questions send. When the store asks him to sign
-// in, it opens again once he has.
+// "lp_store_ask_location" and "lp_store_without_location" are the actions that its questions trigger. If the store asks
+// the player to sign in, it opens again afterwards.
 #include "core/injection/Container.h"
 #include "loyalty/store/Tessorin.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -13,12 +13,12 @@
 
 namespace Brackwen::Client {
 
-// The device's own question, a service of the container. Where there is none, nobody is asked.
+// The device's own permission dialog, a service in the container. If there is none, players aren't asked.
 class ICoarseLocationPermission {
 public:
     virtual ~ICoarseLocationPermission() = default;
     virtual bool IsGranted() const = 0;
-    virtual Task<bool> RequestPermission() = 0; // false: he has refused
+    virtual Task<bool> RequestPermission() = 0; // false: refused
 };
 
 // Lets the player sign in, and then back into the store. It outlives the panel.
@@ -47,14 +47,14 @@ protected:
     void ReleaseAll() override;
 
 private:
-    void ShowPrompt(const Handle<SceneObject>& prompt); // an empty one: none
+    void ShowPrompt(const Handle<SceneObject>& prompt); // an empty handle shows none
     void ShowStore();
     Task<> PromptPermissionsAndShowAwards();
     Task<> ShowAwardsAsync();
     void OnLoyaltyUpdated(double balance);
 
     Ref<Orvenna::Tessorin> _store;
-    std::optional<double> _loyalty; // the latest that was told
+    std::optional<double> _loyalty; // the latest that was reported
     bool _deniedOnce = false;
     ActionSubscriber _actions;
     WeakRef<Container> _container;

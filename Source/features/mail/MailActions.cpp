@@ -1,4 +1,4 @@
-// What the player does with his letters.
+// The player's actions on letters.
 #include "features/ModelParam.h"
 #include "features/leagues/LeagueEndReports.h"
 #include "features/mail/MailDataProvider.h"
@@ -35,13 +35,13 @@ void MailboxDataModel::ListenForActions() {
 
 void MailboxDataModel::Do(const Letter& letter, Step step) {
     const int32_t id = letter->Message->ID().UniqueID;
-    const Task<> turn = InTurn(_turns[id], letter, step); // who hears of what it does may begin others
+    const Task<> turn = InTurn(_turns[id], letter, step); // listeners may start other actions
     _turns[id] = turn;
     DeferredClient::ForgetTask(turn);
 }
 
 Task<> MailboxDataModel::InTurn(Task<> before, Letter letter, Step step) {
-    if (before) co_await before.End(); // well or not
+    if (before) co_await before.End(); // whether it succeeded or not
     const std::vector<Ref<Message>> kept = _services.Player->Mailbox().Messages();
     if (std::ranges::find(kept, letter->Message) != kept.end()) co_await (this->*step)(letter);
 }
@@ -64,7 +64,7 @@ void MailboxDataModel::Select(const Letter& letter) {
 
 Task<> MailboxDataModel::MarkRead(Letter letter) { return _mailClient->MarkReadAsync(letter->Message); }
 
-// The letter is all that the player has to show for his presents: it goes when he has them, and not before.
+// Only the letter proves that the player is owed the presents, so it is deleted once they are claimed, and not before.
 Task<> MailboxDataModel::ThrowAway(Letter letter, bool isCollected) {
     if (letter->HasUnclaimedLoot()) {
         co_await _mailClient->ClaimAttachmentsAsync(letter->Message);

@@ -27,7 +27,7 @@ MailboxDataModel::MailboxDataModel(const MetaServices& services, Container& cont
     SetTab(0);
 }
 
-// The lobby shows how many wait for him, and would only learn of it when the server is asked next.
+// Updates the number of unread letters in the lobby, which would otherwise only change when the server is asked again.
 static Task<> CountUnread(MetaServices services) {
     const std::vector<Ref<Message>> letters = services.Player->Mailbox().Messages();
     const auto isUnread = [](const Ref<Message>& letter) { return !letter->HasBeenRead(); };
@@ -42,7 +42,7 @@ void MailboxDataModel::OnAdd() {
     _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent& deleted) {
         for (int32_t i = _messages->Count() - 1; i >= 0; --i)
             if (_messages->At<MailMessageModel>(i)->Message->ID() == deleted.MsgID) _messages->RemoveAt(i);
-        DeferredClient::ForgetTask(CountUnread(_services)); // he may have emptied it unread
+        DeferredClient::ForgetTask(CountUnread(_services)); // an unread letter may have been deleted
     });
     _subscriber.SubscribeGlobal(Presentation(), [this](const UnreadMailEvent& unread) {
         if (unread.NewUnreadMessages) DeferredClient::ForgetTask(Fetch());
@@ -65,7 +65,7 @@ Task<> MailboxDataModel::Fetch() {
         _container.Lock()->Resolve<ExceptionManager>()->HandleException(listed.Failure(), ExceptionPresentation::Minor);
 }
 
-// Some may be listed already, and others gone by the time that their templates are there.
+// Some letters may be listed already, and others may be gone by the time their templates are loaded.
 Task<> MailboxDataModel::ListLetters() {
     std::vector<Ref<Message>> letters = co_await _mailClient->GetMailAsync();
     std::erase_if(letters, [this](const Ref<Message>& letter) { return !ShouldDisplay(*letter); });

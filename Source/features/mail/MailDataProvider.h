@@ -1,5 +1,5 @@
 #pragma once
-// The player's mailbox, and one letter of it by itself.
+// The player's mailbox, and the dialog for a single letter.
 //
 //     panels->ActivatePanel("MailboxPanel", UILayerId::LocalPopupLayer2, MailDataProvider::WithFriends());
 //
@@ -7,10 +7,10 @@
 // themselves with these actions:
 //
 //     Select                              opens it
-//     Collect, Remove                     give the player what is in it, and throw it away
-//     league_event_show_results           the same with what his club has won; league_event_season_show_results
+//     Collect, Remove                     both give the player what is in it, and delete it
+//     league_event_show_results           the same with what the club has won; league_event_season_show_results
 //
-// What is done with one letter happens in turn. A letter whose presents can't be had stays where it is.
+// Actions on the same letter are done one after another. A letter whose presents can't be claimed stays where it is.
 #include "features/MetaDataProvider.h"
 #include "features/mail/MailMessageModel.h"
 #include "screens/navigation/Intents.h"
@@ -37,9 +37,9 @@ public:
     static void Describe(DescriptionOf<MailboxDataModel>& type);
     void OnAdd() override;
     void OnRemove() override;
-    void Update() override; // letters whose time is over go
+    void Update() override; // removes letters that have expired
 
-    void SetTab(int32_t index); // none of them for a place without a tab
+    void SetTab(int32_t index); // an index without a tab selects none
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "show_tab"
 
     Own<BoolModel> _isLoadingMail{true}, _isLoadingDetails;
@@ -54,7 +54,7 @@ private:
 
     Task<> Fetch();
     Task<> ListLetters();
-    void List(const Ref<Message>& letter); // in its place, once
+    void List(const Ref<Message>& letter); // at its place in the order, and only once
     Task<> FetchTemplates(std::vector<Ref<Message>> letters) const;
     bool ShouldDisplay(const Message& letter) const;
 
@@ -74,7 +74,7 @@ private:
     const MetaServices _services;
     const Ref<IMailClient> _mailClient;
     const Ref<IAssetLoader> _assetLoader;
-    Dictionary<int32_t, Task<>> _turns; // by letter: the last thing that is to be done with it
+    Dictionary<int32_t, Task<>> _turns; // by letter: the last action that is queued for it
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };
@@ -82,7 +82,7 @@ private:
 class MailDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<MailDataProvider>& type);
-    static std::vector<TypeAndIntent> WithFriends(); // who have the mailbox's other tab
+    static std::vector<TypeAndIntent> WithFriends(); // also for the mailbox's tab of friends
     void Initialize(const Ref<IIntent>&) override;
 
     Ref<MailboxDataModel> Mailbox;
@@ -92,7 +92,7 @@ struct MailDetailsIntent final : IntentRecord {
     Ref<Sim::Mail::Message> Message;
 };
 
-// "close_mail_item" closes the dialog, also when the letter has gone.
+// "close_mail_item" closes the dialog, also when the letter is removed.
 class MailDetailsDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<MailDetailsDataProvider>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// One letter of the player's, as the mailbox and its own dialog show it. It follows what becomes of it.
+// A letter as the mailbox and the letter's own dialog show it. It is updated when the letter changes.
 //
 //     {"type": "LabelBinder", "DataKey": "._messages.title"}
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "Collect", "ActionParams": ["."]}

@@ -1,5 +1,5 @@
 #pragma once
-// The scene of a minigame that isn't a slot machine, and the one kind that there is: two dice that roll.
+// The scene of a minigame that isn't a slot machine, and the only kind so far: two dice that roll.
 //
 //     {"type": "DiceMinigame", "_rollDirectors": ["RollLeft:TimelinePlayer", "RollRight:TimelinePlayer"],
 //      "_diceRotators": ["First/Faces", "Second/Faces"], "_resultRotations": [[0, 0, 0], [0, 0, 0], [0, 0, 60], …]}
@@ -25,7 +25,7 @@ public:
 
     std::vector<Handle<TimelinePlayer>> _rollDirectors; // one of them plays
     std::vector<Handle<SceneObject>> _diceRotators;     // one for each die
-    std::vector<Vec3> _resultRotations;                 // by the number that it shows then
+    std::vector<Vec3> _resultRotations;                 // by the number that was rolled
 
     void PlayAnimation(const std::vector<FixedPointNumber>& results) override;
 
@@ -33,7 +33,7 @@ private:
     void OnStopped(const Ref<TimelinePlayer>& director);
 
     Ref<UIActionRegistry> _actionRegistry;
-    LCGRandom _random{1}; // of what only looks different
+    LCGRandom _random{1}; // only for the looks
 };
 
 } // namespace Brackwen::Client

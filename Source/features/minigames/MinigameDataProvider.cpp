@@ -74,7 +74,7 @@ void SlotsMinigameDataProvider::SetBetLevel(int32_t betLevel) {
 
 void SlotsMinigameDataProvider::OnSpin() { DeferredClient::ForgetTask(Spin()); }
 
-// Also a spin that wasn't possible is answered: the reels wait for it.
+// Triggers "minigame_play_animation" even if the spin wasn't possible, because the reels wait for it.
 Task<> SlotsMinigameDataProvider::Spin() {
     _loot.clear();
     _hasSpun = false;
@@ -90,7 +90,7 @@ Task<> SlotsMinigameDataProvider::Spin() {
     _spinSubscriber.UnsubscribeAll();
     _actionRegistry->TryTriggerAction("update_pips");
     _actionRegistry->TryTriggerAction("increment_HUD_vouchers", IncrementHUDParam{});
-    if (!OwningService()) // the player has left, and no machine shows him what he has won
+    if (!OwningService()) // the player has left, so no machine shows the win
         for (const char* counter : {"increment_HUD_diamonds", "increment_HUD_chips"})
             _actionRegistry->TryTriggerAction(counter, IncrementHUDParam{});
     UpdateCanAfford();

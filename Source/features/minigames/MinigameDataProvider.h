@@ -1,9 +1,9 @@
 #pragma once
-// What the dialog of an open minigame shows, and the plays that it asks for.
+// The data for the dialog of an open minigame. It also sends the commands for its plays.
 //
 //     panels->ActivatePanel("SlotsMinigameDialog", UILayerId::LocalPopupLayer3,
 //                           {{&TypeOf<SlotsMinigameDataProvider>(), minigameIntent}});
-//     registry->TriggerAction("play_slots");      // is answered by "minigame_play_animation" with the loot, or without
+//     registry->TriggerAction("play_slots");      // triggers "minigame_play_animation", with or without loot
 #include "core/events/Subscriber.h"
 #include "core/random/LCGRandom.h"
 #include "game/MetaSimulation.h"
@@ -57,7 +57,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    bool HasSpun() const noexcept { return _hasSpun; } // when it was last asked to: the player could pay
+    bool HasSpun() const noexcept { return _hasSpun; } // whether the last request led to a spin: the player could pay
 
     Own<IntModel> BetLevel{1};
 
@@ -72,7 +72,7 @@ private:
 
     Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
     Ref<QzAudioManager> _audio;
-    WeakRef<UIManager> _ui; // tells the player why he can't play
+    WeakRef<UIManager> _ui; // tells the player why they can't play
     std::vector<GeneratedLoot> _loot;
     bool _hasSpun = false;
     Subscriber _spinSubscriber;
@@ -86,7 +86,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    // A play has been paid and has given this: rolls the dice, and shows it then.
+    // Called after a play was paid for, with what it has given: rolls the dice, and then shows the loot.
     void PostMinigame(std::vector<GeneratedLoot> loot);
 
     Own<BoolModel> SceneReady; // the player may play
@@ -98,7 +98,7 @@ private:
 
     WeakRef<Container> _container;
     std::vector<GeneratedLoot> _loot;
-    LCGRandom _random{1}; // of what only looks different
+    LCGRandom _random{1}; // only for the looks
     ActionSubscriber _actions;
 };
 

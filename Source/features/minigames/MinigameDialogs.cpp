@@ -29,7 +29,7 @@ void MinigameSelectDialog::Show() {
     BrackwenStackedPanel::Show();
 }
 
-// However he leaves: a notice may lead him to the quests.
+// Called however the player leaves: a notice may lead to the quests.
 void MinigameSelectDialog::Hide() {
     _actions.UnsubscribeAll();
     if (_audio) _audio->SetMusic("music_lobby");
@@ -79,7 +79,7 @@ void SlotsMinigameDialog::Hide() {
     _uiActionReg->TryTriggerAction("exit_minigame");
     _uiActionReg->TryTriggerAction("toggle_back_button_text", false);
     for (const char* counter : {"increment_HUD_diamonds", "increment_HUD_chips", "increment_HUD_vouchers"})
-        _uiActionReg->TryTriggerAction(counter, IncrementHUDParam{.TweenTime = cCountSeconds}); // to what he has
+        _uiActionReg->TryTriggerAction(counter, IncrementHUDParam{.TweenTime = cCountSeconds}); // to the real amount
     _actions.UnsubscribeAll();
     BrackwenStackedPanel::Hide();
 }
@@ -133,7 +133,7 @@ void BasicMinigameDialog::LoadScene() { DeferredClient::ForgetTask(FetchScene())
 Task<> BasicMinigameDialog::FetchScene() {
     const int32_t showing = _showing;
     const Ref<SceneBase> scene = co_await _sceneProvider->FetchSceneAsync(_loadScene);
-    if (showing != _showing) { // he has gone meanwhile
+    if (showing != _showing) { // the player has left meanwhile
         if (scene) _sceneProvider->ReleaseScene(scene);
         co_return;
     }

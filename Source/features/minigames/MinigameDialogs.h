@@ -17,7 +17,7 @@ namespace Brackwen::Client {
 
 struct MinigameResultsParam;
 
-struct EnteredSlotsSelectFromSlotsEvent {}; // for the tutorial: he wants to leave the list while a machine is open
+struct EnteredSlotsSelectFromSlotsEvent {}; // for the tutorial: an attempt to close the list while a machine is open
 
 class MinigameSelectDialog final : public BrackwenStackedPanel {
 public:
@@ -63,7 +63,7 @@ private:
     Ref<BrackwenSceneProvider> _sceneProvider;
     Ref<SceneBase> _scene;
     Handle<MinigameBase> _minigame;
-    int32_t _showing = 0; // counts, so that a scene that comes too late isn't kept
+    int32_t _showing = 0; // a counter, so that a scene that loads too late isn't kept
     ActionSubscriber _actions;
 };
 

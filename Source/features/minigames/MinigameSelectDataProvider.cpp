@@ -17,7 +17,7 @@ QZ_SCREEN_DATA(FriendModel, NamedModelCollection, Portrait)
 QZ_SCREEN_DATA(MinigameOptionModel, NamedModelCollection, Name, Image, CurrencyIcon, RewardPileImage, CostToPlay,
                ShouldPip, Status, IsUnlocked, LockedReason)
 
-// What isn't met yet, a line each.
+// The requirements that aren't met yet, one a line.
 static std::string ReasonText(const Sim::Proto::Report& report) {
     std::string text;
     for (const auto& status : report.VisibleRequirementStatuses)
@@ -62,7 +62,8 @@ void MinigameSelectDataProvider::OnAdd() {
                 {{"play_minigame", &Self::OnEnterMinigame},
                  {"download_minigame", &Self::OnDownloadMinigame},
                  {"exit_minigame", &Self::OnExitMinigame},
-                 // With the list closed, as when a notice leads to the quests, a machine doesn't lead back to it.
+                 // After the list was closed, for instance by a notice that leads to the quests, a machine doesn't lead
+                 // back to it.
                  {"minigame_select_closed", [](Self& self) { self._actions.UnsubscribeAll(); }}});
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The minigames that there are, to choose one of them. Locked ones say what opens them.
+// The data for the dialog in which the player picks a minigame. Locked ones say how to unlock them.
 //
 //     panels->Open<MinigameSelectDataProvider>();
 //
@@ -45,7 +45,7 @@ class MinigameSelectDataProvider final : public BrackwenDataProviderBase,
 public:
     static constexpr DialogPlace cDialog{"MinigameSelectDialog", UILayerId::LocalPopupLayer2};
     static void Describe(DescriptionOf<MinigameSelectDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // which isn't looked at
+    void Initialize(const Ref<IIntent>& intent) override; // which is ignored
     void OnAdd() override;
     void OnRemove() override;
     void Update() override { IsListShown->Set(!IsMinigameOpen()); }
@@ -55,7 +55,7 @@ public:
     Own<ArrayModel> MinigameOptions, Friends;
     Own<IntModel> NumVouchers;
     Own<IntModel> CurrentShownMinigamePanel{-1}; // the dialog that was opened last
-    Own<BoolModel> IsListShown{true};            // else it would be seen on the way from the store back to a machine
+    Own<BoolModel> IsListShown{true};            // false below a machine, where it would show when the store closes
 
 private:
     void OnEnterMinigame(const Value& param);

@@ -1,6 +1,6 @@
 #pragma once
-// What the minigames ask of other parts of the client. It is a service of the container; where there is none, the
-// minigames do without.
+// What the minigames need from other parts of the client. It is a service of the container; the minigames also work
+// without it.
 #include <string>
 
 namespace Brackwen::Client {

@@ -95,14 +95,14 @@ void SlotsEngine::StopSlots() {
     if (!std::exchange(_isRunning, false)) return;
     const Ref<UIManager> ui = _ui.Lock();
     World& world = ui->GetWorld();
-    world.Routines.Stop(_start); // or it would go on with what has ended
+    world.Routines.Stop(_start); // or it would go on starting the machine
     if (_machine) {
-        _machine->DestroyGame(); // what it still celebrates is the player's now
+        _machine->DestroyGame(); // gives the player the wins that it still celebrates
         _contract->Shutdown();
         SceneObject& place = _machine->Owner();
         std::exchange(_nextPlace, nullptr)->SetParent(place.Parent(), place.Index());
         world.DestroyNow(place);
-        Screen::Of(*ui).StaysAwake = true; // the machine has left it to the device
+        Screen::Of(*ui).StaysAwake = true; // the machine has turned it off
     }
     Uncover();
     _actions->TryTriggerAction("show_strip_scene");

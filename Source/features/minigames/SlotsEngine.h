@@ -1,8 +1,8 @@
 #pragma once
 // Runs the slot machine that the player has opened, on the object SlotMachine of UI/Root: below the counters, in place
-// of the city and the list of machines. If it can't start, the player hears so and is back where he was.
+// of the city and the list of machines. If it can't start, the player is told so, and returns to the previous screen.
 //
-//     engine->StartSlots("brisvanechips");            // a cover is seen until the machine may be shown
+//     engine->StartSlots("brisvanechips");            // covers the screen until the machine can be shown
 //     engine->StopSlots();                            // at any moment, also while it starts
 #include "features/minigames/MinigameServices.h"
 #include "features/minigames/SlotsGameApiContract.h"
@@ -37,7 +37,7 @@ private:
     bool _isRunning = false, _isCovered = false;
     RoutineId _start;
     Handle<ZodaDerira2::GameApi> _machine;
-    Ref<SceneObject> _nextPlace; // for the machine after this one, which may do to its own what it likes
+    Ref<SceneObject> _nextPlace; // for the next machine, because each may change its own as it likes
     std::vector<Handle<SceneObject>> _hiddenLayers;
 };
 

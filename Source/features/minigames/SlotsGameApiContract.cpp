@@ -81,12 +81,12 @@ JsonObject SlotsGameApiContract::SpinResponse() const {
     return response;
 }
 
-// The engine names the bundle of a machine alone, and others with their folder.
+// For the bundle of a machine, the engine only gives its name; for others, also their folder.
 static std::string PathOf(const std::string& bundleName, const std::string& assetPath) {
     static constexpr std::string_view cOwnFolder = "_zidor/";
     std::string bundle = bundleName.find('/') == std::string::npos ? "_games/" + bundleName : bundleName;
     if (bundle.starts_with(cOwnFolder)) bundle.erase(0, cOwnFolder.size());
-    return Engine::JoinBelow("Bundles/_zidor", bundle + "/" + assetPath); // scripts name them, too
+    return Engine::JoinBelow("Bundles/_zidor", bundle + "/" + assetPath); // scripts may pass any name
 }
 
 RoutineId SlotsGameApiContract::GetAssetFromBundle(const Type& type, std::string bundleName, std::string assetPath,
@@ -190,7 +190,7 @@ bool SlotsGameApiContract::SpendCurrency(int64_t currencyAmountSpent, bool) {
     return true;
 }
 
-// Who can still bet less is told so. Others are led to where the content says, but they are told before.
+// Players who can still bet less are told so. Others are led to where the content says, after a message.
 void SlotsGameApiContract::HandleOutOfCurrency() {
     if (GetInitialWager() <= GetCurrencyBalance()) {
         _ui.Lock()->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
@@ -210,7 +210,7 @@ void SlotsGameApiContract::HandleOutOfCurrency() {
     if (known == std::end(cActions))
         QzLogger::LogWarning("Slots", "The out of currency behavior specified in proto ({0}) is unrecognized.",
                              behavior);
-    if (!behavior.starts_with("popup") && !Machine().OutOfCurrencyButtonLabel) { // there is nothing to ask him
+    if (!behavior.starts_with("popup") && !Machine().OutOfCurrencyButtonLabel) { // there is nothing to ask
         _actionRegistry->TryTriggerAction(action);
         return;
     }

@@ -1,9 +1,9 @@
 #pragma once
-// What the game answers to the engine of the slot machines. There is one for all machines:
+// The game's side of the interface to the engine of the slot machines. There is one for all machines:
 //
 //     contract->Init(world.Routines);                              // a machine has been opened
 //     co_await contract->PerformRequest({.BasePath = "v1/spin"}, [](const std::string& json) { … }, {});
-//     contract->ClaimCurrency(500);                                // what it has won flies to the player's money
+//     contract->ClaimCurrency(500);                                // the win flies to the player's money
 //     contract->Shutdown();
 //
 // The player's simulation spins, not a server: the open SlotsMinigameDataProvider sends it the command.
@@ -24,9 +24,10 @@ public:
     void Init(RoutineHost& routineRunner); // which outlives the machine
     void Shutdown();
 
-    // Knows those whose path ends with "state" or "spin". Nobody answers to others.
+    // Answers requests whose path ends with "state" or "spin". Others get no answer.
     Routine PerformRequest(RequestData requestData, TextCallback success, TextCallback failure) override;
-    // They come with the game, below Data/Bundles: those of a machine in the folder of its name in _zidor/_games.
+    // Assets are shipped with the game, below Data/Bundles. Those of a machine are in _zidor/_games, in the folder of
+    // its name.
     using IGameApiContract::GetAssetFromBundle;
     RoutineId GetAssetFromBundle(const Type& type, std::string bundleName, std::string assetPath, AssetCallback success,
                                  TextCallback failure) override;
@@ -34,8 +35,8 @@ public:
                                 TextCallback failure) override;
 
     int64_t GetCurrencyBalance() const override;
-    void ClaimCurrency(int64_t currencyAmount) override; // what the last spin has won, whatever the amount
-    // Always true: who can't pay is told, and the spin then fails.
+    void ClaimCurrency(int64_t currencyAmount) override; // claims the last spin's win, whatever the amount
+    // Always returns true: players who can't pay are told so, and the spin then fails.
     bool SpendCurrency(int64_t currencyAmountSpent, bool canReduceBet) override;
 
     Ref<IGelInitialBetCalculator> InitialBetCalculator() override { return RefTo(this); }
@@ -48,13 +49,13 @@ public:
     void HandleChangeStateEvent(std::string_view state);
 
 private:
-    const Ref<ProtoMinigame>& Minigame() const; // InvalidOperationException if none is open
+    const Ref<ProtoMinigame>& Minigame() const; // throws InvalidOperationException if none is open
     const ProtoSlotsGame& Machine() const { return *Minigame()->SlotsGameData.Proto(); }
     void OnSpinResults(const Value& param);
     JsonObject SpinResponse() const;
     Ref<LootVomitData> FlightOf(const GeneratedLoot& loot);
     void Fly(const Ref<LootVomitData>& flight);
-    // Of one resource, or of all. Without an amount the counter goes to what the player has.
+    // For one resource, or for all. Without an amount, the counter goes to what the player has.
     void UpdateHUDCurrency(std::optional<int32_t> resource, std::optional<int32_t> amount, float seconds);
     void HandleOutOfCurrency();
 

@@ -24,7 +24,8 @@ void MOTDDataProvider::Describe(DescriptionOf<MOTDDataProvider>& type) {
             ShowMessageDetails, HasMiniMOTDs, MessageTitle, DialogSuppressionToggle)
 }
 
-// What isn't true yet, or no longer, is left out. What he has seen often enough stays for who looks for it.
+// Leaves out messages that aren't valid yet, or no longer. Those that the player has seen often enough can still be
+// found here.
 void MOTDDataProvider::Initialize(const Ref<IIntent>&) {
     const MOTDManager& seen = *Services().Player->MOTDManager();
     DialogSuppressionToggle->Set(seen.IsSuppressed());
@@ -69,7 +70,7 @@ Ref<MOTDMessageModel> MOTDDataProvider::ShowMessage(int32_t index) {
     const Ref<MOTDMessageModel> message = Find(*Messages, index);
     if (!message) return nullptr;
     const auto assets = _container.Lock()->Resolve<IAssetLoader>();
-    assets->CancelCallbacks(RefTo(this)); // of the one that he wanted before
+    assets->CancelCallbacks(RefTo(this)); // of the message requested before
     assets->Load(TypeOf<SceneObject>(), message->GetTemplateName(), RefTo(this),
                  [this, message](const Ref<Object>& page) {
                      if (page) ShowDetails(message);

@@ -1,6 +1,6 @@
 #pragma once
-// The announcements of the day, each as a line of a list, as a page of a carousel and as a whole; and small banners
-// that lead somewhere.
+// The announcements of the day, each as a list item, as a page of a carousel and in full; and small banners that lead
+// somewhere.
 //
 //     panels->Open<MOTDDataProvider>(New<MOTDIntent>());
 //
@@ -17,7 +17,8 @@ class MOTDMessageModel final : public NamedModelCollection, public ICellViewTemp
 public:
     using Announcement = Ref<ProtoMOTDMessage>;
 
-    // `index` is its place in the content, by which buttons name it. The template is that of the list it stands in.
+    // `index` is the message's index in the content, which buttons use to refer to it. The template depends on the
+    // list.
     MOTDMessageModel(int32_t index, Announcement message, bool isNew, const std::string& viewTemplate);
     static void Describe(DescriptionOf<MOTDMessageModel>& type);
     std::string GetTemplateName() const override { return _template; }
@@ -42,17 +43,18 @@ public:
     void Initialize(const Ref<IIntent>&) override;
 
     void ApplyLineItemFilter(const std::string& key); // empty: all of them
-    // As a whole, if its template is there. It isn't new any more. Empty if there is no such message.
+    // Shows the message in full, if its template can be loaded, and no longer marks it as new. Returns null if there is
+    // no such message.
     Ref<MOTDMessageModel> ShowMessage(int32_t index);
     void HideMessage() { ShowMessageDetails->Set(false); }
     void GoToBannerLink(int32_t index) const;
 
     // Of MOTDMessageModels, in the order of the content.
     Own<ArrayModel> LineItems, FilteredLineItems, Messages, CarouselMessages, MiniMessages;
-    Own<ArrayModel> DetailsMessage; // the one that is shown as a whole
+    Own<ArrayModel> DetailsMessage; // the one that is shown in full
     Own<BoolModel> ShowMessageDetails, HasMiniMOTDs;
     Own<StringModel> MessageTitle;
-    Own<ToggleModel> DialogSuppressionToggle; // he wants to see them rarely
+    Own<ToggleModel> DialogSuppressionToggle; // the player wants to see them rarely
 
 private:
     void ShowDetails(const Ref<MOTDMessageModel>& message);

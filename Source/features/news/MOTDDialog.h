@@ -1,5 +1,5 @@
 #pragma once
-// The dialog of the announcements. Each time that it closes, it is some hours until it comes again by itself.
+// The dialog with the announcements. After it closes, it is some hours until it opens by itself again.
 //
 //     {"type": "MOTDDialog", "ClosesOn": ["close_motd"], "BackAction": "close_motd"}
 //

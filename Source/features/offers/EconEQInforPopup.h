@@ -1,10 +1,10 @@
 #pragma once
-// Tells a player who has come far where he gets more from now on: for purchases, from clubs and daily gifts, in rounds.
+// Tells advanced players where they get more from now on: for purchases, from clubs and daily gifts, in rounds.
 //
 //     ShowEconEQInfo(services, whenClosed);
 //
-// Its button triggers "on_click_cta_button_infor_popup", which leads to the store if it is better now. Its cross sends
-// "is_close_button" along with "close_econ_eq_infor_popup".
+// Its button triggers "on_click_cta_button_infor_popup", which leads to the store if purchases give more now. Its close
+// button sends "is_close_button" along with "close_econ_eq_infor_popup".
 #include "features/MetaDataProvider.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -58,7 +58,7 @@ private:
     ActionSubscriber _actions;
 };
 
-// Gives false if there is nothing to tell.
+// Returns false if there is nothing to tell.
 bool ShowEconEQInfo(const MetaServices& services, std::function<void()> whenClosed = nullptr);
 
 } // namespace Brackwen::Client

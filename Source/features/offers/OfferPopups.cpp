@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 using Sim::Meta::TacticalOffer;
 using StoreTelemetry::PopupEntryType;
 
-// Empty for an offer that has no popup. One that comes by itself needs no panel of its own.
+// Empty for an offer that has no popup. An offer that opens by itself needs no panel of its own.
 static std::string PanelOf(const Ref<TacticalOffer>& offer) {
     const auto proto = offer ? offer->Proto() : nullptr;
     if (!proto || !proto->PopupPrefab.empty() || proto->Popups.empty()) return proto ? proto->PopupPrefab : "";
@@ -31,7 +31,7 @@ bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& int
                                            }) != BrackwenStackPanelManager::cNotOpened;
 }
 
-// The first of the offer's popups, for a tap. False if that has no panel of its own.
+// Shows the first of the offer's popups after a tap. Returns false if that has no panel of its own.
 static bool ShowPopupOf(const Ref<Container>& services, const Ref<TacticalOfferIntent>& tap) {
     const Ref<TacticalOffer>& offer = tap->TacticalOffer;
     const auto proto = offer ? offer->Proto() : nullptr;

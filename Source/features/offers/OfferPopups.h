@@ -5,14 +5,14 @@
 //     actions->TryTriggerAction("offer_show_popup");              // one that the player hasn't seen in this session
 //     actions->TryTriggerAction("econ_eq_show_popup");
 //
-// Content opens them by itself, too. It sends a PopupMoment with the popup's offer, and waits for "popup_done":
+// Content can open them, too: it sends a PopupMoment with the popup's offer, and waits for "popup_done":
 //
 //     "pop_ups": {"treasure": {"event_names": ["back_in_town"], "on_show_event": "offer_show_popup"}}
 #include "features/offers/TacticalOfferDataProvider.h"
 
 namespace Brackwen::Client {
 
-// Gives false if it can't be shown; `whenClosed` isn't called then.
+// Returns false if it can't be shown; `whenClosed` isn't called then.
 bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& intent,
                std::function<void()> whenClosed = nullptr);
 

@@ -54,7 +54,7 @@ void RollingOfferDataProvider::OnAdd() {
     ForgetTask(DeliverPaidStep());
 }
 
-// He has paid for it in an earlier session that ended too soon.
+// Delivers a step that the player paid for in an earlier session, which ended too soon.
 Task<> RollingOfferDataProvider::DeliverPaidStep() {
     if (Progress() >= Steps()) co_return;
     const auto step = _tacticalOfferData->ShopItems->At<StoreCategoryShopItemModel>(Progress());
@@ -100,14 +100,14 @@ const StoredEconEqMultiplierTable* RollingOfferDataProvider::StoredMultipliers(i
         StoredEconEqMultiplierTable::Create(known->RollingOfferEconEQModifier[static_cast<size_t>(step)]));
 }
 
-// The first time he sees all that there is to come.
+// The first time, the player sees everything that there is to come.
 Task<> RollingOfferDataProvider::ShowWayThrough() {
     ScrollToItem->Set({.DataIndex = Steps() - 1, .UserSpace = true});
     co_await Delay(*Store().Clock, TimeSpan::FromSeconds(1));
     co_await ScrollToCurrentItem(static_cast<float>(Steps()) / 3);
 }
 
-// The step before stays in sight, and the last ones fill the list.
+// The previous step stays in sight, and the last ones fill the list.
 Task<> RollingOfferDataProvider::ScrollToCurrentItem(float seconds) {
     KestruneData jump{.DataIndex = std::max(0, std::min(Progress() - 1, Steps() - 3)), .UserSpace = true};
     if (seconds > 0) {
@@ -202,7 +202,7 @@ void RollingOfferDataProvider::OnClose(const Value& param) {
     if (isByButton && isByButton->Value()) ReportClick("close");
 }
 
-// What he is paying for he still gets before his eyes.
+// A player who is paying for a step still gets it, and sees it delivered, before the offer closes.
 void RollingOfferDataProvider::OnDeactivated(const TacticalOfferDeactivatedEvent& event) {
     if (event.TacticalOffer != _intent->TacticalOffer) return;
     _isEventEnded = true;

@@ -1,9 +1,9 @@
 #pragma once
-// An offer that the player takes step by step: some steps are free, others cost something, and each opens the next.
-// What he gets flies out of the step. It is opened like any other offer (TacticalOfferDataProvider.h).
+// An offer that the player takes step by step: some steps are free, others cost something, and each unlocks the next.
+// The rewards fly out of the step. It is opened like any other offer (TacticalOfferDataProvider.h).
 //
-// "ScrollToItem" keeps the list where he is. After a step that cost something he is thanked first, if the content has a
-// panel for that: "play_close_thankyou_popup" ends it.
+// "ScrollToItem" keeps the list at the current step. After a paid step the player is thanked first, if the content has
+// a panel for that: "play_close_thankyou_popup" ends it.
 #include "features/offers/StoredMultiplierTable.h"
 #include "features/offers/TacticalOfferDataProvider.h"
 #include "game/offers/TacticalOfferManager.h"
@@ -49,7 +49,7 @@ private:
     bool IsPurchasedThisSeason(int32_t step) const;
 
     Ref<RollingOfferManager> _progress;                   // may be missing
-    std::deque<StoredEconEqMultiplierTable> _multipliers; // the shop's items look at them
+    std::deque<StoredEconEqMultiplierTable> _multipliers; // the shop's items point to them
     bool _isRevealing = false, _isEventEnded = false;
 };
 

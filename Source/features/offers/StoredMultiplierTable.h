@@ -1,8 +1,8 @@
 #pragma once
-// What the economy was like when the player reached a step of a rolling offer: his rewards stay those he was promised.
+// The reward multipliers from when the player reached a step of a rolling offer: its rewards stay as promised.
 //
 //     const auto table = StoredEconEqMultiplierTable::Create(R"({"resources.stamina": {"offers": 1.5}})");
-//     table.GetMultiplier("resources.stamina", "offers")             // 1.5; 1 for all that it doesn't know
+//     table.GetMultiplier("resources.stamina", "offers")             // 1.5; 1 for anything unknown
 #include "game/store/EconModifiers.h"
 #include "runtime/collections/Dictionary.h"
 

@@ -53,7 +53,7 @@ void TacticalOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (Offer().PopupShownCount <= 0) _store->Commands->Dispatch(New<SeenTacticalOfferCmd>(Offer().OfferId));
 }
 
-// What can only be bought with money stays out where nobody takes any.
+// Items that can only be bought with money are left out where there is no way to pay.
 void TacticalOfferDataProvider::FillItems() {
     std::vector<Ref<ShopItem>> items;
     for (const auto& proto : Proto()->ShopItems()) {
@@ -109,7 +109,7 @@ void TacticalOfferDataProvider::OnAdd() {
         {this, [](Self& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.OnContentChanged(); }});
 }
 
-// A patch may have changed the prices, or taken the offer back. Who is paying may still get it.
+// A patch may have changed the prices, or removed the offer. A player who is paying may still get it.
 void TacticalOfferDataProvider::OnContentChanged() {
     if (Proto()) return FillItems();
     if (!_tacticalOfferData->IsProcessingPurchase->Value()) _store->Actions->TryTriggerAction("offer_popup_close");
@@ -184,7 +184,8 @@ void TacticalOfferDataProvider::OnPreview(const Item& item, const Ref<ProtoPrize
     ShowPreview(item, PreviewPrizeBox(*_store, *box, item->Item()->Proto()->EconSource()));
 }
 
-// In the panel that the item names. Those of the store ask whether he buys, and can't show what is in a box.
+// Uses the panel that the item names, except for those of the store, which ask whether to buy and can't show what is in
+// a box.
 void TacticalOfferDataProvider::ShowPreview(const Item& item, const Ref<GenericLootPreviewIntent>& preview) const {
     const std::string panel = item->Item()->PreviewPrefab();
     if (panel.starts_with(ShopItem::DEFAULT_STORE_PREVIEW_PREFAB)) return ShowLootPreview(*_store, preview);

@@ -23,10 +23,10 @@ struct GenericLootPreviewIntent;
 struct TacticalOfferIntent final : IntentRecord {
     Ref<Sim::Meta::TacticalOffer> TacticalOffer;
     StoreTelemetry::PopupEntryType OfferType = StoreTelemetry::PopupEntryType::Other;
-    std::optional<EnumTriggerType> PopupTrigger; // the moment at which it came
+    std::optional<EnumTriggerType> PopupTrigger; // the moment at which it opened
     std::string PopupFromScreen, PopupTriggerEventName;
 
-    void ComeAt(const std::string& eventName); // by itself, at a moment of the popups
+    void ComeAt(const std::string& eventName); // for an offer that opens by itself, at this moment
 };
 
 class TacticalOfferData final : public NamedModelCollection {
@@ -62,8 +62,8 @@ protected:
     virtual void FillItems();
     void ShowItems(const std::vector<Ref<ShopItem>>& items);
     virtual void OnPurchaseItem(const Item& item);
-    virtual Task<> Reveal(Item item, ShopReceipt receipt); // what he has got
-    virtual void OnNotBought() {}                          // he changed his mind, or it failed, or has to wait
+    virtual Task<> Reveal(Item item, ShopReceipt receipt); // shows what was bought
+    virtual void OnNotBought() {}                          // cancelled, failed or still pending
     virtual void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box);
     void ShowPreview(const Item& item, const Ref<GenericLootPreviewIntent>& preview) const;
     virtual void OnClose(const Value&) {}

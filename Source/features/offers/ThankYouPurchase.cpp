@@ -60,7 +60,7 @@ void ThankYouPurchaseDialog::Report(const std::string& clicked) {
     BrackwenTelemetry::Emit(_metaSimProvider->Sim()->TelemetryReceiver(), TelemetryType::UI_Popup, fields);
 }
 
-// Waits for the action, and for no panel that can't be shown.
+// Waits for the panel's closing action. If the panel can't be shown, nobody waits.
 class ThanksSeen final : public Object {
 public:
     explicit ThanksSeen(const Ref<UIActionRegistry>& actions) {

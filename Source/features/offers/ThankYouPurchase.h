@@ -1,5 +1,5 @@
 #pragma once
-// Thanks a player who has paid for something, until he closes it.
+// Thanks players who have paid for something, until they close the panel.
 //
 //     co_await ShowThankYou(services, "ThankYouPurchaseDialog");
 //
@@ -27,7 +27,7 @@ private:
     ActionSubscriber _actions;
 };
 
-// Also says which button the player has chosen.
+// Also reports which button the player has pressed.
 class ThankYouPurchaseDialog final : public ActionDialog {
 public:
     static void Describe(DescriptionOf<ThankYouPurchaseDialog>& type);

@@ -1,8 +1,9 @@
 #pragma once
-// What the player reached in a season of the pass, and didn't claim before it ended. He gets it when he comes back.
+// What the player has reached in a season of the pass, but not claimed before it ended. It is given when the player
+// comes back.
 //
 //     co_await season->Check();
-//     if (season->AreThere()) ForgetTask(season->Show());          // "popup_done" tells when that is over
+//     if (season->AreThere()) ForgetTask(season->Show());          // "popup_done" is triggered at the end
 #include "features/MetaServices.h"
 #include "features/pass/ZidorPassManager.h"
 

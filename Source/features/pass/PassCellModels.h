@@ -1,6 +1,6 @@
 #pragma once
-// What stands on the way through a season: a milestone with a gift for everybody and one of the golden pass, and behind
-// the last of them the bonus bank.
+// The cells on the track of a season: milestones, with a gift for everybody and one for the golden pass, and after the
+// last of them the bonus bank.
 //
 //     const auto cell = New<ZidorPassMainProgressCellModel>(*pass, 2);      // the third one
 //     cell->Show({.IsReached = true, .Normal = PassRewardStatus::Claimed, …});
@@ -22,7 +22,7 @@ public:
     Own<BoolModel> Claimed, ReadyToClaim, NotReady;
     Own<SpriteModel> RewardIcon;
     Own<StringModel> RewardCount;
-    Own<BoolModel> ActiveCell; // there is one
+    Own<BoolModel> ActiveCell; // there is a reward
     Own<BoolModel> HasPreview; // there is more to say of it than its picture does
     Own<Client::LootVomitModel> LootVomitModel;
 };
@@ -66,7 +66,7 @@ public:
     Own<FloatModel> MilestonePassPointBonusBankProgressBar;    // the same, from 0 to 1
     Own<BoolModel> IsReachedBonusBank, HasRewardClaimable;
     Own<BoolModel> IsOpening; // while its reward flies out
-    // What comes out, for the moment in which it opens: "Chips", "Diamonds", "ChipsAndDiamonds" or "OtherResources".
+    // What comes out when it opens: "Chips", "Diamonds", "ChipsAndDiamonds" or "OtherResources".
     Own<StringModel> GroupRewardTimelineName;
     Own<ArrayModel> BonusBankRewardList; // what the next tier gives: BonusBankRewardItemModels
     Own<LootVomitModel> BonusBankLootVomitModel;

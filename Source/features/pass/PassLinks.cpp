@@ -24,8 +24,7 @@ static void OpenPass(Container& services) {
                               {{&TypeOf<ZidorPassMainScreenProvider>(), nullptr}});
 }
 
-// Where no store is there to sell it, who asks for the golden pass is told so; an offer that comes by itself stays
-// away.
+// If no store can sell the golden pass, players who ask for it are told so, but the automatic offer is left out.
 static void OpenOffer(Container& services, const DeepLinks::Params& params) {
     const MetaServices game(services);
     const auto pass = services.Resolve<ZidorPassManager>()->Pass();

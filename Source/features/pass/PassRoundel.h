@@ -15,13 +15,13 @@ class BrackwenStackPanelManager;
 class ZidorPassRoundelItemModel final : public EventHUDItemModel {
 public:
     ZidorPassRoundelItemModel(const MetaServices& services, const Ref<IDeepLinks>& links,
-                              const Ref<ZidorPassManager>& pass); // whose season is on
+                              const Ref<ZidorPassManager>& pass); // a season must be running
     static void Describe(DescriptionOf<ZidorPassRoundelItemModel>& type);
     void OnAdd() override;
     void OnRemove() override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    Own<FloatModel> _eventZidorPassProgress; // to the next milestone or tier: 1 is there, more if a full tier waits
+    Own<FloatModel> _eventZidorPassProgress; // to the next milestone or tier: 1 if reached, more if a full tier waits
     Own<BoolModel> ActiveBadge;              // there is something to claim
     Own<BoolModel> ActiveLock, ActiveNewSeason;
     Own<StringModel> LastDayText;

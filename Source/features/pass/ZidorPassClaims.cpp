@@ -1,4 +1,4 @@
-// What the player takes from the season pass, and how it comes to him.
+// How the player claims rewards of the season pass, and receives them.
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "features/pass/ZidorPassMainScreenProvider.h"
@@ -66,7 +66,7 @@ Task<> ZidorPassMainScreenProvider::ClaimMileStone(Ref<ZidorPassMileStoneRewardM
     co_await ShowGifts(std::move(loot), reward->LootVomitModel, {&FlightFromMileStone, cGiftSound});
 }
 
-// The group of the bank's timeline that plays for it.
+// The group of the bank's timeline that plays for this loot.
 static const char* TimelineOf(const std::vector<GeneratedLoot>& loot) {
     namespace Resources = Sim::Proto::HardCodedProtoIDs::Resources;
     const auto has = [&](int32_t resource) {
@@ -96,7 +96,7 @@ Task<> ZidorPassMainScreenProvider::ClaimBonusBank() {
     Services().Audio->PostEvent("Play_ui_bonus_bank_safe_close");
 }
 
-// Prize boxes are opened at once, after the rest has flown to the HUD.
+// Prize boxes are opened as soon as the rest has flown to the HUD.
 Task<> ZidorPassMainScreenProvider::ShowGifts(std::vector<GeneratedLoot> loot, Ref<LootVomitModel> origin,
                                               ResourceFlight resources) {
     const MetaServices services = Services();
@@ -127,7 +127,8 @@ Task<> ZidorPassMainScreenProvider::ShowGifts(std::vector<GeneratedLoot> loot, R
     co_await OpenPrizeBoxes(services, boxes, -1, "");
 }
 
-// A single gift is known by its picture. There is more to say of several, and of what is in a box.
+// Returns null for a single gift, whose picture says enough. There is more to say about several, and about what is in a
+// box.
 Ref<GenericLootPreviewIntent>
 ZidorPassMainScreenProvider::PreviewOf(const ZidorPassMileStoneRewardModel& reward) const {
     if (!reward.Proto) return nullptr;

@@ -86,7 +86,8 @@ Ref<ZidorPassMainProgressCellModel> ZidorPassMainScreenProvider::CellAt(int32_t 
                                                                      : nullptr;
 }
 
-// What follows from the player's game. Milestones that are still to be shown look as if they weren't reached yet.
+// Updates everything that depends on the player's game. Milestones that are still to be shown look as if they weren't
+// reached yet.
 void ZidorPassMainScreenProvider::Refresh() {
     const auto pass = _zidorPassManager->Pass();
     if (!pass) return;
@@ -114,7 +115,7 @@ void ZidorPassMainScreenProvider::ShowCell(Cell& cell) const {
                                                            : PassRewardStatus::UnClaimable);
 }
 
-// Another player on the device, and a new season, begin at the start.
+// What is stored is reset for another player on the device, and for a new season.
 int32_t ZidorPassMainScreenProvider::TakeShownMileStones() const {
     const int32_t reached = _zidorPassManager->CurrentMileStone().Index + _zidorPassManager->IsReachBonusBank();
     const std::string season = Format("{0}_{1}", Services().Player->Player()->QzID(), _zidorPassManager->EventId());
@@ -183,7 +184,7 @@ void ZidorPassMainScreenProvider::Explain() {
         true);
 }
 
-// From time to time who leaves is asked whether he wants the golden pass.
+// From time to time, players who leave are offered the golden pass.
 void ZidorPassMainScreenProvider::OfferGoldenPassOnClosing() {
     const auto pass = _zidorPassManager->Pass();
     if (!pass || pass->CooldownTriggerPassPopup <= 0 || _zidorPassManager->IsPurchasedGoldenPass() ||
@@ -198,7 +199,7 @@ void ZidorPassMainScreenProvider::OfferGoldenPassOnClosing() {
 
 void ZidorPassMainScreenProvider::Close() {
     if (IsProcessing()) return;
-    const auto self = RefTo(this); // the dialog holds it
+    const auto self = RefTo(this); // the dialog, which closes, owns it
     Services().Actions->TryTriggerAction("zidor_pass_closes");
     OfferGoldenPassOnClosing();
 }

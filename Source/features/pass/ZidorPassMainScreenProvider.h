@@ -1,6 +1,6 @@
 #pragma once
-// The screen of the season pass: the milestones with their gifts, the bonus bank behind them, and how long the season
-// still lasts. What was reached since the player last looked fills up before his eyes.
+// The screen of the season pass: the milestones with their gifts, the bonus bank after them, and the time that is left.
+// Milestones that were reached since the last visit fill up while the player watches.
 //
 //     panels->ActivatePanel("SeasonPassDialog", UILayerId::LocalPopupLayer4_5,
 //                           {{&TypeOf<ZidorPassMainScreenProvider>(), nullptr}});
@@ -9,7 +9,7 @@
 //
 // "claim_gold_pass_reward", "preview_zidor_pass_loot_normal" and "…_golden" get the reward's model, too.
 // "claim_bonus_bank_reward" and "open_purchase_zidor_pass_offer" have no parameter. "close_zidor_pass" closes the
-// screen, unless gifts are still on their way; it answers "zidor_pass_closes", which the dialog closes on.
+// screen, unless gifts are still on their way; it then triggers "zidor_pass_closes", which closes the dialog.
 #include "engine/device/Preferences.h"
 #include "features/MetaDataProvider.h"
 #include "features/pass/PassCellModels.h"
@@ -33,7 +33,7 @@ public:
     Own<StringModel> CurrentMilestonePassPointProgressValue; // "15/40"
     Own<FloatModel> CurrentMilestoneProgress;                // the same, from 0 to 1
     Own<BoolModel> IsPurchaseGoldPass;
-    Own<BoolModel> OpenPopupPurchaseVFX; // he has asked for the golden pass, whose offer comes in a moment
+    Own<BoolModel> OpenPopupPurchaseVFX; // the player has asked for the golden pass, whose offer opens in a moment
     Ref<TimerModel> TimeRemaining;
 
 private:
@@ -44,7 +44,8 @@ private:
     void Refresh();
     void ShowCell(Cell& cell) const;
 
-    // How many were shown when the pass was last open in this season, on this device. From now on, all.
+    // Returns how many were shown when the pass was last open in this season, on this device. From now on, all count as
+    // shown.
     int32_t TakeShownMileStones() const;
     Task<> ShowNewMileStones();
 
@@ -55,7 +56,7 @@ private:
     void Preview(const Value& param);
     Task<> ClaimMileStone(Ref<ZidorPassMileStoneRewardModel> reward);
     Task<> ClaimBonusBank();
-    struct ResourceFlight { // how chips and the like fly out. Other gifts do so in one way
+    struct ResourceFlight { // how chips and the like fly out; other gifts always fly in one way
         Ref<LootVomitData> (*Describe)(const GeneratedLoot& gift);
         const char* Sound;
     };

@@ -57,7 +57,7 @@ void ZidorPassManager::Listen() {
     });
 }
 
-// The server also tells what could be claimed. That follows from the points.
+// The server also says what could be claimed, but that follows from the points.
 ZidorPassManager::Progress ZidorPassManager::ReadProgress(const JsonValue& answer) {
     const auto isClaimed = [](const JsonValue& reward) {
         return Json::GetValue<int32_t>(reward, "Status", 0) == static_cast<int32_t>(PassRewardStatus::Claimed);
@@ -87,7 +87,7 @@ Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(
         Progress progress = answer->empty() ? Progress{} : ReadProgress(JsonValue::Parse(*answer));
         progress.EventId = eventId;
         co_return progress;
-    } catch (const FormatException& failure) { // a gateway's page, which says nothing of him
+    } catch (const FormatException& failure) { // a gateway's page, which says nothing about the player
         QzLogger::LogError(cLogChannel, "ZIDOR_PASS: The answer can't be read: {0}", failure.Message());
         co_return std::nullopt;
     }
@@ -96,7 +96,7 @@ Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(
 Task<> ZidorPassManager::FetchZidorUserProgressData() {
     if (!Season().Activated()) co_return;
     const std::string eventId = EventId();
-    if (!co_await TakeProgress(eventId)) // which holds up nobody's login
+    if (!co_await TakeProgress(eventId)) // in the background, so as not to delay the login
         DeferredClient::ForgetTask(AskLater(WeakTo(this), _clock, eventId));
 }
 
@@ -109,7 +109,7 @@ Task<bool> ZidorPassManager::TakeProgress(std::string eventId) {
     co_return true;
 }
 
-// The lobby shows the pass when it next shows its badges anew.
+// The lobby shows the pass the next time it updates its badges.
 Task<> ZidorPassManager::AskLater(WeakRef<ZidorPassManager> pass, Ref<IClock> clock, std::string eventId) {
     for (bool isKnown = false; !isKnown;) {
         co_await Delay(*clock, TimeSpan::FromMinutes(1));

@@ -1,14 +1,14 @@
 #pragma once
-// How far the player has come in the season pass, and what he has claimed of it, for all that shows the pass.
+// The player's progress in the season pass, and the rewards claimed so far, for everything that shows the pass.
 //
 //     const auto pass = services.Resolve<ZidorPassManager>();
 //     if (pass->Pass()) ShowBadge(pass->CheckIfHaveClaimableReward(), pass->Event()->EndTime());
 //     const ZidorPassManager::Stretch way = pass->CurrentMileStone();      // to the third one, 15 of 50 points
 //     if (pass->StatusOf(way.Index, true) == PassRewardStatus::Claimable) …
 //
-// The points and the golden pass are in his game. Only the server knows what he has claimed: it is asked at the login.
-// Where it doesn't answer there is no pass until it does; it is asked again each minute. LastSeasonRewards.h gives him
-// what he left behind in the season before.
+// The points and the golden pass are in the player's game. Only the server knows what was claimed, so it is asked at
+// the login. If it doesn't answer, it is asked again each minute, and there is no pass until it does.
+// LastSeasonRewards.h gives the player what wasn't claimed in the season before.
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "session/LoginServices.h"
@@ -30,7 +30,7 @@ struct ZidorPassEventActivated {
 struct ZidorPassEventDeactivated {
     ProtoRef<ProtoZidorPass> ProtoZidorPass;
 };
-struct ZidorPassProgressChanged {}; // he has got points or the golden pass, or claimed something
+struct ZidorPassProgressChanged {}; // the player has got points or the golden pass, or claimed something
 
 class ZidorPassManager final : public Object, public ISeasonPassProgress {
 public:
@@ -52,10 +52,10 @@ public:
                      Ref<IClock> clock);
 
     Task<> FetchZidorUserProgressData() override;
-    // The commands that get him what he has reached in the season before, and not claimed.
+    // Returns the commands that claim what the player has reached, but not claimed, in the season before.
     Task<std::vector<Ref<ISimCommand>>> FindForgottenRewards() const;
 
-    Ref<ProtoZidorPass> Pass() const;             // empty between seasons
+    Ref<ProtoZidorPass> Pass() const;             // null between seasons
     Ref<Sim::Meta::ScheduledEvent> Event() const; // the season; the same
     const std::string& EventId() const { return Season().EventId(); }
     bool IsUnlocked() const { return Season().UnlockedFeature(); }
@@ -64,11 +64,11 @@ public:
 
     PassRewardStatus StatusOf(int32_t mileStone, bool isGolden) const; // UnClaimable if it gives nothing
     Stretch CurrentMileStone() const;                                  // the first that isn't reached, or else the last
-    bool IsReachBonusBank() const;                                     // all are
-    Stretch CurrentBonusTier() const; // after the last one that was claimed; more than full if others follow
+    bool IsReachBonusBank() const;                                     // all are reached
+    Stretch CurrentBonusTier() const; // after the last that was claimed; overfull if the next ones are reached
     bool HasFullBonusTier() const;
     bool CanClaimBonusBankReward() const { return HasFullBonusTier() && IsPurchasedGoldenPass(); }
-    // A full tier of the bonus bank counts also for who doesn't have the golden pass yet.
+    // A full tier of the bonus bank counts even if the player doesn't have the golden pass yet.
     bool CheckIfHaveClaimableReward() const;
 
 private:
@@ -78,8 +78,8 @@ private:
         std::set<int32_t> Free, Golden, BonusTiers;
     };
     static Progress ReadProgress(const JsonValue& answer);
-    Task<std::optional<Progress>> FetchProgress(std::string eventId) const; // nothing if nobody answers
-    Task<bool> TakeProgress(std::string eventId);                           // false if nobody answers
+    Task<std::optional<Progress>> FetchProgress(std::string eventId) const; // empty if the server doesn't answer
+    Task<bool> TakeProgress(std::string eventId);                           // false if the server doesn't answer
     static Task<> AskLater(WeakRef<ZidorPassManager> pass, Ref<IClock> clock, std::string eventId);
 
     const Sim::Meta::ZidorPassMetaData& Season() const { return *_player->Sim()->ZidorPass(); }
@@ -88,7 +88,7 @@ private:
     const Ref<ISimulationProvider<MetaSimulation>> _player;
     const Ref<MetaSessionProvider> _sessions;
     const Ref<IClock> _clock;
-    std::optional<Progress> _progress; // none: it isn't known
+    std::optional<Progress> _progress; // empty while it isn't known
     Subscriber _subscriber;
 };
 

@@ -1,11 +1,11 @@
 #pragma once
-// Players, clubs and leagues as the rows and heads of many screens show them.
+// Players, clubs and leagues as the rows and headers of many screens show them.
 //
 //     Own<PlayerPortraitModel> Portrait;                     // ".Portrait.Portrait" is the picture's key
-//     Portrait->Set(*services.Player->Player(), *services.Resolver);            // of the player himself
+//     Portrait->Set(*services.Player->Player(), *services.Resolver);            // the player's own
 //     if (const auto profile = co_await players->GetSocialPlayerProfile(id)) Portrait->Set(*profile, *services.Resolver);
 //
-// PortraitOptions.h has what a player can choose for his own.
+// PortraitOptions.h has the options that players can choose for their own.
 #include "features/people/PortraitOptions.h"
 #include "game/clubs/Guild.h"
 #include "game/clubs/SocialPlayerProfile.h"
@@ -16,7 +16,8 @@ class PlayerPortraitModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<PlayerPortraitModel>& type);
 
-    // The picture for a portrait option. With the default one a player may have a picture of his own, by its address.
+    // The picture for a portrait option. For the default option, that is the player's own picture, if `ownPicture` has
+    // its address.
     static std::string PictureOf(IProtoResolver& content, int32_t option, const std::string& ownPicture = {});
 
     void Set(std::string portrait, std::string badge, std::string frame, bool isBadgeSet);
@@ -25,7 +26,7 @@ public:
     void Set(const PlayerPortraitModel& other);
 
     Own<SpriteModel> Portrait, Badge, Frame;
-    Own<BoolModel> BadgeSet; // he shows the badge
+    Own<BoolModel> BadgeSet; // the player shows the badge
 };
 
 class ClubModel final : public NamedModelCollection {
@@ -39,7 +40,7 @@ public:
     Own<StringModel> Id;
 };
 
-// Of the one who plays here.
+// The player of this client.
 class PlayerModel final : public NamedModelCollection {
 public:
     explicit PlayerModel(const MetaSimulation& sim);
@@ -56,7 +57,7 @@ class LeagueModel final : public NamedModelCollection {
 public:
     explicit LeagueModel(const Ref<Sim::Proto::ProtoLeague>& league = {}) { Set(league); }
     static void Describe(DescriptionOf<LeagueModel>& type);
-    void Set(const Ref<Sim::Proto::ProtoLeague>& league); // empty: nothing shows
+    void Set(const Ref<Sim::Proto::ProtoLeague>& league); // null: nothing is shown
 
     Ref<Sim::Proto::ProtoLeague> ProtoLeague;
     Own<StringModel> Name, SubTierName;

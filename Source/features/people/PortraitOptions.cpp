@@ -54,10 +54,10 @@ void PortraitItemDetailsModel::Set(const PortraitOptionModel& option, const Ref<
     const bool hasOwnText = !isUnlocked && !proto.LockedDescription.empty();
     FriendlyDescription->Set(Translated(hasOwnText ? proto.LockedDescription : proto.FriendlyDescription));
     Locked->Set(!isUnlocked);
-    ShowQuestProgress->Set(false); // of the one before
+    ShowQuestProgress->Set(false); // it may be left over from another option
 }
 
-// Others may want to hear of it, too.
+// Returns false, so that others can react to the action, too.
 bool PortraitItemDetailsModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams&) {
     if (actionName == "Goto" && _deepLinkManager && !_deepLinkAddress.empty())
         _deepLinkManager->OpenLink(_deepLinkAddress, {});

@@ -1,5 +1,5 @@
 #pragma once
-// A portrait, badge or frame that a player can choose, as a list shows it, and the closer look at one.
+// A portrait, badge or frame that a player can choose, as lists show it, and the details of one of them.
 //
 //     const auto option = New<PortraitOptionModel>();
 //     option->Set(proto, *services.Player, false);
@@ -18,11 +18,11 @@ public:
     void Set(const Ref<ProtoPortraitOption>& proto, const MetaSimulation& player, bool isFacebookProfile);
 
     Ref<ProtoPortraitOption> Proto;
-    int32_t OrderAcquired = 0; // among those that he owns
+    int32_t OrderAcquired = 0; // among those that the player owns
     Own<StringModel> FriendlyName, FriendlyDescription;
     Own<SpriteModel> Icon, LockedIcon;
     Own<BoolModel> Owned, HasSeen, IsSelected;
-    Own<BoolModel> IsFacebookDefault; // it stands for his picture of the social network
+    Own<BoolModel> IsFacebookDefault; // it stands for the player's picture in the social network
 };
 
 class PortraitItemDetailsModel final : public NamedModelCollection {
@@ -37,7 +37,7 @@ public:
     Own<StringModel> FriendlyName, FriendlyDescription;
     Own<IntModel> Progress, Goal;
     Own<BoolModel> ShowQuestProgress, Locked;
-    Own<BoolModel> CanClaim; // the quest is done, and in no list where he would claim it
+    Own<BoolModel> CanClaim; // the quest is done, and no other list offers to claim it
     ProtoRef<ProtoQuestFulfillment> AwardingQuest;
 
 private:

@@ -151,7 +151,7 @@ void PortraitSelectDataProvider::ShowPage(const Page& page) {
     ForgetTask(SeeUnlocks(page));
 }
 
-// Whoever looks at a page has seen what is new there.
+// Opening a page marks everything new on it as seen.
 Task<> PortraitSelectDataProvider::SeeUnlocks(Page page) {
     const Ref<UIActionRegistry> actions = Services().Actions;
     const auto see = New<SeenAllPortraitOptionsUnlockCmd>(page->Type);
@@ -204,7 +204,7 @@ void PortraitSelectDataProvider::Submit() {
         [actions = Services().Actions](const Task<bool>&) { actions->TryTriggerAction("close_portrait_select"); }));
 }
 
-// His picture of the social network is now in place of the default portrait.
+// The player's picture in the social network now replaces the default portrait.
 void PortraitSelectDataProvider::OnLoggedIn() {
     if (!LoggingInToSelect || !_socialNetwork->IsLoggedIn()) return;
     LoggingInToSelect = false;

@@ -1,5 +1,5 @@
 #pragma once
-// Where the player chooses how others see him: a portrait, a badge that he wears on it, and a frame around it.
+// The dialog in which players choose how others see them: a portrait, a badge on it, and a frame around it.
 //
 //     const auto intent = New<PortraitSelectIntent>();
 //     intent->StartingPage = ePortraitOptionType::Badge;
@@ -12,8 +12,8 @@
 //     select_none with a page                takes the badge off
 //     sort_alphabetically, sort_by_order_acquired with a page
 //     show_selection with a page             turns to it
-//     claim_badge                            the shown one is his, if its quest is done
-//     Submit                                 all three count, and the dialog closes
+//     claim_badge                            gives the player the shown one, if its quest is done
+//     Submit                                 saves all three, and closes the dialog
 #include "features/MetaDataProvider.h"
 #include "features/people/PortraitOptions.h"
 #include "screens/navigation/Intents.h"
@@ -37,16 +37,16 @@ public:
     PortraitSelectModel(const MetaServices& services, ePortraitOptionType type) : Type(type), _services(services) {}
     static void Describe(DescriptionOf<PortraitSelectModel>& type);
 
-    // Anew, with this one chosen; with the first, if it isn't offered.
+    // Fills the page anew, and selects the chosen option, or the first one if that isn't offered.
     void Show(const std::vector<Ref<ProtoPortraitOption>>& offered, int32_t chosen, bool isLoginOffered);
     void Sort(bool isAlphabetical);
-    void Pick(const Option& option); // one that he owns
-    void Unmark();                   // what was picked stays so, but nothing says it
+    void Pick(const Option& option); // one that the player owns
+    void Unmark();                   // keeps the selection, but doesn't show it
     void UpdatePips();
     int32_t ProtoID() const { return LastSelected ? LastSelected->Proto->ProtoID() : 0; }
 
     const ePortraitOptionType Type;
-    Option LastSelected;                      // that counts when he submits; empty if there are none at all
+    Option LastSelected;                      // the one to submit; null if there are no options
     Own<PortraitOptionModel> CurrentSelected; // the same, for the picture of all three
     Own<ArrayModel> Options;                  // of PortraitOptionModels
     Own<BoolModel> IsAlphabeticallySorted{true};
@@ -59,7 +59,7 @@ private:
 class PortraitSelectDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<PortraitSelectDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a PortraitSelectIntent, or none
+    void Initialize(const Ref<IIntent>& intent) override; // a PortraitSelectIntent, or null
     void OnAdd() override;
     void OnRemove() override;
 
@@ -67,11 +67,11 @@ public:
 
     Own<BoolModel> ShowPortraitSelect, ShowBadgeSelect, ShowFrameSelect; // the page that is seen
     Ref<PortraitSelectModel> PortraitSelection, BadgeSelection, FrameSelection;
-    Own<BoolModel> ShowBadge; // he wears one
+    Own<BoolModel> ShowBadge; // the player wears one
     Ref<PortraitItemDetailsModel> PortraitOptionDetails;
     Own<BoolModel> ShowDetails;
 
-    bool LoggingInToSelect = false; // to have his picture of the social network
+    bool LoggingInToSelect = false; // to use the picture in the social network
 
 private:
     using Page = Ref<PortraitSelectModel>;

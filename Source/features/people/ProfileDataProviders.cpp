@@ -35,7 +35,7 @@ void FriendsListDataProvider::Describe(DescriptionOf<FriendsListDataProvider>& t
     DescribePage(type, "Friends", &FriendsListDataProvider::Friends);
 }
 
-// ---- his own
+// ---- the player's own
 
 ProfilePageModelData::ProfilePageModelData(const MetaServices& services)
     : Profile(New<ProfileModel>(services.Player,
@@ -71,7 +71,7 @@ void ProfileDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (intent.As<ProfileIntent>()) ProfilePage = New<ProfilePageModelData>(Services());
 }
 
-// ---- of others
+// ---- those of others
 
 SocialProfilePageModelData::SocialProfilePageModelData(const MetaServices& services, Container& container)
     : Profile(New<SocialProfileModel>(services)),
@@ -104,7 +104,7 @@ static void AddClub(SocialPlayerProfile& profile, const Guild& club) {
     profile.GroupName = club.Descriptor.Name;
 }
 
-// As he is now: the server may know of his latest changes a little later.
+// Taken from the player's current state: the server may learn of the latest changes a little later.
 static Ref<SocialPlayerProfile> OwnProfile(const MetaSimulation& player) {
     auto profile =
         SocialPlayerProfile::FromPlayer(*player.Player(), player.Stats()->Stats(),
@@ -113,7 +113,8 @@ static Ref<SocialPlayerProfile> OwnProfile(const MetaSimulation& player) {
     return profile;
 }
 
-// Of somebody of whom the server doesn't tell: it forgets who hasn't come for long. Clubmates still know him.
+// For players whom the server doesn't know: it forgets those who haven't played for a long time. The club may still
+// know them.
 static Ref<SocialPlayerProfile> ProfileFromClub(int64_t playerId, const Guild& club) {
     auto profile = New<SocialPlayerProfile>(playerId);
     profile->Name = "???";
@@ -132,7 +133,7 @@ Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
     Profile->Init(profile ? *profile : *ProfileFromClub(playerId, *_services.Player->Guild()));
 }
 
-// The clubs' pages show it, wherever he is in the city.
+// The clubs' pages show the club, wherever in the city the player is.
 Task<> SocialProfilePageModelData::ShowClub() const {
     const Ref<Container> container = _container.Lock();
     const Ref<UIActionRegistry> actions = _services.Actions;
@@ -152,7 +153,7 @@ void SocialProfileDataProvider::Initialize(const Ref<IIntent>& intent) {
     ForgetTask(ProfilePage->Fetch(opened->qzid));
 }
 
-// ---- his friends
+// ---- the player's friends
 
 void FriendsListDataProvider::Initialize(const Ref<IIntent>&) {
     for (const auto& each : Services().Player->FriendsList()->Friends)

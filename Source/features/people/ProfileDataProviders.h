@@ -1,6 +1,5 @@
 #pragma once
-// The profile of the one who plays here, which the settings show, the profile of anybody else, and the player's
-// friends.
+// The player's own profile, which the settings show, the profiles of other players, and the player's friends.
 //
 //     panels->ActivatePanel("SettingsDialog", …, {…, {&TypeOf<ProfileDataProvider>(), New<ProfileIntent>()}});
 //     actions->TriggerAction("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(playerId))});
@@ -13,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// "Select" with one of his badges, sent to this model: he wears it at once.
+// Sending "Select" to this model, with one of the player's badges, puts it on at once.
 class ProfilePageModelData final : public NamedModelCollection {
 public:
     explicit ProfilePageModelData(const MetaServices& services);
@@ -22,7 +21,7 @@ public:
 
     Ref<ProfileModel> Profile;
     Own<BoolModel> IsVisible{true};
-    Own<BoolModel> CanChangeName; // he has chosen none yet
+    Own<BoolModel> CanChangeName; // the player hasn't chosen one yet
 
 private:
     void Wear(const PortraitOptionModel& badge) const;
@@ -40,7 +39,7 @@ public:
 };
 
 // "show_all_badges", "show_badge_details" with a badge, "close_all_badges" and "hide_details" open and close more of
-// it; "show_club_info" leads to his club.
+// it; "show_club_info" leads to the club of that player.
 class SocialProfilePageModelData final : public NamedModelCollection {
 public:
     SocialProfilePageModelData(const MetaServices& services, Container& container);

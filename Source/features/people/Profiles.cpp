@@ -86,7 +86,7 @@ void SocialProfileModel::Init(const SocialPlayerProfile& profile) {
     Club->Id->Set(profile.GroupId);
 
     Stats->Clear();
-    // Those of which everybody is proud come first: a screen may have no room for the others.
+    // Statistics that are meant for profiles come first: a screen may have no room for the others.
     for (const bool isForProfiles : {true, false})
         for (const auto& [name, item] : profile.Stats)
             if (const auto proto = item.Proto.Proto(); (proto && proto->ShowInPlayerProfile) == isForProfiles)

@@ -1,9 +1,9 @@
 #pragma once
-// What a profile says of a player: his statistics, his badges, and where he has won the most.
+// What a profile says about a player: statistics, badges, and the casino with the biggest win.
 //
 //     const auto own = New<ProfileModel>(services.Player, misc->MinimumBadgeSlots);
 //
-//     const auto others = New<SocialProfileModel>(services);                // empty, until it is known who he is
+//     const auto others = New<SocialProfileModel>(services);                // empty until Init
 //     if (const auto profile = co_await players->GetSocialPlayerProfile(id)) others->Init(*profile);
 #include "features/MetaServices.h"
 #include "features/people/People.h"
@@ -18,7 +18,7 @@ public:
     Own<StringModel> Title, Description, Value;
 };
 
-// Of the one who plays here.
+// The profile of this client's player.
 class ProfileModel final : public NamedModelCollection {
 public:
     static constexpr int32_t cRecentBadges = 5;
@@ -28,11 +28,11 @@ public:
 
     Ref<PlayerModel> Player;
     Own<ArrayModel> Stats;  // of StatModels
-    Own<ArrayModel> Badges; // his newest, and empty places up to the least number
-    Own<StringModel> BiggestCasinoWinValue, BiggestCasinoWinCasino; // empty if he has won nothing yet
+    Own<ArrayModel> Badges; // the newest, and empty places up to the minimum number
+    Own<StringModel> BiggestCasinoWinValue, BiggestCasinoWinCasino; // empty before the first win
 };
 
-// Of anybody, as the server tells.
+// The profile of any player, as the server has it.
 class SocialProfileModel final : public NamedModelCollection {
 public:
     explicit SocialProfileModel(const MetaServices& services) : _services(services) {}
@@ -51,7 +51,7 @@ public:
     Own<StringModel> BiggestWinAmount{"0"}, BiggestWinLocation;
 
 private:
-    Ref<PortraitOptionModel> BadgeAt(const std::string& path) const; // empty if the content has lost it
+    Ref<PortraitOptionModel> BadgeAt(const std::string& path) const; // null if the content doesn't have it any more
 
     const MetaServices _services;
 };

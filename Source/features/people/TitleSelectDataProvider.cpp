@@ -127,7 +127,7 @@ void TitleSelectDataProvider::Choose(const Wheel& wheel, int32_t index) {
     CanSubmit->Set(SelectedPreTitle->IsUnlocked->Value() && SelectedPostTitle->IsUnlocked->Value());
 }
 
-// The titles that he owns stand at the head of each list.
+// The titles that the player owns come first in each list.
 void TitleSelectDataProvider::Randomize() {
     LCGRandom random;
     for (const Wheel* wheel : {&cPre, &cPost}) {

@@ -1,15 +1,15 @@
 #pragma once
-// Where the player puts his title together: "Lucky" before "Dauber". Two lists turn like wheels, and where they come to
-// rest is his choice.
+// The panel in which players put their title together: "Lucky" before "Dauber". Two lists turn like wheels, and the
+// words at which they stop are chosen.
 //
 //     panels->ActivatePanel("TitleSelectPanel", UILayerId::LocalPopupLayer6,
 //                           {{&TypeOf<TitleSelectDataProvider>(), nullptr}});
 //
-//     pre_selection_changed, post_selection_changed                 with the place in that list
-//     pre_list_visibility_changed, post_list_visibility_changed     with the first and the last place that are seen
-//     randomize_title                                               of those that he owns
+//     pre_selection_changed, post_selection_changed                 with the index in that list
+//     pre_list_visibility_changed, post_list_visibility_changed     with the first and the last visible index
+//     randomize_title                                               from those that the player owns
 //     title_see_unlock_requirements                                 with a title: how it is earned
-//     submit_player_title                                           closes the panel, unless he hasn't earned it
+//     submit_player_title                                           saves it and closes the panel, if it was earned
 #include "features/MetaDataProvider.h"
 #include "game/player/ProtoPlayer.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -47,7 +47,7 @@ public:
     Own<PlayerTitleOptionModelData> SelectedPreTitle, SelectedPostTitle;
     Own<IntModel> SelectedPreTitleIndex, SelectedPostTitleIndex;
     Own<PlayerTitleSelectModelData> PreTitleList, PostTitleList;
-    Own<BoolModel> CanSubmit{true};                                                      // both words are his
+    Own<BoolModel> CanSubmit{true};                                                      // the player owns both words
     Own<BoolModel> PreOptionsAbove, PreOptionsBelow, PostOptionsAbove, PostOptionsBelow; // there is more to scroll to
 
 private:

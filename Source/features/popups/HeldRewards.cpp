@@ -13,7 +13,7 @@ Task<> HeldRewards::Check() {
     _areThere = co_await RoundResults::AreWaiting(_sharedValues, _services.Player->Player()->QzID());
 }
 
-// The chests among it open here as well: nobody remembers which round they were for.
+// Also opens the chests among the rewards: it isn't known any more which round they were for.
 Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
     std::vector<GeneratedLoot> loot;
     Subscriber subscriber;
@@ -31,7 +31,7 @@ Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
     co_return loot;
 }
 
-// He reads first which rounds had to close, or were over without him (GameplaySubstate.h).
+// Messages about rounds that had to close, or ended without the player, come first (GameplaySubstate.h).
 Task<> HeldRewards::Show() {
     const auto intent = New<ReconnectIntent>();
     if (std::exchange(_areThere, false)) intent->Loot = co_await Claim();

@@ -1,11 +1,11 @@
 #pragma once
-// What the player won in a round whose end he didn't see, because the game was closed or the line broke. It waits on
-// the server until he is back in the lobby.
+// The rewards of a round whose end the player didn't see, because the game was closed or the connection was lost. They
+// wait on the server until the player is back in the lobby.
 //
 //     co_await held->Check();
-//     if (held->AreThere()) ForgetTask(held->Show());              // "popup_done" tells when that is over
+//     if (held->AreThere()) ForgetTask(held->Show());              // "popup_done" follows at the end
 //
-// The next round pays it, too, so there is nothing left once the player begins one.
+// The next round pays them, too, so there is nothing left once the player begins one.
 #include "features/MetaServices.h"
 #include "session/SharedValueFetcher.h"
 
@@ -19,8 +19,8 @@ public:
     Task<> Check();
     bool AreThere() const noexcept { return _areThere; }
     void Forget() { _areThere = false; }
-    Task<> Show(); // pays it first
-    Task<> Pay();  // where no dialog may come
+    Task<> Show(); // pays them first
+    Task<> Pay();  // without a dialog
 
 private:
     Task<std::vector<GeneratedLoot>> Claim();

@@ -26,7 +26,7 @@ PopupLobby::PopupLobby(const Ref<Container>& container)
       Notifications(container->TryResolve<INotificationPrompts>()), ChipLinks(container->TryResolve<IChipLinks>()),
       Money(container->TryResolve<IInAppPurchases>()), IsOffline(Client::IsOffline(*container)) {}
 
-// What a popup depends on. Only that is asked: the answer may mark something as seen.
+// What a popup depends on. Nothing else is asked, because an answer may mark something as seen.
 struct Question {
     std::string_view lookupKey;
     bool PopupContext::*flag;
@@ -66,7 +66,7 @@ template<class Intent> static Ref<Intent> LevelIntent(const PopupLobby& lobby) {
     return intent;
 }
 
-// What panels need beside the popup itself.
+// What panels need besides the popup itself.
 struct PanelData {
     std::string_view lookupKey;
     TypeAndIntent (*make)(const PopupLobby&);
@@ -119,7 +119,7 @@ static TypeAndIntent EconEQData(const ProtoPopup& popup, const std::string& even
     return With<EconEQInforPopupProvider>(intent);
 }
 
-// What an owner shows of itself, where its popup's panel has no data of its own.
+// The data of an owner, if its popup's panel has no data of its own.
 struct OwnerData {
     bool (*isOwner)(const Popup::Owner& owner);
     TypeAndIntent (*make)(const Popup::Owner& owner, const std::string& eventName);
@@ -150,7 +150,7 @@ Popup::Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner)
       _lookupKey(_proto->OnShowEvent.empty() ? _proto->Panel : _proto->OnShowEvent) {}
 
 UILayerId Popup::Layer() {
-    // Over the dialog in which he has tapped.
+    // Above the dialog in which the player tapped.
     if (!_layer && _owner.Tap && _proto->UILayerID.empty()) _layer = UILayerId::LocalPopupLayer5;
     if (!_layer)
         _layer = _proto->UILayerID.empty() && _proto->Panel == "StoreDialog" ? StoreLayer(_lobby->Services.Panels())
@@ -158,7 +158,7 @@ UILayerId Popup::Layer() {
     return *_layer;
 }
 
-// It rests once it was seen often enough.
+// A popup pauses once it was seen often enough.
 bool Popup::IsViewable() const {
     if (!_proto->HasCooldown()) return true;
     const auto& seen = _lobby->Services.Player->PopupManager();
@@ -183,7 +183,8 @@ bool Popup::CheckRequirements() {
     return !_proto->Requirement || _proto->Requirement->CheckRequirements(_lobby->Context);
 }
 
-// The popup's own provider is the last to go, as it says that the popup is done. Who taps twice has to find it open.
+// The popup's own provider is removed last, because it reports that the popup is done. A second tap must find the popup
+// open already.
 int32_t Popup::Show(const std::string& eventName) {
     _activeEventName = eventName;
     std::vector<TypeAndIntent> data;

@@ -1,12 +1,12 @@
 #pragma once
-// A dialog that content opens by itself (game/liveevents/Popups.h), as the client has it: whether it may come now,
-// where it opens, and with which data.
+// The client's side of a dialog that content opens by itself (game/liveevents/Popups.h): whether it may open now, on
+// which layer, and with which data.
 //
 //     const auto popup = New<Popup>(lobby, proto, Popup::Owner{.Event = party});
 //     if (popup->CheckRequirements()) popup->Show("session_start");
 //
-// Its panel finds the texts and pictures of the content with a PopupDataProvider, and what its owner shows of itself.
-// For panels that need more there is a row in Popup.cpp.
+// Its panel gets the texts and pictures of the content from a PopupDataProvider, and the data of the popup's owner.
+// Panels that need more have a row in Popup.cpp.
 #include "features/popups/PopupLobby.h"
 #include "game/pass/ProtoZidorPass.h"
 
@@ -20,7 +20,7 @@ public:
         Ref<Sim::Meta::ScheduledEvent> Event;
         Ref<Sim::Meta::TacticalOffer> Offer;
         Ref<Sim::Proto::ProtoZidorPass> Pass;
-        Ref<TacticalOfferIntent> Tap; // how the player has asked for the offer; it comes by itself without
+        Ref<TacticalOfferIntent> Tap; // how the player opened the offer; null if it opens by itself
     };
 
     Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner = {});
@@ -29,11 +29,11 @@ public:
     const Ref<Sim::Meta::TacticalOffer>& Offer() const noexcept { return _owner.Offer; }
     // A patch may have changed the content of a pass meanwhile.
     bool BelongsTo(const Owner& owner) const { return _owner.Event == owner.Event && _owner.Offer == owner.Offer; }
-    const std::string& ActiveEventName() const noexcept { return _activeEventName; } // of the latest show
-    UILayerId Layer();                                                               // the same from the first time on
+    const std::string& ActiveEventName() const noexcept { return _activeEventName; } // of the latest call of Show
+    UILayerId Layer();                                                               // the same after the first call
 
-    bool CheckRequirements();                   // asks the lobby, which marks as seen what it finds
-    int32_t Show(const std::string& eventName); // gives the id of its panel
+    bool CheckRequirements();                   // asks the lobby, which marks the news that it finds as seen
+    int32_t Show(const std::string& eventName); // returns the id of its panel
 
 private:
     bool IsViewable() const;
@@ -42,7 +42,7 @@ private:
     const Ref<PopupLobby> _lobby;
     const ProtoRef<ProtoPopup> _proto;
     const Owner _owner;
-    const std::string _lookupKey; // its panel, or what it triggers in place of that
+    const std::string _lookupKey; // its panel, or what it triggers instead
     std::optional<UILayerId> _layer;
     std::string _activeEventName;
 };

@@ -14,7 +14,7 @@ void FollowLink(Container& services, const Value& param, const char* closeAction
     const auto link = ModelParam<StringModel>(param);
     const auto links = services.TryResolve<IDeepLinks>();
     if (!link || !links) return;
-    const std::string address = link->Value(); // the popup may take the model along
+    const std::string address = link->Value(); // a copy, because the model may be destroyed with the popup
     services.Resolve<UIActionRegistry>()->TryTriggerAction(closeAction);
     links->OpenLink(address, {});
 }

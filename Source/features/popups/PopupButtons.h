@@ -1,8 +1,8 @@
 #pragma once
-// What buttons can do on the popups of offers and of live events alike:
+// Actions for the buttons on the popups of offers and live events:
 //
-//     "tactical_link_button_clicked"        with a text that holds a link: closes the popup, and leads there
-//     "event_play_requirement_failed"       says that he has to play a little more first
+//     "tactical_link_button_clicked"        takes a text with a link: closes the popup, and opens the link
+//     "event_play_requirement_failed"       tells players that they have to play a little more first
 //
 //     ListenToPopupButtons(_actions, *_container.Lock(), this, "offer_popup_close");
 #include "features/MetaServices.h"

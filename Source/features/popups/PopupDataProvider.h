@@ -3,8 +3,8 @@
 //
 //     {"type": "LabelBinder", "DataKey": "Strings.title"}, {"type": "ImageBinder", "DataKey": "Images.picture"}
 //
-// A button that sends "popup_button_clicked" closes the popup, and leads where the link "button" of the content does.
-// When the panel has gone, it triggers "popup_done" with the name of the moment at which the popup came.
+// A button that sends "popup_button_clicked" closes the popup, and opens the content's link "button". When the panel
+// has closed, "popup_done" is triggered with the name of the moment that opened the popup.
 #include "features/popups/Popup.h"
 #include "screens/binding/BinderServices.h"
 #include "screens/binding/Models.h"

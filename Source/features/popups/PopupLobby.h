@@ -1,5 +1,5 @@
 #pragma once
-// The lobby as popups see it: what they look at before they come, and where they open. Those that come by themselves
+// The lobby as popups see it: what they check before they open, and where they open. Those that open by themselves
 // share one.
 #include "features/pass/LastSeasonRewards.h"
 #include "features/popups/HeldRewards.h"
@@ -9,13 +9,12 @@
 
 namespace Brackwen::Client {
 
-// A question that waits to be asked: whether the player wants to hear of the game. Where there is no such service, none
-// does.
+// The pending question whether the player wants notifications. Without this service, there is none.
 class INotificationPrompts {
 public:
     virtual ~INotificationPrompts() = default;
     virtual bool HasPendingPermissionPrompt() const = 0;
-    virtual void ShowWaitingPermissionPrompt() = 0; // "popup_done" tells when it has closed
+    virtual void ShowWaitingPermissionPrompt() = 0; // "popup_done" follows when it has closed
 };
 
 // A gift that a link from outside has brought.
@@ -38,7 +37,7 @@ struct PopupLobby final : Object {
     const Ref<IInAppPurchases> Money;
     const bool IsOffline; // without clubs
     const Ref<PopupContext> Context = New<PopupContext>(Services.Player);
-    std::function<bool()> IsInRound = [] { return false; }; // nothing comes then; set by the lobby
+    std::function<bool()> IsInRound = [] { return false; }; // no popups open then; set by the lobby
 };
 
 } // namespace Brackwen::Client

@@ -112,7 +112,7 @@ void PopupManagerDataProvider::ListenToEvents() {
         self.Remove(PopupsOf(event.TacticalOffer), {.Offer = event.TacticalOffer});
     });
     on([](Self& self, const ScheduledEventStartedEvent& event) {
-        // A game that has slept for days catches up on what took place meanwhile.
+        // After a long pause, the game also reports events that have ended meanwhile.
         if (event.Event->EndTime().ToDateTime() <= self._lobby->Services.Time->CoordinatedNow()) return;
         self.Add(PopupsOf(event.Event), {.Event = event.Event}, true);
     });
@@ -149,7 +149,7 @@ void PopupManagerDataProvider::ListenToActions() {
     _actions.On(actions, "un_register_econ_eq_infor_popup", this,
                 [](Self& self, const ProtoRef<ProtoPopup>& popup) { self.Remove({popup}); });
 
-    // What popups trigger in place of opening a panel.
+    // What popups trigger instead of opening a panel.
     _actions.On(actions, "show_pending_loot_containers", this, &Self::ShowPendingLootContainers);
     _actions.On(actions, "show_prior_game_rewards", this, [](Self& self) { ForgetTask(self._lobby->Rewards->Show()); });
     _actions.On(actions, "show_last_season_rewards", this,
@@ -173,7 +173,8 @@ void PopupManagerDataProvider::Defer(const std::string& eventName) {
 }
 
 void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
-    // Popups would be in its way. But a new player who has left a round misses his bet.
+    // Popups would be in the tutorial's way. But a new player who has left a round needs what it paid, because the bet
+    // is gone.
     if (_tutorial && _tutorial->IsBusy()) return ForgetTask(_lobby->Rewards->Pay());
     if (_lobby->IsInRound()) return Defer(eventName);
     if (IsPopupQueueActive() && _lobby->Services.Panels().IsPanelActive(_openPanel)) {
@@ -182,13 +183,13 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
         return;
     }
     _activeEventNames.push_back(eventName);
-    // What had to wait goes first, the oldest of it before the others.
+    // Deferred moments go first, the oldest of them before the others.
     const auto deferred = std::exchange(_deferredEventNames, {});
     _activeEventNames.insert(_activeEventNames.end(), deferred.rbegin(), deferred.rend());
     ShowNextPopup();
 }
 
-// The player closes first what he is using. By then it may be over, or shown already.
+// Waits until the player has closed all dialogs. By then, the event may be over, or its popup shown already.
 Task<> PopupManagerDataProvider::ShowWhatHasBegun() {
     while (_lobby->Services.Panels().HasAnyActivePanel()) co_await Yield();
     if (const std::string eventName(cOnActivate); HasPopupToShow(eventName)) TryShowPopups(eventName);
@@ -222,7 +223,7 @@ void PopupManagerDataProvider::Show(const Ref<Popup>& popup, const std::string& 
         _openPanel = popup->Show(eventName);
         return;
     }
-    // Where nobody listens, nobody would say that it is done.
+    // If nothing handles the action, nothing would trigger "popup_done" either.
     if (!_lobby->Services.Actions->TryTriggerAction(triggered, PopupMoment{eventName, popup->Offer()})) ShowNextPopup();
 }
 
@@ -240,7 +241,7 @@ void PopupManagerDataProvider::CancelQueue() {
     _activeEventNames.pop_back();
 }
 
-// Those that came during a round, too.
+// Includes the moments that came during a round.
 void PopupManagerDataProvider::CancelAllQueues() {
     _toasts->ResumeToasters(RefTo(this));
     const auto deferred = std::exchange(_deferredEventNames, {});

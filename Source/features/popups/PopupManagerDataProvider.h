@@ -1,17 +1,17 @@
 #pragma once
-// Opens the popups of the content when their moments come: one after another, each when the one before it has closed.
-// A moment is a named action that somebody triggers, such as "session_start" or "return_from_game"; ProtoPopup names
-// them, and ProtoPopupManager says how many popups come at one.
+// Opens the popups of the content at their moments: one after another, each when the one before it has closed. A moment
+// is a named action, such as "session_start" or "return_from_game". ProtoPopup names the moments of a popup, and
+// ProtoPopupManager says how many popups open at each.
 //
 //     const auto popups = container->Create<PopupManagerDataProvider>();
 //     popups->Initialize(New<PopupManagerIntent>(lobby));
 //     dataProvidingService->AddDataProvider(popups);
 //     actions->TryTriggerAction("session_start");            // "popup_queue_done" follows when the last has closed
 //
-// A moment that comes while a popup is open waits for those before it, and one that comes during a round for the next
-// moment after that. What tells that an event or an offer has begun waits until no dialog is open.
+// A moment that comes while a popup is open waits until the earlier moments are done. One that comes during a round
+// waits for the next moment after the round. Popups that announce a new event or offer wait until no dialog is open.
 //
-// A popup that triggers an action in place of opening a panel has to have "popup_done" triggered in the end.
+// If a popup triggers an action instead of opening a panel, "popup_done" has to be triggered in the end.
 #include "core/events/Subscriber.h"
 #include "features/pass/ZidorPassManager.h"
 #include "features/popups/PopupQueue.h"
@@ -42,7 +42,7 @@ private:
     struct Moment {
         Moment(int32_t mostAtOnce, PopupQueue::Repeats repeats) : Queue(mostAtOnce, repeats) {}
         PopupQueue Queue;
-        ActionSubscriber Actions; // it is listened for as long as there are popups for it
+        ActionSubscriber Actions; // listens for the moment as long as there are popups for it
     };
 
     void AddAllActive();

@@ -1,12 +1,12 @@
 #pragma once
-// The moments at which popups come, as offers know them: what an offer does when it closes depends on why it came.
+// The moments at which popups open, as offers know them: what an offer does when it closes depends on why it opened.
 //
 //     TriggerOf("return_from_game")                              // EnumTriggerType::PostZidorGame
 #include "game/offers/TacticalOffer.h"
 
 namespace Brackwen::Client {
 
-// With the action that a popup triggers in place of opening a panel.
+// Sent with the action that a popup triggers instead of opening a panel.
 struct PopupMoment {
     std::string EventName;
     Ref<Sim::Meta::TacticalOffer> Offer; // whose popup it is; most have none

@@ -23,10 +23,10 @@ Ref<Popup> PopupQueue::GetPopupToShow() {
     return popup;
 }
 
-// Once around, from where the last search ended. It is over where this time's first popup comes again.
+// Searches the queue once, from where the last search ended. Stops at a popup that was already shown this time.
 Ref<Popup> PopupQueue::FindNext() {
     if (_repeats == Repeats::No) _next = 0;
-    const std::vector<Ref<Popup>> all = _popups; // what popups ask the lobby may change the queue
+    const std::vector<Ref<Popup>> all = _popups; // a copy, because CheckRequirements may change the queue
     for (size_t tried = 0; tried < all.size(); ++tried) {
         const size_t place = _next % all.size();
         if (std::ranges::count(_shown, all[place])) break;

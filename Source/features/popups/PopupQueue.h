@@ -1,9 +1,9 @@
 #pragma once
-// The popups of one moment, such as the player's return from a round. Each time that it comes some of them are shown,
-// the lowest priority first; the next time goes on after those.
+// The popups of one moment, such as the player's return from a round. Each time, some of them are shown, the lowest
+// priority first; the next time continues after those.
 //
 //     queue.Add(popup);
-//     while (const Ref<Popup> next = queue.GetPopupToShow()) …      // until it is empty, which ends this time
+//     while (const Ref<Popup> next = queue.GetPopupToShow()) …      // null ends this time
 #include "features/popups/Popup.h"
 
 namespace Brackwen::Client {
@@ -15,10 +15,10 @@ public:
     PopupQueue(int32_t mostAtOnce, Repeats repeats) : _mostAtOnce(mostAtOnce), _repeats(repeats) {}
 
     void Add(const Ref<Popup>& popup);
-    void Remove(const ProtoRef<ProtoPopup>& proto, const Popup::Owner& owner); // others may have the same one
+    void Remove(const ProtoRef<ProtoPopup>& proto, const Popup::Owner& owner); // other owners may have the same popup
     bool IsEmpty() const noexcept { return _popups.empty(); }
 
-    bool HasPopupToShow() const; // whenever its time comes
+    bool HasPopupToShow() const; // the next time that its moment comes
     Ref<Popup> GetPopupToShow();
     void Finish() { _shown.clear(); }
 

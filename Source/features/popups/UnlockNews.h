@@ -1,9 +1,9 @@
 #pragma once
-// What has opened for the player since he was last told: rooms, casinos, slots and the clubs.
+// What was unlocked since the player was last told: rooms, casinos, slots and the clubs.
 //
 //     if (news->IsCasinoUnlockDialogAvailable()) Celebrate(news->QueuedCasinoUnlocks);
 //
-// To ask for it marks it as seen in his game, so that each is celebrated once.
+// Asking for an unlock marks it as seen in the player's game, so that each is celebrated once.
 #include "features/MetaServices.h"
 #include "screens/navigation/Intents.h"
 

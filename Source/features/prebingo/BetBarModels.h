@@ -29,7 +29,7 @@ public:
     void Set(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
              const Ref<MetaSimulation>& player);
     void SetRewards(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
-                    const Ref<MetaSimulation>& player); // these alone: live events change them
+                    const Ref<MetaSimulation>& player); // only the rewards, which live events change
 
     Own<IntModel> BetLevel;        // what a card costs
     Own<ArrayModel> BetBarRewards; // the experience first

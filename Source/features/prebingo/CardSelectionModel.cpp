@@ -58,7 +58,7 @@ void CardSelectionOptionModel::RefreshModelData() {
     ShowPassPoints();
 }
 
-// Of a table that draws nobody knows what it will give.
+// Whether it is certain what the table will give. It isn't if the table draws at random.
 static bool IsCertain(const AnyProtoRandomTable& table) {
     using enum Sim::RandomTables::RollStrategies;
     return table.RollStrategy == SelectAll || (table.RollStrategy == Weighted && table.Entries.size() == 1);
@@ -71,7 +71,7 @@ static int32_t PassPointsOf(const ProtoPowerup& powerup, int32_t passPoint, cons
     return 0;
 }
 
-// What the season puts on a card of the room, if the player daubs all of it.
+// The season pass points on one card of the room, if the player daubs all of it.
 static int32_t PassPointsOnCard(const Ref<MetaSimulation>& player, const Ref<Sim::Proto::ProtoZidorRoom>& room,
                                 const Ref<ProtoZidorBetLevel>& betLevel) {
     const Sim::Meta::ZidorPassMetaData& season = *player->ZidorPass();

@@ -1,5 +1,5 @@
 #pragma once
-// With how many cards the player can play, what that costs him, and what he may not choose yet.
+// How many cards the player can play with, what they cost, and which choices are still locked.
 //
 //     CardSelection->Init(room, casino, betLevel, services);
 //     CardSelection->SetBetLevel(higher);                      // another price

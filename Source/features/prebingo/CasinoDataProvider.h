@@ -1,6 +1,6 @@
 #pragma once
-// What the screens of a casino have in common: its name and stars, and how far its sticker collection is, which brings
-// the next star.
+// What the screens of a casino have in common: its name and stars, and the progress of its sticker collection, which
+// brings the next star.
 #include "engine/device/Preferences.h"
 #include "features/prebingo/CasinoStarsModel.h"
 #include "features/prebingo/PrebingoServices.h"
@@ -40,7 +40,7 @@ protected:
     void UpdateStarsInfoCTA();
     Ref<MetaSimulation> Player() const { return _metaSimProvider->Sim(); }
     const ProtoMiscellaneous& Misc() const { return *_misc; }
-    std::string RoomPreference() const; // the room that was played last here
+    std::string RoomPreference() const; // the name of the preference for the last room here
 
     void ShowPaytable(const Ref<ProtoZidorRoom>& room) const;
 
@@ -50,12 +50,12 @@ protected:
     Ref<IClock> _clock;
     Ref<QzAudioManager> _audio;
     Ref<GearUtils> _gearUtils;
-    Ref<IZidorChoices> _choices; // these may be missing
+    Ref<IZidorChoices> _choices; // this one and the next may be missing
     Ref<IPrebingoDialogs> _dialogs;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IProtoResolver> _protoResolver;
     Ref<Engine::Preferences> _preferences;
-    WeakRef<BrackwenStackPanelManager> _panels; // who opens screens holds their providers
+    WeakRef<BrackwenStackPanelManager> _panels; // weak: it holds the providers of the screens that it opens
 
     Ref<AdventurePoint> _adventurePoint;
     Subscriber _subscriber;

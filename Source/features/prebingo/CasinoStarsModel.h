@@ -1,5 +1,5 @@
 #pragma once
-// The stars of a casino, as many as it can have. They follow the casino by themselves.
+// As many stars as the casino can have, each of them unlocked or not. They follow the casino's progress by themselves.
 //
 //     CasinoStarsModel->SetCasino(point);
 #include "core/events/Subscriber.h"
@@ -23,7 +23,7 @@ public:
     }
     static void Describe(DescriptionOf<CasinoStarsModel>& type);
 
-    void SetCasino(const Ref<Sim::Adventures::AdventurePoint>& adventurePoint); // none: no stars
+    void SetCasino(const Ref<Sim::Adventures::AdventurePoint>& adventurePoint); // null: no stars
     void OnRemove() override;
 
     Own<ArrayModel> Stars;

@@ -8,7 +8,8 @@
 
 namespace Brackwen::Client {
 
-// The last one that he chose here; else what the casino suggests, or the highest.
+// The last bet that the player chose here; else the one that the casino suggests; else the highest, or the lowest
+// during the tutorial.
 int32_t PreZidorDataProvider::FirstBet() const {
     int32_t first = _preferences->GetInt(BetPreference(), -1);
     const auto& suggested = _adventurePoint->Proto()->DefaultBetLevel;
@@ -105,7 +106,8 @@ Task<> PreZidorDataProvider::AnimateJackpotSoon() {
     PlayJackpotAnimation_MaxBet->Set(JackpotEnabled->Value());
 }
 
-// Other levels may have been unlocked meanwhile. The bet stays; of one that has gone, its place.
+// Other levels may have been unlocked meanwhile. The player's bet stays the same. If it no longer exists, its index
+// stays.
 void PreZidorDataProvider::ShowBetLevelUnlock() {
     const int32_t bet = CurrentBet()->ProtoID();
     _unlockedBetLevels = _adventurePoint->GetUnlockedBetLevels(_room);
@@ -125,7 +127,7 @@ void PreZidorDataProvider::OnShowBetRewardTapTip(const std::string&, const Value
     panels->ActivateTapTip(tip->Title, tip);
 }
 
-// Not twice, and not to somebody who has finished the casino.
+// Not twice, and not to players who have finished the casino.
 bool PreZidorDataProvider::ShouldShowMaxBetTooltip() const {
     return !_hasMaxBetTooltip && _adventurePoint->CompletionCount() == 0;
 }

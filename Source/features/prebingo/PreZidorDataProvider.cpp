@@ -108,7 +108,7 @@ void PreZidorDataProvider::OnRemove() {
     CasinoDataProvider::OnRemove();
 }
 
-// A patch brings the room anew, perhaps with other prices. The player's bet stays.
+// A content patch replaces the room, perhaps with other prices. The player's bet stays.
 void PreZidorDataProvider::OnContentChanged() {
     const auto room = _protoResolver->GetOrDefaultByID<ProtoZidorRoom>(_room->ProtoID());
     if (!room) return;
@@ -118,7 +118,7 @@ void PreZidorDataProvider::OnContentChanged() {
     ShowBet();
 }
 
-// Who comes here for the first time sees what the room pays.
+// On the first visit, players see what the room pays.
 void PreZidorDataProvider::MarkRoomAsSeen() {
     if (!_isFirstVisit) return;
     const auto seen = New<SeenRoomUnlockCmd>();

@@ -1,10 +1,10 @@
 #pragma once
-// The dialog before a round: the player chooses what he bets and with how many cards he plays.
+// The dialog before a round, in which the player chooses the bet and the number of cards.
 //
 //     panels->ActivatePanel(room->PreZidorDialogTemplate, UILayerId::LocalPopupLayer2,
 //                           {{&TypeOf<PreZidorDataProvider>(), preZidorIntent}});
 //
-// A choice triggers "start_zidor_game", or "pre_zidor_not_enough_chips" if he can't have it; both with a
+// A choice triggers "start_zidor_game", or "pre_zidor_not_enough_chips" if the player can't have it, both with a
 // StartZidorGameParam.
 #include "features/prebingo/BetBarModels.h"
 #include "features/prebingo/CardSelectionModel.h"
@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 
 class PreZidorDataProvider final : public CasinoDataProvider {
 public:
-    static constexpr float CURRENT_GLOBAL_POSITION = 1455; // how high the global powerups stand
+    static constexpr float CURRENT_GLOBAL_POSITION = 1455; // the height of the global powerups
 
     static void Describe(DescriptionOf<PreZidorDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a PreZidorIntent
@@ -27,9 +27,9 @@ public:
 
     ShowPreZidorPlacement Placement() const noexcept { return _placement; } // from where it was opened
 
-    // For the dialog: it is shown, and its celebrations have come so far.
-    void SendShowEvent();  // on the first visit once the paytable is closed, as hints would lie below that
-    void MarkRoomAsSeen(); // once the dialog stands: what this may open lies above it, and is left first
+    // The dialog calls these when it is shown, and as its celebrations proceed.
+    void SendShowEvent();  // waits for the paytable to close on the first visit, as it would cover hints
+    void MarkRoomAsSeen(); // once the dialog is open, so that the paytable opens above it and closes first
     void ShowBetLevelUnlock();
     void InitRankUpSequence();
     void FinishRankUpSequence();
@@ -37,9 +37,9 @@ public:
     Own<StringModel> RoomName;
     Own<SpriteModel> HostImg, BackgroundImg;
     Own<CardSelectionModel> CardSelection;
-    Own<IntModel> BetLevel; // its place among those that are unlocked
+    Own<IntModel> BetLevel; // its index among the unlocked levels
     Own<StringModel> BetString, RewardString;
-    Own<StringModel> NextBetOpens; // "Reach level 8 to bet more.", at the highest bet that is open to him
+    Own<StringModel> NextBetOpens; // "Reach level 8 to bet more.", at the player's highest bet
     Own<BoolModel> AddBetInteractive, SubtractBetInteractive;
     Own<BoolModel> FoldoutOutAnimation, FoldoutInAnimation, ShowOpenBetElements{true};
     Own<BoolModel> IsMaxBet, ShowMaxBetTooltip, ShowPaytableCTA;
@@ -109,10 +109,10 @@ private:
     std::vector<Ref<ProtoZidorBetLevel>> _unlockedBetLevels;
     int64_t _jackpotAmount = 999'999'999'999; // until one is known
     std::optional<std::pair<int32_t, Ref<ProtoZidorBetLevel>>>
-        _powerUpRollRecovery; // the cards and the bet of the last
+        _powerUpRollRecovery; // of the last roll: the number of cards, and the bet
     TimeSpan _lastBetChange;
-    bool _isFirstVisit = false;                     // until the paytable is closed that it opens
-    bool _hasMaxBetTooltip = false;                 // it is shown once, when he has paused
+    bool _isFirstVisit = false;                     // until the paytable that it opens is closed
+    bool _hasMaxBetTooltip = false;                 // shown once, when the player pauses
     bool _isLocked = false, _isCelebrating = false; // each keeps the player from choosing
     ActionSubscriber _actions;
 };

@@ -106,7 +106,7 @@ Task<> PreZidorDialog::UnlockBetLevel() {
     if (_data) _data->ShowBetLevelUnlock();
 }
 
-// Who comes back from a round may no longer be able to pay for another like it.
+// After a round, the player may no longer be able to pay for another one like it.
 Task<> PreZidorDialog::CheckPreviousBet() {
     constexpr const char* cKey = TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY;
     const auto costs = _store->GetData<std::vector<SpendableAndAmount>>(cKey);

@@ -1,5 +1,5 @@
 #pragma once
-// The screen with the cards and the bet. Its data are PreZidorDataProvider's; this moves what the bet changes.
+// The screen with the cards and the bet. PreZidorDataProvider has its data; this class animates what the bet changes.
 //
 //     {"type": "PreZidorDialog", "_gift": {"Player": "Gift:TimelinePlayer", "Increase": ["PreZidor/Gift1", …], …}}
 //
@@ -15,7 +15,7 @@ class IZidorChoices;
 class PreZidorDataProvider;
 class TemporaryDataStoreService;
 
-// Something that grows with the bet. The first timeline of each list leads between the two lowest bets, and so on; bets
+// Something that grows with the bet. The first timeline of each list plays between the two lowest bets, and so on; bets
 // beyond the last one share it.
 struct BetAnimations {
     static void Describe(DescriptionOf<BetAnimations>& type);
@@ -32,7 +32,7 @@ public:
     BetAnimations _gift, _jackpot;
     Handle<TimelinePlayer> _jackpotVisibility; // plays the next two
     Ref<Timeline> _showJackpot, _hideJackpot;
-    Handle<SceneObject> _chipExplosion; // begins anew each time it is switched on
+    Handle<SceneObject> _chipExplosion; // restarts each time it is activated
     Handle<TimelinePlayer> _rankUp, _betLevelUnlock;
     Handle<SceneObject> _cameraShakeRoot;
     float _cameraShakeDuration = 0.9f;

@@ -56,7 +56,7 @@ std::vector<Ref<ProtoZidorRoom>> PreZidorRoomSelectDataProvider::UncelebratedRoo
     return rooms;
 }
 
-// What the caller wants; else a new room; else where the player was the last time, unless that was long ago.
+// The room that the caller wants; else a new one; else the player's last one, unless that was long ago.
 int32_t PreZidorRoomSelectDataProvider::ChooseFirstRoom(const Ref<ProtoZidorRoom>& wanted) {
     const auto uncelebrated = UncelebratedRooms();
     const auto first = wanted ? wanted : uncelebrated.empty() ? nullptr : uncelebrated.back();
@@ -143,7 +143,7 @@ Ref<RoomSelectionModel> PreZidorRoomSelectDataProvider::RoomAt(const Value& inde
     return place >= 0 && place < Rooms->Count() ? Rooms->At<RoomSelectionModel>(place) : nullptr;
 }
 
-// Pages count from 1. There is none while nothing is in the middle.
+// Pages count from 1. Page 0 means that no room is in the middle.
 void PreZidorRoomSelectDataProvider::OnRoomSelectionScrolledTo(int32_t page) {
     CurrentSelectedScrollIndex = std::max(page - 1, 0);
     ShowDetails(RoomAt(page - 1));
@@ -188,7 +188,7 @@ Task<> PreZidorRoomSelectDataProvider::EnterRoom(Ref<ProtoZidorRoom> room) {
         CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = _adventurePoint, .ZidorRoom = room});
 }
 
-// Downloads may cost the player money, unless he is on a network of his own.
+// On a mobile network the player is asked first, because downloads may cost money there.
 void PreZidorRoomSelectDataProvider::AskToDownload(const Ref<RoomSelectionModel>& room) {
     if (Engine::Device::ThisOne().GetReachability() == Engine::Reachability::LocalArea) return room->StartDownload();
     _panels.Lock()->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, BuiltInLocStrings::DOWNLOAD,

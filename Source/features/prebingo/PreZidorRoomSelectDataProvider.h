@@ -1,10 +1,10 @@
 #pragma once
-// The rooms of a casino, to choose one of them. They stand side by side and can be leafed through.
+// The dialog in which the player picks one of a casino's rooms. They are shown side by side and can be scrolled.
 //
 //     panels->ActivatePanel("PreZidorRoomSelectDialog", UILayerId::LocalPopupLayer3,
 //                           {{&TypeOf<PreZidorRoomSelectDataProvider>(), preZidorIntent}});
 //
-// The choice lets the camera of the city zoom in on the room. Its dialog opens then.
+// After the choice, the city's camera zooms in on the room, and the room's dialog opens.
 #include "features/prebingo/PrebingoEvents.h"
 #include "features/prebingo/RoomSelectionModel.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -37,7 +37,7 @@ public:
     Own<BoolModel> ShowEventBanner;
 
 private:
-    Ref<RoomSelectionModel> RoomAt(const Value& index) const; // empty if there is none
+    Ref<RoomSelectionModel> RoomAt(const Value& index) const; // null if there is none
     int32_t GetRoomIndex(int32_t protoID) const;              // 0 for a room that isn't shown
     void AddRooms();
     std::vector<Ref<ProtoZidorRoom>> UncelebratedRooms() const;
@@ -47,7 +47,7 @@ private:
     void OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&);
 
     void OnRoomSelectionScrolledTo(int32_t page);
-    void ShowDetails(const Ref<RoomSelectionModel>& room); // empty: of none
+    void ShowDetails(const Ref<RoomSelectionModel>& room); // null: of none
     void OnZidorRoomSelected(const Value& index);
     void OnShowRoomPaytable(const Ref<ProtoZidorRoom>& room);
     Task<> EnterRoom(Ref<ProtoZidorRoom> room);
@@ -67,7 +67,7 @@ struct PreZidorRoomUnavailableRoomIntent final : IntentRecord {
 class PreZidorRoomUnavailableDataProvider final : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<PreZidorRoomUnavailableDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // none for a room that is still to come
+    void Initialize(const Ref<IIntent>& intent) override; // null for a room that is still to come
 
     Own<StringModel> LockedDescription, CasinoName;
     Own<Client::CasinoStarsModel> CasinoStarsModel;

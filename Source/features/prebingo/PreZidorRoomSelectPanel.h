@@ -3,7 +3,7 @@
 //
 //     {"type": "PreZidorRoomSelectPanel", "_roomScroller": "Rooms:ScrollView", "_bookendTemplate": "UI/PreZidor/Bookend"}
 //
-// The ScrollSnapBinder of the row calls OnRoomsScrollViewPopulate when it has filled it.
+// The row's ScrollSnapBinder calls OnRoomsScrollViewPopulate when it has filled the row.
 #include "engine/ui/ScrollView.h"
 #include "features/prebingo/PrebingoPanel.h"
 #include "screens/ui/transitions/TimelineTransitions.h"
@@ -15,8 +15,8 @@ public:
     static void Describe(DescriptionOf<PreZidorRoomSelectPanel>& type);
 
     Handle<ScrollView> _roomScroller;
-    Ref<SceneObject> _bookendTemplate;                  // stands behind the last room; may be missing
-    Handle<DialogTransitionTimeline> _dialogTransition; // these two let the screen leave otherwise when it is
+    Ref<SceneObject> _bookendTemplate;                  // comes after the last room; may be missing
+    Handle<DialogTransitionTimeline> _dialogTransition; // these two play another animation when the screen is
     Handle<TimelinePlayer> _backButtonOutro;            // closed by a back button; both may be missing
 
     void Created() override;

@@ -1,5 +1,5 @@
 #pragma once
-// Opens what one can look up or do from the screens before a round.
+// Opens the dialogs that the screens before a round lead to.
 #include "features/prebingo/PrebingoServices.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 #include "session/MetaSessionProvider.h"

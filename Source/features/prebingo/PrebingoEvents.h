@@ -1,5 +1,6 @@
 #pragma once
-// What the screens before a round tell, and hear, on the presentation domain. The tutorial waits for some of it.
+// Events that the screens before a round publish or receive on the presentation domain. The tutorial waits for some of
+// them.
 #include "screens/navigation/Intents.h"
 
 namespace Brackwen::Client {

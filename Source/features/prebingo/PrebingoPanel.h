@@ -1,6 +1,6 @@
 #pragma once
-// What the two screens on the way to a round have in common, that with the rooms and that with the cards. Each closes
-// by the back button.
+// The base of the two screens on the way to a round: the choice of a room, and the choice of cards. The back button
+// closes both.
 #include "content/IProtoResolver.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// Others that close by "Close" may lie over the two. Whoever closes one of those doesn't mean these.
+// Whether another dialog lies above these two. The action "Close" is then meant for that one, and not for them.
 bool IsUnderAnotherDialog(const BrackwenStackPanelManager& panels);
 
 class PrebingoPanel : public BrackwenStackedPanel, public IBackHandler {
@@ -19,7 +19,7 @@ public:
     void OnBackButtonPressed() override { Trigger("Close"); }
 
 protected:
-    virtual int32_t RoundelLayer() const = 0; // how high the badges of live events lie
+    virtual int32_t RoundelLayer() const = 0; // the layer of the live events' badges
     virtual void Listen() = 0;                // to named actions, until it is hidden
 
     template<class T> void On(const char* action, T* self, auto handler) {

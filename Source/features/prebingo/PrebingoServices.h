@@ -1,6 +1,6 @@
 #pragma once
-// What the screens before a round ask of other parts of the client. Each is a service of the container; where there is
-// none, the screens do without.
+// What the screens before a round need from other parts of the client. Each interface is a service in the container; if
+// it is missing, the screens do without it.
 #include "runtime/tasks/Task.h"
 #include "screens/navigation/Intents.h"
 
@@ -14,17 +14,17 @@ struct SelectedZidorCards {
     int64_t Jackpot = 0;
 };
 
-// Lets the player's simulation know what he chooses.
+// Lets the player's simulation know what the player chooses.
 class IZidorChoices {
 public:
     virtual ~IZidorChoices() = default;
-    virtual Task<> RoomSelected(Ref<ProtoZidorRoom> room) = 0; // ends when his simulation has it
+    virtual Task<> RoomSelected(Ref<ProtoZidorRoom> room) = 0; // completes when the simulation has it
     virtual Task<> CardsSelected(SelectedZidorCards cards) = 0;
-    virtual Task<> PreviousBetTooHigh() = 0; // he can't play the same again; offers look at it
-    virtual bool FTUEComplete() const = 0;   // he has come through the tutorial
+    virtual Task<> PreviousBetTooHigh() = 0; // the player can't afford the last bet again; offers react to it
+    virtual bool FTUEComplete() const = 0;   // the player has finished the tutorial
 };
 
-// Dialogs that one can open from there.
+// Dialogs that can be opened from these screens.
 class IPrebingoDialogs {
 public:
     virtual ~IPrebingoDialogs() = default;
@@ -32,7 +32,7 @@ public:
     virtual void ShowPaytable(const Ref<PayTableIntent>& intent) = 0;
     virtual void ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) = 0;
     virtual bool IsBlockingChoice() const = 0; // one is open that has to be finished first
-    virtual void ClosePowerupRolls() = 0;      // also those that only wait until something before them has closed
+    virtual void ClosePowerupRolls() = 0;      // also those that still wait for another dialog to close
 };
 
 } // namespace Brackwen::Client

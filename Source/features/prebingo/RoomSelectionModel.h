@@ -1,5 +1,5 @@
 #pragma once
-// A room among those of a casino, as the player can choose it.
+// One of a casino's rooms, in the dialog in which the player picks a room.
 #include "features/prebingo/CasinoDataProvider.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 
@@ -10,7 +10,7 @@ public:
     struct Services {
         Ref<MetaSimulation> Player;
         Ref<UIActionRegistry> ActionRegistry;
-        Ref<DynamicAssetDownloadManager> Downloads = {}; // none for a card that only shows the room
+        Ref<DynamicAssetDownloadManager> Downloads = {}; // null for a card that only shows the room
     };
 
     RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Ref<AdventurePoint>& casino, int32_t index,
@@ -42,7 +42,7 @@ private:
     const Ref<AdventurePoint> _casino;
     const int32_t _index;
     const Ref<UIActionRegistry> _actionRegistry;
-    Ref<DynamicAssetDownloadRequest> _download; // empty if there can't be one
+    Ref<DynamicAssetDownloadRequest> _download; // null if there can't be one
 };
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// Tells the player's simulation what he chooses on the way to a round.
+// Tells the player's simulation what the player chooses on the way to a round.
 #include "features/prebingo/PrebingoServices.h"
 #include "game/MetaSimulation.h"
 #include "screens/frame/CommandDispatcher.h"
@@ -11,7 +11,7 @@ class ZidorChoices final : public Object, public IZidorChoices {
 public:
     static void Describe(DescriptionOf<ZidorChoices>& type);
 
-    Task<> RoomSelected(Ref<ProtoZidorRoom> room) override; // nothing if he was there the last time
+    Task<> RoomSelected(Ref<ProtoZidorRoom> room) override; // does nothing if it is the same room as last time
     Task<> CardsSelected(SelectedZidorCards cards) override;
     Task<> PreviousBetTooHigh() override;
     bool FTUEComplete() const override { return _player->Sim()->FTUEComplete(); }

@@ -1,6 +1,6 @@
 #pragma once
-// Finished quests go with their day or week. In a round of bingo nobody can claim them, so who plays over midnight gets
-// what they bring by itself.
+// Finished quests disappear with their day or week. They can't be claimed in a round of bingo, so players who play over
+// midnight get the rewards automatically.
 //
 //     std::vector<GeneratedLoot> loot;
 //     co_await ClaimEndedQuests(services, loot);        // before the new day begins
@@ -9,8 +9,8 @@
 
 namespace Brackwen::Client {
 
-// Those whose time is over, and their slot's own rewards. What they bring is added to `loot`, which has to live until
-// then.
+// Claims the quests whose time is over, and their slots' own rewards. The rewards are added to `loot`, which must live
+// until then.
 Task<> ClaimEndedQuests(MetaServices services, std::vector<GeneratedLoot>& loot);
 
 } // namespace Brackwen::Client

@@ -45,7 +45,7 @@ Task<> QuestPrizeModel::Claim() {
     services.Actions->TryTriggerAction("update_pips");
 }
 
-// A prize box is looked into.
+// For a prize box, shows what is in it.
 void QuestPrizeModel::Preview() {
     const auto content = New<MultiResourceDialogIntent>();
     content->PotentialLoot = Sim::PreviewLoot(*_proto->Rewards, New<LootMetaSimContext>(_services.Player));

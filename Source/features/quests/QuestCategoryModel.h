@@ -1,6 +1,6 @@
 #pragma once
-// A tab of the quests screen: those of the day, of the week … It has a bar for how many of them are done, and the
-// prizes that stand along it.
+// A tab of the quests screen: daily quests, weekly quests … It has a bar that shows how many of them are done, with
+// prizes along it.
 //
 //     {"type": "ButtonControl", "DataKey": ".", "Result": "DataAction", "ActionName": "claim_quest_progress_award"}
 #include "features/MetaServices.h"
@@ -14,7 +14,7 @@ public:
     using Proto = Ref<ProtoQuestProgressReward>;
     using QuestSlot = QuestSlot;
 
-    // One of the upper row can't be had yet.
+    // Epic prizes can't be claimed yet.
     QuestPrizeModel(const Proto& proto, const Ref<QuestSlot>& slot, float progress, bool isEpic,
                     const MetaServices& services);
     static void Describe(DescriptionOf<QuestPrizeModel>& type);
@@ -43,7 +43,7 @@ public:
     explicit QuestCategoryModel(const MetaServices& services, const Ref<QuestSlot>& slot = {});
     static void Describe(DescriptionOf<QuestCategoryModel>& type);
 
-    void Show(const Ref<QuestSlot>& slot); // in place of the one before
+    void Show(const Ref<QuestSlot>& slot); // replaces the previous one
     void ShowLocked();                     // the player has none of them yet
     void UpdatePrizeProgress();
     const Ref<QuestSlot>& Slot() const noexcept { return _questSlot; }
@@ -57,7 +57,7 @@ public:
 
 private:
     const MetaServices _services;
-    Ref<QuestSlot> _questSlot; // may be empty
+    Ref<QuestSlot> _questSlot; // may be null
 };
 
 } // namespace Brackwen::Client

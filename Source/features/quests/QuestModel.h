@@ -1,5 +1,5 @@
 #pragma once
-// One of the player's quests, as screens show it: what to do, how far he is, and what he gets.
+// One of the player's quests, as screens show it: what to do, the progress, and the rewards.
 //
 //     Quests->Add(New<QuestModel>(quest, services));
 //
@@ -34,7 +34,7 @@ public:
     Own<StringModel> _questProgressLabel;
     Own<BoolModel> _stateReadyToCollect;
     Ref<TimerModel> _questTimeRemaining; // of the live event that it belongs to
-    Own<BoolModel> _showQuestTime;       // it does
+    Own<BoolModel> _showQuestTime;       // it belongs to one
     Own<ArrayModel> _rewardIcons;        // of PotentialLootItemDatas, no more than two
     Own<Client::LootVomitModel> LootVomitData;
     Ref<ActionHandlingModel<WeakRef<QuestModel>>> self;

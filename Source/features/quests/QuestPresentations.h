@@ -1,9 +1,9 @@
 #pragma once
-// What the player sees and gets of his quests while he does something else.
+// What players see and get from their quests while they do something else.
 //
 // QuestManagerPresentation shows a notice for each quest that is new or done, for as long as the player is signed in.
-// ZidorSimQuestListenerPresentation is there during a round of bingo, which can't reach the quests itself: it has them
-// count what happens there, and stats, too.
+// ZidorSimQuestListenerPresentation exists during a round of bingo, which can't access the quests itself: it makes
+// quests and stats count what happens there.
 #include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
 #include "screens/frame/IPresentation.h"

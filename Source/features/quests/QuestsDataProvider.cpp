@@ -77,7 +77,7 @@ void QuestsDataModel::ChangeCategory(Category category) {
     RefreshQuestList();
 }
 
-// The player gets some of them while the lobby is open.
+// Some categories only become available while the lobby is open.
 void QuestsDataModel::UpdateCategories() {
     std::vector<Ref<QuestSlot>> slots = _services.Player->QuestManager()->QuestSlots();
     if (std::cmp_not_equal(slots.size(), QuestCategories->Count())) {
@@ -164,7 +164,7 @@ Task<> QuestsDataModel::Claim(Ref<QuestBase> quest) {
     services.Actions->TryTriggerAction("update_pips");
 }
 
-// Of several the one in the furthest casino.
+// If there are several, the one in the furthest casino.
 static Ref<ProtoZidorRoom> RoomOf(const QuestBase& quest, const AdventureManager& adventures) {
     const ProtoQuest& proto = *quest.Proto();
     if (const auto own = quest.ZidorRoom()) return own;
@@ -179,8 +179,8 @@ static Ref<ProtoZidorRoom> RoomOf(const QuestBase& quest, const AdventureManager
     return room;
 }
 
-// The quest's casino, or one that has its room: the last that is open. A quest that is for all of them leads to where
-// the player goes on.
+// The quest's casino, or the last open one that has the quest's room. A quest for all casinos leads to where the player
+// continues.
 CameraMoveParam QuestsDataModel::PlaceOf(const Ref<QuestBase>& quest) const {
     const AdventureManager& adventures = *_services.Player->AdventureManager();
     const auto tour = quest.As<AdventureQuest>();

@@ -6,8 +6,8 @@
 //     {"type": "ButtonControl", "DataKey": "QuestData", "Result": "DataAction", "ActionName": "QuestCategory_Weekly"}
 //     {"type": "ButtonControl", "DataKey": ".self", "Result": "DataAction", "ActionName": "claim_quest"}
 //
-// "go_to_quest_casino" takes the player from a quest to where he can play it. Quests of adventures are there, too,
-// until they are done: they pay by themselves.
+// "go_to_quest_casino" takes the player from a quest to where it can be played. Quests of adventures are listed, too,
+// until they are done: their rewards are paid automatically.
 #include "features/MetaDataProvider.h"
 #include "features/quests/QuestCategoryModel.h"
 #include "features/quests/QuestModel.h"
@@ -22,7 +22,7 @@ class QuestsDataModel final : public NamedModelCollection {
 public:
     using Category = Sim::Proto::eQuestCategory;
 
-    // Links may be missing. Where there are no clubs, nobody is asked to help his.
+    // `links` may be null. Without clubs, the quests that are for the player's club are left out.
     QuestsDataModel(const MetaServices& services, Ref<IDeepLinks> links, Category startingCategory, bool hasClubs);
     static void Describe(DescriptionOf<QuestsDataModel>& type);
 
@@ -62,7 +62,7 @@ public:
     void Initialize(const Ref<IIntent>& intent) override;
 
     void Refresh() { QuestData->RefreshQuestList(); }
-    void SetActiveTab(QuestsDataModel::Category tab); // the player comes here, and finds what he may have by now
+    void SetActiveTab(QuestsDataModel::Category tab); // also adds quests that are available by now
 
     Ref<QuestsDataModel> QuestData;
 };

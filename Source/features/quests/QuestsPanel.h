@@ -1,6 +1,6 @@
 #pragma once
-// The screen of quests. The device's back button leads from it to the city. What stands on it and isn't finished yet
-// says so when it is tapped:
+// The screen of quests. The device's back button returns from it to the city. Parts of it that aren't finished yet say
+// so when they are tapped:
 //
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "show_coming_soon"}
 //     {"type": "TapTipButton", "Pressed": [{"target": ":QuestsPanel", "method": "ShowComingSoon"}]}
@@ -21,7 +21,7 @@ public:
     void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction("exit_quest_state"); }
     void ShowComingSoon() { _panels->ActivateComingSoonMessage(); }
 
-    // It stays for as long as the lobby does, and is switched on when the player comes here.
+    // The screen exists for as long as the lobby does, and is enabled when the player comes here.
     void Enabled() override {
         BrackwenPanel::Enabled();
         AddBackHandler();

@@ -4,8 +4,8 @@
 //     for (const PotentialLootCombine& line : CombineLoot(loot, services)) Lines->Add(New<PotentialLootItemData>(actions, line));
 //     ShowLootLayout(*this, Items->Count(), Bonus->Count(), Lines->Count());      // sets "IsSingleItem" and the others
 //
-// The combined list has a line for each resource, and one for each other kind of reward. Of what he has won already,
-// each reward has one line, with all that he got of it.
+// The combined list has a line for each resource, and one for each other kind of reward. If the rewards were won
+// already, each of them has one line, with the total amount.
 #include "features/MetaServices.h"
 #include "game/loot/LootPreview.h"
 
@@ -16,7 +16,7 @@ std::vector<PotentialLootCombine> CombineLoot(const std::vector<Sim::PotentialLo
 
 std::vector<GeneratedLoot> CombineLoot(const std::vector<GeneratedLoot>& won);
 
-// The picture of what comes in a box; empty for a resource that has none.
+// The picture of a resource's prize box; empty if there is none.
 std::string BoxPictureOf(int32_t resource);
 
 template<class TModels> void ShowLootLayout(TModels& shown, int32_t items, int32_t bonus, int32_t combined) {

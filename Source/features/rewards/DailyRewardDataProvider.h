@@ -1,11 +1,11 @@
 #pragma once
-// The reward for coming back: what the day gives, and what days in a row and the player's stars add to it.
+// The daily reward: the day's basic reward, and what consecutive days and the player's stars add to it.
 //
 //     panels->ActivatePanel("DailyRewardDialog", UILayerId::LocalPopupLayer,
 //                           {{&TypeOf<DailyRewardDataProvider>(), New<DailyRewardIntent>()}});
 //
-// Its button sends "Submit" to "_dailyRewardData": the player gets the reward, which flies to the HUD, and
-// "close_daily_reward" ends it. That comes at once when there is nothing to claim.
+// Its button sends "Submit" to "_dailyRewardData": the player gets the reward, which flies to the HUD, and then
+// "close_daily_reward" is triggered. If there is nothing to claim, that happens at once.
 #include "features/MetaDataProvider.h"
 #include "features/people/People.h"
 #include "screens/ui/actions/ActionSubscriber.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The daily reward's dialog goes on step by step, with each "claim_daily_reward": the box, the reward, what the days in
-// a row add to it, and all of it together.
+// The dialog of the daily reward. Each "claim_daily_reward" leads to its next step: the box, the reward, what
+// consecutive days add to it, and all of it together.
 //
 //     {"type": "DailyRewardDialog", "ClosesOn": ["close_daily_reward"], "BackAction": "claim_daily_reward", "Box": "Box",
 //      "DailyReward": "Daily", "StreakReward": "Streak", "Summary": "Summary"}

@@ -5,7 +5,7 @@
 //         if (const auto item = GeneratedLootItemData::Create(loot, actions)) Rewards->Add(item);
 //     item->LootVomitModel->Set(burst);                          // and it flies to the HUD
 //
-// PotentialLootItemData.h has those that he may get.
+// PotentialLootItemData.h has the rewards that the player may get.
 #include "features/TapTips.h"
 #include "game/loot/GeneratedLoot.h"
 #include "screens/binding/Models.h"
@@ -20,14 +20,14 @@ public:
         int32_t Amount = 0;
         std::string FriendlyAmount = {};
         int32_t Level = 0, Quality = 0;
-        bool IsTitle = false;                       // the name is the picture
+        bool IsTitle = false;                       // the name is shown instead of a picture
         std::string TipTitle = {}, TipMessage = {}; // in place of the name and the description
     };
 
     GeneratedLootItemData(const Shown& shown, const Ref<UIActionRegistry>& actions);
     static void Describe(DescriptionOf<GeneratedLootItemData>& type);
 
-    // Empty for rewards that no screen shows.
+    // Returns null for rewards that no screen shows.
     static Ref<GeneratedLootItemData> Create(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions,
                                              bool show = true);
 

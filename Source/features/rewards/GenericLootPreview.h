@@ -67,7 +67,7 @@ private:
 void ShowLootPreview(const MetaServices& services, const Ref<GenericLootPreviewIntent>& intent,
                      const std::string& panel = "GenericLootPreviewDialog");
 
-// Without multipliers those of the player count.
+// If no multipliers are given, the player's are used.
 Ref<GenericLootPreviewIntent> PreviewPrizeBox(const MetaServices& services, const Sim::Proto::ProtoPrizeBox& box,
                                               const std::string& econSource,
                                               const IResourceMultiplierTable* multipliers = nullptr);

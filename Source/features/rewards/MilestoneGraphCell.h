@@ -1,6 +1,6 @@
 #pragma once
-// A place on a graph of milestones: whether the player has passed it, and what it gives. "view_potential_loot" shows
-// that, if it is worth a look.
+// A milestone on a graph: whether the player has reached it, and what it gives. "view_potential_loot" shows the reward,
+// unless the cell shows all of it already.
 //
 //     Cells->Add(New<MilestoneGraphCellModel>(services, MilestoneGraphCellModel::Cell{.Index = 2, .Loot = milestone->Loot}));
 //     actions->TryTriggerAction("reach_milestone_play_timeline", 2);         // the cell with that index plays
@@ -20,7 +20,7 @@ public:
         int32_t Index = -1; // where the graph starts
         bool IsReached = false, IsCentered = false;
         Dictionary<std::string, std::string> Images = {};
-        Ref<LootTable<ILootTableContext>> Loot = {}; // empty: it gives nothing
+        Ref<LootTable<ILootTableContext>> Loot = {}; // null: it gives nothing
     };
 
     MilestoneGraphCellModel(const MetaServices& services, const Cell& cell);

@@ -5,14 +5,14 @@
 //         Rewards->Add(New<PotentialLootItemData>(actions, index++, loot));
 //     PotentialLootItemData::SetQuantityString(1000, 2500)                       // "1,000 - 2,500"
 //
-// GeneratedLootItemData.h has those that he got.
+// GeneratedLootItemData.h has the rewards that the player has received.
 #include "features/TapTips.h"
 #include "game/loot/LootPreview.h"
 #include "screens/binding/Models.h"
 
 namespace Brackwen::Client {
 
-// What else the list that it stands in knows of a reward.
+// Additional data on a reward, from the list that shows it.
 struct LootPlace {
     int32_t ParentID = 0;
     std::string DropChance = {};
@@ -38,7 +38,7 @@ public:
     static std::string SetQuantityString(int32_t lower, int32_t higher);
     static std::string SetQuantityStringWithAbbreviate(int32_t lower, int32_t higher);
     static std::string SetQuantityStringIfRoundedWithAbbreviate(int32_t lower, int32_t higher);
-    // "12.5%"; empty without a total, as where all of them come together.
+    // "12.5%"; empty if there is no total weight, for instance because all rewards are given together.
     static std::string GetDropChance(int32_t weight, int32_t totalWeight);
     static int32_t TotalWeight(const std::vector<Sim::PotentialLoot>& loot);
 
@@ -54,7 +54,7 @@ public:
     Own<IntModel> lowerRange, upperRange;
     Own<StringModel> quantity;
     Own<BoolModel> isGear, showQuantity;
-    Own<BoolModel> isTitle; // the name is the picture
+    Own<BoolModel> isTitle; // the name is shown instead of a picture
     Own<BoolModel> ShowClaimLabel;
     Own<ColorModel> RealmColor;
     Own<IntModel> _quality, IndexModel;

@@ -1,5 +1,5 @@
 #pragma once
-// Says in a tip what a reward is that the player may get.
+// A tip that explains a reward that the player may get.
 //
 //     return {.Data = {&TypeOf<PotentialLootTapTipDataProvider>(), New<PotentialLootTapTipIntent>(RefTo(this))}};
 #include "features/MetaDataProvider.h"

@@ -24,7 +24,7 @@ private:
     TaskCompletionSource<> _closed;
 };
 
-// Gives false if it can't be shown.
+// Returns false if it can't be shown.
 bool ShowBox(const MetaServices& services, const Ref<Sim::Proto::ProtoPrizeBox>& box,
              const std::vector<GeneratedLoot>& loot, int32_t number, int32_t total, int32_t milestoneIndex,
              const std::string& econSource) {
@@ -43,7 +43,7 @@ bool ShowBox(const MetaServices& services, const Ref<Sim::Proto::ProtoPrizeBox>&
 } // namespace
 
 Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestoneIndex, std::string econSource) {
-    services.Actions->TryTriggerAction("simple_rewards_close", true); // the dialog that they were won in goes at once
+    services.Actions->TryTriggerAction("simple_rewards_close", true); // closes the dialog in which they were won
     for (const auto& [box, count] : boxes)
         for (int32_t number = 1; number <= count; ++number) {
             const auto open = New<AwardPrizeBoxCmd>();

@@ -16,10 +16,11 @@ namespace Brackwen::Client {
 
 using PrizeBoxes = Dictionary<Ref<Sim::Proto::ProtoPrizeBox>, int32_t>;
 
-// `milestoneIndex` is -1 where there is none; `econSource` says where boxes are from that were stored without it.
+// `milestoneIndex` is -1 if there is none. `econSource` is the source of boxes that were stored without one.
 Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestoneIndex, std::string econSource);
 
-// For who opens the boxes among these rewards: they needn't be shown once more with the chests of the rounds.
+// For callers that open the boxes among these rewards themselves: the boxes aren't shown again with the chests of the
+// rounds.
 void ForgetPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot);
 
 } // namespace Brackwen::Client

@@ -1,11 +1,12 @@
 #pragma once
-// What was in a box: its main reward, which comes last, and apart from it those that came on top.
+// What was in a box: the main reward, which comes last, and separately the bonus rewards.
 //
 //     ShowPrizeBoxRewards(services, loot, "offers");
 //     ShowPrizeBoxRewards(services, loot, "offers", box);          // in the panel that the box names, with its picture
 //
-// Up to ten rewards on top stand in two rows; more are scrolled. Button and actions are those of the simple rewards.
-// "prize_box_opens", which a timeline triggers, lets the box be heard as its content says.
+// Up to ten bonus rewards are shown in two rows; more are scrolled. The button and the actions are those of
+// SimpleRewardsDataProvider. A timeline triggers "prize_box_opens", which plays the sound that the content has for the
+// box.
 #include "features/rewards/SimpleRewardsDataProvider.h"
 
 namespace Brackwen::Client {
@@ -28,11 +29,11 @@ public:
 private:
     Ref<GeneratedLootItemData> Add(const GeneratedLoot& loot, ArrayModel& list);
 
-    Ref<Sim::Proto::ProtoPrizeBox> _box; // may be none
+    Ref<Sim::Proto::ProtoPrizeBox> _box; // may be null
     ActionSubscriber _boxActions;
 };
 
-// Gives false if there is nothing to show.
+// Returns false if there is nothing to show.
 bool ShowPrizeBoxRewards(const MetaServices& services, const std::vector<GeneratedLoot>& loot,
                          const std::string& econSource, const Ref<Sim::Proto::ProtoPrizeBox>& box = {},
                          int32_t milestoneIndex = -1);

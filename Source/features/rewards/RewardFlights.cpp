@@ -39,10 +39,11 @@ Task<bool> DispatchForLoot(MetaServices services, Ref<ISimCommand> command, std:
                            Ref<IFailedPreconditionHandler> failed) {
     const auto events = services.Player->EventDispatcher();
     Subscriber subscriber;
-    bool isRunning = false; // others may come before it
+    bool isRunning = false; // other commands may run before it
     subscriber.SubscribeGlobal(
         events, [&](const SimCommandStartEvent& started) { isRunning = started.Command == command.Get(); });
-    // What comes in place of something that he has enough of is told first: the main prize of a box stays the last.
+    // Replacements for things that the player has enough of are reported first, so the main prize of a box stays the
+    // last.
     subscriber.SubscribeGlobal(events, [&](const ExcessLootGrantedEvent& excess) {
         if (isRunning) loot.insert(loot.end(), excess.ExcessLoot.begin(), excess.ExcessLoot.end());
     });

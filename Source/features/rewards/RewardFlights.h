@@ -11,19 +11,21 @@ namespace Brackwen::Client {
 // More takes longer, up to a point.
 inline float HUDCountSeconds(int32_t amount) { return static_cast<float>(std::min(amount, 10)) * 0.15f; }
 
-// Without a target for what can't fly. `flight` is for rewards that fly in a way of their own.
+// The flight has no target if the reward can't fly. `flight` is for rewards that fly in a special way.
 Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions);
 Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions,
                             const Ref<LootVomitData>& flight);
 
-// How rewards fly that the player has just been shown. What isn't one of his resources flies otherwise.
+// How a reward flies that the player has just been shown. Returns `otherwise` if it isn't one of the player's
+// resources.
 LootVomitType ShowerOf(const GeneratedLoot& loot, LootVomitType otherwise);
 
-// What a command has given the player, with what came in place of stickers and the like that he has too many of.
-// Nothing if it was refused: `failed` hears why, or else the log.
+// Runs a command and returns the rewards that it has given the player, including replacements for things that the
+// player has too many of, such as stickers. Returns nothing if the command was refused: `failed` is told why, or else
+// the log.
 Task<std::vector<GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command,
                                                  Ref<IFailedPreconditionHandler> failed = {});
-// For those who have to know whether it was executed: that is what it gives. `loot` has to live until then.
+// The same, but returns whether the command was executed. `loot` must exist until the task has ended.
 Task<bool> DispatchForLoot(MetaServices services, Ref<ISimCommand> command, std::vector<GeneratedLoot>& loot,
                            Ref<IFailedPreconditionHandler> failed = {});
 

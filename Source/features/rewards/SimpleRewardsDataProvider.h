@@ -1,6 +1,6 @@
 #pragma once
-// What the player was just given. When he is done with the dialog his rewards fly to the HUD, and prize boxes among
-// them are opened.
+// The rewards that the player has just received. When the player leaves the dialog, they fly to the HUD, and prize
+// boxes among them are opened.
 //
 //     ShowRewards(services, loot, UILayerId::GlobalPopupLayer);
 //
@@ -20,7 +20,7 @@ public:
     void OnRemove() override;
 
     Own<ArrayModel> LootItems;                  // of GeneratedLootItemDatas
-    Own<IntModel> PrizeBoxCount, PrizeBoxTotal; // this is the second of three boxes; -1: of none
+    Own<IntModel> PrizeBoxCount, PrizeBoxTotal; // for instance the second of three boxes; -1: no box
     Own<IntModel> MilestoneIndex;
 
 protected:
@@ -34,7 +34,7 @@ private:
     ActionSubscriber _actions;
 };
 
-// Opens the dialog for these; nothing if there are none. What is done to the panel comes before it is seen.
+// Opens the dialog for these rewards, if there are any. `prepare` is called before the panel is visible.
 void ShowRewards(const MetaServices& services, const std::vector<GeneratedLoot>& loot, UILayerId layer,
                  std::function<void(BrackwenStackedPanel&)> prepare = nullptr);
 

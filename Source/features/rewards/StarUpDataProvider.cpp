@@ -22,7 +22,7 @@ StarUpData::StarUpData(const Ref<Container>& services, const StarUpIntent& inten
     AnnounceRooms();
 }
 
-// Each room once. Where there is no more than one, the player knows it.
+// Announces each room only once. If there is only one, the player knows it already.
 void StarUpData::AnnounceRooms() {
     const auto context = New<UnlockableRoomContext>(Casino);
     const auto isMet = [&](const auto& requirement) { return !requirement || requirement->CheckRequirements(context); };
@@ -96,7 +96,7 @@ void StarUpDataProvider::OnAdd() {
 }
 
 void StarUpDataProvider::OnRemove() {
-    _actionRegistry->TryTriggerAction("HUD_update_stars"); // nobody has to wait until the star arrives there
+    _actionRegistry->TryTriggerAction("HUD_update_stars"); // even if the star hasn't arrived there yet
     if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();

@@ -51,7 +51,7 @@ public:
     static constexpr const char* STAR_DOOBER_ID = "stars";
 
     static void Describe(DescriptionOf<StarUpDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a StarUpIntent; InvalidCastException for any other
+    void Initialize(const Ref<IIntent>& intent) override; // throws InvalidCastException unless it's a StarUpIntent
     void OnAdd() override;
     void OnRemove() override;
 

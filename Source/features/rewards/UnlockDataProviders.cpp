@@ -88,7 +88,7 @@ void SlotUnlockDataProvider::OnAdd() {
     _actions.On(_actionRegistry, "close_slot_unlock", this,
                 [](Self& self) { self.Trigger("slot_unlock_dialog_done", false); });
     _actions.On(_actionRegistry, "slot_unlock_goto", this, [](Self& self) {
-        self.Trigger("cancel_all_popup_queues"); // nothing opens over the game that he wants to play
+        self.Trigger("cancel_all_popup_queues"); // nothing may open over the game
         self.Trigger("slot_unlock_dialog_done", true);
     });
 }

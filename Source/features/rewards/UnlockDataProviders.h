@@ -1,14 +1,15 @@
 #pragma once
-// What opens for the player: a casino on the map, a slot minigame, or the clubs. The first two also show the level that
-// brought it.
+// What the player has unlocked: a casino on the map, a slot minigame, or the clubs. The first two also show the level
+// that unlocked it.
 //
 //     const auto unlocked = New<CasinoUnlockIntent>();
 //     unlocked->PrevLevel = 2, unlocked->NewLevel = 3, unlocked->UnlockedAdventurePoints = {paris};
 //     panels->ActivatePanel("CasinoUnlockDialog", UILayerId::LocalPopupLayer,
 //                           {{&TypeOf<CasinoUnlockDataProvider>(), unlocked}});
 //
-// "casino_unlock_goto" takes him there, "close_casino_unlock" doesn't; "casino_unlock_dialog_done" tells the lobby. So
-// do "slot_unlock_goto", "close_slot_unlock" and "slot_unlock_dialog_done".
+// "casino_unlock_goto" takes the player there, "close_casino_unlock" only closes the dialog, and
+// "casino_unlock_dialog_done" informs the lobby. "slot_unlock_goto", "close_slot_unlock" and "slot_unlock_dialog_done"
+// do the same for slots.
 #include "features/MetaDataProvider.h"
 #include "screens/binding/Models.h"
 #include "screens/navigation/Intents.h"
@@ -50,7 +51,7 @@ public:
 
     Own<StringModel> UnlockedCasinoName;
     Own<SpriteModel> UnlockedCasinoImage;
-    Own<IntModel> PrevMaxStamina, NewMaxStamina; // up to which chips come by themselves
+    Own<IntModel> PrevMaxStamina, NewMaxStamina; // up to which chips refill automatically
     Own<BoolModel> StaminaIncreased;
 };
 

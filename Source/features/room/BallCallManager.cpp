@@ -52,7 +52,7 @@ void BallCallManager::TryNextBallAdd() {
     _shownSince = _clock->Elapsed();
     _audioComplete = _animationComplete = false;
 
-    // Some answer at once, but all have to hear of this ball before it makes way for the next.
+    // Some listeners answer at once, but all of them have to get this ball before the next one replaces it.
     _isAnnouncing = true;
     _actionRegistry->TriggerAction("zidor_add_ball_start", *_current);
     _isAnnouncing = false;

@@ -4,7 +4,7 @@
 //
 //     manager->Initialize(config, registry);
 //     registry->TriggerAction("new_zidor_ball", ball);      // answered by "zidor_add_ball_start" when its turn comes
-//     manager->Update();                                    // once a frame: a ball that is stuck doesn't hold the others
+//     manager->Update();                                    // once a frame: a stuck ball doesn't hold up the others
 //
 // The tray answers with "zidor_add_ball_animation_complete", the voice with "zidor_add_ball_audio_complete"; then
 // follows "zidor_add_ball_done".
@@ -29,7 +29,7 @@ public:
     void Cleanup();
     void Update();
 
-    // How the player is helped with the balls that he missed while he had no connection.
+    // How the player is helped with the balls that were missed while there was no connection.
     DaubStrategy CatchupDaubStrategy() const;
 
 private:
@@ -49,7 +49,7 @@ private:
     std::deque<BallTemplateData> _waiting; // the oldest first
     std::optional<BallTemplateData> _current;
     TimeSpan _shownSince;
-    bool _isAnnouncing = false; // the current ball, to those who show and say it
+    bool _isAnnouncing = false; // the current ball, to the tray and the voice
     bool _audioComplete = false, _animationComplete = false;
     bool _isCatchingUp = false, _wasReconnected = false;
     ActionSubscriber _actions;

@@ -1,5 +1,5 @@
 #pragma once
-// A ball was called: the player sees and hears it, and is helped to find it.
+// Shows and announces each called ball, and helps the player to find it.
 //
 //     balls->SetUp(*sim, connectivity);         // for each round
 //     balls->OnBallCalled({time, 17, …});

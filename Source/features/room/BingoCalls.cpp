@@ -17,7 +17,7 @@ using Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent;
 static constexpr TimeSpan cConfirmationTimeout = TimeSpan::FromSeconds(5);
 static constexpr TimeSpan cCelebration = TimeSpan::FromSeconds(2.5); // the daub lands, then the banner shows
 
-// What leads to "desync detected" is sent with the log, which then shows what is missing.
+// The log that is sent with "desync detected" has to show which events were received, and so which are missing.
 template<class Event> static void LogReceived(const Event&) {
     QzLogger::LogVerbose("Zidor", "ZidorRoomDataProvider received event {0}", TypeOf<Event>().Name());
 }
@@ -40,7 +40,7 @@ void BingoCalls::Update() {
     ReportUnconfirmedCalls();
 }
 
-// In a room that is somewhere else, a bingo counts when both say so: the player's simulation and the room.
+// If the room is on a server, a bingo counts once both the player's simulation and the room have reported it.
 void BingoCalls::OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& call) {
     LogReceived(call);
     const auto sim = _round->Sim();
@@ -72,7 +72,8 @@ void BingoCalls::ReportUnconfirmedCalls() {
 
 Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
     const auto sim = _round->Sim();
-    // The items of a card are a bingo without a pattern, which locks the card. One by a powerup has a pattern.
+    // Finding the items of a card is a bingo without a pattern, which locks the card. A bingo by a powerup has a
+    // pattern.
     const bool isByItems = _round->IsSingle() && !call.Zidor.HasValue();
     if (isByItems) _items->BingoEffectStarts(); // the round's end waits for it
     co_await _daubs->WaitForPendingDaubAnimations();
@@ -105,7 +106,7 @@ Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
     if (_round->IsSingle()) co_await EndIfAllCardsAreLocked(sim);
 }
 
-// In rooms that hide items, a card is locked with its bingo.
+// In rooms that hide items, a card is locked as soon as it has a bingo.
 Task<> BingoCalls::EndIfAllCardsAreLocked(Ref<ZidorSim> sim) {
     const auto isLocked = [](const Ref<ZidorCardData>& card) {
         return card->CardState() == ZidorCardData::ECardState::Locked;

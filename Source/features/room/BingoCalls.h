@@ -1,5 +1,5 @@
 #pragma once
-// Who has a bingo or a jackpot, and how many bingos are left.
+// Shows who has a bingo or a jackpot, and how many bingos are left.
 //
 //     calls->Update();                          // once a frame: what the room has confirmed
 #include "features/room/Daubing.h"
@@ -40,7 +40,7 @@ private:
     };
     const Ref<Daubing> _daubs;
     const Ref<HiddenItems> _items;
-    std::vector<UnconfirmedCall> _unconfirmedCalls; // of the player, by his own simulation or by the room
+    std::vector<UnconfirmedCall> _unconfirmedCalls; // waiting for the player's simulation or the room to confirm them
     std::optional<TimeSpan> _lastOwnCall;
 };
 

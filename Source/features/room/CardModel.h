@@ -1,13 +1,13 @@
 #pragma once
-// A bingo card on the screen, and its spaces. They are made of what the player's simulation has, and follow it only as
-// the provider tells them: a daub shows when its animation has ended.
+// A bingo card on the screen, and its spaces. They are created from the player's simulation, but after that only change
+// when the provider changes them: a daub shows when its animation has ended.
 //
 //     const auto card = New<CardModel>(sim->GetZidorCard(0), room);
 //     card->SpaceTapped.Add(WeakDelegate(this, &ZidorRoomDataProvider::CardSpaceTapped));
 //     card->FindSpace(42)->IsDaubed->Set(true);
 //
-// A button with the action "zidor_space_tapped" on a space leads to the card's event. Spaces and hidden pictures count
-// column by column, as in the simulation.
+// A button with the action "zidor_space_tapped" on a space triggers the card's event. Spaces and hidden pictures are
+// numbered column by column, as in the simulation.
 #include "features/room/SingleItemModels.h"
 #include "game/zidor/cards/ZidorCardData.h"
 
@@ -22,10 +22,10 @@ public:
     CardSpaceModel(const SpaceData& space, const ProtoZidorRoom& room);
     static void Describe(DescriptionOf<CardSpaceModel>& type);
 
-    void SetPowerup(const Ref<ProtoPowerup>& powerup); // may be empty
+    void SetPowerup(const Ref<ProtoPowerup>& powerup); // may be null
     void SetSubSymbolPowerup(const Ref<ProtoPowerup>& powerup);
 
-    // In rooms with hidden items: the space was daubed, and the whole item is uncovered.
+    // In rooms with hidden items: called when the space was daubed, and when the whole item is uncovered.
     void RevealSpace();
     void UpdateMiniSpaceWhenRevealFullImage();
 
@@ -64,7 +64,7 @@ public:
     EventList<CardModel&, CardSpaceModel&> SpaceTapped; // not while the card is locked
     bool IsLocked() const { return CardData->CardState() == ZidorCardData::ECardState::Locked; }
 
-    // Empty if there is none.
+    // These return null if there is none.
     Ref<CardSpaceModel> FindSpace(int32_t number) const;
     Ref<SingleImageModel> FindImage(int32_t number) const;
     Ref<SingleRequiredItemModel> GetProgressItemModel(const Ref<Sim::Proto::ProtoRoomItem>& roomItem) const;

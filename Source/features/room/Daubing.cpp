@@ -32,7 +32,7 @@ Task<> Daubing::AttemptDaubSpace(Ref<CardModel> card, Ref<CardSpaceModel> space,
     if (command && _round->Commands->CanExecuteCommand(*command)) co_await _round->CheckAndDispatchAsync(command);
 }
 
-// Empty if there is nothing to daub.
+// Returns null if there is nothing to daub.
 Ref<ISimCommand> Daubing::DaubCommandFor(const CardModel& card, const CardSpaceModel& space, bool isUser) {
     const auto sim = _round->Sim();
     if (!sim || _round->HasEnded()) return nullptr;
@@ -110,7 +110,7 @@ void Daubing::FinishDaub(const DaubedSpaceEvent& animated) {
         _round->Trigger("show_powerup_energy_doobers", CardSpaceParam{daub.CardIndex, daub.Number});
         _powerups->Refresh(false);
     }
-    // Where no scene shows the powerup at work, its daubs don't wait for one.
+    // If no scene shows the powerup at work, its daubs are placed at once.
     if ((daub.Powerup || daub.SubSymbolPowerup) &&
         !_round->Trigger("active_board_powerup", ActivatePowerupParam{daub.CardIndex, daub.Number}))
         PlaceDaubs({daub.CardIndex, daub.Number, daub.Powerup});

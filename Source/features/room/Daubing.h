@@ -1,6 +1,6 @@
 #pragma once
-// From a tap on a space to the daub that the player sees. His simulation has the daub at once; the screen shows it when
-// its animation has ended, and until then bingos wait.
+// Turns a tap on a space into the daub that the player sees. The simulation has the daub at once; the screen shows it
+// when its animation has ended, and until then bingos wait.
 //
 //     model->SpaceTapped.Add(WeakDelegate(daubs, &Daubing::CardSpaceTapped));
 //     co_await daubs->WaitForPendingDaubAnimations();
@@ -23,7 +23,8 @@ public:
     Task<> AttemptDaubSpace(Ref<CardModel> card, Ref<CardSpaceModel> space, bool isUser);
     Task<> WaitForPendingDaubAnimations();
 
-    // What a tester's tap does in place of a daub, which may be nothing. Without a value he daubs like everybody.
+    // What a tester's tap does instead of a daub: a command, or null for nothing. If it returns no value, the tap daubs
+    // as usual.
     Delegate<std::optional<Ref<ISimCommand>>(const CardModel& card, const CardSpaceModel& space)> Cheat;
 
 private:
@@ -37,7 +38,7 @@ private:
 
     const Ref<RoomPowerups> _powerups;
     const Ref<HiddenItems> _items;
-    LCGRandom _random;                           // of what only looks different
+    LCGRandom _random;                           // for animations only
     std::vector<DaubedSpaceEvent> _pendingDaubs; // that the player doesn't see yet
     std::vector<DaubedSpaceEvent> _heldDaubs;    // of them, those that a powerup still has to place
 };

@@ -1,5 +1,5 @@
 #pragma once
-// Cards of some rooms hide items under their spaces. Daubs reveal them, and who has found enough has a bingo.
+// Cards of some rooms hide items under their spaces. Daubs reveal them, and a player who has found enough has a bingo.
 //
 //     items->Reveal(daub);                      // at once: what was found counts
 //     items->ShowRevealed(daub);                // when the player sees the daub

@@ -81,7 +81,7 @@ Task<> RoomCheats::DaubEverything() {
 
 void RoomCheats::OnDebugEndGameCheat() { RoundContext::Run(EndRound()); }
 
-// The room doesn't tell anybody that it has no bingos left.
+// The room doesn't report that it has no bingos left, so the round is ended here.
 Task<> RoomCheats::EndRound() {
     if (_round->HasEnded()) co_return;
     const auto command = New<Vintrel::Sim::ZidorSim::DEBUG_EndGameCmd>();
@@ -109,7 +109,7 @@ void RoomCheats::OnToggleCheatAllZidor() {
     for (int32_t i = 0; i < _round->MyCardCount->Value(); ++i) CheatZidorSingleCard(i);
 }
 
-// Daubs what hides the items that the card still needs.
+// Daubs the spaces over the items that the card still needs.
 void RoomCheats::CheatZidorSingleCard(int32_t cardIndex) {
     _daubCheatActive = true;
     const auto card = _round->GetCard(cardIndex);

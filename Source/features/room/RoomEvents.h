@@ -1,6 +1,6 @@
 #pragma once
-// What the client's side of a round tells the rest of the client, on the presentation domain. The beginning and the end
-// of a round stand in screens/ui/root/ZidorRoundEvents.h.
+// Events that the client's side of a round publishes on the presentation domain. Those for the beginning and the end of
+// a round are in screens/ui/root/ZidorRoundEvents.h.
 #include "runtime/objects/Ref.h"
 #include "screens/ui/root/ZidorRoundEvents.h"
 #include "session/rounds/IZidorGameService.h"
@@ -17,7 +17,7 @@ struct ZidorSetupCardEvent { // the cards can be laid out; the round hasn't begu
 struct BallCalledEvent {
     SimTime Time;
     int32_t Number = 0;
-    int32_t TotalBallsCalled = 0, BallsRemaining = 0; // with this one
+    int32_t TotalBallsCalled = 0, BallsRemaining = 0; // counting this one as called
     bool IsPowerball = false;
 };
 struct CalledBallFoundOnSpaceEvent { // for each card that has the ball, and could be daubed

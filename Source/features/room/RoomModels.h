@@ -1,5 +1,5 @@
 #pragma once
-// What the screen of a round shows beside the cards: powerups, jackpots, and who else has a bingo.
+// What the screen of a round shows besides the cards: powerups, jackpots, and who else has a bingo.
 #include "features/people/People.h"
 #include "features/room/RoomServices.h"
 #include "game/MetaSimulation.h"
@@ -14,7 +14,7 @@ class PowerupCardModel : public NamedModelCollection {
 public:
     explicit PowerupCardModel(const Ref<ProtoPowerup>& proto = {}) { Set(proto); }
     static void Describe(DescriptionOf<PowerupCardModel>& type);
-    void Set(const Ref<ProtoPowerup>& proto); // nothing if it is empty
+    void Set(const Ref<ProtoPowerup>& proto); // does nothing if it is null
 
     Ref<ProtoPowerup> Proto;
     Own<SpriteModel> Icon;
@@ -53,7 +53,8 @@ public:
     Own<IntModel> JackpotAwardAmount;
 };
 
-// The first amount of a resource that the jackpot can pay: of any, or of a certain one. None if it pays no such thing.
+// The first amount of a resource that the jackpot can pay: of any resource, or of the given one. Empty if it doesn't
+// pay that.
 std::optional<int32_t> JackpotAmountOf(const Sim::Proto::ZidorJackpot& jackpot, const Ref<MetaSimulation>& metaSim,
                                        std::optional<int32_t> resourceProtoID = {});
 
@@ -68,7 +69,7 @@ public:
 };
 
 struct OpponentZidorCallParam {       // "opponent_called_zidor"
-    Ref<SocialPlayerProfile> Profile; // with no more than a name if nobody knows him
+    Ref<SocialPlayerProfile> Profile; // has only a name if the player is unknown
     bool PlayAudio = false, ShowAvatar = false;
 };
 

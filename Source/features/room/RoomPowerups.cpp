@@ -149,7 +149,8 @@ void RoomPowerups::OnPowerupActivated(const Vintrel::Sim::ZidorSim::PowerupActiv
 void RoomPowerups::OnPowerupAddedToSpace(const Vintrel::Sim::ZidorSim::PowerupAddedToSpaceEvent& added) {
     if (added.IsPrePlaced) return;
     const SpawnPowerupParam powerup{added.CardIndex, added.Number, added.PowerupAdded.Proto(), added.OrderIndex};
-    // The card flies it there, and then asks for "spawn_board_powerup". Without a card to see it is there at once.
+    // The card shows the powerup flying there, and then triggers "spawn_board_powerup". If no card shows it, the
+    // powerup is there at once.
     if (!_round->Trigger("show_powerup_to_space_doobers", powerup)) OnSpawnBoardPowerup(powerup);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// The button of the powerups: daubs charge it, a tap activates the next one, and then it has to cool down. Powerups
-// that it places fly to spaces of the cards.
+// The powerup button: daubs charge it, a tap activates the next one, and then it has to cool down. Powerups that it
+// places fly to spaces of the cards.
 //
 //     powerups->SetUp(*sim);                    // for each round
 //     powerups->Update();                       // once a frame

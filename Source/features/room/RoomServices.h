@@ -1,6 +1,6 @@
 #pragma once
-// What the screens of a round ask of other parts of the client. Each is a service of the container. The game service
-// must be there; without the others the round goes on without what they do.
+// What the screens of a round need from other parts of the client. Each interface is a service in the container. Only
+// the game service is required; a round also works without the others.
 #include "session/rounds/IZidorGameService.h"
 
 namespace Brackwen::Client {
@@ -11,8 +11,8 @@ enum class ZidorGameConnectivityActionType : int32_t { Init, None, ExitToLobby, 
 class IZidorGameConnectivityDialogs {
 public:
     virtual ~IZidorGameConnectivityDialogs() = default;
-    // Ends with the player's choice; a dialog that he closes without one means Retry. `retryInPlace` is called for each
-    // attempt that he asks for while the dialog stays open.
+    // Completes with the player's choice, or with Retry if the player closes the dialog without one. `retryInPlace` is
+    // called for each attempt that the player asks for while the dialog stays open.
     virtual Task<ZidorGameConnectivityActionType> DuringGameFail(std::function<void()> retryInPlace) = 0;
     virtual void RestartAppDueToBadGameState() = 0;
 };
@@ -23,7 +23,7 @@ public:
     virtual void AddZidorCardInDay(int32_t cards) = 0;
     virtual void SetAppReviewReadyState(const std::string& reason) = 0; // a good moment to ask for a review
     virtual void ResetAppReviewState() = 0;                             // that moment is over
-    virtual void ShowRateUsPopupImmediately() = 0;                      // asks him, if there was such a moment
+    virtual void ShowRateUsPopupImmediately() = 0;                      // asks the player, if there was such a moment
 };
 
 } // namespace Brackwen::Client

@@ -1,4 +1,5 @@
-// From the player's arrival to the last ball: the room's time decides when what happens, the screen follows.
+// The round from the player's arrival to the last ball. The room's clock decides when things happen, and the screen
+// follows.
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "features/room/ZidorRoomDataProvider.h"
@@ -10,10 +11,10 @@ namespace Brackwen::Client {
 
 using Sim::ClientEventDomains::Presentation;
 
-// How often the room is looked at, at least and at most.
+// The longest and the shortest time until the room is checked again.
 static constexpr TimeSpan cLongestWait = TimeSpan::FromSeconds(1), cShortestWait = TimeSpan::FromMilliseconds(100);
 
-// The last of these starts the round: its start is known, all is set up for it, and there is a screen for it.
+// Starts the round once everything is there: the time of its start, the setup, and a screen.
 void ZidorRoomDataProvider::CheckStart() {
     const auto room = _round->Room();
     if (!_isSetUp || !OwningService() || !room || !room->HasRoundStart()) return;
@@ -22,7 +23,8 @@ void ZidorRoomDataProvider::CheckStart() {
     RoundContext::Run(PlayRoom(_round->Sim()));
 }
 
-// A line that breaks before the room has said when the round begins would never bring that answer.
+// Checks the connection until the room has announced when the round begins: if it broke before, that answer would never
+// come.
 Task<> ZidorRoomDataProvider::AwaitStart(Ref<ZidorSim> sim) {
     while (_isSetUp)
         if (!co_await GoesOnAt(sim, sim->RoomSim()->CommandTime())) co_return;
@@ -30,7 +32,7 @@ Task<> ZidorRoomDataProvider::AwaitStart(Ref<ZidorSim> sim) {
 
 Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorSim> sim) {
     if (sim->RoomSim()->GetBallsCalled(sim->RoomSim()->CommandTime()) > 0)
-        StartRound(); // the player comes late
+        StartRound(); // the player arrives late
     else if (!co_await CountDown(sim))
         co_return;
     if (!co_await CallBalls(sim)) co_return;
@@ -39,8 +41,8 @@ Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorSim> sim) {
     if (!_round->HasEnded()) ZidorRoundEnded(false, "StartRoom() - sim.IsRoundOver() is true");
 }
 
-// Waits for the time, or a part of it. False: the round is over for this player. After it the room may be another
-// object, because each connection brings a new copy of it.
+// Waits until the given time, or for a part of that. Returns false if the round is over for this player. Afterwards the
+// room may be another object, because each connection brings a new copy of it.
 Task<bool> ZidorRoomDataProvider::GoesOnAt(Ref<ZidorSim> sim, SimTime target) {
     const auto isOver = [&] { return RoundOver->Value() || !OwningService() || _round->Sim() != sim; };
     co_await Delay(*_round->Clock, std::clamp(sim->RoomSim()->GetTimeToTarget(target), cShortestWait, cLongestWait));
@@ -126,7 +128,7 @@ void ZidorRoomDataProvider::PlayIntroTimeline() {
     _round->Trigger("play_prefab_intro_timeline", std::string("room_intro"));
 }
 
-// Hands out each ball when it is due. After a pause several are.
+// Calls each ball when it is due. After a pause, several are due at once.
 Task<bool> ZidorRoomDataProvider::CallBalls(Ref<ZidorSim> sim) {
     const int32_t count = sim->RoomSim()->TotalBallCount();
     int32_t called = 0;

@@ -21,7 +21,7 @@ Ref<ZidorRoomSim> RoundContext::Room() const {
 
 Task<bool> RoundContext::CheckAndDispatchAsync(Ref<ISimCommand> command) {
     co_await ZidorGameConnection->CheckConnection();
-    // Who taps what he can't have, or taps twice, has done nothing that should be logged.
+    // A player who taps something unavailable, or taps twice, has done nothing that should be logged.
     co_return co_await Commands->CheckAndDispatchAsync(std::move(command), NullFailedPreconditionHandler::Singleton());
 }
 

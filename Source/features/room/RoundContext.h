@@ -1,6 +1,6 @@
 #pragma once
-// What the parts of a round's screen have in common: its models, the services that they use, and the round itself.
-// ZidorRoomDataProvider makes it. Each part holds it, so what still waits after the screen has gone finds all of it.
+// What the parts of a round's screen share: its models, the services that they use, and the round itself.
+// ZidorRoomDataProvider creates it. Each part keeps it alive, so tasks that outlive the screen can still use all of it.
 //
 //     class CardPages final : public RoundPart {
 //     public:
@@ -38,13 +38,13 @@ public:
     explicit RoundContext(const RoundModels& models) : RoundModels(models) {}
     static void Describe(DescriptionOf<RoundContext>& type);
 
-    Ref<ZidorSim> Sim() const { return Rounds->Sim(); } // empty while no round is hosted
+    Ref<ZidorSim> Sim() const { return Rounds->Sim(); } // null while no round is hosted
     Ref<ZidorRoomSim> Room() const;
-    bool IsSingle() const { return ProtoRoom->RoomType == ProtoZidorRoom::ERoomType::Single; } // it hides items
+    bool IsSingle() const { return ProtoRoom->RoomType == ProtoZidorRoom::ERoomType::Single; } // the room hides items
     Ref<ProtoSingleZidorRoomData> SingleRoomData() const { return ProtoRoom->SingleRoomData.Proto(); }
     const std::string* VoiceCue(const std::string& name) const { return ProtoRoom->VOAudioCues.Find(name); }
 
-    // The way of each command of the player: it waits until the room can be reached.
+    // Every command of the player is sent by this function, which waits until the room can be reached.
     Task<bool> CheckAndDispatchAsync(Ref<ISimCommand> command);
     bool Trigger(const char* action, const Value& param = {}) const { return Actions->TryTriggerAction(action, param); }
     Task<bool> WaitUntil(std::function<bool()> isOver, TimeSpan limit) const;     // false: it took too long
@@ -68,7 +68,7 @@ public:
     Ref<IClock> Clock;
     Ref<Engine::Preferences> Preferences;
     Ref<QzAudioManager> Audio;
-    WeakRef<BrackwenStackPanelManager> Panels; // who opens screens holds their providers
+    WeakRef<BrackwenStackPanelManager> Panels; // weak: it holds the providers of the screens that it opens
     WeakRef<UIManager> UI;                     // this and the following may be missing
     Ref<IZidorGameConnectivityDialogs> ConnectivityDialogs;
     Ref<SocialPlayerManager> People;
@@ -77,7 +77,7 @@ public:
     Ref<Config::QzConfig> Config;
 };
 
-// A part has its own state, and listens for as long as the screen is there.
+// A part of a round's screen. It has its own state, and listens for as long as the screen exists.
 class RoundPart : public Object {
 public:
     explicit RoundPart(Ref<RoundContext> round) : _round(std::move(round)) {}

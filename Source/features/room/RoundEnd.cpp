@@ -32,7 +32,7 @@ void ZidorRoomDataProvider::ZidorRoundEnded(bool userExit, const std::string& re
         LeaveRound(userExit);
 }
 
-// Who ends the round with his own bingo sees it celebrated first.
+// If the player's own bingo ends the round, it is celebrated first.
 Task<> ZidorRoomDataProvider::EndAfterCelebration() {
     const auto sim = _round->Sim();
     while (_bingos->IsCelebrating()) co_await Yield();
@@ -48,7 +48,7 @@ void ZidorRoomDataProvider::LeaveRound(bool userExit) {
         _round->Audio->PostEvent("Play_ambience_crowd_game_end_positive");
     }
     _round->Audio->SetSwitch("ambience_crowd_chatter", userExit ? "excitement_00" : "excitement_01");
-    if (userExit) _round->Audio->PostEvent("Stop_ambience_crowd_chatter"); // else the awards let the crowd go
+    if (userExit) _round->Audio->PostEvent("Stop_ambience_crowd_chatter"); // otherwise the awards do that
 
     _daubs->Forget();
     _startGameplayEvent.reset();
@@ -81,7 +81,7 @@ void ZidorRoomDataProvider::OnExitZidor() {
         const auto room = self.Lock();
         if (!room || room->_round->HasEnded()) return; // it has ended meanwhile
         QzLogger::LogNormal("ZidorRoomDataProvider", "OnExitZidor");
-        room->_round->Preferences->SetText("left_round", room->_round->Room()->SessionID()); // he has read the price
+        room->_round->Preferences->SetText("left_round", room->_round->Room()->SessionID()); // the player was warned
         room->ZidorRoundEnded(true, "User Pressed Exit Button");
         RoundContext::Run(room->_round->CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ExitGameCmd>()));
     };

@@ -44,7 +44,7 @@ public:
                             const Ref<ProtoSingleZidorCardData>& look);
     static void Describe(DescriptionOf<SingleRequiredItemModel>& type);
 
-    // The screen hears of it only when the item has flown there: UpdateAmountUI().
+    // The screen shows the new amount only when the item has flown there: UpdateAmountUI().
     void IncreaseAmount();
     void UpdateAmountUI();
 

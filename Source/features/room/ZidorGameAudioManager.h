@@ -1,5 +1,5 @@
 #pragma once
-// Calls the balls: a voice says each of them, and when all is said the ball may make way for the next.
+// Calls the balls: a voice says each of them, and when it has finished, the next ball may follow.
 //
 //     const auto caller = New<ZidorGameAudioManager>(audio);
 //     caller->Initialize(registry, room->VOAudioCues);     // "ball_call": "Play_vo_london_{0}{1:D2}" says "b07"

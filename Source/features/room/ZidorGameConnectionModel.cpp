@@ -77,7 +77,7 @@ Task<> ZidorGameConnectionModel::TryReconnect(int32_t timeout, bool forceReconne
     if (!_roundOver && HasConnection()) OnConnected();
 }
 
-// All who need the connection wait for one answer.
+// Everything that needs the connection waits for the same answer.
 Task<ZidorGameConnectionModel::Choice> ZidorGameConnectionModel::AskPlayer() {
     if (!_round.Dialogs) co_return Choice::ExitToLobby;
     if (!_question || _question.HasEnded())

@@ -1,6 +1,6 @@
 #pragma once
-// What becomes of a round while its room can't be reached. The player goes on for some balls, and a new connection is
-// looked for meanwhile; then his next step waits for it, and if there is none he is asked what to do.
+// Handles a round whose room can't be reached. The player can go on for some balls, while it tries to reconnect. After
+// that, the player's next step waits for the connection, and if there is none, the player is asked what to do.
 //
 //     connection->Initialize({clock, service, dialogs, registry, config, …});    // for each round
 //     if (co_await connection->CheckConnection()) …                              // before each of the player's commands
@@ -34,7 +34,7 @@ public:
 
     bool HasConnection() const override;
     bool AllowNoConnectionPlay() const;
-    // Waits as long as the player has to wait. Whether there is a connection then, or none is needed.
+    // Waits for as long as the player has to wait. Returns whether there is a connection then, or none is needed.
     Task<bool> CheckConnection();
 
     Own<ConnectivityPresentationModel> ConnectivityModel;
@@ -56,7 +56,7 @@ private:
     Task<> ReconnectManually();
 
     Round _round;
-    bool _roundOver = true; // nobody may ask or wait any more
+    bool _roundOver = true; // no more questions, no more waiting
     int32_t _callsWithoutConnection = 0;
     TimeSpan _lastBallCall;
     Task<Choice> _question; // while the player is asked

@@ -1,6 +1,6 @@
 #pragma once
-// A round of bingo as its player has it: the countdown, the balls, his cards and powerups, who has a bingo, and the
-// end. The screen binds to its models (ZidorRoomModels.h) and triggers its actions; what the player does goes to his
+// A round of bingo as the player sees it: the countdown, the balls, the cards and powerups, who has a bingo, and the
+// end. The screen binds to its models (ZidorRoomModels.h) and triggers its actions. What the player does goes to the
 // simulation, and what happens there comes back here.
 //
 //     const auto room = container->Create<ZidorRoomDataProvider>();     // while the round's simulation is hosted
@@ -9,10 +9,10 @@
 //     …
 //     room->Reinitialize();                                             // for the next round
 //
-// It publishes a ZidorRoundStartEvent and a ZidorRoundEndEvent. What it shows by animations waits for the scene, which
-// answers with actions: "play_daub_animation" with "daub_place_complete", for example.
+// It publishes a ZidorRoundStartEvent and a ZidorRoundEndEvent. For animations it waits for the scene, which answers
+// with actions: "play_daub_animation" with "daub_place_complete", for example.
 //
-// It leads the round from its start (RoomStart.cpp) to its end (RoundEnd.cpp). The rest is done by parts, each with its
+// It runs the round from its start (RoomStart.cpp) to its end (RoundEnd.cpp). The rest is done by parts, each with its
 // own state: what they have in common is in RoundContext.h.
 #include "core/injection/Container.h"
 #include "features/room/BallCalls.h"

@@ -2,7 +2,7 @@
 
 namespace Brackwen::Client {
 
-// They stand in a base of their own, from which their places in the provider differ.
+// The models are members of a second base class, so pointers to them have to be converted.
 #define ROUND_MODEL(NAME) type.Field(#NAME, static_cast<decltype(Self::NAME) Self::*>(&Self::NAME));
 
 void ZidorRoomModels::Describe(DescriptionOf<ZidorRoomModels>& type) {

@@ -1,26 +1,27 @@
 #pragma once
-// All that the screen of a running round can bind to, by these names. ZidorRoomDataProvider.h and its parts fill it.
+// All models that the screen of a running round can bind to, by these names. ZidorRoomDataProvider and its parts fill
+// them.
 #include "features/room/CardModel.h"
 #include "features/room/RoomModels.h"
 #include "features/room/ZidorGameConnectionModel.h"
 
 namespace Brackwen::Client {
 
-// A copy leads to the same models.
+// A copy shares the same models.
 struct RoundModels {
     enum class PowerupState : int32_t { Disabled, Charging, Ready, Cooldown, Completed };
 
-    // The button of the powerups, and those that are still to come, the next one first.
+    // The powerup button, and the powerups that are still to come, the next one first.
     Own<IntModel> PowerupButtonState; // a PowerupState
     Own<ArrayModel> PowerupCards;     // of PowerupCardModels
     Own<PowerupCardModel> UsedPowerupCard;
     Own<StringModel> PowerupName;
-    Own<FloatModel> PowerupEnergy; // 0 to 1, of what the next one takes
+    Own<FloatModel> PowerupEnergy; // from 0 to 1, which is enough for the next one
     Own<IntModel> PowerupEnergyCount, EnergyToUsePowerupCount;
     Own<FloatModel> PowerupCooldown; // from 1 down to 0
     Own<BoolModel> IsBonusPowerup, ShowPowerupCTA;
 
-    // What the player has bought for his rounds, and what live events add.
+    // Boosts that the player has bought, and those that live events add.
     Own<BoolModel> DaubHintsActive, AutoDaubActive, EventBoostActive, PassPointBoostActive;
     Own<SpriteModel> EventBoostImage, PassPointBoostImage;
     Own<BoolModel> ShowEventLootTable;
@@ -47,7 +48,7 @@ struct RoundModels {
     // For testers. There may be "CardIndexOptions" and "PowerUpOptions", too: RoomCheats.h.
     Own<StringModel> CheatPowerUpState;
 
-    // Empty if there is none.
+    // These return null if there is none.
     Ref<CardModel> GetCard(int32_t cardIndex) const;
     Ref<CardSpaceModel> GetSpaceModel(int32_t cardIndex, int32_t number) const;
 };

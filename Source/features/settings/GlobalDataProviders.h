@@ -1,6 +1,6 @@
 #pragma once
-// What any screen may show without a provider of its own: who plays, and on what kind of device. They stay for as long
-// as the client runs.
+// Data that any screen may show without a provider of its own: the player, and the kind of device. The providers exist
+// for as long as the client runs.
 //
 //     AddGlobalDataProviders(*container);                       // once, when the screen and its services are there
 //
@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 
 void AddGlobalDataProviders(Container& services);
 
-// How far the player is on the way through his level. The last level has no length, and shows a full bar.
+// Shows the player's progress within the current level. The last level has no length, and shows a full bar.
 void ShowLevelProgress(BoundedNumberModel& bar, const Sim::Meta::Player& player);
 
 class PlayerDataProvider final : public BrackwenDataProviderBase {
@@ -51,7 +51,7 @@ public:
     class ScreenData final : public NamedModelCollection {
     public:
         static void Describe(DescriptionOf<ScreenData>& type);
-        Own<FloatModel> aspectRatio; // its width in heights, at the start
+        Own<FloatModel> aspectRatio; // width divided by height, at the start
     };
     class DeviceData final : public NamedModelCollection {
     public:

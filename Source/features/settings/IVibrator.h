@@ -1,6 +1,6 @@
 #pragma once
-// Lets the player's phone vibrate. The program of a device that can derives from it, and puts it into the container.
-// Where there is none, the player isn't offered the switch.
+// Lets the player's phone vibrate. Programs for devices that can do so derive from this class, and put it into the
+// container. Without it, the player isn't offered the switch.
 //
 //     if (vibrator && WantsVibrations(preferences, config)) vibrator->Vibrate();
 #include "core/config/QzConfig.h"

@@ -1,12 +1,12 @@
 #pragma once
-// Asks the player whether the game may send him notifications, before the phone does, and shows what he gets for it.
+// Asks players whether the game may send them notifications, before the phone does, and shows what they get for it.
 //
 //     const auto question = New<NotificationPermissionIntent>();
 //     question->HeaderText = "Your chips are ready!", question->OnOk = [=] { phone->RequestPermission(); };
-//     question->AcceptPushNotesReward = settings->AcceptPushNotesReward;          // none if he has had it
+//     question->AcceptPushNotesReward = settings->AcceptPushNotesReward;          // null if it was given already
 //     panels->Open<NotificationPermissionDataProvider>(question, StackInsertPosition::NextInLine);
 //
-// After a yes that brings a reward the dialog stays until that has been shown, or the player closes it.
+// If a yes brings a reward, the dialog stays until the reward has been shown, or the player closes it.
 #include "features/MetaDataProvider.h"
 #include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"

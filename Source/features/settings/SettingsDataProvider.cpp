@@ -16,7 +16,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr float cTabletRatio = 0.6666f;                    // the least width of a tablet, in heights
+static constexpr float cTabletRatio = 0.6666f;                    // a tablet's minimum width divided by its height
 static constexpr float cNormalSpacing = 16, cTabletSpacing = 1.5; // of the dialog's lines
 
 QZ_SCREEN_DATA(SettingsModelData, NamedModelCollection, MusicVolume, SFXVolume, NotificationsEnabled, VibrationsEnabled,
@@ -95,7 +95,7 @@ void SettingsModelData::Listen() {
         this, [](Self& self, bool isOn) { self.Keep(EnginePrefsDrivenConfig::cVibration_PrefKeyEnd, isOn); }));
     TabletMode->OnToggle.Add(WeakDelegate(
         this, [](Self& self, bool isOn) { self.Keep(EnginePrefsDrivenConfig::cTabletMode_PrefKeyEnd, isOn); }));
-    BatterySaver->OnToggle.Add(WeakDelegate(this, [](Self& self, bool) { // which the game does in any case
+    BatterySaver->OnToggle.Add(WeakDelegate(this, [](Self& self, bool) { // the game saves battery in any case
         self.Keep("_batterySaver", true);
         self._services.Actions->TryTriggerAction("battery_saver_toggled");
     }));

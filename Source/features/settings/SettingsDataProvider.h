@@ -1,12 +1,12 @@
 #pragma once
-// The player's settings, and who he is. What he changes counts at once.
+// The player's settings and profile. Changes take effect at once.
 //
 //     panels->ActivatePanel("SettingsDialog", UILayerId::LocalPopupLayer5, SettingsDialog::Providers(false));
 //
 //     {"type": "SliderControl", "DataKey": "Settings.MusicVolume"}
 //     {"type": "ToggleControl", "DataKey": "Settings.VibrationsEnabled"}
 //
-// "open_init_social" on "Settings" lets him choose his name, "help" opens the support's page.
+// "open_init_social" on "Settings" lets players choose their name, "help" opens the support page.
 #include "core/events/Subscriber.h"
 #include "engine/device/Preferences.h"
 #include "features/MetaDataProvider.h"
@@ -15,8 +15,7 @@
 
 namespace Brackwen::Client {
 
-// What the settings ask of the device, a service of the container. Where there is none, the player isn't offered a
-// switch.
+// The device's notification settings, a service in the container. If there is none, the player isn't offered a switch.
 class INotificationSettings {
 public:
     virtual ~INotificationSettings() = default;
@@ -33,7 +32,7 @@ public:
     Own<BoundedNumberModel> MusicVolume{0, 100, 100}, SFXVolume{0, 100, 100};
     Own<ToggleModel> NotificationsEnabled, VibrationsEnabled, TabletMode, BatterySaver{true};
     Own<BoolModel> NotificationsAvailable, VibrationsAvailable;
-    Own<BoolModel> TabletModeAllowed; // the screen is wide enough, or he has it already
+    Own<BoolModel> TabletModeAllowed; // the screen is wide enough, or the mode is on already
     Own<FloatModel> SpacingLayout;    // between the lines
 
     Own<StringModel> BundleVersion, ServerVersion;

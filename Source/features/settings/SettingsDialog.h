@@ -1,10 +1,10 @@
 #pragma once
-// The settings' dialog, with the player's profile. Who has no name of his own yet is asked for one as it opens, but not
+// The settings dialog, with the player's profile. Players who have no name yet are asked for one as it opens, but not
 // during a round.
 //
 //     panels->ActivatePanel("SettingsDialog", UILayerId::LocalPopupLayer5, SettingsDialog::Providers(false));
 //
-// "show_portrait_select", "show_all_badges" and "show_title_select" open what he can choose for his profile.
+// "show_portrait_select", "show_all_badges" and "show_title_select" open the choices for the profile.
 //
 //     {"type": "SettingsDialog", "ClosesOn": ["close_settings"], "BackAction": "close_settings"}
 #include "core/injection/Container.h"

@@ -85,7 +85,7 @@ void PostGameStickerBookDataProvider::ShowAlsoFound() {
     }
 }
 
-// It comes by itself, too, maybe in the moment of his tap.
+// Also called automatically, maybe at the moment of the player's tap.
 void PostGameStickerBookDataProvider::OnCollect() {
     if (!ShowCollectButton->Value()) return;
     ShowAlsoFound();
@@ -109,7 +109,7 @@ void PostGameStickerBookDataProvider::OnUpdateSticker(const Value& landed) {
     DeferredClient::ForgetTask(ShowExcess(sticker));
 }
 
-// A sticker that he has too many of turns into something else.
+// An excess sticker turns into something else.
 Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> landed) {
     for (const GeneratedLoot& loot : landed->ExcessResourceGrants) {
         Services().Audio->PostEvent("Play_ui_rewards_collect_item_chips");

@@ -5,7 +5,7 @@
 //     const auto won = New<PostGameStickerBookIntent>();
 //     panels->Open<PostGameStickerBookDataProvider>(won);
 //
-// PostGameStickerBookPanel lets them fly, and tells this when each has landed.
+// PostGameStickerBookPanel animates the stickers, and tells this provider when each has landed.
 #include "features/MetaDataProvider.h"
 #include "features/stickers/StickerCollectionModel.h"
 #include "screens/ui/layers/UILayerId.h"
@@ -16,7 +16,7 @@ class PostGameStickerLoot final : public Object {
 public:
     GeneratedLoot StickerLoot;
     int32_t Quality = 0;                             // the rarer, the higher
-    std::vector<GeneratedLoot> ExcessResourceGrants; // what the player got in its place, as he has enough of them
+    std::vector<GeneratedLoot> ExcessResourceGrants; // what the player got instead of a sticker that isn't needed
 };
 using PostGameStickerLoots = std::vector<Ref<PostGameStickerLoot>>; // comes with "post_game_sticker_book_show_stickers"
 

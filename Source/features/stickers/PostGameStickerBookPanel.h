@@ -3,7 +3,7 @@
 //
 //     {"type": "PostGameStickerBookPanel", "_collectStartDirector": "Pack:TimelinePlayer", "_dooberSourceLocation": "Pack"}
 //
-// Each play of the timelines lets one go, when it calls Signal_PostGameStickerBook_Doobers or else at its end.
+// Each run of a timeline releases one sticker, when it calls Signal_PostGameStickerBook_Doobers or else at its end.
 #include "engine/animation/TimelinePlayer.h"
 #include "features/stickers/PostGameStickerBookDataProvider.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
@@ -20,7 +20,7 @@ public:
     std::string _stickerClaimSound = "Play_ui_doober_chips";
 
     void Show() override;
-    void OnBackButtonPressed() override {} // he has to take his stickers
+    void OnBackButtonPressed() override {} // the player has to take the stickers
 
     void Signal_PostGameStickerBook_Doobers();
     void ContinueButton_Click();
@@ -35,7 +35,7 @@ private:
     void Fly(const Ref<PostGameStickerLoot>& sticker);
 
     PostGameStickerLoots _pending; // the last one goes first
-    size_t _flying = 0;            // of the group that goes now
+    size_t _flying = 0;            // of the current group
     bool _hasSignalled = false, _skipActivated = false, _collectSequenceRunning = false;
 
     ActionSubscriber _actions;

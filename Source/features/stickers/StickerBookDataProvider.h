@@ -29,9 +29,9 @@ public:
     void Set(const StickerModel& sticker);
 
     const Ref<StickerModel> Sticker; // a copy
-    Own<BoolModel> GotoEnabled;      // he misses some, and the book can lead him to where they are found
+    Own<BoolModel> GotoEnabled;      // some are missing, and the book can lead to where they are found
 
-    // He may ask his club for it, or take back what he has asked for.
+    // Whether the player may ask the club for it, or take back a request.
     Own<BoolModel> RequestOrDonateStickersFeatureEnabled, RequestEnabled, CancelEnabled;
     Own<BoolModel> WaitingForRequestUpdate; // the club is being asked
 

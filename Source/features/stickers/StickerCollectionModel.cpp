@@ -61,7 +61,7 @@ void StickerCollectionModel::Set(const Ref<Sim::Adventures::AdventurePoint>& cas
 void StickerCollectionModel::Set(const Event& event) {
     ScheduledEvent = event;
     if (const auto collection = event->CurrentStickerCollection()) return Set(collection);
-    ProtoStickerCollection = nullptr; // he has completed the last one
+    ProtoStickerCollection = nullptr; // the last one is completed
     IsReadyToCollect->Set(false);
     Stickers->Clear();
     ShowTotalProgress();
@@ -93,7 +93,7 @@ void StickerCollectionModel::Set(const Collection& collection, const StickerAmou
     ShowTotalProgress();
 }
 
-// What he has too many of doesn't stand in for what he lacks.
+// Excess stickers don't make up for missing ones.
 void StickerCollectionModel::ShowTotalProgress() {
     int32_t collected = 0, required = 0;
     for (const Ref<ModelBase>& each : *Stickers) {
@@ -132,7 +132,7 @@ void StickerCollectionModel::SetExcessStickerLootData(const Ref<ProtoResource>& 
     sticker->ShowExcessLootVFX->Set(true);
 }
 
-// Those of the level on which he completed the collection.
+// Shows the rewards of the level on which the player completed the collection.
 void StickerCollectionModel::ShowRewards() {
     const auto context = _services.Player->StickerBook()->LootContextOf(*ProtoStickerCollection);
     Rewards->Clear();

@@ -1,6 +1,6 @@
 #pragma once
-// The stickers that a casino or a live event asks for, how many of each the player has, and what he gets for all of
-// them: a page of the sticker book.
+// The stickers that a casino or a live event asks for, how many of each the player has, and the reward for all of them:
+// a page of the sticker book.
 //
 //     StickerCollectionPreview->Set(casino, 0);
 //     StickerCollectionPreview->Set(casino, 0, &amountsBefore);                  // as it was before the last round
@@ -17,7 +17,7 @@
 
 namespace Brackwen::Client {
 
-// By sticker: how many to show in place of what the player has.
+// By sticker: how many to show instead of what the player has.
 using StickerAmounts = Dictionary<Ref<ProtoSticker>, int32_t>;
 
 class StickerModel final : public NamedModelCollection {
@@ -34,17 +34,17 @@ public:
 
     Own<StringModel> Name, Description, ResourceId;
     Own<BoundedNumberModel> Progress{0, 1, 0}; // those that count
-    Own<IntModel> Quantity;                    // all that he has
+    Own<IntModel> Quantity;                    // all that the player has
     Own<StringModel> QualityFriendlyName;
     Own<IntModel> QualityValue;
     Own<ColorModel> QualityColor;
     Own<SpriteModel> IconEmpty, IconInProgress, IconCompleted;
     Own<BoolModel> IsEmpty, IsCompleted;
-    Own<ProtoResourcesModel> ResourcesModel;     // what the sticker is among his things
+    Own<ProtoResourcesModel> ResourcesModel;     // the sticker as a resource of the player
     Own<BoolModel> BonusRoundPlayFinishTimeline; // of an event with a bonus round: it is complete
     Own<ColorModel> BonusRoundQualityColor;
 
-    // What he gets for one too many.
+    // The reward for an excess sticker.
     Own<LootVomitModel> ExcessLootVomit;
     Own<FlyoffModel> ExcessLootFlyoff;
     Own<BoolModel> ShowExcessLootVFX;
@@ -66,7 +66,7 @@ public:
     void Set(const Ref<Sim::Adventures::AdventurePoint>& casino, int32_t index, const StickerAmounts* shown = nullptr);
     void Set(const Event& event);
     void Set(const Collection& collection, const StickerAmounts* shown = nullptr);
-    void Set(const StickerCollectionModel& other); // anew, but not of an event
+    void Set(const StickerCollectionModel& other); // the same page with current amounts; not for events
     void RefreshAllStickerAmounts();
     void RefreshStickerAmount(const Ref<ProtoResource>& resource);
     void SetExcessStickerLootData(const Ref<ProtoResource>& resource, const Ref<LootVomitData>& flight,
@@ -80,8 +80,8 @@ public:
     Event ScheduledEvent;
     Collection ProtoStickerCollection;
     bool IsTurnInRunningBonusRound = false;                // nothing can be claimed meanwhile
-    bool IsAfterRound = false;                             // he claims it for the casino in which he just played
-    std::string ReviewReason = "Claim sticker collection"; // to ask him for a review; empty if nothing should
+    bool IsAfterRound = false;                             // claimed for the casino in which the player just played
+    std::string ReviewReason = "Claim sticker collection"; // for asking for a review; doesn't ask if empty
 
     Own<IntModel> IndexValue; // from 1
     Own<StringModel> Title, SubTitle;
@@ -93,7 +93,7 @@ public:
     Own<ArrayModel> Rewards;  // of PotentialLootItemDatas
 
 private:
-    Ref<StickerModel> FindSticker(const Ref<ProtoResource>& resource) const; // empty if there is none
+    Ref<StickerModel> FindSticker(const Ref<ProtoResource>& resource) const; // null if there is none
     void ShowTotalProgress();
     void ShowRewards();
     Task<> RevealRewards(int32_t reveal);

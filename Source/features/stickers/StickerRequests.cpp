@@ -1,4 +1,4 @@
-// The sticker book of a member of a club: he may ask it for a sticker, one at a time.
+// The sticker book for members of a club: they may ask it for a sticker, one at a time.
 #include "core/logging/QzLogger.h"
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 #include "features/stickers/StickerBookDataProvider.h"
@@ -24,7 +24,7 @@ void StickerBookDataProvider::UpdateStickerRequestButtons() {
     StickerDetails->CancelEnabled->Set(OpenRequest() != nullptr);
 }
 
-// Null if he has none.
+// Null if the player has none.
 const GuildCollectableRequest* StickerBookDataProvider::OpenRequest() const {
     const auto club =
         _container.Lock()->Resolve<IDataProvidingService>()->GetDataProvider<GuildCollectableRequestsDataProvider>();
@@ -56,7 +56,7 @@ void StickerBookDataProvider::OnCancelStickerRequest() {
         DeferredClient::ForgetTask(Ask(New<CancelGuildCollectableRequestCmd>(own->Id)));
 }
 
-// The buttons then show what has come of it: the server hears of it before it is asked.
+// The command reaches the server before the requests are fetched again, so the buttons show its result.
 Task<> StickerBookDataProvider::Ask(Ref<ISimCommand> command) {
     if (!StickerDetails->WaitingForRequestUpdate->Set(true)) co_return; // one thing after the other
     co_await Services().Commands->CheckAndDispatchAsync(command).End();

@@ -1,11 +1,12 @@
 #pragma once
-// What the device's own store sells for money. Where the container has no such service, as without a network, nothing
-// is sold so, and the screens leave out what could only be bought with money.
+// Purchases with money, in the device's own store. If the container has no such service, for instance without a
+// network, nothing is sold for money, and the screens leave out what could only be bought that way.
 //
 //     if (const auto money = services.TryResolve<IInAppPurchases>())
 //         if (!money->PriceOf(item->GetNameFirstRealProduct(money->ProviderName())).empty()) …
 //
-// Whoever pays hears of it when the game's server has seen the receipt. ShopPurchase.h then gives him what he bought.
+// The task of Pay ends when the game's server has checked the receipt. ShopPurchase.h then gives the player what was
+// bought.
 #include "content/Names.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 
@@ -33,16 +34,17 @@ public:
     virtual ~IInAppPurchases() = default;
 
     virtual std::string ProviderName() const = 0;     // by which the content lists the store's products
-    virtual bool ProductsRequestComplete() const = 0; // it has said what it sells; "load_product_complete" tells when
+    virtual bool ProductsRequestComplete() const = 0; // products are loaded; "load_product_complete" tells when
     virtual std::string PriceOf(const std::string& productId) const = 0; // "€4.99"; empty for what it doesn't sell
     virtual int32_t PendingCount(const std::string& iapList) const = 0;
 
     virtual Task<PaymentResult> Pay(PaymentRequest request) = 0;
     virtual bool IsPaying() const = 0;            // the store's own window may cover the game
-    virtual void Acknowledge(PaymentUse use) = 0; // the player has got what he paid for
+    virtual void Acknowledge(PaymentUse use) = 0; // the player has received what was paid for
 
-    // Payments of earlier sessions that brought him nothing yet. To go on with them has the server look at the
-    // receipts. ShopPurchase.h gives him what he has paid for; "late_purchase" tells of more.
+    // Payments of earlier sessions for which the player has received nothing yet. Continuing them makes the server
+    // check the receipts; ShopPurchase.h then gives the player what was paid for. "late_purchase" is triggered if more
+    // arrive later.
     virtual bool HasFoundOutstandingPurchase() const { return false; }
     virtual Task<> ContinueOutstandingPurchases() { return CompletedTask(); }
 };

@@ -1,5 +1,5 @@
 #pragma once
-// Shows that prices are still loading, until the device's own store has told them.
+// Shows that prices are still loading, until the device's own store has sent them.
 //
 //     {"type": "PriceButtonView", "lblPrices": ["Buy/Price", "Buy/OldPrice"], "objLoading": "Buy/Wait"}
 #include "features/store/InAppPurchases.h"
@@ -21,7 +21,7 @@ private:
     void Show();
 
     Ref<UIActionRegistry> _uiActionReg;
-    Ref<IInAppPurchases> _purchases; // null on a device without a store, for whose prices nobody waits
+    Ref<IInAppPurchases> _purchases; // null on devices without a store, which have no prices to load
     ActionSubscriber _actions;
 };
 

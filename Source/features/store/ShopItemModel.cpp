@@ -33,7 +33,7 @@ void StoreCategoryShopItemModel::Set(const Ref<ShopItem>& item) {
     ShowOffer();
 }
 
-// Money goes before what else an item may cost: that is how it is bought, too.
+// A price in money takes precedence over any other, as it does when the item is bought.
 void StoreCategoryShopItemModel::ShowPrice() {
     const bool hasCosts = _shopItem && _shopItem->Proto()->Costs;
     std::string price =
@@ -44,7 +44,7 @@ void StoreCategoryShopItemModel::ShowPrice() {
     IsSoldHere->Set(!isForMoney || _services.IsSoldHere(*_shopItem));
     if (isForMoney) {
         price = IsSoldHere->Value() ? _services.MoneyPriceOf(*_shopItem) : _services.Text(Strings::NotSoldHere);
-        if (isLoading || price == "$0.00") price = _services.Text(Strings::Updating); // the store hasn't told it yet
+        if (isLoading || price == "$0.00") price = _services.Text(Strings::Updating); // the store hasn't sent it yet
         const auto vip = _services.Resolver->GetOrDefaultByID<ProtoVIP>(Belwick);
         VipPoints->Set(vip ? FixedPointNumber::CeilToInt(_shopItem->IAPPrice()) * vip->PointsPerIAPPurchase : 0);
     }

@@ -3,9 +3,9 @@
 // buy it.
 //
 //     const auto item = New<StoreCategoryShopItemModel>(services, shop->TryGetItemByID("shop_items.chips_small"));
-//     item->ShowStock();                          // how often he may still buy it
+//     item->ShowStock();                          // how often the player may still buy it
 //
-// Its texts and pictures are those of the content: ".StringFields.title". A button's "purchase" takes the model along.
+// Its texts and pictures come from the content: ".StringFields.title". A button sends "purchase" with the model.
 #include "features/hud/ResourceModel.h"
 #include "features/rewards/PotentialLootItemData.h"
 #include "features/store/StoreServices.h"
@@ -18,7 +18,7 @@ public:
     explicit StoreCategoryShopItemModel(const StoreServices& services, const Ref<ShopItem>& item = {});
     static void Describe(DescriptionOf<StoreCategoryShopItemModel>& type);
 
-    const Ref<ShopItem>& Item() const noexcept { return _shopItem; } // may be empty: a gift of nothing
+    const Ref<ShopItem>& Item() const noexcept { return _shopItem; } // may be null: an empty gift
     std::string Id() const { return _shopItem ? _shopItem->UniqueID() : ""; }
     std::string SfxClaimEvent() const { return _shopItem ? _shopItem->Proto()->SFXClaimEvent : ""; }
     const std::vector<int32_t>& PotentialResourceIds() const noexcept { return _potentialResourceIds; }
@@ -26,9 +26,9 @@ public:
     void Set(const Ref<ShopItem>& item);
     void ShowStock();
 
-    int32_t NumPurchasesFromImpression = 0; // while the player had it before his eyes
+    int32_t NumPurchasesFromImpression = 0; // while the player could see it
 
-    // What is in it: each reward, the same in short (CombinedLoot.h), and what may come on top.
+    // What is in it: each reward, the combined list (CombinedLoot.h), and possible bonus rewards.
     Own<ArrayModel> _shopItems, _shopItemsCombine, _bonusShopItems; // of PotentialLootItemDatas
     Own<BoolModel> IsSingleItem, IsMultiItem, IsMultiItemBonus, IsTwoItemBonus, IsThreeItemBonus, IsSomeItemBonus;
     Own<StringModel> PotentialRolls, ChancePerRoll;
@@ -39,10 +39,10 @@ public:
     Own<BoolModel> IsSoldHere; // false: only for money, and the device has no store
     Own<StringModel> IAPCost, CostString;
     Ref<ResourceModel> Cost;
-    Own<IntModel> VipPoints; // that he gets for the money
-    Own<BoolModel> FinishedLoadingIAPProduct; // the device's store has told its prices
+    Own<IntModel> VipPoints;                  // that the player gets for the money
+    Own<BoolModel> FinishedLoadingIAPProduct; // the device's store has sent its prices
 
-    // Whether he may buy it, and how often.
+    // Whether the player may buy it, and how often.
     Own<BoolModel> MeetsPurchaseRequirements;
     Own<StringModel> PurchaseRequirementsDescription;
     Own<BoolModel> IsSoldOut{true}, hasLimit, hasSuppress;
@@ -57,7 +57,7 @@ public:
     Own<BoolModel> HasBonus, IsEvent, HasBadge;
     Own<StringModel> BonusLootDescription, PrizeText, UpToText;
 
-    // Of a rolling offer: its place, and whether it isn't its turn yet, or he has had it.
+    // For rolling offers: its index, and whether it isn't its turn yet, or it was taken already.
     Own<IntModel> Index;
     Own<BoolModel> IsItemLocked, IsItemDisabled;
 

@@ -1,11 +1,11 @@
 #pragma once
-// Buys an item of the shop, with whatever it costs. The player gets what he has paid for also if the screen on which he
-// bought it closes meanwhile.
+// Buys an item of the shop, whatever kind of price it has. The player gets what was paid for even if the screen closes
+// meanwhile.
 //
 //     const ShopReceipt receipt = co_await BuyShopItem(services, {.Item = item, .Source = "store.chips"});
 //     if (receipt.Result == ShopResult::Bought) Show(receipt.Loot);
 //
-// Money that was paid in an earlier session, which ended before he got anything for it:
+// Items that were paid for in an earlier session, which ended before the player got them:
 //
 //     for (const Ref<ShopItem>& item : FindPaidItems(services)) co_await DeliverPaidItem(services, {.Item = item});
 #include "features/store/StoreServices.h"
@@ -23,21 +23,20 @@ struct ShopOrder {
 
 enum class ShopResult {
     Bought,
-    Refused, // he can't pay it with what he has in the game, or may not buy it
-    NotPaid, // he changed his mind, or the device's store refused
+    Refused, // the player can't afford it in the game, or may not buy it
+    NotPaid, // the player canceled, or the device's store refused
     Pending,
-    Undelivered, // he has paid, and gets it later
+    Undelivered, // the player has paid, and gets it later
 };
 
 struct ShopReceipt {
     ShopResult Result = ShopResult::Refused;
-    std::vector<GeneratedLoot> Loot; // that he has got
+    std::vector<GeneratedLoot> Loot; // that the player has received
 };
 
 Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order);
 
-// Sets a screen's flag for as long as it lives: a purchase that fails unexpectedly doesn't keep the player from the
-// next.
+// Sets a screen's flag while it exists, so that a purchase that fails unexpectedly doesn't block the next one.
 class ProcessingScope {
 public:
     explicit ProcessingScope(Ref<BoolModel> isProcessing) : _isProcessing(std::move(isProcessing)) {

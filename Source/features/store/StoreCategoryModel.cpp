@@ -105,7 +105,7 @@ void StoreCategoryModel::ShowPowerup(int32_t id, BoolModel& isActive, TimerModel
     time.Set(_services.CountdownStart(), (_services.Player->Now() + left).ToDateTime());
 }
 
-// Of a stock from which he hasn't bought anything, mostly the same would come again.
+// Whether anything was bought from the stock. If not, restocking would mostly bring the same items again.
 static bool IsSomeGone(const ShopStockProvider& stock) {
     return std::ranges::any_of(stock.ActiveStock(), [&](const Ref<ProtoShopItem>& item) {
         return stock.DetermineRemainingAllowanceFor(item) != stock.DetermineTotalAllowanceFor(item);

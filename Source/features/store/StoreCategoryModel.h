@@ -1,10 +1,10 @@
 #pragma once
-// A tab of the store: its items, and what it costs to have it stocked anew.
+// A tab of the store: its items, and what it costs to restock it.
 //
 //     const auto tab = New<StoreCategoryModel>(services, category);
 //     tab->InitializeOffers(items);
 //     tab->Show();                                     // the player sees it now
-//     tab->SendImpressionsForShopItems();              // and this is what he saw, and bought, for the telemetry
+//     tab->SendImpressionsForShopItems();              // reports what the player saw and bought, for the telemetry
 //     tab->Hide();
 #include "core/events/Subscriber.h"
 #include "features/store/ShopItemModel.h"
@@ -39,13 +39,14 @@ public:
     Own<StringModel> LockedString; // why there is nothing
     Own<BoolModel> HasLockedString;
 
-    // Each item is in the first list, and in that of its time; those that an offer brings stand apart.
+    // Each item is in the first list, and in the one for its period, except for banner offers, which have a list of
+    // their own.
     Own<ArrayModel> _shopOffers, _bannerShopOffers;
     Own<ArrayModel> _dailyShopOffers, _weeklyShopOffers, _biweeklyShopOffers, _monthlyShopOffers, _infiniteShopOffers;
     Own<BoolModel> hasDailyDeals, hasWeeklyDeals, hasBiWeeklyDeals, hasMonthlyDeals;
     Own<BoolModel> IsPrizeEvent;
 
-    Own<BoolModel> CanRestock; // for this
+    Own<BoolModel> CanRestock; // for CostToRestock
     Ref<ResourceModel> CostToRestock;
     Own<StringModel> CostToRestockString;
 

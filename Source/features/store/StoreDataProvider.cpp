@@ -129,9 +129,9 @@ void StoreDataProvider::OnAdd() {
 }
 
 void StoreDataProvider::OnRemove() {
-    // Nobody would answer the buttons of its dialogs, also of one that hasn't opened yet.
+    // Closes its dialogs, even one that hasn't opened yet: without this provider, their buttons would do nothing.
     if (_preview != BrackwenStackPanelManager::cNotOpened) CloseConfirmPurchase({ShopResult::NotPaid});
-    StoreData->ShowCategory(""); // what he has seen last
+    StoreData->ShowCategory(""); // reports what the player has seen last
     const Ref<UIActionRegistry>& actions = _store->Actions;
     actions->TryTriggerAction("exit_store_view");
     if (_resourceSet) actions->TryTriggerAction("deactivate_hud_resources", std::exchange(_resourceSet, nullptr));
@@ -197,7 +197,7 @@ void StoreDataProvider::OnAppStateChanged(const AppStateChangedEvent& event) {
 void StoreDataProvider::ShowNewStock() {
     if (const auto shown = StoreData->ShowingCategory()) shown->SendImpressionsForShopItems();
     StoreData->Refill();
-    // A patch may have changed what the player is asked about, or taken it away.
+    // A patch may have changed or removed the item that the player is being asked about.
     const Ref<ShopItem> asked = StoreData->ShopItemToConfirm->Item();
     if (!asked || IsProcessingPurchase->Value() || !(_isConfirming || IsDialogOpen())) return;
     if (const Ref<ShopItem> item = _store->Shop()->TryGetItemByID(asked->UniqueID()))
@@ -206,7 +206,7 @@ void StoreDataProvider::ShowNewStock() {
         CloseConfirmPurchase({ShopResult::NotPaid});
 }
 
-// The last piece of something, and what stood in the way of others, makes room for them.
+// Buying the last piece of an item, or an item that suppresses others, makes room for other items.
 void StoreDataProvider::OnPurchased(const PurchaseShopItemCompletedEvent& event) {
     if (!event.Item) return;
     if (const auto shown = StoreData->ShowingCategory()) shown->PurchaseShopItemCompleted(event.Item->UniqueID());

@@ -1,13 +1,13 @@
 #pragma once
-// The store: its tabs, and how the player buys what stands there.
+// The store: its tabs, and how the player buys the items there.
 //
 //     const auto intent = New<StoreIntent>();
 //     intent->StoreFrontRef = storefront;                                          // and its tab, if a certain one
 //     panels->ActivatePanel("StoreDialog", UILayerId::LocalPopupLayer3, {{&TypeOf<StoreDataProvider>(), intent}});
 //
 // Its buttons send "purchase" with an item, and "confirm_restock_store" with a tab; a tab's own button sends
-// "show_store_category" with its name to "StoreData". What has a bonus is shown first, and bought with
-// "confirm_purchase". IStore (features/lobby/LobbyServices.h) opens it for everybody else.
+// "show_store_category" with its name to "StoreData". Items with a bonus are shown in a dialog first, and bought with
+// "confirm_purchase". Other features open the store through IStore (features/lobby/LobbyServices.h).
 #include "features/MetaDataProvider.h"
 #include "features/store/ShopPurchase.h"
 #include "features/store/StoreCategoryModel.h"
@@ -21,7 +21,7 @@ class InventoryBasedHUDResourceSet;
 
 struct StoreIntent final : IntentRecord {
     ProtoRef<ProtoShopStorefront> StoreFrontRef;
-    ProtoRef<ProtoShopStorefront::ProtoCategory> StoreFrontTab; // empty: where it starts
+    ProtoRef<ProtoShopStorefront::ProtoCategory> StoreFrontTab; // empty: the one that the store starts with
 };
 
 UILayerId StoreLayer(const BrackwenStackPanelManager& panels); // above what is open
@@ -31,9 +31,9 @@ public:
     StoreDataModel(const StoreServices& services, const StoreIntent& intent);
     static void Describe(DescriptionOf<StoreDataModel>& type);
 
-    void ShowCategory(const std::string& categoryName); // none of that name: hides the one that is shown
+    void ShowCategory(const std::string& categoryName); // hides the current one if there is none of that name
     Ref<StoreCategoryModel> ShowingCategory() const { return FindCategory(_showingCategory); }
-    void Refill(); // something else is sold now; the player stays where he is
+    void Refill(); // after the items have changed; the player stays on the same tab
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<ArrayModel> StoreCategories;

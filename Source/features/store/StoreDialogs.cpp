@@ -49,7 +49,7 @@ void StorePrizePurchaseConfirmationDialog::Show() {
     _actions.On(_uiActionReg, "purchase_confirm_tap_to_open", this, &StorePrizePurchaseConfirmationDialog::OnTap);
 }
 
-// What he has bought he gets, also if he doesn't want to see the box open.
+// The player gets what was bought even without watching the box open.
 void StorePrizePurchaseConfirmationDialog::OnBackButtonPressed() {
     if (_isOpening) return; // what was in it is shown in a moment
     if (_receipt)

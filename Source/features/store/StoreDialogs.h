@@ -1,6 +1,6 @@
 #pragma once
-// The dialogs in which the player confirms what he buys. They close with "close_confirm_purchase"; if he has bought it,
-// they pass on what he got as "open_prize_box_reward".
+// The dialogs in which the player confirms a purchase. They close with "close_confirm_purchase"; if something was
+// bought, they pass it on with "open_prize_box_reward".
 //
 //     {"type": "StorePurchaseConfirmationDialog", "ScrimType": "DarkScrim", "CanvasGroup": ":CanvasGroup"}
 //     {"type": "StorePrizePurchaseConfirmationDialog", …, "Box": "Card/Box:TimelinePlayer",
@@ -25,7 +25,7 @@ protected:
     ActionSubscriber _actions;
 };
 
-// The box that he has bought jumps out, and opens when he taps it ("purchase_confirm_tap_to_open").
+// The purchased box jumps out, and opens when the player taps it ("purchase_confirm_tap_to_open").
 class StorePrizePurchaseConfirmationDialog final : public StorePurchaseConfirmationDialog {
 public:
     static constexpr float DELAY_OPEN_PRIZE_AWARD_PANEL = 1.76f; // in seconds
@@ -34,7 +34,7 @@ public:
 
     Handle<Engine::TimelinePlayer> Box;
     Ref<Engine::Timeline> Collect, TapToOpen, Open;
-    Handle<SceneObject> Asking, Waiting; // what is there before he has bought it, and after
+    Handle<SceneObject> Asking, Waiting; // visible before the purchase, and after it
 
     void Show() override;
     void OnBackButtonPressed() override;

@@ -1,4 +1,4 @@
-// How the player buys what stands in the store, and has it stocked anew.
+// How the player buys items in the store, and has it restocked.
 #include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "features/hud/HUDResourceSet.h"
@@ -17,7 +17,7 @@ namespace Brackwen::Client {
 namespace Strings = HardCodedProtoIDs::Strings;
 using DeferredClient::ForgetTask;
 
-// What was paid leaves the counters, and what came for it arrives.
+// Counts down what was paid, and up what was received.
 static void UpdateCounters(UIActionRegistry& actions) {
     for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp",
                                 "increment_HUD_vouchers", "increment_HUD_gold_tickets"})
@@ -66,7 +66,7 @@ void StoreDataProvider::OpenPreview() {
                                               UILayerId::LocalPopupLayer6);
 }
 
-// What has a bonus waits for the player's yes. The device's own store asks him, too.
+// Only items with a bonus wait for the player to confirm. For money, the device's own store asks anyway.
 void StoreDataProvider::OpenConfirmation() {
     const StoreCategoryShopItemModel& item = *StoreData->ShopItemToConfirm;
     _isConfirming = true;
@@ -99,12 +99,13 @@ void StoreDataProvider::OnConfirmPurchase() {
            .IsDefaultAction = true}});
 }
 
-// Where a dialog is open he may still think it over.
+// If a dialog is open, the player can still think it over.
 void StoreDataProvider::OnDeclined() {
     if (!IsDialogOpen()) CloseConfirmPurchase({ShopResult::NotPaid});
 }
 
-// What is above a limit is lost, or changed into a little of something else.
+// Returns false if the player is full of everything that the item gives: more of it would be lost, or changed into a
+// little of something else.
 static bool HasRoomFor(const Ref<ShopItem>& item, const MetaSimulation& player) {
     bool gives = false;
     if (const auto& loot = item->Proto()->Loot)
@@ -157,7 +158,7 @@ Task<> StoreDataProvider::CompletePurchase() {
     OnDeclined();
 }
 
-// From an earlier session that ended too soon.
+// Items that were paid for in an earlier session, which ended too soon.
 Task<> StoreDataProvider::DeliverPaidItems() {
     if (_store->Money) co_await _store->Money->ContinueOutstandingPurchases();
     for (const Ref<ShopItem>& item : FindPaidItems(*_store)) {
@@ -168,13 +169,14 @@ Task<> StoreDataProvider::DeliverPaidItems() {
     }
 }
 
-// The dialog in which the player confirmed may open his box before his eyes; it says when to show what was in it.
+// The dialog in which the player confirmed may show how the box opens. It then says when to show what was in it.
 void StoreDataProvider::CloseConfirmPurchase(const ShopReceipt& receipt) {
     _isConfirming = false;
     const bool isBought = receipt.Result == ShopResult::Bought;
     const Ref<ShopItem>& item = StoreData->ShopItemToConfirm->Item();
     const ActionParams params{isBought, receipt.Loot, std::string(item ? item->Proto()->EconSource() : "")};
-    // One that still waits for another to close hears nothing, and would open when nobody answers its buttons.
+    // A dialog that is still waiting for another one to close doesn't hear this action. It would open later, with
+    // buttons that do nothing.
     const bool isDialogOpen = _store->Panels().GetPanel(_preview);
     if (!isDialogOpen) _store->Panels().DeactivatePanel(UILayerId::LocalPopupLayer6, _preview);
     _preview = BrackwenStackPanelManager::cNotOpened;
@@ -209,7 +211,7 @@ void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category
            .ButtonCallback =
                [self = RefTo(this), category, price] {
                    category->RefreshRestockCost();
-                   if (!category->CanRestock->Value()) return; // new goods have come by themselves
+                   if (!category->CanRestock->Value()) return; // it was restocked automatically
                    if (category->CostToRestockString->Value() != price) return self->OnConfirmRestock(category);
                    ForgetTask(self->Restock(category->StorefrontCategory()->ProtoStockProviderToRefresh));
                }},

@@ -20,9 +20,9 @@ struct StoreServices : MetaServices {
     DateTime CountdownStart() const { return Time->CoordinatedNow() - TimeSpan::FromSeconds(1); }
 
     // Empty for an item that isn't sold for money, or not on this device.
-    std::string ProductOf(const ShopItem& item) const; // the device's store knows it by that
+    std::string ProductOf(const ShopItem& item) const; // its name in the device's store
     std::string MoneyPriceOf(const ShopItem& item) const;
-    bool IsSoldHere(const ShopItem& item) const; // if it is sold for money, there is a store that does so
+    bool IsSoldHere(const ShopItem& item) const; // false if it costs money and this device doesn't sell it
 
     Ref<IInAppPurchases> Money; // may be missing
 
@@ -30,7 +30,7 @@ private:
     WeakRef<Container> _container;
 };
 
-// Gives the text of a button, which names all that is taken: empty if that is nothing. The model has the first of it.
+// Returns the text of a button, which lists all costs; empty if there are none. The model is set to the first of them.
 std::string ShowCosts(const std::vector<SpendableAndAmount>& costs, ResourceModel& first);
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// Small helpers of the tutorial's authors, and of what they draw.
+// Small helpers for the tutorial's authors, and for its animations.
 //
 //     {"type": "FTUEDisplay", "_label": "Text:Label"}         // which steps are under way
 //     {"type": "FTUEDragTargetController"}                    // beside a TimelinePlayer
@@ -25,11 +25,11 @@ private:
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
 };
 
-// Shows again and again how to drag something, but rests at its first picture while the player touches the screen.
+// Shows again and again how to drag something, but rests at its first frame while the player touches the screen.
 class FTUEDragTargetController final : public Component {
 public:
     static void Describe(DescriptionOf<FTUEDragTargetController>& type);
-    Handle<TimelinePlayer> animation; // none: the one beside it
+    Handle<TimelinePlayer> animation; // null: the one on this object
 
     void Update() override;
 };

@@ -45,7 +45,7 @@ bool FTUEInterface::SetTalkingHead(const FTUETalkingHead::Info& info) {
     return true;
 }
 
-// Who goes on speaking stays where he is.
+// Speakers who go on speaking stay where they are.
 void FTUEInterface::HideOrUpdateTalkingHeads() {
     for (const auto& [position, head] : _talkingHeadEntries) {
         if (!head) continue;

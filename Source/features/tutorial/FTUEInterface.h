@@ -1,7 +1,7 @@
 #pragma once
-// Lets the tutorial show itself on a panel or a scene, next to what it speaks of: an overlay, an arrow, places for
-// speakers, and names for parts of what stands there. Each of them may be missing; the tutorial has an interface of its
-// own for the rest (FTUEManager.h).
+// Lets the tutorial appear on a panel or in a scene, next to what it explains. It has an overlay, an arrow, positions
+// for speakers, and names for parts of the panel. Each of them may be missing: the tutorial has an interface of its own
+// for the rest (FTUEManager.h).
 //
 //     {"type": "FTUEInterface", "_ftueKey": "shop", "_overlay": "Overlay:FTUEOverlay", "_arrow": "Arrow:PointerArrow",
 //      "_talkingHeadEntries": [{"Key": "left", "Value": "Left:FTUETalkingHead"}],
@@ -14,11 +14,11 @@
 
 namespace Brackwen::Client {
 
-// Tutorials find its object under its key.
+// Tutorials find this component's object by its key.
 class FTUETarget : public TutorialTarget<Component> {
 public:
     static void Describe(DescriptionOf<FTUETarget>& type);
-    Handle<Engine::Camera> Camera; // that sees it, if it stands in the world; none: the first that is active
+    Handle<Engine::Camera> Camera; // for objects in the world; null: the first active one
 };
 
 class FTUEInterface final : public FTUETarget {
@@ -39,14 +39,14 @@ public:
     Handle<FTUEOverlay> _overlay;
     Handle<PointerArrow> _arrow;
     std::vector<TalkingHeadEntry> _talkingHeadEntries;
-    std::vector<RectEntry> _interactRectEntries; // of several with one name the last counts
+    std::vector<RectEntry> _interactRectEntries; // if several have the same name, the last one counts
     Handle<DialogTransitionFade> Scrim;
 
     Engine::SceneObject* TryGetTarget(const std::string& name) const; // null if there is none
     std::optional<Rect> TryGetInteractRect(const std::string& name) const;
-    void AddAliasMapping(const std::string& name, const std::string& alias); // nothing if that means something already
+    void AddAliasMapping(const std::string& name, const std::string& alias); // ignored if the alias is in use
 
-    // A step: first who speaks in it, then what goes, and when nothing moves any more, what comes.
+    // For each step: first set who speaks, then hide what isn't needed any more, and show the rest when nothing moves.
     void StartUpdate() { _speaking.clear(); }
     bool SetTalkingHead(const FTUETalkingHead::Info& info); // false if there is no such position
     void HideOrUpdateTalkingHeads();

@@ -1,13 +1,13 @@
 #pragma once
-// What the steps of the tutorial do on the screen, for the one player of this client. It dims the screen, points at
-// things, lets people speak, and limits what can be touched; it also sends the commands by which the player gets on.
+// Carries out the steps of the tutorial, for the one player of this client. It dims the screen, points at things, shows
+// speakers, and limits what can be touched. It also sends the commands that advance the player's progress.
 //
 //     manager->AddTarget("play_button", button);                   // FTUETarget and FTUETargetBinder do so
 //     manager->ShowFTUE(effect, context);                          // the content's effects call these
 //     if (manager->IsBusy()) return;                               // don't lead the player elsewhere now
 //
-// What it shows stands on the interfaces (FTUEInterface.h) of the step's target, or else on one of its own. A step that
-// fails, or whose target goes, takes back all of it: nobody is left before a screen that doesn't answer.
+// What it shows is on the interfaces (FTUEInterface.h) of the step's target, or else on one of its own. If a step fails
+// or its target disappears, all of it is hidden, so that no player is stuck on a screen that doesn't respond.
 #include "core/injection/Container.h"
 #include "features/tutorial/FTUEInterface.h"
 #include "game/tutorial/Effects.h"
@@ -31,8 +31,8 @@ class FTUEManager final : public Object,
                           public DeferredClient::IPerFrameUpdate {
 public:
     enum class StepStateChange : int32_t { Started, Ended, EndedAll };
-    struct StepStateChangeEvent { // before the player's simulation knows
-        Ref<ProtoFTUEStep> Step;  // none for all
+    struct StepStateChangeEvent { // published before the player's simulation changes
+        Ref<ProtoFTUEStep> Step;  // null for EndedAll
         StepStateChange StateChange = StepStateChange::Started;
     };
     using Effects = Array<Ref<ProtoFTUEEffect>>;
@@ -42,9 +42,10 @@ public:
 
     explicit FTUEManager(const Ref<Container>& services);
 
-    // One after the other. A failure is logged, and takes back what the tutorial shows and forbids.
+    // Runs the effects one after the other. If one fails, that is logged, and everything that the tutorial shows or
+    // blocks is undone.
     Task<> Run(Effects effects, Context context);
-    void Shutdown(); // the client ends
+    void Shutdown(); // when the client ends
 
     // What is shown.
     void ShowFTUE(const Ref<ShowFTUEEffect>& effect, const Context& context) override;
@@ -61,7 +62,7 @@ public:
     int32_t Priority() const override { return 0; }
     void Update(float) override;
 
-    // What can be touched below an overlay. Nothing named: everything.
+    // What can be touched below an overlay. If nothing is named, that is everything.
     void ConstrainInput(const Ref<ConstrainInputEffect>& effect, const Context& context) override;
     void UnconstrainInput() override;
     const Objects& AllowedInteractObjects() const noexcept { return *_allowed; }
@@ -70,7 +71,7 @@ public:
     void AddTarget(const std::string& key, const Ref<DeferredClient::IUXObject>& target) override;
     void RemoveTarget(const std::string& key, const Ref<DeferredClient::IUXObject>& target) override;
     std::vector<std::string> GetTargetNames() const override;
-    Ref<Object> GetTarget(const std::string& name, int32_t index) const override; // no name: its own interface
+    Ref<Object> GetTarget(const std::string& name, int32_t index) const override; // empty name: its own interface
     bool TryGetObject(const Context& context, const Target& targetExp, const std::string& subTarget,
                       Ref<Object>& object, bool quiet) override;
 
@@ -97,16 +98,16 @@ private:
     using Interface = Handle<FTUEInterface>;
     using RectInfo = FTUE::RectInfo;
 
-    // What is shown now, or is on its way in. What came before leaves first.
+    // The step that is shown, or about to be. What was shown before is hidden first.
     struct Step {
-        Ref<ShowFTUEEffect> effect; // none if the screen is only blocked
+        Ref<ShowFTUEEffect> effect; // null if the screen is only blocked
         Context context;
         Handle<SceneObject> target;
         bool hasSeenTarget = false;
         Handle<SceneObject> highlighted; // at first the target
         Ref<RectInfo> highlightRect;
         std::vector<Interface> near;   // the target's own, in their order
-        std::vector<Interface> places; // on which something of it stands
+        std::vector<Interface> places; // those that show a part of the step
         Interface overlay, arrow;
         FTUEOverlay::Info info;
         std::optional<PointerArrow::Look> look;
@@ -141,15 +142,15 @@ private:
     Dictionary<std::string, std::vector<WeakRef<DeferredClient::IUXObject>>> _targets;
 
     std::optional<Step> _step;
-    std::vector<Interface> _shown; // all on which something may still be seen
+    std::vector<Interface> _shown; // all that may still show something
     Interface _topLevelInterface;
     bool _isExecutingEffect = false, _isSuppressing = false;
 
-    const std::shared_ptr<Objects> _allowed = std::make_shared<Objects>(); // the overlays have it, too
-    const Ref<Object> _disableAllInput;                                    // in whose name the content locks the screen
+    const std::shared_ptr<Objects> _allowed = std::make_shared<Objects>(); // shared with the overlays
+    const Ref<Object> _disableAllInput;                                    // the owner of the content's input lock
 
     TimeSpan _lastStartedStepTime;
-    HashSet<Ref<ProtoFTUEStep>> _advanced; // from which the player has gone on since they last began
+    HashSet<Ref<ProtoFTUEStep>> _advanced; // steps already advanced since they last began
     Dictionary<std::string, TaskCompletionSource<>> _awaitedActions;
 };
 

@@ -7,7 +7,7 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(FTUEOverlay, Component, _overlay, _group, _bottomGradiant, _cornerRadius)
 
-// The shade is the border of a box about the hole, wide enough for any screen.
+// The shade is the border of a box around the hole, wide enough for any screen.
 static constexpr float cFar = 4000;
 
 void FTUEOverlay::SetHole(Rect hole) {
@@ -65,7 +65,7 @@ void FTUEOverlay::Show(const Info& info) {
     _fade = GetWorld().Animations.Start(std::move(fade));
 }
 
-// From a closed one it grows out of the middle of its new place, and to a closed one it shrinks where it is.
+// If there was no hole, it grows from the middle of its new place. If there will be none, it shrinks where it is.
 void FTUEOverlay::MoveTo(const Info& info) {
     const bool wasClosed = _isClosed;
     Take(info);
@@ -115,7 +115,7 @@ void FTUEOverlay::StartWaitCompleteRoutine(float seconds) {
     if (seconds > 0) _wait = GetWorld().Animations.CallLater(this, seconds, [this] { Interact(); });
 }
 
-// What follows may replace the step, and with it the function that runs.
+// Copies the function first, because it may replace the step, which owns it.
 void FTUEOverlay::Interact() const {
     if (const Action act = _step.OnInteract) act();
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Dims the screen but for a hole, and lets the player touch only what a step of the tutorial wants him to touch.
+// Dims the screen except for a hole, and lets the player touch only what the current step of the tutorial allows.
 //
 //     {"type": "FTUEOverlay", "_overlay": "Shade:Image", "_group": ":CanvasGroup", "_bottomGradiant": "Gradient"}
 //
@@ -7,8 +7,8 @@
 //     overlay->SetInteractableRect(door);                                // until then nothing can be touched
 //     overlay->Hide(0.25f);
 //
-// It stands on an object that fills the screen. Its shade lies below that, and gets all touches; what is allowed goes
-// on to whatever lies beneath.
+// It belongs on an object that fills the screen. Its shade is a child of that object and receives all touches; those
+// that are allowed are passed on to whatever lies beneath.
 #include "engine/ui/Image.h"
 #include "features/tutorial/ScreenRects.h"
 #include "screens/ui/input/EventPassThrough.h"
@@ -32,9 +32,9 @@ public:
     struct Info {
         Rect HighlightRect = cWholeScreen; // the hole
         Rect InteractRect = cWholeScreen;
-        Action OnClickBlocked, OnInteract;        // a tap was none of the allowed ones; one was, or time is over
-        std::optional<bool> RoundedHighlightRect; // none: as before
-        bool HideHighlightRect = false;           // all is dim
+        Action OnClickBlocked, OnInteract;        // after a tap that isn't allowed; after one that is, or a timeout
+        std::optional<bool> RoundedHighlightRect; // empty: as before
+        bool HideHighlightRect = false;           // the whole screen is dim
         bool AllowAllPointerInteractions = true, AllowClickInteractions = true, AllowDragAndDropInteractions = true;
         bool BottomGradiantVisible = false;
         TimeSpan InteractTimeout; // between two taps
@@ -53,15 +53,15 @@ public:
 
     void Show(const Info& info);
     void MoveTo(const Info& info); // its hole moves there
-    void Hide(float seconds);      // from now on all can be touched
+    void Hide(float seconds);      // everything can be touched from now on
     void HideImmediate();
-    // A highlighted thing has moved: at once, and unless the hole is on its way already.
+    // Moves the hole at once, after a highlighted object has moved, unless the hole is moving already.
     void Follow(Rect highlight);
 
     void BlockInteraction(bool isBlocked) { _interactRect = isBlocked ? cNowhere : cWholeScreen; }
     void SetInteractableRect(Rect rect) { _interactRect = rect; }
-    void StartWaitCompleteRoutine(float seconds); // then it is as if the player had done it; 0: never
-    void OnClickBlocker() const;                  // somebody taps beside
+    void StartWaitCompleteRoutine(float seconds); // then it goes on as if the player had tapped; 0: never
+    void OnClickBlocker() const;                  // after a tap that isn't allowed
 
     bool IsShown() const { return Owner().IsActive() && !_isHiding; }
     bool IsMoving() const;
@@ -98,14 +98,14 @@ private:
 
     Info _step;
     Rect _hole = cWholeScreen;
-    Vec2 _laidOutFor;       // so large was the screen
+    Vec2 _laidOutFor;       // the screen's size at that time
     bool _isClosed = false; // there is no hole
     bool _isRounded = false;
     Rect _interactRect = cWholeScreen;
     bool _isHiding = false;
     TweenId _fade, _move, _wait;
     float _swallowsClicksFor = 0;
-    Handle<SceneObject> _pressed, _dragged; // who got the beginning also gets the rest
+    Handle<SceneObject> _pressed, _dragged; // what got the first event also gets the rest
 };
 
 } // namespace Brackwen::Client

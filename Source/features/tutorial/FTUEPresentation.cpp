@@ -81,12 +81,12 @@ bool FTUEPresentation::RemoveListener(const Step& step) {
     return steps && std::erase(*steps, step) != 0;
 }
 
-// Steps begin and end meanwhile.
+// Iterates over a copy, because steps begin and end meanwhile.
 void FTUEPresentation::Fire(const std::string& trigger, const TutorialTrigger::Fill& fill) {
     for (const Step& step : std::vector(_eventHandlers.At(trigger))) Execute(step, fill);
 }
 
-// Whoever published the event has nothing to do with what is wrong with a step.
+// A faulty step is only logged: the code that published the event couldn't do anything about it.
 void FTUEPresentation::Execute(const Step& step, const TutorialTrigger::Fill& fill) {
     const Ref<Container> services = _services.Lock();
     const auto sequencer = services->Resolve<ISequencer>();
@@ -118,7 +118,7 @@ Task<> FTUEPresentation::RunStep(Step step, Context context) {
     co_await _ftueManager->Run(step->Effects, context);
 }
 
-// It ends when all that it has shown is hidden; at once if that is nothing.
+// Ends when everything that the step has shown is hidden, or at once if it has shown nothing.
 Task<> FTUEPresentation::RunBlockingStep(Step step, Context context) {
     if (step->Delay > TimeSpan()) co_await Qz::Delay(*_services.Lock()->Resolve<IClock>(), step->Delay);
     for (int32_t i = 0; i < step->DelayFrames; ++i) co_await Yield();

@@ -1,9 +1,9 @@
 #pragma once
-// Lets the tutorial run: each step that has begun waits here for its event, and then does what its effects say. It goes
-// on waiting until one of them ends it.
+// Runs the tutorial: each step that has begun waits here for its event, and then runs its effects. It goes on waiting
+// for the next event until one of the effects ends it.
 //
 //     auto presentation = New<FTUEPresentation>(services, manager);
-//     presentation->Initialize();                     // hears of all steps, also those of a loaded player
+//     presentation->Initialize();                     // is told of all steps, also those of a loaded player
 //
 // TutorialTriggers.h has the events. A step that blocks holds up the rest of the game until what it shows is hidden.
 #include "core/events/Subscriber.h"
@@ -38,7 +38,7 @@ private:
     void OnFTUEHidden(const FTUEHiddenEvent&);
     void OnFTUEDisabled(const FTUEDisabledEvent&);
 
-    std::vector<Step>* StepsFor(const std::string& trigger); // null if nothing is called so
+    std::vector<Step>* StepsFor(const std::string& trigger); // null if there is no such trigger
     void Fire(const std::string& trigger, const TutorialTrigger::Fill& fill);
     void Execute(const Step& step, const TutorialTrigger::Fill& fill);
     Task<> RunStep(Step step, Context context);

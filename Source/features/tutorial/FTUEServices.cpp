@@ -1,4 +1,4 @@
-// What effects of the tutorial do beside showing something: the player's progress, his rewards, other screens.
+// The tutorial's effects that don't show anything: the player's progress, rewards, other screens.
 #include "content/IProtoResolver.h"
 #include "core/events/Publish.h"
 #include "features/tutorial/FTUEManager.h"
@@ -122,7 +122,7 @@ void FTUEManager::OpenDeepLink(const Ref<OpenDeepLinkEffect>& effect, const Cont
     if (_services.Lock()->Has<IDeepLinks>()) Get<IDeepLinks>()->OpenLink(effect->DeepLinkURI, {});
 }
 
-// All who wait for one action share one listener, however long it takes.
+// All tasks that wait for one action share one listener, however long it takes.
 Task<> FTUEManager::WaitForDataAction(const Ref<WaitForDataActionEffect>& effect, const Context&) {
     if (const auto* awaited = _awaitedActions.Find(effect->ActionName)) return awaited->GetTask();
     const TaskCompletionSource<> done;

@@ -61,7 +61,7 @@ void FTUEManager::ShowFTUE(const Ref<ShowFTUEEffect>& effect, const Context& con
 
 FTUEOverlay::Action FTUEManager::ActionOf(const Effects& effects, const std::string& sound, const Context& context) {
     if (effects.empty()) return nullptr;
-    // Whoever taps again while it runs doesn't get it twice.
+    // Another tap while the effects are running doesn't run them twice.
     return [self = WeakTo(this), effects, sound, context, running = std::make_shared<Task<>>()] {
         const Ref<FTUEManager> manager = self.Lock();
         if (!manager || (*running && !running->HasEnded())) return;
@@ -85,7 +85,7 @@ void FTUEManager::PrepareOverlay(Step& step) {
         .BottomGradiantVisible = !effect.BottomGradientHidden,
         .InteractTimeout = effect.InteractTimeout,
     };
-    // The last line of a conversation after which nothing is to happen.
+    // After the last line of a conversation, a tap only closes it if there are no effects to run.
     if (effect.Narrative && !step.info.OnClickBlocked)
         step.info.OnClickBlocked = [self = WeakTo(this)] {
             const Ref<FTUEManager> manager = self.Lock();
@@ -111,7 +111,7 @@ void FTUEManager::PrepareTalkingHeads(Step& step) {
     const auto ftue = Get<IProtoResolver>()->GetOrDefaultByID<ProtoFTUE>(HardCodedProtoIDs::FTUE);
     if (!ftue || !ftue->TalkingHeadList) return;
     const auto& speakers = *ftue->TalkingHeadList;
-    Ref<ProtoFTUETalkingHead> speaker = speakers.Default(); // also of those after him who don't say who they are
+    Ref<ProtoFTUETalkingHead> speaker = speakers.Default(); // also for the lines after it that name no speaker
     for (const auto& line : step.effect->TalkingHeads) {
         if (!line || line->Position.empty()) continue;
         if (!line->Key.empty()) speaker = speakers.Find(line->Key) ? speakers.Find(line->Key) : speakers.Default();
@@ -130,7 +130,7 @@ void FTUEManager::PrepareTalkingHeads(Step& step) {
     }
 }
 
-// Hides what isn't of this step. The rest comes when that has gone, but an overlay that stays moves at once.
+// Hides what doesn't belong to this step. The rest appears when that is gone, but an overlay that stays moves at once.
 void FTUEManager::Enter(Step step) {
     _step = std::move(step);
     for (const Interface& each : _step->places)
@@ -165,7 +165,8 @@ static bool IsOpening(const SceneObject& target) {
                            transitions->CurrentTransitionState() == TransitionState::stack_revealing);
 }
 
-// A screen that goes has stopped moving, too, and so has one to which the step points.
+// Goes on when nothing moves any more: neither what is being hidden, nor the screen that the step points at. A screen
+// that was closed has stopped moving, too.
 void FTUEManager::Advance() {
     using Phase = Step::Phase;
     if (!_step || _step->phase == Phase::There) return;
@@ -205,7 +206,7 @@ std::optional<Rect> FTUEManager::RectOf(const RectInfo* info, const Handle<Scene
     return found ? std::optional(Adjust(info, *found, screen)) : std::nullopt;
 }
 
-// What the step points at may move, as a panel does that is still opening.
+// The step's target may move, for instance with a panel that is still opening.
 void FTUEManager::Measure() {
     if (_step->effect) {
         const ShowFTUEEffect& effect = *_step->effect;

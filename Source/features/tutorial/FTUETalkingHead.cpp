@@ -33,7 +33,7 @@ void FTUETalkingHead::SetTalkingHead(const Info& info) {
     _speechLabel->_text = info.Text;
     _nameLabel->_text = info.Name;
     _nameRibbon->_color = {info.Tint.r, info.Tint.g, info.Tint.b, _nameRibbon->_color.a};
-    if (isOther || !_isShown) SetFigure(); // hiding him has ended his animation
+    if (isOther || !_isShown) SetFigure(); // hiding has ended the animation
 }
 
 void FTUETalkingHead::SetFigure() {
@@ -54,7 +54,7 @@ void FTUETalkingHead::SetFigure() {
                                  animation->SkeletalAsset, _info.Icon);
         }
     }
-    // A picture that comes late must not take the place of a later one.
+    // A picture that loads late must not replace a newer one.
     _assetLoader->CancelCallbacks(RefTo(this));
     if (_animated || _info.Icon.empty()) return _character->SetEnabled(false);
     _assetLoader->Load(TypeOf<Picture>(), _info.Icon, RefTo(this), [this](const Ref<Object>& picture) {
@@ -81,7 +81,7 @@ void FTUETalkingHead::PlayAnimation(SceneObject& figure) const {
     }
 }
 
-// What is different goes in the first half, and comes back in the second.
+// Whatever differs fades out in the first half, and in again in the second.
 void FTUETalkingHead::UpdateTalkingHead(const Info& info) {
     constexpr float cHalf = 0.5f;
     if (IsMoving()) ShowImmediate();

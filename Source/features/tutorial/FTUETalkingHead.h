@@ -1,5 +1,5 @@
 #pragma once
-// Someone who speaks to the player: his picture or an animation of him, and a speech bubble with his name.
+// A speaker in the tutorial: a picture or an animation, and a speech bubble with the speaker's name.
 //
 //     {"type": "FTUETalkingHead", "_character": "Face:Image", "_figure": "Face:CanvasGroup", "_skeletalAnim": "Face/Figure",
 //      "_speechBox": "Bubble:CanvasGroup", "_speechLabel": "Bubble/Text:Label", "_nameLabel": "Bubble/Name/Text:Label",
@@ -7,10 +7,10 @@
 //
 //     head->SetTalkingHead({.Icon = "characters/ada", .Name = "Ada", .Text = "Hello!"});
 //     head->Show();
-//     head->UpdateTalkingHead(next);            // he says something else: what is different fades over
+//     head->UpdateTalkingHead(next);            // says something else: whatever differs fades over
 //     head->Hide();
 //
-// An animated speaker is a template with a CharacterLibrary, whose timelines the steps of his animation name.
+// An animated speaker is a template with a CharacterLibrary. The steps of the animation refer to its timelines by name.
 #include "engine/frame/Sequence.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -45,13 +45,13 @@ public:
 
     Handle<CanvasGroup> _figure, _speechBox;
     Handle<Image> _character;
-    Handle<SceneObject> _skeletalAnim; // an animated speaker stands below it
+    Handle<SceneObject> _skeletalAnim; // the parent of an animated speaker
     Handle<Label> _speechLabel, _nameLabel;
     Handle<Graphic> _nameRibbon;
     Transition _characterTransition, _speechBoxTransition;
 
     void SetTalkingHead(const Info& info);    // at once
-    void UpdateTalkingHead(const Info& info); // while he is seen
+    void UpdateTalkingHead(const Info& info); // while the speaker is visible
     void Show();
     void Hide();
     void ShowImmediate() { Jump(true); }

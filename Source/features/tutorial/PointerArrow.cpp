@@ -51,7 +51,7 @@ static float WayOut(Vec2 half, Vec2 direction) {
 
 void PointerArrow::Place() {
     const Rect& target = _look->AnchorRect;
-    const Vec2 screen = _laidOutFor = Owner().Area.size; // it fills that
+    const Vec2 screen = _laidOutFor = Owner().Area.size; // which this object fills
     if (_frame) {
         _frame->Place.anchorMin = target.min;
         _frame->Place.anchorMax = target.min + target.size;

@@ -4,7 +4,7 @@
 //     {"type": "PointerArrow", "_root": "Root", "_arrowBounce": "Root/Arrow:TweenTransform", "_frame": "Frame",
 //      "_selectionRing": "Frame/Ring", "_selectionRectangle": "Frame/Box", "_group": ":CanvasGroup"}
 //
-//     arrow->Show({.AnchorRect = door, .Angle = 180});        // from above: turned against the clock from below
+//     arrow->Show({.AnchorRect = door, .Angle = 180});        // from above: turned counterclockwise from below
 //     arrow->Hide(0.25f);
 #include "engine/ui/Canvas.h"
 #include "features/tutorial/ScreenRects.h"
@@ -30,18 +30,18 @@ public:
     static void Describe(DescriptionOf<PointerArrow>& type);
 
     Handle<SceneObject> _root;           // stands in the middle of the target, and is turned
-    Handle<TweenTransform> _arrowBounce; // below it. Without one, the arrow itself goes to its place
+    Handle<TweenTransform> _arrowBounce; // a child of it. Without one, the arrow itself is moved
     Handle<Graphic> _arrow;              // takes the colour
     Handle<SceneObject> _frame;          // lies around the target
     Handle<SceneObject> _selectionRing, _selectionRectangle;
     Handle<CanvasGroup> _group;
-    Vec2 _offsetNormal{0, -1}; // from the target to the arrow, while that isn't turned
+    Vec2 _offsetNormal{0, -1}; // the direction from the target to the arrow, before it is turned
     float _offset = 0;
     float _fadeInDuration = 0.25f, _fadeOutDuration = 0.25f;
     Ease _fadeInEase = Ease::QuadraticInOut, _fadeOutEase = Ease::QuadraticInOut;
 
     void Show(const Look& look);
-    void Follow(Rect target); // it has moved
+    void Follow(Rect target); // after the target has moved
     void Hide(std::optional<float> seconds = {});
     void HideImmediate();
 
@@ -58,7 +58,7 @@ private:
     Ref<QzAudioManager> _audio;
     std::optional<Look> _look;
     std::optional<Vec2> _rest; // of the arrow, between its bounces
-    Vec2 _laidOutFor;          // so large was the screen
+    Vec2 _laidOutFor;          // the screen's size at that time
     TweenId _fade;
     uint32_t _playing = 0; // its sound
 };

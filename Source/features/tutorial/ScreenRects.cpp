@@ -19,7 +19,7 @@ static Rect Around(std::span<const Vec2> pixels, Vec2 screen) {
     return {{low.x / screen.x, low.y / screen.y}, {(high.x - low.x) / screen.x, (high.y - low.y) / screen.y}};
 }
 
-// The box about it, in its own space.
+// The collider's bounding box, in its own space.
 static Bounds BoxOf(const Collider& collider) {
     Bounds box;
     const Vec3 half = collider._size * 0.5f;
@@ -53,7 +53,7 @@ std::optional<Rect> FindOnScreen(const SceneObject& object, const Camera* camera
     return Around(seen, device->Size);
 }
 
-// What the side itself says goes before what the axis says, and that before the rectangle.
+// A setting for the side overrides the one for its axis, which overrides the one for the whole rectangle.
 template<class T>
 static std::optional<T> First(std::span<const RectOffset* const> offsets, std::optional<T> RectOffset::*part) {
     for (const RectOffset* offset : offsets)
@@ -61,7 +61,7 @@ static std::optional<T> First(std::span<const RectOffset* const> offsets, std::o
     return {};
 }
 
-// One side, which lies at `side`, towards the screen's own at `edge`.
+// Moves one side, which is at `side`. The screen's own side is at `edge`.
 static float Move(float center, float side, float edge, float pixels, std::array<const RectOffset*, 3> offsets) {
     if (const auto scale = First(offsets, &RectOffset::Scale))
         side = (side - center) * static_cast<float>(scale->ToDouble()) + center;

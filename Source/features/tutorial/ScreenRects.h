@@ -1,5 +1,5 @@
 #pragma once
-// Where something is seen on the screen, as parts of it: from 0, 0 at its lower left to 1, 1.
+// Where something is on the screen, in fractions of it: from 0, 0 at the lower left to 1, 1 at the upper right.
 //
 //     const Rect door = FindOnScreen(building).value_or(cWholeScreen);
 //     overlay->MoveTo({.HighlightRect = Adjust(effect->HighlightRect.Get(), door, screen.Size)});
@@ -14,8 +14,8 @@ inline constexpr Rect cNowhere{{0.5f, 0.5f}, {0, 0}}; // where nothing may be to
 
 inline bool operator==(const Rect& a, const Rect& b) { return a.min == b.min && a.size == b.size; }
 
-// An element of a canvas has its rectangle. What stands in the world is seen by a camera, by the first that is active
-// if none is named: its collider, or all that is drawn of it. None if it has neither.
+// For an element of a canvas, this is its rectangle. For an object in the world, it is the collider, or else everything
+// that is drawn of it, as seen by `camera` or else by the first active one. Empty if the object has neither.
 std::optional<Rect> FindOnScreen(const SceneObject& object, const Camera* camera = nullptr, bool asItIsDrawn = false);
 
 // Moves the sides as the content says. `screen`: in pixels.

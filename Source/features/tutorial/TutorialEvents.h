@@ -1,11 +1,11 @@
 #pragma once
-// What the screens tell on the presentation domain so that steps of the tutorial can wait for it. TutorialTriggers.cpp
-// has the names by which content knows these, and all the other events.
+// Events that the screens publish on the presentation domain, so that steps of the tutorial can wait for them.
+// TutorialTriggers.cpp has the content's names for these, and for all the other events.
 #include "game/tutorial/FTUEContext.h"
 
 namespace Brackwen::Client {
 
-struct FTUEHiddenEvent {}; // the tutorial has taken back what it showed
+struct FTUEHiddenEvent {}; // the tutorial has hidden what it showed
 
 struct CameraReadyEvent {}; // the player sees the city, and may play
 struct ClubZidorShownEvent {};

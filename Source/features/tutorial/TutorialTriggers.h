@@ -1,6 +1,6 @@
 #pragma once
-// The events that steps of the tutorial can wait for, by the names that content has for them, and what each of them
-// tells a step's context.
+// The events that steps of the tutorial can wait for, by their names in the content, and the data that each of them
+// adds to a step's context.
 //
 //     if (const TutorialTrigger* trigger = TutorialTrigger::Find("on_daubed_space"))
 //         _subscriber.SubscribeGlobal(Presentation(), trigger->Handler(services, [this](const auto& fill) { … }));
@@ -11,7 +11,7 @@
 namespace Brackwen::Client {
 
 struct TutorialTrigger {
-    using Fill = std::function<void(FTUEContext& context)>; // good for the duration of the call
+    using Fill = std::function<void(FTUEContext& context)>; // only valid during the call
     using Fire = std::function<void(const Fill& fill)>;
 
     static const TutorialTrigger* Find(std::string_view name); // null if there is none

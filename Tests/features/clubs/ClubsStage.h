@@ -1,5 +1,5 @@
 #pragma once
-// A player of the whole game in clubs: by touch, and with the services of this machine. Others play beside him.
+// A player in clubs, with the whole game: by touch, and with the services on this machine. Others play along.
 //
 //     struct LeagueTest : ClubsStage {};
 //     TEST_F(LeagueTest, …) { Tap(cClubs); Reach([&] { return Sees(cChat + std::string("Window")); }); … }
@@ -44,11 +44,11 @@ struct ClubsStage : testing::Test {
     static constexpr const char* cChat = "UI/FullScreenOverlayLayer/GuildChat/";
     static constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox/Card";
 
-    const DeferredClient::Testing::LogWatch log; // of what is refused
+    const DeferredClient::Testing::LogWatch log; // refusals are logged
     const Engine::Testing::TestFolder folder;
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
     LocalServices services{clock, folder.path + "services", "installed"};
-    bool hasRooms = true;           // else their host stands still
+    bool hasRooms = true;           // otherwise their host stands still
     std::vector<std::string> asked; // the services, and with what reason they refused
     std::mutex heard;
     std::optional<ScriptedGame> game;
@@ -77,7 +77,7 @@ struct ClubsStage : testing::Test {
     void Trigger(const char* action, const Value& parameter = {}) {
         Get<UIActionRegistry>()->TriggerAction(action, parameter);
     }
-    // The network takes its own time.
+    // Plays until `isThere` returns true. The network needs real time, not the game's.
     template<class F> void Reach(const F& isThere, std::source_location at = std::source_location::current()) {
         for (int32_t frames = 0; frames < 6000 && !isThere(); ++frames) {
             Frame();
@@ -115,12 +115,12 @@ struct ClubsStage : testing::Test {
         game->Get<InputField>(path).Set(text);
         Play(0.1);
     }
-    void Confirm(const std::string& title) { // and waits for what comes of it
+    void Confirm(const std::string& title) { // waits for the box, and a moment longer
         Reach([&] { return Sees(cBox) && game->Get<Label>(cBox + std::string("/Title/Text"))._text == title; });
         Tap(cBox + std::string("/Buttons/One"));
     }
-    // What comes when it likes lies over the picture: notices that began before she wanted quiet, and loyalty points,
-    // which the server gives to whoever has been here for long.
+    // Some things cover the picture at any time: notices that began before she paused them, and loyalty points, which
+    // the server gives to players who have been here for long.
     bool IsUndisturbed() {
         return game->Find("").GetAllBelow<Toaster>().empty() && !Get<LootVomitProvider>()->IsLootVomitActive() &&
                !game->Get<TimelinePlayer>("UI/HUDLayer/MetaHUD/Top/Points").IsPlaying();
@@ -150,7 +150,7 @@ struct ClubsStage : testing::Test {
         const auto name = New<SetPlayerNameCmd>();
         name->Name = "Ann";
         Do(name);
-        Play(2); // until her lobby has looked for her club: it would take a name that she has just reserved for none
+        Play(2); // until her lobby has looked for her club: a name reserved before that would count as no club
     }
 
     template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }

@@ -1,4 +1,4 @@
-// Clubs as their members meet them: one founds his own, another comes and goes, and they help each other.
+// Clubs as their members meet them: one player founds a club, another comes and goes, and they help each other.
 #include "content/compiler/ProtoIDGen.h"
 #include "features/clubbingo/ClubZidorDataProvider.h"
 #include "features/clubbingo/ClubZidorRows.h"
@@ -177,7 +177,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     const auto search = [&] {
         Tap(pages + "Search/Field");
         Write(pages + "Search/Field", "axes");
-        Tap(pages + "Search/Go"); // the keyboard goes away, too: both search
+        Tap(pages + "Search/Go"); // this closes the keyboard, too, and both search
         Reach([&] { return Pages()->SearchModel->_searchResults->Count() > 0; });
     };
     Tap(cClubs);
@@ -237,12 +237,12 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     Confirm("Leave Club");
     EXPECT_FALSE(isIn());
 
-    // He has closed his club meanwhile, and refuses her. She hears of it where she is, also when he lets her in.
+    // Ben has closed his club meanwhile, and refuses her. She is told wherever she is, also when he lets her in.
     club.Name = "Axes", club.Privacy = Guild::Privacy::Private;
     ben.Do(New<UpdateGuildInfoCmd>(club));
     const std::string waits = pages + "Search/Home/Waiting";
     Tap(cClubs);
-    search(); // closed clubs are found by their names alone
+    search(); // closed clubs are only found by name
     Tap(pages + "Search/List/Rows/FoundClub/Look");
     Tap(pages + "Join/Card/Join");
     Confirm("Request Pending");
@@ -263,7 +263,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
         while (const auto notice = Get<ToasterManager>()->TakeNext()) news.push_back(notice->title);
         return std::ranges::count(news, "Welcome to Axes!") == 1;
     });
-    EXPECT_THAT(news, Contains("Axes")); // who had refused her
+    EXPECT_THAT(news, Contains("Axes")); // the club that had refused her
 }
 
 TEST_F(ClubsTest, WhoWasRefusedCanStillTakeBackHisRequest) {
@@ -284,7 +284,7 @@ TEST_F(ClubsTest, WhoWasRefusedCanStillTakeBackHisRequest) {
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
     Confirm("Cancel Request");
     Reach([&] { return Sees(cBox) && !Sim()->Guild()->IsGroupIdSet(); });
-    game->Run("back"); // which reads the notice as well as its button
+    game->Run("back"); // which confirms the notice, just as its button does
     Reach([&] { return !Sees(pages + "Search/Home/Waiting"); });
     Tap(cClubs);
     Reach([&] { return Sees(pages + "Search/Nobody"); }); // the only club is closed
@@ -359,7 +359,7 @@ TEST_F(ClubsTest, WhoAsksAtAClosedClubReadsThatHeLeavesHisOwn) {
     const std::string question = cBox + std::string("/Message");
     Reach([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("Bears is private"); });
     Confirm("Leave Club");
-    Confirm("Join Club"); // which has ended meanwhile
+    Confirm("Join Club"); // that club has ended meanwhile
     EXPECT_TRUE(Sim()->Guild()->PlayerIsMember()) << "she would be in none";
 }
 
@@ -410,7 +410,7 @@ TEST_F(ClubsTest, WhoNobodyKnowsHasAProfileToo) {
         Reach([&] { return !game->Find("").Find(name); });
     };
     look(987'654, "???");
-    Sim()->Guild()->AddMember({.MemberId = 987'655, .Name = "Cleo"}); // who hasn't come for long
+    Sim()->Guild()->AddMember({.MemberId = 987'655, .Name = "Cleo"}); // who hasn't played for long
     look(987'655, "Cleo");
 }
 
@@ -490,7 +490,7 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     Reach([&] { return have("tower") == 0; });
     Tap(pages + "Stickers/Card/Close");
 
-    // Now it is her who asks.
+    // Now she is the one who asks.
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");
     const std::string book = "UI/LocalPopupLayer4/StickerBookDialog/";
     Tap(book + "Card/On/Button"); // from London to Paris
@@ -556,7 +556,7 @@ TEST_F(ClubsTest, WhoChangesClubsIsAskedByTheNewOneOnly) {
     Write(field, "I wanted to");
 
     Do(New<LeaveGuildCmd>());
-    Reach([&] { return !listens(); }); // to those whom she has left
+    Reach([&] { return !listens(); }); // to the club that she has left
     EXPECT_EQ(game->Get<InputField>(field).Text(), "") << "it was for them";
     Do(New<ReserveGuildNameCmd>("Bears"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
@@ -581,7 +581,7 @@ TEST_F(ClubsTest, WhoLeavesTakesHisGiftsAlongAndGetsNoMore) {
         ben.Do(join);
         ben.Do(New<FetchGuildCmd>());
     };
-    const auto look = [&] { // before she would by herself
+    const auto look = [&] { // before her game would by itself
         Do(New<FetchGuildCmd>());
         DeferredClient::ForgetTask(requests->UpdateCollectableRequestData(true));
     };

@@ -54,7 +54,7 @@ struct LeagueTest : ClubsStage {
         Wait(CupOf(*Sim())->TimeRemaining());
         Reach([&] { return CupOf(*Sim())->RewardsGranted; });
         Get<CommandBatch>()->FlushPendingBatch(); // the server has the letters
-        Trigger("show_mailbox");                  // not from the street, where news of the new day wait for her
+        Trigger("show_mailbox");                  // not from the street, where news of the new day waits for her
         Reach([&] { return !Mailbox()._isLoadingMail->Value() && Letter(); });
     }
     Ref<Sim::Mail::Message> Letter() {

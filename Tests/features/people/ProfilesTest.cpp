@@ -1,4 +1,4 @@
-// Who players are: how one shows himself to others, and what he sees of them.
+// Player profiles: what players show of themselves, and what they see of others.
 #include "client/fixtures/CityPicture.h"
 #include "client/fixtures/GameFixture.h"
 #include "engine/testing/Pictures.h"
@@ -16,7 +16,7 @@ namespace {
 struct ProfilesTest : GameFixture {
     ProfilesTest() {
         Start().Play(5);
-        Service<Config::QzConfig>()->SetValue("bundleVersion", "0.1"); // is seen
+        Service<Config::QzConfig>()->SetValue("bundleVersion", "0.1"); // is in the pictures
         HideNews();
         game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Bonus").SetActive(false); // it never stands still
         const auto name = New<SetPlayerNameCmd>();
@@ -63,7 +63,7 @@ TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
     Tap(cLook + std::string("Card/Tabs/Badges"));
     EXPECT_FALSE(look->ShowBadge->Value());
     pick(look->BadgeSelection, "badge_1");
-    pick(look->BadgeSelection, "badge_2"); // which isn't his
+    pick(look->BadgeSelection, "badge_2"); // which the player doesn't have
     EXPECT_TRUE(Shows("badge-locked"));
     Tap(cLook + std::string("Details"));
     Tap(cLook + std::string("Card/Tabs/Frames"));

@@ -10,7 +10,7 @@ namespace {
 
 TEST(GeneratedLootItemData, ShowsEachTypeOfLoot) {
     using enum Sim::LootType;
-    // Nobody gets these, or the player sees elsewhere that he has them.
+    // Players never get these, or see elsewhere that they have them.
     const LootType unseen[] = {
         None, Powerup, Gear, CharacterExperience, PlayerExperience, MetaCharacter, Mail, BattlePassEmptyMilestone};
     const std::map<LootType, const char*> examples{{Resource, "resources.stamina"},

@@ -87,7 +87,7 @@ TEST_F(EngagementTest, ThePhoneTellsHimWhileHeIsAway) {
         PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Paused});
     };
     turnAway();
-    EXPECT_THAT(phone->scheduled, IsEmpty()); // he doesn't want it
+    EXPECT_THAT(phone->scheduled, IsEmpty()); // the player doesn't want it
     notifications->SetEnabled(true);
     turnAway();
     EXPECT_THAT(phone->scheduled, testing::Contains(testing::Field(&LocalNotification::Name, "time_bonus")));
@@ -105,7 +105,7 @@ TEST_F(EngagementTest, HeIsAskedAndRewardedOnce) {
     notifications->ShowWaitingPermissionPrompt();
     Play();
     EXPECT_TRUE(Panels().IsPanelActive("NotificationPermissionDialog"));
-    EXPECT_THAT(Take(), IsEmpty()); // the next popup waits until he has answered
+    EXPECT_THAT(Take(), IsEmpty()); // the next popup waits for the answer
     const int32_t diamonds = sim->Resources()->At(Sim::Proto::HardCodedProtoIDs::Resources::Diamonds)->Current();
     Actions()->TriggerAction("notification_permission_ok");
     Play();
@@ -168,7 +168,7 @@ TEST_F(EngagementTest, LinksLeadToPlacesOfTheGame) {
         {"internal://intent/go_to_league", "", "enter_club_state_to_league"},
         {"internal://intent/nowhere", "", ""},
         {"internal://intent/mail/deeper", "", ""},
-        {"tolvanebingo://mail/x", "", ""}, // nobody outside opens his mail
+        {"tolvanebingo://mail/x", "", ""}, // links from outside can't open the mail
     };
     SdkFeature().Install(*container);
     container->AddInstance(New<Config::QzConfig>());
@@ -215,7 +215,7 @@ TEST_F(EngagementTest, ACouponCountsOnce) {
     Actions()->TriggerAction("post_login"); // after another login it isn't followed again
     outside->Update(0);
     EXPECT_THAT(Take(), IsEmpty());
-    link->Url = "TOLVANEBINGO://COUPON/Other"; // while he plays
+    link->Url = "TOLVANEBINGO://COUPON/Other"; // during the game
     outside->Update(0);
     EXPECT_THAT(said(), HasSubstr("Coupon code 'other' is no longer available"));
     outside->Shutdown(false);

@@ -1,4 +1,4 @@
-// One evening of a player, online, as the statistics of this machine hear of it.
+// One evening of a player, online, as the statistics on this machine record it.
 #include "content/compiler/ProtoIDGen.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/consent/AgeVerificationDataProvider.h"
@@ -25,7 +25,7 @@ namespace {
 using Sim::RecordRow;
 using enum TelemetryType;
 
-// A field that records of the kind have, and no others of their categories; it has that value, or any.
+// A field that only records of this kind have within their category. If `value` is null, any value will do.
 struct Mark {
     const char* field;
     const char* value = nullptr;
@@ -153,7 +153,7 @@ struct EveningTest : ClubsStage {
         Do(get);
     }
 
-    // Each change of what she has is told, with where it comes from or goes to.
+    // Each change of her balance is reported, with its source or its purpose.
     void ExpectAllOf(const std::string& currency, const std::vector<JsonValue>& told) {
         std::optional<int64_t> balance;
         for (const JsonValue& record : told) {
@@ -177,7 +177,7 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     TakeName();
     SeeTheNews();
 
-    // A round, with a powerup. What is called is daubed for her.
+    // A round, with a powerup. Called numbers are daubed automatically.
     const auto help = New<DEBUG_ActivateGlobalPowerupCmd>();
     help->Powerup = Content<ProtoGlobalPowerup>("global_powerups.auto_daub");
     help->Time = TimeSpan::FromHours(1);
@@ -190,7 +190,7 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
     EXPECT_TRUE(Await(GameplayLevelTurn));
 
-    // Then the room stands still, so nobody tells her what she has won. The client starts anew.
+    // Then the room stands still, so she isn't told what she has won. The client restarts.
     hasRooms = false;
     Press("DEBUG_test_zidor_game_error");
     for (const int32_t starts = game->Played.Client().RestartCount(); game->Played.Client().RestartCount() == starts;)
@@ -225,7 +225,7 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     EXPECT_TRUE(Await(TessorinAnalyticsEvent));
     CloseAll();
 
-    // What she thinks of it.
+    // Her opinion of the game.
     const auto ask = New<SetAppReviewStateCmd>(); // also if the game has asked her after the star
     ask->NewAppReviewState = AppReviewState::ShouldShowAppReview;
     ask->ShowAppReviewReason = "Got Zidor";

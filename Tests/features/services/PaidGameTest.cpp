@@ -1,4 +1,4 @@
-// The whole game with a store that takes money. The player pays, the game ends, and the next one gives him what he has
+// The whole game with a store that takes money. The player pays, the game ends, and the next start delivers what was
 // paid for.
 #include "client/boot/PlayersGame.h"
 #include "client/boot/ScriptedGame.h"
@@ -165,7 +165,7 @@ TEST_F(PaidGameTest, TestersHaveTheirTools) {
     EXPECT_TRUE(Get<UIManager>()->StackPanelManager->IsPanelActive("LogViewerDialog"));
     EXPECT_FALSE(Get<UIManager>()->StackPanelManager->IsPanelActive("DebugDialog"));
 
-    // The log shows the channels that they want, and those that are new.
+    // The log shows the channels that testers choose, and new ones.
     const std::string viewer = "UI/GlobalPopupLayer/LogViewerDialog/";
     const auto shownWith = [&](const char* choice) {
         for (const std::string& button :

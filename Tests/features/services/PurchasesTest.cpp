@@ -1,4 +1,4 @@
-// The player pays, and gets what he has paid for: once, whenever the game ends meanwhile.
+// The player pays, and gets the purchase exactly once, whenever the game ends meanwhile.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/RecordingSession.h"
@@ -55,7 +55,7 @@ struct Device {
     std::string payments; // where the platform's store keeps what was paid
 };
 
-// One start of the game. When it goes, all that the server doesn't know is lost.
+// One start of the game. When it is destroyed, everything that the server doesn't know is lost.
 struct Session {
     ManualClock& clock;
     HeadlessClient client;
@@ -98,7 +98,7 @@ struct Session {
         client.game.Close();
     }
 
-    // Time stands still but for this.
+    // Time only passes here.
     void Play(double seconds) {
         for (double played = 0; played < seconds; played += 0.05) {
             clock.Advance(TimeSpan::FromSeconds(0.05));
@@ -316,7 +316,7 @@ TEST_F(PurchasesTest, WhoPaysForTheSameOnTwoDevicesGetsItTwice) {
     EXPECT_EQ(game.Outstanding(), 0u);
 }
 
-// The store decides when the other one has long been brought.
+// The store only decides long after the other payment has been delivered.
 TEST_F(PurchasesTest, APaymentThatWaitsOutlivesAnotherForTheSame) {
     const TestFolder phone, tablet;
     QzPaymentTransaction waiting;
@@ -353,7 +353,7 @@ TEST_F(PurchasesTest, APaymentThatWaitsOutlivesAnotherForTheSame) {
     EXPECT_EQ(game.Chips(), before + 2 * 20000);
 }
 
-// On the same phone, or on a new one, on which he begins as a guest. The other one buys the very same.
+// On the same phone, or on a new one where the player begins as a guest. The other player buys the very same product.
 TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForHim) {
     for (const bool isSamePhone : {true, false}) {
         SCOPED_TRACE(isSamePhone);
@@ -422,7 +422,8 @@ TEST_F(PurchasesTest, WhatAnotherPlayerDidntPayForKeepsNothingFromHer) {
     }
 }
 
-// The store says that it has failed, and thinks again later. She has begun to buy the same on a phone that is lost.
+// The store says that the payment has failed, and changes its mind later. The player has begun to buy the same on a
+// phone that is lost.
 TEST_F(PurchasesTest, WhatHasFailedFirstIsHisWhoPaid) {
     for (const bool isHers : {false, true}) {
         SCOPED_TRACE(isHers);
@@ -478,7 +479,7 @@ TEST_F(PurchasesTest, WhatIsBoughtAtTheStartIsntTakenForAnOldOne) {
     game.store->IsSilent = true;
     const auto paid = game.Buy();
     game.Until([&] { return !game.store->Payloads.empty(); });
-    game.client.main.Post([&] { game.store->LateAnswer->SetResult({}); }); // nothing, when it was asked
+    game.client.main.Post([&] { game.store->LateAnswer->SetResult({}); }); // the store had nothing when it was asked
     game.Play(0.5);
     game.Hear(payment);
     EXPECT_EQ(game.client.Await(paid), PaymentResult::Paid);
@@ -528,7 +529,7 @@ TEST_F(PurchasesTest, ASuccessAfterAFailureCounts) {
     game.Play(3);
     EXPECT_EQ(game.client.Await(second), PaymentResult::Canceled);
     EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
-    game.Hear(paid); // when nobody believed in it any more
+    game.Hear(paid); // when it was no longer expected
     game.Until([&] { return game.purchases->HasFoundOutstandingPurchase(); });
     game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
     game.Deliver();

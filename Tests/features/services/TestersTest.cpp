@@ -1,4 +1,4 @@
-// The tools of those who test the game, with nothing but fingers.
+// The tools for testers, used by touch alone.
 #include "client/fixtures/GameFixture.h"
 #include "engine/ui/Canvas.h"
 #include "game/EnvConfig.h"

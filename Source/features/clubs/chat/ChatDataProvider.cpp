@@ -70,7 +70,7 @@ void ChatDataProvider::PreviewLastMessage() {
 }
 
 void ChatDataProvider::OnChannelJoin(const ChatChannel&) {
-    ClearMessages(); // what the player said before comes last now
+    ClearMessages(); // the player's earlier messages come last now
     ListMessages();
     PreviewLastMessage();
 }
@@ -117,7 +117,7 @@ void ChatDataProvider::OnMessageRefused(const ChatChannel&, const ChatMessage& m
     if (const auto refused = Find(message)) refused->MessageRefused->Set(true);
 }
 
-// Then the field is empty, so that the same can be said again.
+// Clears the field afterwards, so that the same text can be sent again.
 void ChatDataProvider::Submit(const std::string& text) {
     if (!IsBlank(text)) _chat->SendChatMessage(ChatChannelType::Primary, text);
     InputString->Set("");

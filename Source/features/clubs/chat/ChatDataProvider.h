@@ -1,11 +1,11 @@
 #pragma once
-// A chat as the screens show it: what was said, what the player writes, and the newest lines, one after another, for
-// who has the window closed.
+// A chat as the screens show it: the messages, the player's input, and a preview of the newest messages, one after
+// another, while the window is closed.
 //
-//     "show_chat", "close_chat"       open and close the window; who has no name yet is asked for one instead
-//     InputString                     sends what he submits there
+//     "show_chat", "close_chat"       open and close the window; players without a name are asked for one instead
+//     InputString                     sends what the player submits there
 //
-// GuildChatDataProvider.h is the chat of his club.
+// GuildChatDataProvider.h is the chat of the player's club.
 #include "features/MetaDataProvider.h"
 #include "features/clubs/chat/ChatMessageModel.h"
 #include "screens/binding/models/InputModels.h"
@@ -35,13 +35,13 @@ public:
     Own<ArrayModel> Messages; // ChatMessageModels, the oldest first
     Own<InputModel> InputString{"", true};
     Own<BoolModel> OnScreenKeyboardShowing, Visible;
-    Own<BoolModel> DisableChat; // other things need the room
+    Own<BoolModel> DisableChat; // while other screens need the space
     Own<StringModel> ChatPreviewMessage, ChatPreviewUserName;
 
 protected:
     virtual void Show();
     virtual void Close();
-    virtual void ListMessages(); // of the channel, those that aren't listed yet
+    virtual void ListMessages(); // lists the channel's messages that aren't listed yet
     virtual void Submit(const std::string& text);
     void ClearMessages();
     void ForgetPreview() { _preview.clear(); }
@@ -52,13 +52,13 @@ protected:
 private:
     bool IsChatEnabled() const;
     void PreviewLastMessage();
-    void List(const ChatMessage& message);                        // unless it is there
-    Ref<ChatMessageModel> Find(const ChatMessage& message) const; // empty if it isn't listed
+    void List(const ChatMessage& message);                        // unless it is listed already
+    Ref<ChatMessageModel> Find(const ChatMessage& message) const; // null if it isn't listed
 
-    std::unordered_multimap<int64_t, Ref<ChatMessageModel>> _linesByTime; // those that somebody said
+    std::unordered_multimap<int64_t, Ref<ChatMessageModel>> _linesByTime; // without the requests for stickers
 
-    std::deque<ChatMessage> _preview; // those that wait
-    TimeSpan _previewShown;           // for how long, while others wait
+    std::deque<ChatMessage> _preview; // messages that wait to be shown
+    TimeSpan _previewShown;           // how long the current one has been shown, while others wait
     TimeSpan _lastUpdate;
 };
 

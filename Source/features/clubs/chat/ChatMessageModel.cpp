@@ -20,7 +20,8 @@ ChatMessageModel::ChatMessageModel(const MetaServices& services, const ChatMessa
     EventType->Set(static_cast<int32_t>(message.Event));
     Message->Set(message.Shown());
     Sender->Set(message.Username);
-    // A message may lack them. An address would make everybody's phone ask there, whatever it is.
+    // A message may have no pictures. Web addresses are ignored: every reader's phone would send a request there,
+    // wherever it leads.
     const auto picture = [](const std::string& name) { return name == "-" || AssetManager::IsInWeb(name) ? "" : name; };
     Avatar->Set(picture(message.Avatar));
     Badge->Set(picture(message.Badge));

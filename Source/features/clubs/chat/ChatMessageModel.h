@@ -1,10 +1,10 @@
 #pragma once
-// A line of a chat: what somebody said, what has happened in his club, or the sticker for which he asks it.
+// A line of a chat: a message, news of the club, or a member's request for a sticker.
 //
 //     Messages->Add(New<ChatMessageModel>(services, message));
 //     Messages->Add(New<ChatMessageModel>(services, stickerRequest));
 //
-// A button with the key ".Qzid" and the action "inspect_player" looks at who it was.
+// A button with the key ".Qzid" and the action "inspect_player" shows the sender's profile.
 #include "features/clubs/stickers/GuildCollectableRequestModel.h"
 #include "features/people/People.h"
 #include "screens/binding/models/ActionHandlingModels.h"
@@ -20,10 +20,10 @@ public:
     ChatMessageModel(const MetaServices& services, const Ref<GuildCollectableRequestModel>& request);
     static void Describe(DescriptionOf<ChatMessageModel>& type);
 
-    bool Is(const ChatMessage& message) const; // the same, also if it came from the server meanwhile
+    bool Is(const ChatMessage& message) const; // the same one, even if it has come back from the server
     DateTime TimeStamp() const { return TimeSinceMessage->TimeStamp(); }
     std::string GetMessageText() const override { return Message->Value(); }
-    std::string GetTemplateName() const override; // of a line that looks different from what others say
+    std::string GetTemplateName() const override; // empty for what other players say
 
     Own<IntModel> EventType; // a ChatEvent; -1 for a sticker
     Own<StringModel> Message, Sender;

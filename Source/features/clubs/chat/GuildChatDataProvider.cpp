@@ -43,8 +43,8 @@ void GuildChatDataProvider::OnAdd() {
                                 {this, [](Self& self, const PlayerPortraitChangedEvent&) {
                                      self.StartPortraitUpdate({self.Services().Player->Player()->QzID()});
                                  }});
-    // Also on his way into another club, whose chat he may have to wait for. What he has written, but not sent, was for
-    // those whom he leaves.
+    // The player may also be moving to another club, and have to wait for its chat. Text that was typed but not sent is
+    // cleared, because it was meant for the old club.
     _subscriber.SubscribeGlobal(Services().Player->EventDispatcher(),
                                 {this, [](Self& self, const GuildLeaveEvent&) {
                                      self._chat->Shutdown();
@@ -78,7 +78,7 @@ void GuildChatDataProvider::Update() {
     Services().Actions->TryTriggerAction("update_pips");
 }
 
-// The club's bingo may lie over it.
+// The page of club bingo may cover the chat.
 bool GuildChatDataProvider::IsSeen() const {
     if (!Visible->Value()) return false;
     const auto pages = OwningService()->GetDataProvider<GuildDataProvider>();
@@ -90,7 +90,8 @@ void GuildChatDataProvider::Forget() {
     _isListed = false;
 }
 
-// What comes later counts as unread. The server, which dates what others say, may be a little ahead.
+// Messages that come later count as unread. The server sets the time of what others say, and its clock may be a little
+// ahead.
 void GuildChatDataProvider::RememberVisit() const {
     int64_t visit = Services().Time->CoordinatedNow().Ticks();
     const int64_t self = Services().Player->Player()->QzID();
@@ -99,7 +100,7 @@ void GuildChatDataProvider::RememberVisit() const {
     _container.Lock()->Resolve<Preferences>()->SetText(EnginePrefsDrivenConfig::cChatViewedTime, std::to_string(visit));
 }
 
-// What was said.
+// The messages.
 
 void GuildChatDataProvider::ListMessages() {
     const ChatChannel& channel = _chat->Channel();
@@ -130,7 +131,8 @@ void GuildChatDataProvider::OnNewMessages(const ChatChannel& channel, const std:
     ChatDataProvider::OnNewMessages(channel, messages);
     std::vector<int64_t> players;
     for (const ChatMessage& message : messages) players.push_back(message.QzID);
-    // What the club itself says is about its members. Who is removed hears of it in a dialog, and leaves then.
+    // Messages from the club itself are about its members. A player who is removed is told so in a dialog, and leaves
+    // then.
     const int64_t self = Services().Player->Player()->QzID();
     if (std::ranges::any_of(messages, [&](const ChatMessage& each) { return each.QzID == 0 && each.TargetId != self; }))
         Services().Actions->TryTriggerAction("guild_members_changed");
@@ -190,7 +192,7 @@ void GuildChatDataProvider::OnStickerRequestRemoved(const std::string& request) 
     }
 }
 
-// Those who say it.
+// The senders.
 
 void GuildChatDataProvider::OnInspectPlayer(const Value& who) const {
     if (who.Is<IntParam>()) {

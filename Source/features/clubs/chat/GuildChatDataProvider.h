@@ -1,11 +1,11 @@
 #pragma once
-// The chat of the player's club, with the stickers for which its members ask, and the menu that leads from there to the
-// club's other pages. It is there for as long as he is in the lobby.
+// The chat of the player's club, with its members' requests for stickers, and the menu that leads to the club's other
+// pages. It exists as long as the player is in the lobby.
 //
 //     "show_guild_system_menu", "hide_guild_system_menu"
-//     "inspect_player" with a line's Qzid            looks at who said it: triggers "show_social_profile"
+//     "inspect_player" with a line's Qzid            shows the sender's profile: triggers "show_social_profile"
 //
-// A sticker that can still be given stands below all that was said; one that was given stands at its time.
+// A request that can still be fulfilled is listed below all messages; a fulfilled one stands among them, by its time.
 #include "core/events/Subscriber.h"
 #include "features/clubs/chat/ChatDataProvider.h"
 #include "session/SocialPlayerManager.h"
@@ -37,7 +37,7 @@ private:
     bool IsSeen() const;
     void RememberVisit() const;
 
-    Ref<GuildCollectableRequestsModel> Stickers() const; // empty where nobody may ask for any
+    Ref<GuildCollectableRequestsModel> Stickers() const; // null if requests aren't enabled
     void ListStickerRequests();
     void OnStickerRequestAdded(const Value& row);
     void OnStickerRequestRemoved(const std::string& request);
@@ -48,7 +48,7 @@ private:
 
     bool _isListed = false;
     bool _wasSeen = false;
-    Task<> _lastPortraitUpdate; // none at first
+    Task<> _lastPortraitUpdate; // null at first
     Subscriber _subscriber;
 };
 

@@ -20,7 +20,7 @@ using View = GuildCollectableRequestsModel::View;
 
 static constexpr const char* cLogChannel = "GuildCollectableRequestsModel";
 static const TimeSpan cMinInterval = TimeSpan::FromMinutes(1), cBackgroundInterval = TimeSpan::FromSeconds(30);
-static constexpr int32_t cMostRepeats = 5; // of taking what clubmates give while he takes it
+static constexpr int32_t cMostRepeats = 5; // clubmates may give more while their gifts are being collected
 
 QZ_SCREEN_DATA(GuildCollectableRequestsModel, NamedModelCollection, Requests, RequestOnCooldown, RequestCooldownTimer,
                RequestOrDonateStickersFeatureEnabled)
@@ -57,7 +57,7 @@ void GuildCollectableRequestsModel::OnRemove() {
     NamedModelCollection::OnRemove();
 }
 
-// What the club asks for.
+// The club's requests.
 
 bool GuildCollectableRequestsModel::IsOutdated() const {
     return _services.Player->Now().ToDateTime() >= _lastRequestsUpdate + cBackgroundInterval;
@@ -79,12 +79,12 @@ Task<> GuildCollectableRequestsModel::UpdateCollectableRequestData(bool forceUpd
     const std::string club = _club;
     const Task<View> fetch = _lastFetch = FetchGuildCollectableRequests(_lastFetch, forceUpdate);
     const View view = co_await fetch;
-    if (club != _club) co_return; // he has left it
+    if (club != _club) co_return; // the player has left it
     ShowRequests(*view);
     ShowCooldown();
 }
 
-// One after the other: of two at once both would take the same gifts.
+// Fetches run one after the other: two at once would both take the same gifts.
 Task<View> GuildCollectableRequestsModel::FetchGuildCollectableRequests(Task<View> former, bool force) {
     if (former) co_await former.End();
     View view = co_await ReadView(force);
@@ -126,7 +126,8 @@ const GuildCollectableRequestsModel::Row* GuildCollectableRequestsModel::FindRow
     return row == _rows.end() ? nullptr : &*row;
 }
 
-// Rows keep their places, and new ones come last. Whom others have removed can't take what is given to him.
+// Rows keep their order, and new ones come last. Requests of players who aren't in the club any more are left out: they
+// couldn't receive anything.
 void GuildCollectableRequestsModel::ShowRequests(const GuildCollectableRequestsSharedView& view) {
     const DateTime now = _services.Player->Now().ToDateTime();
     const auto isOpen = [&](const GuildCollectableRequest* request) {

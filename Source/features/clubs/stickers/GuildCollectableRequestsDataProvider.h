@@ -1,13 +1,13 @@
 #pragma once
-// The stickers for which the members of the player's club ask. It is there as long as he is in the lobby, keeps itself
-// current, and takes in what others have given him.
+// The requests for stickers in the player's club. It exists as long as the player is in the lobby, keeps itself up to
+// date, and collects what others have given to the player.
 //
 //     const auto requests = dataProviders->GetDataProvider<GuildCollectableRequestsDataProvider>()->GuildCollectableRequests;
 //     co_await requests->UpdateCollectableRequestData(false);            // asks the server at most once a minute
-//     if (requests->MyRequest) …                                         // he waits for a sticker
+//     if (requests->MyRequest) …                                         // the player is waiting for a sticker
 //
-// "sticker_request_donate" with a row gives the sticker. "sticker_request_added" tells of a new row,
-// "sticker_request_removed" of one that has gone, by its request's id.
+// "sticker_request_donate" with a row gives the sticker. "sticker_request_added" is triggered with each new row, and
+// "sticker_request_removed" with the id of each request that was removed.
 #include "features/MetaDataProvider.h"
 #include "features/clubs/stickers/GuildCollectableRequestModel.h"
 #include "game/clubs/GuildCollectableCommands.h"
@@ -27,17 +27,17 @@ public:
     void OnRemove() override;
 
     Task<> UpdateCollectableRequestData(bool forceUpdate);
-    // Old enough to ask again by itself.
+    // Whether the data is old enough for an automatic update.
     bool IsOutdated() const;
-    void FollowClub(); // what another club has asked for is forgotten
+    void FollowClub(); // drops the requests of another club
 
     Own<ArrayModel> Requests; // the oldest first
     Own<BoolModel> RequestOnCooldown;
-    Ref<TimerModel> RequestCooldownTimer; // until he may ask for another one
+    Ref<TimerModel> RequestCooldownTimer; // until the player may ask for another one
     Own<BoolModel> RequestOrDonateStickersFeatureEnabled;
 
     std::optional<GuildCollectableRequest> MyRequest;
-    bool IsUpdatePending = false; // the player is giving one
+    bool IsUpdatePending = false; // the player is giving a sticker
 
 private:
     Task<View> FetchGuildCollectableRequests(Task<View> former, bool force);
@@ -48,7 +48,7 @@ private:
     void Clear();
     const Row* FindRow(const std::string& request) const;
 
-    void AskBeforeDonating(const Row& row); // he would lose a reward
+    void AskBeforeDonating(const Row& row); // if the player would lose a reward
     Task<> DonateCollectable(Row row);
     void UpdatePending(bool isPending);
     Task<> ThankFor(Row row, ContributedGuildCollectableRequestEvent given);
@@ -59,7 +59,7 @@ private:
     std::string _club; // whose requests these are
     View _cachedView;
     DateTime _lastRequestsUpdate; // when the server was last asked
-    Task<View> _lastFetch;        // none at first
+    Task<View> _lastFetch;        // null at first
     std::vector<Row> _rows;       // those in `Requests`
     ActionSubscriber _actions;
     Subscriber _subscriber;

@@ -26,7 +26,7 @@ static void OpenBookAt(const MetaServices& services, const ProtoRef<ProtoResourc
 
 void TellOfReceivedStickers(Container& container, const ClaimedGuildCollectableRequestEvent& received) {
     const MetaServices services(container);
-    services.Actions->TryTriggerAction("refresh_collection_pages"); // he may be looking at them
+    services.Actions->TryTriggerAction("refresh_collection_pages"); // the player may be looking at them
     const ProtoRef<ProtoResource> sticker = received.Collectable->ProtoResource;
     const auto tell = [&](int32_t toasterId, const Ref<Object>& key) {
         const auto toaster = services.Resolver->GetOrDefaultByID<ProtoToaster>(toasterId);

@@ -1,5 +1,5 @@
 #pragma once
-// Tells the player what his club has given him. A tap on the notice opens the sticker book where the sticker belongs.
+// Tells the player what the club has given them. A tap on the notice opens the sticker book at that sticker.
 #include "core/injection/Container.h"
 #include "game/clubs/GuildCollectableCommands.h"
 

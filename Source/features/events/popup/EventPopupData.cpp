@@ -44,7 +44,7 @@ std::vector<Sim::PotentialLoot> PreviewMilestone(const MetaServices& services, c
     return Sim::PreviewLoot(*milestone.Loot, New<LootMetaSimContext>(services.Player));
 }
 
-// Someone has to mend the content. What a preview stands for has no type.
+// Logs faults in the content, so that they can be fixed. Rewards that are shown as a preview proxy have no type.
 static void CheckReward(const MetaServices& services, const Sim::PotentialLoot& item) {
     using enum LootType;
     const auto proto = services.Resolver->GetOrDefaultByID<ProtoIdentifiable>(item.ProtoID);

@@ -20,7 +20,7 @@ public:
     EventPopupData(const MetaServices& services, const Ref<Sim::Meta::ScheduledEvent>& event);
     static void Describe(DescriptionOf<EventPopupData>& type);
 
-    // As the player has it by now; `index` is the place of the next reward.
+    // Updates the bar to the player's current energy; `index` is that of the next reward.
     void ShowBar(int32_t index, const Sim::Proto::ProtoBattlePassEntry& next);
 
     Ref<TimerModel> TimeRemaining;
@@ -33,10 +33,10 @@ public:
     Own<BoolModel> DealRequirementMet, DealRequirement2Met;
 
     // The bar. Without one, all of it is empty.
-    Own<FloatModel> BattlePassEnergyPercent; // 0 to 1; neither of them before it is true
+    Own<FloatModel> BattlePassEnergyPercent; // 0 to 1; rounded, but never to 0 or 1
     Own<StringModel> BattlePassCurrentEnergyCount, BattlePassCurrentEnergyGoal;
     Own<BoolModel> IsBattlePassFull, IsNewlyStarted;
-    Own<BoolModel> IsCurrentEmptyMilestone; // the next place gives nothing
+    Own<BoolModel> IsCurrentEmptyMilestone; // the next milestone gives nothing
     Own<SpriteModel> BattlePass_FirstItem, BattlePass_SecondItem;
     Own<StringModel> BattlePass_FirstItemAmount, BattlePass_SecondItemAmount; // "x5", "1h"
 
@@ -44,7 +44,7 @@ private:
     const MetaServices _services;
 };
 
-// Empty for a place on the way that gives nothing.
+// Empty for a milestone that gives nothing.
 std::vector<Sim::PotentialLoot> PreviewMilestone(const MetaServices& services,
                                                  const Sim::Proto::ProtoBattlePassEntry& milestone);
 

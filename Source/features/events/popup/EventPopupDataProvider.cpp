@@ -72,7 +72,7 @@ Ref<Cell> EventPopupDataProvider::CellAt(int32_t place) const {
     return place < MilestoneGraphCells->Count() ? MilestoneGraphCells->At<Cell>(place) : nullptr;
 }
 
-// The marker waits at the last place that he has reached, from the moment when that is on the screen.
+// The marker starts at the last milestone that the player has reached, as soon as that is on the screen.
 void EventPopupDataProvider::AddCells() {
     MilestoneGraphCells->Add(New<Cell>(Services(), Cell::Cell()));
     for (int32_t index = 0; const Ref<ProtoBattlePassEntry>& entry : Bar()->BattlePassEntries) {

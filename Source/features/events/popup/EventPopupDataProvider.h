@@ -8,7 +8,7 @@
 // offers, "go_to_last_casino_for_event" for its page, "open_main_popup" for its main popup, "view_event_rewards" and
 // "event_show_voucher_tap_tip".
 //
-// A bar may be a way instead, with a place for each reward and a marker that walks:
+// Instead of a bar, there may be a path, with a milestone for each reward and a marker that moves along it:
 //
 //     {"type": "MilestoneGraphCellsRelativeListBinder", "DataKey": "MilestoneGraphCells", "milestonePositions": […]}
 //     {"type": "Vector2PositionBinder", "DataKey": "PlayerPosition"}
@@ -38,7 +38,7 @@ public:
     Own<Vector2Model> PlayerPosition;    // of the marker
 
 private:
-    Ref<ProtoBattlePass> Bar() const; // empty if there is none
+    Ref<ProtoBattlePass> Bar() const; // null if there is none
     int32_t Place() const;            // of the next reward
     Ref<MilestoneGraphCellModel> CellAt(int32_t place) const;
     void AddCells();

@@ -17,7 +17,7 @@ namespace Brackwen::Client {
 class PagedDialogDataProvider : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<PagedDialogDataProvider>& type);
-    void SetupPages(std::span<const ProtoRef<ProtoPayTablePage>> pages); // each template once
+    void SetupPages(std::span<const ProtoRef<ProtoPayTablePage>> pages); // adds each template only once
 
     Own<ArrayModel> Pages; // of TemplateModels
     Own<StringModel> DialogTitle;
@@ -37,7 +37,7 @@ public:
     Own<IntModel> FriendlyCurrentIndex{1}, IndexValue{1}; // of the stickers' page
     Own<PaytableThemePowerupModel> ThemePowerup;
     Own<ArrayModel> ZidorAwards, StickerCollection, Powerups;
-    Own<StringModel> MaxBetJackpotAmount, RoomJackpotAmount; // only one of them: the highest bet's goes first
+    Own<StringModel> MaxBetJackpotAmount, RoomJackpotAmount; // only one is set, preferably the highest bet's
     Own<JackpotPatternModel> MaxBetJackpotPattern, RoomJackpotPattern;
     Own<ArrayModel> BetLevelInfo; // one for each bet
     Own<PaytableHowToPlayModel> HowToPlayInfo;

@@ -1,5 +1,5 @@
 #pragma once
-// What the dialogs list that explain a room: its powerups, what its bingos pay, and the stickers that it gives.
+// The lists in the dialogs that explain a room: its powerups, what its bingos pay, and the stickers that it gives.
 #include "features/room/RoomModels.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 

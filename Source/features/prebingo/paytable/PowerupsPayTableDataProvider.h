@@ -1,5 +1,5 @@
 #pragma once
-// The list of all powerups that the player can roll for a room, beside the rolls themselves.
+// The list of all powerups that the player can roll for a room. It opens from the screen with the rolls.
 #include "features/prebingo/paytable/PaytableModels.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/UIActionRegistry.h"

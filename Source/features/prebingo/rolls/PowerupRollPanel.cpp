@@ -20,7 +20,7 @@ void PowerupRollPanel::Describe(DescriptionOf<PowerupRollPanel>& type) {
     type.Injects(&Self::_commandDispatcher, &Self::_toasters);
 }
 
-// Rooms have templates of their own for it.
+// Rooms have their own templates for this screen, but others look for this name.
 void PowerupRollPanel::Created() {
     Owner().Name = "PowerupRollPanel";
     BrackwenStackedPanel::Created();

@@ -17,7 +17,7 @@ class ToasterManager;
 
 class PowerupRollPanel final : public BrackwenStackedPanel {
 public:
-    static constexpr const char* CANCEL_CLOSE = "cancel_close"; // comes with "close_powerup_roll": no round follows
+    static constexpr const char* CANCEL_CLOSE = "cancel_close"; // sent with "close_powerup_roll" if no round follows
 
     static void Describe(DescriptionOf<PowerupRollPanel>& type);
 
@@ -26,7 +26,7 @@ public:
 
     void Created() override;
     void Show() override;
-    static std::string GetActionName(const Value& param); // a text or a key, or the first of several parameters
+    static std::string GetActionName(const Value& param); // in a string or DataKey, or in the first parameter
 
 protected:
     void ReleaseAll() override;

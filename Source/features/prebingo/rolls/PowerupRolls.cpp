@@ -1,4 +1,4 @@
-// How bundles come, and how they and their strength are shown.
+// How bundles are rolled, and how they and their strength are shown.
 #include "features/prebingo/rolls/PrebingoPowerupRollsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/telemetry/BrackwenTelemetry.h"
@@ -19,7 +19,7 @@ using DeferredClient::ForgetTask;
 // Milliseconds.
 static constexpr int32_t DEAL_INTERVAL = 100;
 static constexpr int32_t FLIP_INTERVAL = 200;
-static constexpr int32_t METER_FILL_DURATION = 300; // the screen takes as long for it
+static constexpr int32_t METER_FILL_DURATION = 300; // as long as the screen's animation
 static constexpr int32_t cSwapInterval = 20;
 static constexpr int32_t cPlacesWithSound = 6;
 
@@ -69,7 +69,8 @@ void PrebingoPowerupRollsDataProvider::ShowBundleCount() {
     PremiumRerollCost = New<RollCost>(premium, _costContext, _protoResolver);
 }
 
-// A patch brings the room anew, perhaps with other prices. Who has chosen his cards at another one chooses again.
+// A content patch replaces the room, perhaps with other prices. If the price of the chosen cards has changed, the
+// player has to choose again.
 void PrebingoPowerupRollsDataProvider::OnContentChanged() {
     const auto room = _protoResolver->GetOrDefaultByID<ProtoZidorRoom>(_intent->ZidorRoom->ProtoID());
     const auto bet = _protoResolver->GetOrDefaultByID<ProtoZidorBetLevel>(_intent->BetLevel->ProtoID());
@@ -122,7 +123,7 @@ void PrebingoPowerupRollsDataProvider::Roll(bool isPremium) {
     ForgetTask(Send(roll));
 }
 
-// The telemetry hears of each powerup that he has rolled, and of those that he takes along.
+// Reports to the telemetry each powerup that the player has rolled, and each one taken into the round.
 void PrebingoPowerupRollsDataProvider::ReportBundle(bool isTaken) {
     const Ref<PowerupsBundle> bundle = Shown();
     if (!bundle) return;
@@ -142,7 +143,7 @@ void PrebingoPowerupRollsDataProvider::ReportBundle(bool isTaken) {
     }
 }
 
-// What fails leaves all as it was.
+// If this fails, everything stays as it was.
 Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
     Trigger("reset_powerup_celebration_animations");
     _audio->PostEvent("Play_ui_button_bet");
@@ -227,7 +228,7 @@ Task<> PrebingoPowerupRollsDataProvider::ShowSwap(bool isLeft) {
         co_await _sequencer->ScaledDelay(cSwapInterval);
         swapping->Set(false);
     }
-    if (bundle != Shown()) co_return; // he has gone on meanwhile
+    if (bundle != Shown()) co_return; // the player has gone on meanwhile
     ShowScore(false);
     co_await FillMeter(BundleScore->Value() / static_cast<float>(std::max(Settings().MaxRollScore, 1)), false, false);
 }

@@ -105,7 +105,7 @@ Ref<PowerupsBundle> PrebingoPowerupRollsDataProvider::Shown() const {
 }
 
 void PrebingoPowerupRollsDataProvider::OnBundleChosen() {
-    if (!SpinBtnActiveState->Value() && !IsDealingCards->Value()) return; // what he has paid for is on its way
+    if (!SpinBtnActiveState->Value() && !IsDealingCards->Value()) return; // the paid roll is still on its way
     if (NumBundles->Value() < 1) {
         if (Player()->PowerupReinforcement()->ReadyToDisplay()) {
             _panels.Lock()->ActivatePanel("PowerupsReinforcementPopup", UILayerId::GlobalPopupLayer);
@@ -116,7 +116,7 @@ void PrebingoPowerupRollsDataProvider::OnBundleChosen() {
     Trigger("enter_matchmaking");
 }
 
-// His answers to the reminder.
+// The player's answers to the reminder.
 void PrebingoPowerupRollsDataProvider::OnSkipRoll() {
     _commandDispatcher->Dispatch(New<SeenPowerupReinforcementCmd>(true));
     if (_telemetry) _telemetry->EmitUIInteractionEvent("PowerupReinforcement", "PowerupRollSkipped");
@@ -156,13 +156,13 @@ Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
         _preferences->SetInt("building_pad_index", adventure->GetAdventurePointIndex(_intent->AdventurePoint));
 }
 
-// Who has nothing yet sees the ways to roll first.
+// Players who have no bundle yet see the ways to roll first.
 Task<> PrebingoPowerupRollsDataProvider::IntroducePlayButton() {
     if (NumBundles->Value() == 0) co_await _sequencer->ScaledDelay(PLAY_BUTTON_INTRO_DELAY);
     ShowPlayButtonIntro->Set(true);
 }
 
-// It would lie over the round.
+// Not on the way into the round, which the dialog would cover.
 void PrebingoPowerupRollsDataProvider::OnShowPaytable() {
     if (IsGoingToGame->Value()) return;
     _preferences->SetInt("has_seen_powerups_paytable", 1);

@@ -5,7 +5,7 @@
 //     panels->ActivatePanel(room->PowerupRollPanelTemplate, UILayerId::LocalPopupLayer3,
 //                           {{&TypeOf<PrebingoPowerupRollsDataProvider>(), intent}});
 //
-// It ends in "start_zidor_game". The bundles belong to the player; they wait for him if he leaves.
+// It ends with "start_zidor_game". The bundles belong to the player: they are still there the next time.
 #include "engine/device/Preferences.h"
 #include "features/connectivity/ConnectivityPresentationModel.h"
 #include "features/prebingo/rolls/RolledPowerupModel.h"
@@ -60,7 +60,7 @@ private:
     const RollSettings& Settings() const { return *_intent->ZidorRoom->PowerupRollSettings; }
     void Trigger(const char* action, const Value& param = {}) { _actionRegistry->TryTriggerAction(action, param); }
     Bundles GetBundles() const;
-    Ref<PowerupsBundle> Shown() const; // empty if he has none
+    Ref<PowerupsBundle> Shown() const; // null if there is none
     std::vector<Ref<RolledPowerupModel>> FilledPlaces() const;
 
     // What is shown of a bundle.
@@ -94,7 +94,7 @@ private:
     Task<> IntroducePlayButton();
     void OnShowPaytable();
 
-    Ref<ProtoCheatPowerups> CheatPowerups() const; // empty if the content has none
+    Ref<ProtoCheatPowerups> CheatPowerups() const; // null if the content has none
     void SetupCheats();
     void OnCheatRollStandard() { CheatRoll(false); }
     void OnCheatRollPremium() { CheatRoll(true); }

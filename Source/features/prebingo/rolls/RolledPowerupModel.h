@@ -1,6 +1,6 @@
 #pragma once
-// A place of a bundle of powerups, and how its card moves: it is dealt, turned over, taken along into the round, or
-// swapped for that of another bundle. Meanwhile both faces are seen. It may hold no powerup.
+// A place in a bundle of powerups, and how its card moves: it is dealt, turned over, taken into the round, or swapped
+// for the card of another bundle. During a swap both cards are visible. The place may be empty.
 #include "features/room/RoomModels.h"
 #include "game/zidor/ZidorRoom.h"
 #include "screens/ui/taptips/TapTips.h"
@@ -9,12 +9,12 @@ namespace Brackwen::Client {
 
 class RolledPowerupModel final : public PowerupCardModel, public IExplained {
 public:
-    // Without a registry it explains nothing.
+    // Without a registry it shows no tips.
     RolledPowerupModel(int32_t place, const Ref<ProtoPowerup>& powerup, bool isLocked, bool showImmediate,
                        const Ref<UIActionRegistry>& actionRegistry = {});
     static void Describe(DescriptionOf<RolledPowerupModel>& type);
 
-    void Swap(const Ref<ProtoPowerup>& powerup); // empty: it becomes locked, and keeps its face
+    void Swap(const Ref<ProtoPowerup>& powerup); // null locks it, and keeps its face
     TapTip Explain() const override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
@@ -30,7 +30,7 @@ private:
     const Ref<UIActionRegistry> _actionRegistry;
 };
 
-// What the content sees that says how strong a powerup is in its bundle.
+// What the content needs to know to rate a powerup in its bundle.
 class RolledPowerupContext final : public Object, public IRolledPowerupContext {
 public:
     RolledPowerupContext(Ref<Sim::Proto::ProtoZidorRoom> room, Ref<PowerupsBundle> bundle, int32_t reelIndex)
@@ -49,7 +49,7 @@ private:
     const int32_t _reelIndex;
 };
 
-// Of each powerup of the bundle.
+// Returns the score of each powerup in the bundle.
 std::vector<FixedPointNumber> ScoresOf(const Ref<Sim::Proto::ProtoZidorRoom>& room, const Ref<PowerupsBundle>& bundle);
 
 } // namespace Brackwen::Client

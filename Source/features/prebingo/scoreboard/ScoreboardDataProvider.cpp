@@ -25,7 +25,7 @@ static std::string NameOf(const ScoreboardEntry& entry, IProtoResolver& content)
     return unnamed ? TextOf(unnamed->Evaluate()->Format(entry.Id)) : "???????????????";
 }
 
-// As much of him as the table has.
+// The part of the player's profile that the scoreboard contains.
 static Ref<SocialPlayerProfile> ProfileIn(const ScoreboardEntry& entry) {
     auto profile = New<SocialPlayerProfile>(entry.Qzid);
     profile->PortraitKey = entry.PortraitKey;

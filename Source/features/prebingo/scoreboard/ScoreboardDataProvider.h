@@ -55,7 +55,7 @@ public:
     static void Describe(DescriptionOf<ScoreboardDataModel>& type);
 
     void Initialize(const ScoreboardIntent& intent, const Services& services);
-    void SetTab(int32_t index); // none for a number that no tab has
+    void SetTab(int32_t index); // no tab is active if there is none at the index
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<StringModel> _title, _subtitle;
@@ -68,7 +68,7 @@ private:
     Task<> AddRows(ScoreboardIntent::Tab tab, int32_t fetch);
 
     Services _services;
-    int32_t _lastFetch = 0; // the others add no more rows
+    int32_t _lastFetch = 0; // earlier ones add no more rows
 };
 
 class ScoreboardDataProvider final : public BrackwenDataProviderBase {

@@ -1,6 +1,6 @@
 #pragma once
-// What a round has brought, step by step: who was best, the wallet that takes in the chips, all rewards, and the button
-// that leads on. A tap ends the step that plays.
+// Shows what a round has brought, step by step: the best players, the wallet that takes in the chips, all rewards, and
+// the button that leads on. A tap ends the current step.
 //
 //     {"type": "AwardsDialog", "_leaderboardDirector": "Leaderboard:TimelinePlayer",
 //      "_awardSummaryDirector": "Rewards:TimelinePlayer", "_cameraShakeRoot": "Card"}
@@ -31,7 +31,7 @@ public:
     void Show() override;
     void Hide() override;
     void Update() override;
-    void OnBackButtonPressed() override {} // the awards are to be seen
+    void OnBackButtonPressed() override {} // players have to see the awards
 
     // For timelines and buttons of the template.
     void OnAwardsContinue() { SkipStep(); }
@@ -55,7 +55,7 @@ private:
     Ref<AwardsDataProvider> Awards() const { return GetDataProvider<AwardsDataProvider>(); }
 
     AwardState _currentState = AwardState::Start;
-    bool _hasDirectorStopped = false; // in this frame; it may play anew
+    bool _hasDirectorStopped = false; // in this frame; it may be playing again
     ActionSubscriber _actions;
 };
 

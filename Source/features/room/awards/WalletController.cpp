@@ -47,7 +47,7 @@ void WalletController::OnSkip() {
     if (_walletDirector && _walletDirector->IsPlaying()) _walletDirector->SetTime(_walletDirector->Duration());
 }
 
-// Once for each play, also if the timeline ends without having called it.
+// Triggers the action once for each play, even if the timeline ends without having called this.
 void WalletController::Signal_WalletFinish() {
     if (std::exchange(_isWaitedFor, false)) _actionRegistry->TriggerAction("signal_wallet_finish");
 }

@@ -1,5 +1,5 @@
-// Bingos and jackpots. What comes in one frame is one celebration, and a bingo waits until the jackpot's banner is
-// gone.
+// Celebrates bingos and jackpots. Those in the same frame share one celebration, and a bingo waits until the jackpot's
+// banner is gone.
 #include "core/logging/QzLogger.h"
 #include "features/room/card/ZidorCard.h"
 #include "screens/audio/QzAudioManager.h"
@@ -91,7 +91,7 @@ bool ZidorCard::ShowBanner(const Celebration& celebration) {
     if (ShowsItsBingo() && name == "Flyoffs/ZidorFlyoff") return false;
     GenericFlyoff* banner = _flyoffs ? _flyoffs->GetFlyoff(name) : nullptr;
     if (banner)
-        banner->Init(Owner(), true); // to another page, too
+        banner->Init(Owner(), true); // it follows the card to another page
     else
         QzLogger::LogError("ZidorCard", "FlyoffManager returned a null Flyoff object.");
     return banner;

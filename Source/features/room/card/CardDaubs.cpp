@@ -58,7 +58,7 @@ void ZidorCard::OnDaub(const DaubedSpaceEvent& daub) {
     StartRoutine(PlaceDaub(DaubOn(*space, daub), daub));
 }
 
-// A space that has one keeps it.
+// Returns the space's daub, or puts a new one on it.
 Handle<ZidorDaub> ZidorCard::DaubOn(const ZidorSpace& space, const DaubedSpaceEvent& daub) {
     Handle<ZidorDaub>& known = _daubs[&space];
     if (known) return known;
@@ -73,7 +73,7 @@ Handle<ZidorDaub> ZidorCard::DaubOn(const ZidorSpace& space, const DaubedSpaceEv
     return known = object->Get<ZidorDaub>();
 }
 
-// Whatever comes of the animation, the round hears that the daub is there: bingos wait for it.
+// Even if the animation fails, the round is told that the daub is there, because bingos wait for it.
 Routine ZidorCard::PlaceDaub(Handle<ZidorDaub> mark, DaubedSpaceEvent daub) {
     const auto powerup = daub.Powerup.Proto(), source = daub.FromPowerup._powerupProto.Proto();
     const auto anyGoes = [&](Way way) { return Goes(powerup, way) || Goes(source, way); };

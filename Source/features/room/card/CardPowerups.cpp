@@ -5,7 +5,7 @@
 
 namespace Brackwen::Client {
 
-// Before the card has been laid out, nobody knows where its spaces are.
+// Waits until the card has been laid out, because its spaces have no places before that.
 Routine ZidorCard::PlaceFirstPowerups() {
     while (!_zidorSpaceParent->IsActive()) co_await NextFrame();
     co_await EndOfFrame();
@@ -84,7 +84,7 @@ Ref<LootVomitData> ZidorCard::BurstFrom(const SceneObject& origin, const std::st
     return burst;
 }
 
-// From a daub to the button that it charges.
+// Shows energy flying from a daub to the button that it charges.
 void ZidorCard::OnShowPowerupEnergy(const CardSpaceParam& charged) {
     const ZidorSpace* space = charged.CardIndex == CardIndex ? FindSpace(charged.Number) : nullptr;
     if (!space) return;
@@ -105,7 +105,7 @@ static LootVomitType FlightOf(const ProtoPowerup& powerup) {
     }
 }
 
-// From the button to the space, where it lies once the first spark has arrived.
+// Shows a powerup flying from the button to its space, where it appears once the first spark has arrived.
 void ZidorCard::OnFlyPowerupToSpace(const SpawnPowerupParam& flying) {
     const ZidorSpace* space = flying.CardIndex == CardIndex ? FindSpace(flying.Number) : nullptr;
     if (!space || !flying.Powerup) return;

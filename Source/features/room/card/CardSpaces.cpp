@@ -61,7 +61,7 @@ void ZidorCard::Start() {
     if (_card) SetUp();
 }
 
-// A card that is hidden for a while still hears what happens on it: what it doesn't answer would be waited for.
+// A card that is hidden for a while still handles what happens on it, because others would wait for its answers.
 void ZidorCard::SetUp() {
     BuildSpaces();
     StartRoutine(PlaceFirstPowerups());
@@ -140,10 +140,10 @@ void ZidorCard::ForcePosition() {
     _animator->Owner().Place = _restPose;
 }
 
-// What lies on spaces is drawn for one of this size, and grows with larger ones.
+// What lies on a space is drawn for a space of this size, and is scaled for others.
 static constexpr Vec2 cDrawnFor{80, 64};
 
-// As both stand in the same object, what moves the card moves both alike.
+// The spaces and the daubs belong to the same object, so whatever moves the card moves both alike.
 void ZidorCard::PutOn(const ZidorSpace& space, SceneObject& object, float rotationRange) {
     const SceneObject* common = _daubParent->Parent();
     const auto from = [common](const SceneObject* inner) {

@@ -1,13 +1,13 @@
 #pragma once
-// A player's card in the room: its spaces, the powerups and daubs on them, and how its bingos are celebrated. It knows
-// its model by the RelativeBindingContainer on its object, and does what named actions tell it.
+// A player's card in the room: its spaces, the powerups and daubs on them, and how its bingos are celebrated. It finds
+// its model by the RelativeBindingContainer on its object, and reacts to named actions.
 //
 //     {"type": "ZidorCard", "_animator": "Body:Animator", "_zidorSpaceParent": "Body/Spaces",
 //      "_daubParent": "Body/Daubs", "_zidorSpaceTemplate": "Rooms/Space", "_daubTemplate": "Rooms/Daub",
 //      "_intros": ["Rooms/Card/DropIn"], …}
 //
-// `_zidorSpaceParent` and `_daubParent` stand side by side. Its files: CardSpaces.cpp, CardPowerups.cpp, CardDaubs.cpp,
-// CardCelebrations.cpp.
+// `_zidorSpaceParent` and `_daubParent` have the same parent. Its files: CardSpaces.cpp, CardPowerups.cpp,
+// CardDaubs.cpp, CardCelebrations.cpp.
 #include "core/random/LCGRandom.h"
 #include "features/room/BallTemplateData.h"
 #include "features/room/CardModel.h"
@@ -59,7 +59,7 @@ public:
     void PlayOuttroAnimation(size_t index);
     void ForcePosition(); // ends an intro that still plays
 
-    void Signal_Vibrate(float intensity); // from a timeline; phones know but one
+    void Signal_Vibrate(float intensity); // for timelines; phones know only one intensity
 
     void SpawnBoardPowerup(const SpawnPowerupParam& spawned);
     void ActivateBoardPowerup(const ActivatePowerupParam& activated);
@@ -71,7 +71,7 @@ protected:
     virtual void SetUp(); // once the card's model is known
 
     ZidorSpace* FindSpace(int32_t number) const; // null if the card doesn't have it
-    Ref<ProtoZidorRoom> Room() const;            // empty between rounds
+    Ref<ProtoZidorRoom> Room() const;            // null between rounds
     void Post(const std::string& sound) const;
     Ref<LootVomitData> BurstFrom(const SceneObject& origin, const std::string& target, const std::string& icon,
                                  int32_t quantity, LootVomitType type, Vec2 scale = {1, 1}) const;
@@ -97,7 +97,7 @@ private:
     void OnNewBall(const BallTemplateData& ball);
     void OnShowPowerupEnergy(const CardSpaceParam& charged);
     void OnFlyPowerupToSpace(const SpawnPowerupParam& flying);
-    void Land(int32_t number); // nothing if no powerup is on its way there
+    void Land(int32_t number); // does nothing if no powerup is on its way there
     Routine ActAndVanish(Handle<ZidorPowerup> powerup);
 
     void OnDaub(const DaubedSpaceEvent& daub);
@@ -111,7 +111,7 @@ private:
     struct Celebration {
         const char *banner, *usualTemplate, *voiceCue, *sound, *lastSound;
         bool soundIsFirst = false;      // before the voice
-        bool isHeardEverywhere = false; // the last sound; others take the card to be on the screen
+        bool isHeardEverywhere = false; // the last sound, even if the card isn't on the screen
     };
     static const Celebration& CelebrationOf(int32_t bingos);
     void OnZidor(const ZidorCallParam& param);
@@ -135,10 +135,10 @@ private:
     std::unordered_map<int32_t, Handle<ZidorSpace>> _spaces; // by the numbers of their balls
     OnSpaces<ZidorDaub> _daubs;
     OnSpaces<ZidorPowerup> _powerups, _subSymbolPowerups;
-    std::unordered_map<int32_t, SpawnPowerupParam> _landing; // powerups on their way, by where they fly
+    std::unordered_map<int32_t, SpawnPowerupParam> _landing; // powerups on their way, by the number of their space
     Placement _restPose;
     bool _isLeaving = false; // its outro has begun
-    LCGRandom _random{1};    // of what only looks different
+    LCGRandom _random{1};    // for looks only
 
     bool _isCelebrating = false, _isJackpotDue = false, _isJackpotShown = false;
     std::optional<int32_t> _bingosDue; // on this card by now

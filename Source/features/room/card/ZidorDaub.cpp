@@ -51,7 +51,7 @@ void ZidorDaub::Show(Look look) {
     ActivateIf(_jackpotDaub.Get(), !_isHidden && look == Look::Jackpot);
 }
 
-// Afterwards it looks as it does by then: it may have become part of a bingo.
+// Afterwards it gets the look that it has to have by then: it may have become part of a bingo.
 void ZidorDaub::HideFor(TimeSpan delay) {
     if (delay <= TimeSpan::Zero) return;
     _isHidden = true;
@@ -78,7 +78,7 @@ TimelinePlayer* ZidorDaub::PlayerFor(bool isUserDaub, bool isCross, bool isStay)
 }
 
 Routine ZidorDaub::PlayPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay) {
-    const Ref<ZidorDaub> self = RefTo(this); // its card may go meanwhile
+    const Ref<ZidorDaub> self = RefTo(this); // its card may be destroyed meanwhile
     if (IsInSingleRoom()) SetSingle();
     if (isUserDaub) HideFor(firstDaubDelay);
     const Handle<TimelinePlayer> player = PlayerFor(isUserDaub, isCross, isStay);

@@ -4,9 +4,10 @@
 //     {"type": "ZidorDaub", "_placeDirector": "Place:TimelinePlayer", "_nonUserPlaceDirector": "Stamp:TimelinePlayer",
 //      "_zidorDirector": "Cheer:TimelinePlayer", "_normalDaub": "Body", "_zidorDaub": "Ring", "_jackpotDaub": "Gold"}
 //
-// A timeline that places it calls "Signal_Daub_Placed" when it lies there; else it counts as placed at the end.
+// A timeline that places it calls "Signal_Daub_Placed" when the daub lies there. Otherwise the daub counts as placed
+// when the timeline ends.
 //
-// Some powerups make daubs that travel: they turn to where they go, and jump from space to space.
+// Some powerups make daubs that travel: they turn to their target, and jump from space to space.
 #include "game/zidor/round/ZidorSim.h"
 #include "screens/ui/scene/Playables.h"
 #include "simulation/ISimulationProvider.h"
@@ -21,25 +22,25 @@ class ZidorDaub : public Component {
 public:
     static void Describe(DescriptionOf<ZidorDaub>& type);
 
-    // The last three of the user's and the others are for what comes from a powerup: across, or to stay.
+    // The Cross and Stay ones are for daubs that come from a powerup: to move diagonally, or to stay.
     Handle<TimelinePlayer> _placeDirector, _placeCrossDirector, _placeStayDirector;
     Handle<TimelinePlayer> _nonUserPlaceDirector, _nonUserPlaceCrossDirector, _nonUserPlaceStayDirector;
     Handle<TimelinePlayer> _nonUserPlaceDirector_SingleRoom;
     Handle<TimelinePlayer> _zidorDirector, _orbDisappearDirector;
     Handle<SceneObject> _normalDaub, _normalDaubChip, _zidorDaub, _jackpotDaub;
 
-    // These end when the daub lies on its space. `firstDaubDelay` hides it for so long.
+    // These complete when the daub lies on its space. It is hidden for `firstDaubDelay` first.
     Routine PlayPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay);
     virtual Routine PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData);
     virtual Routine PlayGongPlaceAnimation(bool, TimeSpan, AnimData) { co_return; }
 
     void SetIsPartOfZidor(bool isPart) { Show(isPart ? Look::Zidor : Look::Normal); }
     void SetIsPartOfJackpot(bool isPart) { Show(isPart ? Look::Jackpot : Look::Normal); }
-    void SetSingle() { Show(Look::Single); } // what it has uncovered is to be seen
+    void SetSingle() { Show(Look::Single); } // what it has uncovered must stay visible
     void PlayZidorAnimation();
     void Signal_Daub_Placed() { _isPlaced = true; }
 
-    // A step of columns and rows; rows count downwards. Degrees clockwise, from the way up.
+    // Takes a step in columns and rows, where rows count downwards. Returns degrees clockwise from straight up.
     static float GetRotateAngle(GridStep direction);
     static bool IsValidDirection(GridStep direction) { return direction != GridStep(); }
     static bool IsCross(GridStep direction) { return direction.x != 0 && direction.y != 0; }
@@ -62,14 +63,14 @@ private:
     bool _isHidden = false, _isPlaced = false;
 };
 
-// Its first stop counts as the daub; it travels on beside all else.
+// Its first stop counts as the daub. After that it travels on, and nothing waits for it.
 class ZidorDaub_OmetOrb final : public ZidorDaub {
 public:
     static void Describe(DescriptionOf<ZidorDaub_OmetOrb>& type);
     Routine PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData) override;
 
 protected:
-    bool IsInSingleRoom() const override { return false; } // it is placed alike everywhere
+    bool IsInSingleRoom() const override { return false; } // it is placed in the same way everywhere
 };
 
 // Several orbs that leave in different directions, each with tracks of its own in the timeline.

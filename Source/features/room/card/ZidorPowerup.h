@@ -1,9 +1,10 @@
 #pragma once
-// A powerup that lies on a space, until that is daubed: then it acts, and says when its daubs are to be placed.
+// A powerup that lies on a space until the space is daubed. Then it acts, and signals when its daubs are to be placed.
 //
 //     {"type": "ZidorPowerup", "_placeDirector": "Place:TimelinePlayer", "_activateDirector": "Act:TimelinePlayer"}
 //
-// The timeline of its act calls "Signal_Powerup_PlaceDaubs", or "Signal_Powerup_PlaceNextDaub" for one after the other.
+// The timeline in `_activateDirector` calls "Signal_Powerup_PlaceDaubs", or "Signal_Powerup_PlaceNextDaub" to place
+// them one by one.
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "screens/binding/EventList.h"
@@ -27,7 +28,7 @@ public:
     Routine PlayPlaceAnimation();
     Routine PlayActivateAnimation();
     void Signal_Powerup_PlaceNextDaub() { OnPlaceNextDaubSignal.Raise(Number); }
-    void Signal_Powerup_PlaceDaubs(); // once in each act
+    void Signal_Powerup_PlaceDaubs(); // only the first call in each activation counts
 
 private:
     Routine PlayHighlighted(Handle<TimelinePlayer> player);

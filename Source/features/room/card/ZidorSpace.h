@@ -1,6 +1,6 @@
 #pragma once
-// One space of a card on the screen. The card makes it, and tells it what happens there; a ButtonControl with the
-// action "zidor_space_tapped" on the same object makes it answer to taps.
+// One space of a card on the screen. The card creates it, and tells it what happens there. A ButtonControl with the
+// action "zidor_space_tapped" on the same object lets it react to taps.
 //
 //     {"type": "RelativeBindingContainer"},
 //     {"type": "ZidorSpace", "_daubSpawnLocation": "Middle", "_highlightAnimator": "Light:Animator"}

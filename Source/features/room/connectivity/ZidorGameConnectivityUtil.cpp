@@ -125,7 +125,7 @@ void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
     const int32_t opened =
         panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, text(box->texts.title), text(box->texts.message),
                                           false, StackInsertPosition::Active, std::move(options));
-    // The back button closes it, too, and the end of the round about which it asks.
+    // The back button also closes it, and so does the end of the round.
     if (auto* panel = panels->GetPanel(UILayerId::GlobalPopupLayer, opened))
         panel->StackedPanelClosed.Add([answer](BrackwenStackedPanel&) { answer(Action::Retry); });
     _roundEnd.UnsubscribeAll();

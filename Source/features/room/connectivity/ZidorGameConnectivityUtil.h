@@ -1,11 +1,11 @@
 #pragma once
-// Asks the player what to do when the room of his round can't be reached: before the round, at its start, or in the
+// Asks the player what to do when the room of the round can't be reached: before the round, at its start, or in the
 // middle of it. The content says which dialog asks.
 //
 //     switch (co_await dialogs->StartMatchFail()) { case ZidorGameConnectivityActionType::ExitToLobby: … }
 //
-// There is one question at a time. Who asks meanwhile gets the same answer; a dialog that is closed without one means
-// that the player wants to try again.
+// There is one question at a time. Callers that ask meanwhile get the same answer. A dialog that is closed without an
+// answer means that the player wants to try again.
 #include "core/events/Subscriber.h"
 #include "features/room/RoomServices.h"
 #include "game/settings/ConnectivityConfiguration.h"
@@ -28,7 +28,7 @@ public:
     DialogType GetDialogTypeFromConfig(ConnectionFailurePhases phase) const;
     Task<Action> PreGameCheckConnectivity(); // None if there is a connection
     Task<Action> StartMatchFail() { return Ask(ConnectionFailurePhases::StartMatch); }
-    // `retryInPlace` runs for each attempt that he asks for while the dialog stays open.
+    // `retryInPlace` runs for each attempt that the player asks for while the dialog stays open.
     Task<Action> DuringGameFail(std::function<void()> retryInPlace) override;
     void RestartAppDueToBadGameState() override;
 
@@ -46,7 +46,7 @@ private:
     Subscriber _roundEnd;
 };
 
-// What the dialog that stays open is to tell.
+// What the dialog that stays open has to call.
 class ConnectivityIntent final : public Object, public IIntent {
 public:
     std::function<void()> RetryInPlace;

@@ -43,7 +43,7 @@ void ZidorGameLostConnectionDialog::Show() {
                                 {this, &ZidorGameLostConnectionDialog::OnRoundEnd});
 }
 
-// However it goes, nobody is left waiting for an answer.
+// However the dialog is closed, nobody is left waiting for an answer.
 void ZidorGameLostConnectionDialog::Hide() {
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();

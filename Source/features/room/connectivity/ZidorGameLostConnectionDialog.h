@@ -1,5 +1,5 @@
 #pragma once
-// The dialog that stays until the round can be reached again, and lets the player try as often as he likes.
+// The dialog that stays until the round can be reached again. The player can try to reconnect as often as they like.
 // ZidorGameConnectivityUtil.h opens it.
 #include "core/events/Subscriber.h"
 #include "features/room/connectivity/ZidorGameConnectivityUtil.h"
@@ -25,7 +25,7 @@ public:
     void Answer(ZidorGameConnectivityActionType action);
 
 private:
-    Ref<ConnectivityIntent> _intent; // empty: nobody wants to know
+    Ref<ConnectivityIntent> _intent; // null if nobody needs an answer
 };
 
 class ZidorGameLostConnectionDialog final : public BrackwenStackedPanel, public IBackHandler {
@@ -35,7 +35,7 @@ public:
     void Show() override;
     void Hide() override;
     void Update() override;
-    void OnBackButtonPressed() override {} // leaving would cost him his bet: he says so himself
+    void OnBackButtonPressed() override {} // leaving costs the bet, so only the exit button does it
 
 private:
     using Provider = ZidorGameLostConnectionDialogDataProvider;

@@ -1,5 +1,5 @@
 #pragma once
-// The curtain of balls between the lobby and a room. It tells when it is gone: "ball_loading_hide_complete".
+// The curtain of balls between the lobby and a room. It triggers "ball_loading_hide_complete" when it is gone.
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 
 namespace Brackwen::Client {

@@ -4,7 +4,7 @@
 //     {"type": "BallTemplateManager", "_parentTransform": "Balls", "_ballCount": 6, "_slideTime": 0.2,
 //      "_newestScale": 1.3, "_horizontalBallSpacing": 96, "_dropAmount": 120, "_defaultTemplate": "Rooms/Ball"}
 //
-// It follows "zidor_add_ball_start" and "zidor_add_ball_done", and answers "zidor_add_ball_animation_complete".
+// It listens to "zidor_add_ball_start" and "zidor_add_ball_done", and answers with "zidor_add_ball_animation_complete".
 #include "core/events/Subscriber.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Image.h"
@@ -38,7 +38,7 @@ class BallTemplateManager final : public Component {
 public:
     static void Describe(DescriptionOf<BallTemplateManager>& type);
 
-    Ref<SceneObject> _defaultTemplate; // where no room has its own
+    Ref<SceneObject> _defaultTemplate; // if the room doesn't have its own
     Handle<SceneObject> _parentTransform;
     int32_t _ballCount = 7;
     float _slideTime = 0.2f;

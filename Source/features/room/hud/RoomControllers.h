@@ -1,5 +1,5 @@
 #pragma once
-// Small things of the rooms and what is around them, each driven by named actions or by its own animation.
+// Small components for the rooms and what is around them, each driven by named actions or by its own animation.
 #include "content/IProtoResolver.h"
 #include "core/events/Subscriber.h"
 #include "engine/animation/TimelinePlayer.h"
@@ -23,7 +23,8 @@ private:
     Ref<UIActionRegistry> _actionRegistry;
 };
 
-// Firecrackers hang down before the round, sparkle when few bingos are left, and go off when the best have been shown.
+// Firecrackers hang down before the round, sparkle when few bingos are left, and go off when the best players have been
+// shown.
 class VuzeDodaruzAnimationController final : public Component {
 public:
     static void Describe(DescriptionOf<VuzeDodaruzAnimationController>& type);
@@ -40,7 +41,7 @@ private:
     void OnClose();
     void OnRoundStart(const ZidorRoundStartEvent&) { _zidorMatchIsStarted = true; }
     void Sparkle(int32_t bingosLeft);
-    void PostInstead(const char* sound); // of what it plays now
+    void PostInstead(const char* sound); // replaces the current sound
 
     Ref<UIActionRegistry> _actionRegistry;
     Ref<IProtoResolver> _protoResolver;
@@ -51,7 +52,7 @@ private:
     ActionSubscriber _actions;
 };
 
-// The bet grows as the player raises it.
+// Enlarges the bet as the player raises it.
 class BetBarModifierController final : public Component {
 public:
     static constexpr float SCALE_AMOUNT = 0.1f, SCALE_SPEED = 0.3f;

@@ -1,5 +1,6 @@
 #pragma once
-// An arrow that shows new players where to tap. What it can point at has an id; a step of the tutorial asks for it.
+// An arrow that shows new players where to tap. Everything that it can point at has an id, which a step of the tutorial
+// asks for.
 //
 //     {"type": "ZidorFTUETarget", "_targetId": "powerup_button", "_offset": [0, 90], "_direction": "Down"}
 //
@@ -39,7 +40,7 @@ public:
 
     Handle<SceneObject> _pointerRoot, _leftPointer, _rightPointer, _upPointer, _downPointer;
     Handle<Engine::CanvasGroup> _pointerCanvasGroup;
-    Handle<Camera> WorldCamera; // for what is told as a point of the world
+    Handle<Camera> WorldCamera; // for targets that are given as points of the world
 
     void Show() override;
     void Hide() override;

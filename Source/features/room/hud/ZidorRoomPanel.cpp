@@ -56,7 +56,7 @@ void ZidorRoomPanel::OnRoundStart(const ZidorRoundStartEvent&) {
 }
 void ZidorRoomPanel::OnHideRoom() { _dataProvidingService->RemoveActiveBackHandler(GetStringId()); }
 
-// Nobody leaves his first rounds by accident.
+// New players can't leave their first rounds by accident.
 void ZidorRoomPanel::OnBackButtonPressed() {
     const auto player = _metaSimProvider->Sim();
     if (player && player->FTUEComplete()) _uiActionReg->TriggerAction("exit_zidor");

@@ -1,12 +1,12 @@
 #pragma once
-// What stands over the cards of a room: the button of the powerups, the box into which rewards fly, and the way out.
+// The panel over the cards of a room: the powerup button, the box into which rewards fly, and the way out.
 //
 //     {"type": "ZidorRoomPanel", "_powerupButton": "Powerup", "_treasureBox": "Box",
 //      "_treasureBoxAnimator": "Box:Animator",
 //      "_treasureBoxHidePosition": [0, -200], "_treasureBoxShowPosition": [0, 90],
 //      "_lpPlayableDirector": "Glow:TimelinePlayer"}
 //
-// A LootVomitTarget "zidor_doobers_target" in the box calls "DoobersFinished" with the last that arrives.
+// A LootVomitTarget "zidor_doobers_target" in the box calls "DoobersFinished" when the last reward arrives.
 #include "core/events/Subscriber.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/TimelinePlayer.h"

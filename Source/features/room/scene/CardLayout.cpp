@@ -1,4 +1,4 @@
-// Lays out the cards of a round, a page beside the other.
+// Lays out the cards of a round, in pages that stand side by side.
 #include "core/logging/QzLogger.h"
 #include "features/room/scene/ZidorRoomScene.h"
 #include "screens/ui/scene/SceneComponents.h"
@@ -30,7 +30,8 @@ void ZidorRoomScene::SetupCards(int32_t cardCount, int32_t cardsPerPage) {
                        });
 }
 
-// The first that fits the screen or the cards, or else the first. That one says how many there are on a page.
+// Returns the first group that fits the screen or the cards. If there is none, returns the first of all, which then
+// determines how many cards are on a page.
 const SceneObject* ZidorRoomScene::ChooseGroup(int32_t cardCount, int32_t& cardsPerPage) const {
     const auto places = [](const Ref<SceneObject>& group) { return group->Get<ZidorCardRootGroup>()->CardsPerPage(); };
     for (const Ref<SceneObject>& group : _zidorCardRootGroups)

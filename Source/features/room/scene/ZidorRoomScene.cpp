@@ -68,7 +68,7 @@ void ZidorRoomScene::Destroyed() {
     if (_ftuePanel) _ftuePanel->CloseWithoutAction();
 }
 
-// The room goes on without one.
+// The room also works without one.
 void ZidorRoomScene::ShowBackground() {
     const auto sim = _zidorSimProvider->Sim();
     const auto elements = sim ? sim->RoomSim()->Proto()->ZidorRoomElements : nullptr;
@@ -193,7 +193,7 @@ void ZidorRoomScene::OnHideRoom() {
     ClearCards();
 }
 
-// The first ball finds all cards in their places.
+// All cards have to be in their places when the first ball comes.
 void ZidorRoomScene::OnNewBall() {
     if (!std::exchange(_firstBall, false)) return;
     for (const auto& card : _zidorCards)

@@ -1,15 +1,15 @@
 #pragma once
 // The scene of a bingo room: its background, the camera that looks around until the round begins and then at the cards,
-// and the cards themselves, a page beside the other.
+// and the cards themselves, in pages that stand side by side.
 //
 //     {"type": "ZidorRoomScene", "_cameraRoot": "Camera", "_mainCam": "Camera/Eye:Camera",
 //      "_zidorCardPageParent": "Pages", "_waitingCameraTarget": "Waiting",
 //      "_gameplayCameraTarget": "Playing", "_cardPageOffset": [900, 0, 0],
 //      "_zidorCardRootGroups": ["Rooms/OneCard", "Rooms/TwoCards", "Rooms/FourCards"], …}
 //
-// It follows the events of RoomEvents.h, and these actions: "enter_zidor_room" and "hide_zidor_room_scene",
-// "zidor_set_card_page", "spawn_board_powerup", "active_board_powerup", "remove_board_powerup", "camera_shake". It
-// tells when the camera has arrived: "finish_move_to_gameplay_camera".
+// It reacts to the events in RoomEvents.h, and to these actions: "enter_zidor_room" and "hide_zidor_room_scene",
+// "zidor_set_card_page", "spawn_board_powerup", "active_board_powerup", "remove_board_powerup", "camera_shake". When
+// the camera has arrived, it triggers "finish_move_to_gameplay_camera".
 #include "core/events/Subscriber.h"
 #include "features/room/RoomEvents.h"
 #include "features/room/card/ZidorCard.h"
@@ -21,15 +21,15 @@ namespace Brackwen::Client {
 class UIManager;
 class ZidorFTUEPanel;
 
-// A page: so many places for cards.
+// A page with places for some cards.
 class ZidorCardRootGroup final : public Component {
 public:
     static void Describe(DescriptionOf<ZidorCardRootGroup>& type);
     std::vector<Handle<SceneObject>> _cardRoots;
-    float _width = 720; // the camera sees so much at least
+    float _width = 720; // the camera shows at least this much
 
     int32_t CardsPerPage() const noexcept { return static_cast<int32_t>(_cardRoots.size()); }
-    SceneObject* GetRootForCard(int32_t cardIndex) const { // of all cards of the round
+    SceneObject* GetRootForCard(int32_t cardIndex) const { // counted through all pages
         return _cardRoots.empty() ? nullptr : _cardRoots[static_cast<size_t>(cardIndex) % _cardRoots.size()].Get();
     }
 };
@@ -49,7 +49,7 @@ public:
     Handle<SceneObject> _walletRoot, _backgroundRoot;
     Ref<SceneObject> _walletTemplate;
 
-    // Once a round; the round is shown when it has begun and the cards are there.
+    // Only the first call in a round counts. The round is shown when it has begun and the cards are there.
     void SetupCards(int32_t cardCount, int32_t cardsPerPage);
     void SetCardPage(int32_t page, bool instant);
     void ClearCards();
@@ -99,7 +99,7 @@ private:
     std::vector<Handle<SceneObject>> _pages;
     Handle<ZidorFTUEPanel> _ftuePanel;
     enum class Layout { None, Loading, Done } _layout = Layout::None;
-    int32_t _round = 0; // counts the lay-outs: an older one that still loads is none any more
+    int32_t _round = 0; // counts the layouts: an older one that is still loading is ignored
     bool _roundHasStarted = false, _showingGameView = false, _firstBall = true;
     LCGRandom _random{1};
     ActionSubscriber _actions;

@@ -44,7 +44,7 @@ void SingleRoomImageItem::Signal_ActiveBoardItem_Ended() {
     if (std::exchange(_hasLoot, false))
         _actionRegistry->TriggerAction("single_item_fly_to_brief_case_animation", flight);
 
-    // One more than the player needs doesn't fly to a counter that is full.
+    // A picture that the player doesn't need any more doesn't fly to its counter, which is full.
     const auto room = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
     const auto card = room ? room->GetCard(flight.CardIndex) : nullptr;
     const auto counter = card ? card->GetProgressItemModel(image->ProtoRoomItem) : nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// What stands on a card that hides pictures: each picture, the counters of those that the player needs for a bingo, and
-// the effect that plays when he has them.
+// The parts of a card that hides pictures: each picture, the counters of those that the player needs for a bingo, and
+// the effect that plays when the player has them.
 //
 //     {"type": "SingleRoomImageItem", "DataKey": "."}              // of a copy of the card's singleRoomImageItemTemplate
 //     {"type": "SingleRoomRequiredItem", "DataKey": ".", "_reachDirector": "Beat:TimelinePlayer"}

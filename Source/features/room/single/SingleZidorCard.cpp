@@ -117,7 +117,7 @@ void SingleZidorCard::OnCountStarted(const SingleRoomCardProgressUpdateAmountPar
     if (const auto room = RoomData()) Post(room->RevealItemSound);
 }
 
-// A picture and its counter may both tell the end.
+// A picture and its counter may both report the end.
 void SingleZidorCard::OnCounted(const SingleRoomCardProgressUpdateAmountParam& counter) {
     if (counter.CardIndex != CardIndex) return;
     const auto found =
@@ -179,7 +179,7 @@ void SingleZidorCard::Lock() {
     _hasPlayedZidor = true;
     const auto look = _card->CardData->Proto()->SingleZidorCardData.Proto();
     if (const auto model = look ? _zidorRoomPresentation->GetTemplate(look->ZidorTemplate) : nullptr) {
-        // The copy begins at once, so the model has to know the card.
+        // The copy starts at once, so the template has to know the card already.
         if (auto* controller = model->GetBelow<SingleRoomZidorVfxController>()) controller->CardIndex = CardIndex;
         model->Instantiate(_singleLayoutParent.Get());
     }

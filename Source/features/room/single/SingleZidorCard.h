@@ -1,6 +1,7 @@
 #pragma once
 // A card that hides pictures under its spaces. A picture that is uncovered as a whole flies to its counter on the card;
-// when the player has all that he needs, the card is locked and shows the room's effect for a bingo, once.
+// when the player has all the pictures needed for a bingo, the card is locked and shows the room's effect for a bingo,
+// once.
 //
 //     {"type": "SingleZidorCard", "_zidorSpaceParent": "Body/Spaces", …,         // as a ZidorCard
 //      "_singleImageParent": "Body/Pictures", "singleRoomImageItemTemplate": "Rooms/Kitchen/Item",
@@ -45,13 +46,13 @@ private:
 
     Ref<LootVomitData> FlightOf(const SingleRoomCardProgressFlyAnimParam& picture, const std::string& target,
                                 LootVomitType type) const;
-    Ref<ProtoSingleZidorRoomData> RoomData() const; // empty between rounds
+    Ref<ProtoSingleZidorRoomData> RoomData() const; // null between rounds
     Routine LockAfter(TimeSpan delay);
     Routine CheckToLockCard();
     void Lock();
 
     std::vector<SingleRoomCardProgressUpdateAmountParam> _counting; // on their way to the counters
-    std::unordered_map<int32_t, Ref<SingleImageModel>> _revealed;   // not yet shown so, by the space of their last daub
+    std::unordered_map<int32_t, Ref<SingleImageModel>> _revealed;   // not yet shown, by the space of their last daub
     bool _hasPlayedZidor = false;
     Subscriber _subscriber;
     ActionSubscriber _actions;

@@ -1,4 +1,4 @@
-// Cheats: what they do to the player's game is decided by the commands.
+// Cheats. The commands decide what they do to the player's game.
 #include "content/ProtoCollection.h"
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
@@ -54,7 +54,7 @@ static Ref<ISimCommand> Grant(const Amounts& amounts, bool honorSoftCap) {
     return grant;
 }
 
-// So much of each resource that the player could have, or of some of them.
+// Grants this amount of each resource that the player could have, or only of some.
 static void GrantEach(const DebugTools& tools, int32_t amount, bool honorSoftCap, std::vector<const char*> refresh,
                       std::initializer_list<int32_t> only = {}) {
     Amounts amounts;
@@ -95,7 +95,7 @@ template<int32_t Id, int32_t Minutes> static void Activate(DebugTools& tools) {
 
 template<class T> static void Send(DebugTools& tools) { tools.Do(New<T>()); }
 
-// The club's document has to know of the balls that he has called before he gets more.
+// The balls that the player has called must be in the club's document before the player gets more.
 static Task<> GiveBalls(Ref<DebugTools> tools, Ref<ISimCommand> give) {
     PublishGlobal(tools->Game.Player->EventDispatcher(), FlushClubZidorBallsEvent());
     for (const Ref<ISimCommand>& command : {give, Ref<ISimCommand>(New<ClubZidorFetchSharedDataCmd>())})

@@ -1,6 +1,6 @@
 #pragma once
-// What testers can do to the game: a row for each, with the named action that it answers and what its button says. The
-// debug dialog answers them while it is open.
+// What testers can do to the game: a row for each, with the named action that triggers it and the label of its button.
+// The debug dialog handles the actions while it is open.
 //
 //     const DebugAction cCheats[] = {{"DEBUG_fast_forward", "8 hours later", [](DebugTools& tools) { … }}};
 #include "features/MetaServices.h"
@@ -17,7 +17,7 @@ public:
     template<class T> Ref<T> Get() const { return Services()->Resolve<T>(); }
     Ref<Container> Services() const { return _services.Lock(); }
 
-    // The actions follow when the command has ended, whatever came of it.
+    // Triggers the actions when the command has ended, even if it has failed.
     void Do(const Ref<ISimCommand>& command, std::vector<const char*> thenTrigger = {}) const;
     void Say(const std::string& title, const std::string& message) const;
 

@@ -49,7 +49,7 @@ static Ref<ScaledTimeProvider> TimeOf(Container& services) {
 
 using Buttons = std::span<const std::pair<const char*, const char*>>;
 
-// Those that this provider answers itself, and the city.
+// Actions that this provider or the city handles.
 static constexpr std::pair<const char*, const char*> cOwnActions[] = {
     {"DEBUG_load_delay_changed", "Slower downloads"},
     {"DEBUG_complete_latest_adventure_point", "Newest casino done"},
@@ -59,7 +59,7 @@ static constexpr std::pair<const char*, const char*> cOwnActions[] = {
     {"DEBUG_complete_category_quests", "Quests done"},
     {"DEBUG_reset_quest_slot", "New quests"},
 };
-// Those that a round answers (RoomCheats.h), and those of the dialog in which powerups are drawn.
+// Actions that a round handles (RoomCheats.h). Those of the dialog in which powerups are drawn follow below.
 static constexpr std::pair<const char*, const char*> cRoundActions[] = {
     {"DEBUG_toggle_daub_cheat", "Daub any space"},      {"DEBUG_add_power_up", "Taps place powerups"},
     {"DEBUG_catch_up", "Daub what was called"},         {"DEBUG_end_game", "End the round"},
@@ -119,7 +119,7 @@ void DebugMenuDataProvider::OnRemove() {
     MetaDataProvider::OnRemove();
 }
 
-// As many steps as it takes from one to the goal of a quest: a tenth of it, all but one, or all.
+// How far a quest is moved on: by a tenth of its goal, to one step before the goal, or to the goal.
 static int32_t ATenth(const QuestBase& quest) { return static_cast<int32_t>(std::ceil(quest.Goal() / 10.0f)); }
 static int32_t AllButOne(const QuestBase& quest) { return quest.Goal() - quest.Progress() - 1; }
 static int32_t All(const QuestBase& quest) { return quest.Goal(); }
@@ -192,7 +192,7 @@ void DebugMenuDataProvider::ShowLoadDelay() {
                                                          EnginePrefsDrivenConfig::cDebugLoadDelay)));
 }
 
-// None, one that can be noticed, one that tries a player's patience, and none again.
+// Switches from no delay to one that can be noticed, then to one that tries a player's patience, and back to none.
 void DebugMenuDataProvider::ChangeLoadDelay() {
     const auto preferences = _container.Lock()->Resolve<Engine::Preferences>();
     const int32_t delay = preferences->GetInt(EnginePrefsDrivenConfig::cDebugLoadDelay);

@@ -1,5 +1,5 @@
 #pragma once
-// What the testers' dialog shows: who plays, how the clock stands, the buttons, and the quests, which can be moved on.
+// What the testers' dialog shows: the player, the clock, the buttons, and the quests, which can be moved on.
 //
 //     {"type": "ArrayTemplateBinder", "DataKey": "Actions", "_template": "UI/Debug/Action"}
 //     {"type": "SliderControl", "DataKey": "Timescale"}
@@ -60,7 +60,7 @@ private:
     Task<> MoveOn(Ref<QuestModel> quest, int32_t progress);
     Task<> ResetSelectedQuestSlot();
 
-    TimeSpan _timeOffset; // as he wants it
+    TimeSpan _timeOffset; // as the tester wants it
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Opens the testers' dialogs: three fingers, or Home and Tab together, the tools, from which a button leads to the log;
-// Home and End the log. Only where the server says that the environment is one for tests.
+// Opens the testers' dialogs. Three fingers, or Home and Tab together, open the tools, from which a button leads to the
+// log. Home and End open the log. This only works if the server says that the environment is one for tests.
 #include "content/Names.h"
 #include "core/injection/Container.h"
 #include "screens/frame/ClientSystemManager.h"

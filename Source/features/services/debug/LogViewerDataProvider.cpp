@@ -13,12 +13,12 @@ QZ_SCREEN_DATA(LogCategoryModel, NamedModelCollection, Name, Index, IsSelected)
 QZ_SCREEN_DATA(LogEntryModel, NamedModelCollection, Index, Message, Timestamp, Category, Level, ForegroundColor,
                BackgroundColor)
 
-// By the level.
+// Text and background, by the level.
 static constexpr std::pair<const char*, const char*> cColors[] = {
     {"#ffffff", "#000000"}, {"#ffffff", "#b02030"}, {"#402000", "#ffd34d"}, {"#ffffff", "#503000"},
     {"#ffffff", "#2f62d9"}, {"#d0d0d0", "#4d4d4d"}, {"#a0a0a0", "#333333"}};
 
-// Those that the filter offers before anybody has written to them. Others join as they come.
+// Channels that the filter offers before anything was logged to them. Others are added as they appear.
 static constexpr const char* cBuiltInCategories[] = {"ActivityChestManager",
                                                      "ActivityChestModel",
                                                      "AdminValues",
@@ -103,7 +103,7 @@ static constexpr const char* cBuiltInCategories[] = {"ActivityChestManager",
                                                      "VFXPresentation",
                                                      "VariableRateCountdown"};
 
-static DateTime sMessageMinTimestamp; // what is older was cleared, also for the next time that the viewer opens
+static DateTime sMessageMinTimestamp; // older messages were cleared, and don't return when the viewer reopens
 
 LogEntryModel::LogEntryModel(int32_t index, const Entry& entry)
     : Index(index), Message(entry.Message), Timestamp(entry.TimestampText()), Category(entry.Category),
@@ -155,7 +155,7 @@ void LogViewerDataProvider::AddCategory(const std::string& name) {
     Categories->Add(New<LogCategoryModel>(name, Categories->Count()));
 }
 
-// A channel that hasn't been there before joins the list.
+// Adds channels that aren't in the list yet.
 bool LogViewerDataProvider::IsSelected(const std::string& category) {
     for (const Ref<ModelBase>& each : *Categories)
         if (const auto known = each.Cast<LogCategoryModel>(); known->Name->Value() == category)

@@ -1,4 +1,4 @@
-// Tools: what they do, they do to the client, and not to the player's game.
+// Tools, which change the client and not the player's game.
 #include "core/logging/QzLogger.h"
 #include "engine/device/Preferences.h"
 #include "features/ads/AdMonetizationManager.h"
@@ -38,7 +38,7 @@ template<int32_t Minutes> static void AddOffset(DebugTools& tools) {
     tools.Game.Actions->TriggerAction("DEBUG_time_offset_changed_data_provider", TimeSpan::FromMinutes(Minutes));
 }
 
-// It counts from the next start on, where the configuration leaves the choice.
+// Takes effect with the next start, if the configuration leaves the choice.
 static Task<> ToggleConnection(Ref<DebugTools> tools) {
     const auto preferences = tools->Get<Engine::Preferences>();
     constexpr const char* cMode = "session_connection_mode";
@@ -56,13 +56,13 @@ static void AskForRestart(DebugTools& tools) {
           }}});
 }
 
-// The preferences go whatever he answers: his credentials lie elsewhere.
+// The preferences are deleted whatever the player answers. The credentials are stored elsewhere.
 static void Logout(DebugTools& tools) {
     tools.Get<QzManualAuthService>()->Logout();
     tools.Get<Engine::Preferences>()->DeleteAll();
 }
 
-// Of content patches: the next download asks for a new one.
+// The manifest of content patches: the next download asks for a new one.
 static void IgnoreCachedManifest(DebugTools& tools) {
     bool& isIgnored = tools.Get<DCCFetcher>()->DEBUG_IGNORE_CACHED_MANIFEST;
     isIgnored = !isIgnored;

@@ -54,8 +54,8 @@ void BrackwenNotificationManager::OnAppStateChanged(const AppStateChangedEvent& 
     if (event.StateChange == AppStateChange::Unpaused) CheckForDeeplinkAndCancelLocalNotification();
 }
 
-// Once he has come through the tutorial, notifications are on. From then on it is his choice, and he is asked if the
-// phone should be.
+// Notifications are switched on once the player has finished the tutorial. From then on it is the player's choice, and
+// a prompt asks whether the phone may show them.
 void BrackwenNotificationManager::OnTown() {
     const Ref<MetaSimulation> player = _player->Sim();
     if (!player || !player->FTUEComplete()) return;
@@ -72,7 +72,7 @@ void BrackwenNotificationManager::OnTown() {
         if (!_waitingPrompt) ScheduleNotificationPermissionPrompt(prompt->Name());
 }
 
-// What to tell him while he is away.
+// Schedules what to tell players while they are away.
 
 void BrackwenNotificationManager::ScheduleNotifications() {
     if (!IsEnabled() || !_player->Sim()) return;
@@ -84,7 +84,7 @@ void BrackwenNotificationManager::ScheduleNotifications() {
     _phone->Schedule(PlanNotifications(wanted, throttle, _clock->Elapsed() - _sessionStart));
 }
 
-// The player's chests come first, each for itself.
+// The player's chests come first, with a notification each.
 std::vector<RepeatedNotificationData> BrackwenNotificationManager::WantedNotifications() const {
     std::vector<RepeatedNotificationData> wanted;
     const auto add = [&](const ProtoNotification& proto, const Ref<LootContainerSlot>& slot) {
@@ -133,7 +133,7 @@ BrackwenNotificationManager::Describe(const ProtoNotification& proto, const Ref<
     return made;
 }
 
-// Whether he wants it.
+// Whether the player wants notifications.
 
 JsonObject BrackwenNotificationManager::SeenCounts() const {
     const std::string text = _preferences->GetText(cSeenCountsKey);
@@ -169,7 +169,7 @@ void BrackwenNotificationManager::ScheduleNotificationPermissionPrompt(const std
     _waitingPrompt = prompt;
 }
 
-// The dialog says itself that the popup is done, when it closes.
+// The dialog itself reports that the popup is done, when it closes.
 void BrackwenNotificationManager::ShowWaitingPermissionPrompt() {
     const MetaServices services = Services();
     const auto prompt = std::exchange(_waitingPrompt, nullptr);
@@ -192,7 +192,7 @@ static Task<> ClaimReward(MetaServices services, bool isYes) {
                 UILayerId::GlobalPopupLayer);
 }
 
-// Either answer counts once: who says no gets nothing, and can't have it later.
+// Either answer counts once: players who say no get nothing, and can't get the reward later.
 void BrackwenNotificationManager::Answer(bool isYes) {
     if (isYes) _phone->ShowOSNotificationPopup();
     SetEnabled(isYes);

@@ -1,10 +1,10 @@
 #pragma once
-// What the game wants the phone to tell the player while he is away, as the content says (game/liveevents/
-// Notifications.h); whether he wants that; and how he is asked.
+// Decides what the phone tells players while they are away, as the content says (game/liveevents/Notifications.h). Also
+// saves whether they want that, and asks them.
 //
 //     notifications->ScheduleNotificationPermissionPrompt("chips_ready");    // a popup asks when there is time for it
 //
-// It begins with the session. The switch is off until the player has come through the tutorial.
+// It starts with the session. Notifications are off until the player has finished the tutorial.
 #include "core/events/Subscriber.h"
 #include "engine/device/Preferences.h"
 #include "features/popups/PopupLobby.h"
@@ -22,7 +22,7 @@ class BrackwenNotificationManager final : public Object,
                                           public INotificationPrompts,
                                           public ISessionSystems {
 public:
-    static constexpr TimeSpan MIN_NOTIFICATION_DELAY = TimeSpan::FromMinutes(2); // but for the player's chests
+    static constexpr TimeSpan MIN_NOTIFICATION_DELAY = TimeSpan::FromMinutes(2); // except for the player's chests
     static constexpr const char* cSeenCountsKey = "notification_prompt_seen_counts";
     static constexpr const char* cEnabledKey = "notification_enable";
 
@@ -59,13 +59,13 @@ private:
     const Ref<IProtoResolver> _content;
     const Ref<ISimulationProvider<MetaSimulation>> _player;
     const Ref<IClock> _clock;
-    TimeSpan _sessionStart; // by the clock that nobody sets
+    TimeSpan _sessionStart; // by the clock that can't be set
     Ref<ProtoNotificationPermissionPrompt> _waitingPrompt;
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };
 
-// For a device that can notify him. The game itself uses the desktop, where there is one.
+// For devices that can show notifications. The game itself uses those of the desktop, if there are any.
 void InstallNotifications(Container& services, std::function<Ref<IPhoneNotifications>(Container&)> phone);
 
 } // namespace Brackwen::Client

@@ -1,6 +1,6 @@
 #pragma once
-// Notifications on a desktop: while the game's window is hidden they come as its notices. Nothing comes once the game
-// has ended.
+// Notifications on a desktop. They appear as its notices while the game's window is hidden, and not at all once the
+// game has ended.
 #include "engine/device/Notices.h"
 #include "features/services/engagement/LocalNotifications.h"
 #include "runtime/time/Clock.h"
@@ -25,7 +25,7 @@ public:
         _timers.clear();
     }
     std::optional<Launch> TakeLaunch() override { return std::nullopt; } // a notice starts no program
-    void ShowOSNotificationPopup() override {}                           // there is nothing to be allowed
+    void ShowOSNotificationPopup() override {}                           // desktops need no permission
 
 private:
     const Ref<IClock> _clock;

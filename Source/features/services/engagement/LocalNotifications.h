@@ -1,6 +1,6 @@
 #pragma once
-// What the phone tells the player while he is away. The game plans it when he leaves, and takes it back when he
-// returns.
+// What the phone tells players while they are away. The game schedules it when they leave, and cancels it when they
+// return.
 //
 //     phone->Schedule(PlanNotifications(wanted, TimeSpan::FromMinutes(5), sinceLogin));
 //     phone->CancelAll();
@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 struct LocalNotification {
     std::string Name;
     std::string Title, Message;
-    std::string Link; // where the game goes if he comes by it
+    std::string Link; // what the game opens if the player taps it
     std::string AccentColor, LargeIcon, BigPictureIcon, BigPictureSummary;
     int32_t Priority = 0;
     TimeSpan Delay;
@@ -27,7 +27,7 @@ struct RepeatedNotificationData : LocalNotification {
     int32_t RepeatCount = 0; // after the first one
 };
 
-// A service of the device. Where there is none, the player isn't asked about notifications.
+// A service of the device. If there is none, the player isn't asked about notifications.
 class IPhoneNotifications {
 public:
     struct Launch {
@@ -38,12 +38,13 @@ public:
     virtual void CreateNotificationChannel(const std::string& name, const std::string& description) = 0;
     virtual void Schedule(const std::vector<LocalNotification>& notifications) = 0;
     virtual void CancelAll() = 0;                   // that the game has scheduled
-    virtual std::optional<Launch> TakeLaunch() = 0; // by which he came to the game; each once
+    virtual std::optional<Launch> TakeLaunch() = 0; // the one that opened the game; each is returned once
     virtual void ShowOSNotificationPopup() = 0;     // the device's own settings
 };
 
-// Each repetition by itself, the earliest first, and none sooner than `throttle` after another. Those that repeat
-// "daily" come a day after each other; those of "last_login" whole days after the login, which was `sinceLogin` ago.
+// Returns each repetition as a notification of its own, the earliest first, and none sooner than `throttle` after
+// another. Those that repeat "daily" come a day after each other; those of "last_login" whole days after the login,
+// which was `sinceLogin` ago.
 std::vector<LocalNotification> PlanNotifications(const std::vector<RepeatedNotificationData>& wanted, TimeSpan throttle,
                                                  TimeSpan sinceLogin);
 

@@ -1,9 +1,9 @@
 #pragma once
-// Decides when the player is asked to rate the game: after something that went well for him, or a day with many cards,
-// and not again for a while once he was asked. All it knows lies with the player (PlayerAppReview).
+// Decides when the player is asked to rate the game: after a success or a day with many cards, and then not again for a
+// while. Its state is saved with the player (PlayerAppReview).
 //
 //     reviews->SetAppReviewReadyState("Got Bingotacular");        // a good moment
-//     reviews->ShowRateUsPopupImmediately();                      // asks him, if one has come and no dialog is open
+//     reviews->ShowRateUsPopupImmediately();                      // asks, if there was one and no dialog is open
 #include "core/injection/Container.h"
 #include "features/room/RoomServices.h"
 #include "game/MetaSimulation.h"
@@ -22,7 +22,7 @@ public:
     void ShowRateUsPopupImmediately() override;
 
 private:
-    bool HasRested() const; // since he was asked
+    bool HasRested() const; // since the player was asked
 
     const WeakRef<Container> _services;
     const Ref<ISimulationProvider<MetaSimulation>> _player;

@@ -1,7 +1,8 @@
 #pragma once
-// What the player's account and the loyalty backend say of him. The game's server asks them; guests have no account.
+// What the player's account and the loyalty backend know about the player. The game's server asks them; guests have no
+// account.
 //
-//     corvath->FetchPlayerState();                                    // his points and his VIP status
+//     corvath->FetchPlayerState();                                    // points and VIP status
 //     const auto tiers = co_await corvath->FetchVIPConfig();          // asked for once
 //     if (const auto status = corvath->CurrentStatusView) …           // the latest; may be missing
 #include "core/events/Subscriber.h"

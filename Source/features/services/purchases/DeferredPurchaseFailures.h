@@ -1,6 +1,6 @@
 #pragma once
-// Payments that the platform's store calls failed. The player hears of it some time later, because the store may change
-// its mind: then the success counts.
+// Payments that failed according to the platform's store. The player is told some time later, because the store may
+// still report a success, which then counts.
 //
 //     failures.AddPurchaseFailure(product, wasCanceled, clock->Elapsed());
 //     failures.RemovePurchaseFailures(product);                              // it has succeeded after all
@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 class DeferredPurchaseFailures {
 public:
     static constexpr TimeSpan InitialDelay = TimeSpan::FromSeconds(2);
-    static constexpr TimeSpan ResetDelay = TimeSpan::FromSeconds(5); // after the player was away, as in the store
+    static constexpr TimeSpan ResetDelay = TimeSpan::FromSeconds(5); // after the player was away, perhaps in the store
 
     struct Failure {
         std::string productId;

@@ -55,7 +55,7 @@ void IAPManager::InitializeQzPurchase() {
     _store->Initialize(_askedProducts, RefTo(this));
 }
 
-// Those that the last session's content had, or else those that the game came with.
+// The products in the last session's content, or else those that the game came with.
 std::vector<std::string> IAPManager::FindProducts() const {
     const std::string known = _host.PlayerFolder + "/" + IAP_LIST_JSON_FILE;
     if (FileExists(known)) {
@@ -99,14 +99,14 @@ std::string IAPManager::GenericIdOf(const std::string& productId) const {
     return name;
 }
 
-// Whether the platform's store has a payment for it. Until the store has said which it has, each that another player
-// began may be one of them; after that they would only be those who changed their minds.
+// Whether the platform's store may have a payment for the product. Until the store has said which payments it has, this
+// includes each one that another player began. After that, the others can only be from players who changed their minds.
 bool IAPManager::MayBePaid(const std::string& productId) const {
     return _payments.Contains(productId) || _pending.Contains(productId) || (!_hasLooked && IsOfAnother(productId));
 }
 
 // Two players of this device may have reserved the same product, one of them on another device. If the payment doesn't
-// say whose it is, who began it here gets what it is for, unless it has come to nothing.
+// say whose it is, it belongs to the player who began it on this device, unless that attempt has failed.
 bool IAPManager::IsOfAnother(const std::string& productId) const {
     const QzPaymentTransaction* payment = _payments.Find(productId);
     if (payment && payment->userId != 0) return payment->userId != QzID();
@@ -114,8 +114,9 @@ bool IAPManager::IsOfAnother(const std::string& productId) const {
     return begun && begun->QzID != QzID() && !begun->HasFailed;
 }
 
-// One that no other purchase is on its way for, not even that of another player on this device: whoever reserved its
-// product would get what is paid. What another device has reserved may never be paid: it comes last.
+// Returns a product that no other purchase is under way for, not even one by another player on this device: the player
+// who reserved the product would get what is paid for. Products that other devices have reserved come last, because
+// they may never be paid for.
 std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) const {
     const auto lists = AllIAPLists(*_content);
     const auto list = std::ranges::find(lists, iapList, &ProtoIAPList::Name);
@@ -140,7 +141,7 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) cons
     return found == products->end() ? "" : *found;
 }
 
-// A failure that nobody has told the player of counts like a no: the purchase goes on another time.
+// An exception isn't shown to the player, and counts like a refusal: the purchase goes on another time.
 Task<bool> IAPManager::Execute(Ref<ISimCommand> command) {
     const Task<bool> executed = _commands->CheckAndDispatchAsync(command);
     co_await executed.End();
@@ -150,7 +151,7 @@ Task<bool> IAPManager::Execute(Ref<ISimCommand> command) {
     co_return executed.HasSucceeded() && executed.Result();
 }
 
-// The player can't do anything else meanwhile.
+// The player can't do anything else meanwhile, so this has a time limit.
 Task<bool> IAPManager::IsUploaded() {
     const Task<> uploaded = _batch->FlushPendingBatchAsync();
     co_await WithTimeout(*_clock, uploaded, TimeSpan::FromMinutes(1), [] {});
@@ -173,7 +174,7 @@ Task<bool> IAPManager::Reserve(std::string productId, PaymentRequest request) {
     co_return true;
 }
 
-// Once he has paid, the server has to know what for, whatever happens to this game.
+// Once the player has paid, the server has to know what for, whatever happens to this game.
 Task<bool> IAPManager::ReserveAtServer(std::string productId, PaymentRequest request) {
     if (!co_await Reserve(productId, std::move(request))) co_return false;
     if (co_await IsUploaded()) co_return true;
@@ -187,7 +188,7 @@ const PaymentRequest* IAPManager::RequestFor(const std::string& productId) const
     return kept && kept->QzID == QzID() ? &kept->Request : nullptr;
 }
 
-// A payment may succeed when the game has given up on it, or another device has.
+// A payment may still succeed when this game or another device has given up on it.
 Task<bool> IAPManager::ReserveAgain(std::string productId) {
     const PaymentRequest* request = RequestFor(productId);
     return request ? Reserve(std::move(productId), *request) : CompletedTask(false);
@@ -243,7 +244,7 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     co_return co_await ended;
 }
 
-// Whether somebody waits for it.
+// Returns whether a purchase was waiting for this result.
 bool IAPManager::End(const std::string& productId, PaymentResult result) {
     if (!_purchase || _purchase->productId != productId) return false;
     const TaskCompletionSource<PaymentResult> ended = _purchase->ended;
@@ -276,7 +277,7 @@ Task<> IAPManager::OnFailed(DeferredPurchaseFailures::Failure failure) {
     End(failure.productId, failure.canceled ? PaymentResult::Canceled : PaymentResult::Failed);
 }
 
-// The store may tell of a payment again while it is being verified, or when the player has long had what he paid for.
+// The store may report a payment again while it is being verified, or long after the player got what it was for.
 Task<> IAPManager::OnPaid(QzPaymentTransaction payment) {
     const std::string& product = payment.productId;
     if (_verifying.Contains(product)) co_return;
@@ -303,7 +304,7 @@ static bool IsRefusal(const std::exception_ptr& failure) {
     }
 }
 
-// Only a no of the server ends the purchase. Without an answer the next start asks again.
+// Only a refusal by the server ends the purchase. If the server doesn't answer, the next start asks again.
 Task<bool> IAPManager::Verify(QzPaymentTransaction payment) {
     const std::string& product = payment.productId;
     const IAPReservation* reservation = Records().GetReservationInfo(product);
@@ -330,8 +331,8 @@ Task<bool> IAPManager::Verify(QzPaymentTransaction payment) {
 
 void IAPManager::Acknowledge(PaymentUse use) { ForgetTask(Finish(std::move(use))); }
 
-// The store forgets a payment before the game does: one that only the store knows is taken for one that brought
-// nothing.
+// The store forgets a payment before the game does, because a payment that only the store knows counts as one that the
+// player got nothing for.
 Task<> IAPManager::Finish(PaymentUse use) {
     const IAPVerifiedTransaction* verified = Records().GetVerifiedTransaction(use.ProductId);
     if (!verified) {
@@ -350,8 +351,8 @@ Task<> IAPManager::Finish(PaymentUse use) {
         _actions->TryTriggerAction("iap_complete", dollars);
     }
     const QzPaymentTransaction* payment = _payments.Find(use.ProductId);
-    if (!payment && !_hasLooked) co_return; // the store is still to say whether it has it
-    // He may have paid for the same on two devices, and each payment brings its own.
+    if (!payment && !_hasLooked) co_return; // the store has yet to say whether it has the payment
+    // The player may have paid for the same product on two devices, and gets something for each payment.
     const bool isPaidHere = payment && (receipt.empty() || receipt == payment->transactionId);
     if (isPaidHere) {
         _store->CompletePaymentTransaction(*payment);

@@ -1,13 +1,13 @@
 #pragma once
-// Sells what costs money: between the platform's store, which takes it, the game's server, which looks at the receipt,
-// and the pages on which the player buys. What he has paid for is never lost: the store keeps each payment until the
-// game completes it, the player's records say how far it has come (IAPPersistence.h), and the next start goes on there,
-// whatever he has begun on other devices meanwhile.
+// Sells items for real money. It connects the platform's store, which takes the money, the game's server, which checks
+// the receipt, and the pages on which the player buys. Nothing that was paid for is ever lost: the store keeps each
+// payment until the game completes it, and the player's records say how far it has come (IAPPersistence.h). The next
+// start goes on from there, whatever the player has begun on other devices meanwhile.
 //
-//     InstallPurchases(services, {New<PhoneStore>(), files, playerFolder});      // gives IInAppPurchases, IIAPManager
+//     InstallPurchases(services, {New<PhoneStore>(), files, playerFolder});      // adds IInAppPurchases, IIAPManager
 //
-// The configuration names the store: {"qzpurchase": {"force_provider": "google", "providers": {"google": {}}}}. Where
-// it says nothing, nothing is sold for money.
+// The configuration names the store: {"qzpurchase": {"force_provider": "google", "providers": {"google": {}}}}. If it
+// names none, nothing is sold for money.
 #include "core/config/QzConfig.h"
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
@@ -79,7 +79,7 @@ private:
     int64_t QzID() const;
 
     Task<bool> Execute(Ref<ISimCommand> command);
-    Task<bool> IsUploaded(); // ends when the server knows all that was done, or has been silent for long
+    Task<bool> IsUploaded(); // whether the server knows all that was done; waits for a minute at most
     void ReportAttempt(const std::string& productId) const; // to the service that links accounts
     Task<bool> Reserve(std::string productId, PaymentRequest request);
     Task<bool> ReserveAtServer(std::string productId, PaymentRequest request);
@@ -92,7 +92,7 @@ private:
     Task<> Finish(PaymentUse use);
 
     const PaymentRequest* RequestFor(const std::string& productId) const;
-    bool HasBroughtAll(const QzPaymentTransaction& payment) const; // that the player paid for
+    bool HasBroughtAll(const QzPaymentTransaction& payment) const; // whether the player has got everything for it
     // What earlier sessions have left: OutstandingPurchases.cpp.
     bool CanBeVerified(const std::string& productId) const;
     Task<> FindOutstandingPurchases();
@@ -126,8 +126,8 @@ private:
     Subscriber _subscriber;
 };
 
-// Nothing happens where the configuration names no store: a server that tests against another one would confirm
-// whatever payments it is told of.
+// Does nothing if the configuration names no store: a server that tests against another one would confirm any payment
+// that it is told about.
 void InstallPurchases(Container& services, const PurchaseHost& host);
 
 } // namespace Brackwen::Client

@@ -8,8 +8,9 @@
 
 namespace Brackwen::Client {
 
-// What the store kept from earlier sessions. What the player has already got for it isn't given again. All else stays
-// there until its player has got it, too: he may be another one on this device, or have yet to sign in on a new one.
+// Handles what the store kept from earlier sessions. If the player has already got something for a payment, it isn't
+// given again. All other payments stay in the store until their players have got theirs, too: that may be another
+// player on this device, or one who has yet to sign in on a new device.
 Task<> IAPManager::FindOutstandingPurchases() {
     const int32_t purchases = _purchaseCount;
     const auto found = _store->GetOutstandingPurchases();
@@ -41,7 +42,7 @@ Task<> IAPManager::FindOutstandingPurchases() {
         if (purchases == _purchaseCount) co_await GiveUp(product);
 }
 
-// Those that somebody wanted to pay for on this device. What was begun on others is theirs to end.
+// Products that a player wanted to pay for on this device. Purchases that were begun on other devices are ended there.
 std::vector<std::string> IAPManager::UnpaidProducts(const std::vector<QzPaymentTransaction>& paid) const {
     std::vector<std::string> products;
     for (const auto& [product, kept] : _memory.All())
@@ -50,7 +51,7 @@ std::vector<std::string> IAPManager::UnpaidProducts(const std::vector<QzPaymentT
     return products;
 }
 
-// What another player has reserved he gives up himself.
+// If another player has reserved the product, only that player's own session gives it up.
 Task<> IAPManager::GiveUp(std::string productId) {
     if (!RequestFor(productId)) co_return _memory.MarkAsFailed(productId);
     const IAPReservation* reservation = Records().GetReservationInfo(productId);
@@ -67,8 +68,8 @@ bool IAPManager::CanBeVerified(const std::string& productId) const {
 
 bool IAPManager::HasFoundOutstandingPurchase() const {
     if (!_player->Sim()) return false;
-    // The store forgets a payment when the player has got something for it. If the game ended before the server heard
-    // of that, only the server knows of both.
+    // The store forgets a payment when the player has got something for it. If the game ended before the server was
+    // told, only the server knows that the purchase isn't finished.
     const bool isUnclaimed = std::ranges::any_of(Records().GetVerifiedTransactions(), [this](const auto& verified) {
         const IAPVerifiedTransaction& paid = verified.second;
         return paid.CurrentStep == PurchaseStep::Default && _player->Sim()->Shop()->IsItemValid(paid.StoreItem);

@@ -1,11 +1,11 @@
 #pragma once
-// What the players of this device wanted when they began to pay. The platform's store may tell of a payment when the
-// game has long ended, and another device of the player may have dropped his reservation meanwhile.
+// Remembers what the players on this device wanted when they began to pay. The platform's store may report a payment
+// long after the game has ended, and another device of the player may have dropped the reservation meanwhile.
 //
-//     memory.Keep(product, {request, qzid, reservationId});                 // before he pays
+//     memory.Keep(product, {request, qzid, reservationId});                 // before the player pays
 //     if (const KeptPayment* kept = memory.Find(product)) …
 //     memory.MarkAsFailed(product);                                         // the store may still change its mind
-//     memory.Forget(product);                                               // he has got it, or never will
+//     memory.Forget(product);                                               // the player has got it, or never will
 #include "engine/device/Preferences.h"
 #include "features/store/InAppPurchases.h"
 #include "runtime/collections/Dictionary.h"
@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 struct KeptPayment {
     PaymentRequest Request;
     int64_t QzID = 0;
-    int32_t ReservationId = 0; // among his
+    int32_t ReservationId = 0; // among that player's
     bool HasFailed = false;    // as far as the store has said
 };
 

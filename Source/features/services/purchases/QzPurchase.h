@@ -1,5 +1,5 @@
 #pragma once
-// The platform's own store, which takes the player's money. The program of a platform that has one brings it:
+// The platform's own store, which takes the player's money. The program for a platform that has one supplies it:
 //
 //     InstallPurchases(services, {New<PhoneStore>(), …});         // IAPManager.h
 //
@@ -22,9 +22,9 @@ struct QzProduct {
 struct QzPaymentTransaction {
     std::string productId;
     std::string transactionId, receipt; // by which the game's server finds the payment
-    bool pending = false;               // the store will decide another day
-    bool canceled = false;              // he changed his mind
-    int64_t userId = 0;                 // the "qzid" of its payload; 0 where the store doesn't give that back
+    bool pending = false;               // the store will decide later
+    bool canceled = false;              // by the player
+    int64_t userId = 0;                 // the "qzid" of its payload; 0 if the store doesn't return that
 };
 
 class IPaymentListener {
@@ -40,7 +40,7 @@ class QzPurchase {
 public:
     virtual ~QzPurchase() = default;
 
-    // Asks what the store knows of these products. The listener hears of it, and of all payments from now on.
+    // Asks the store about these products. The listener gets the answer, and from now on all payments.
     virtual void Initialize(const std::vector<std::string>& productIds, const Ref<IPaymentListener>& listener) = 0;
     virtual std::optional<QzProduct> GetProduct(const std::string& productId) const = 0;
 

@@ -33,7 +33,7 @@ static constexpr StatMilestone cStats[] = {
     {"ltv_slots_played", "slots_played_ltv", "slots_played", "SlotsPlayed"},
 };
 
-// The account-linking service hears of each of these.
+// Each of these is reported to the account-linking service.
 struct GameStat {
     std::string_view stat;
     const char *game, *action;
@@ -42,7 +42,7 @@ static constexpr GameStat cGames[] = {{"play_zidor", "zidor", "play"},
                                       {"completed_zidor_games", "zidor", "win"},
                                       {"ltv_slots_played", "Spin", "MiniGame"}};
 
-// Of the casinos only these count as milestones.
+// Only these casinos count as milestones.
 struct CasinoMilestone {
     int32_t point;
     const char *event, *milestone;
@@ -62,7 +62,7 @@ MilestoneReporter::MilestoneReporter(Container& services)
       _attribution(services.Resolve<AdjustSDKManager>()), _accountLinks(services.Resolve<QzHexabondManager>()),
       _player(services.Resolve<ISimulationProvider<MetaSimulation>>()) {}
 
-// The settings name what the service numbers.
+// Translates a name in the settings to the service's number.
 template<class T, size_t N>
 static T Named(const Config::QzConfig& settings, const char* key, const std::pair<std::string_view, T> (&names)[N]) {
     const auto name = settings.GetValue<std::string>(key);

@@ -1,9 +1,9 @@
 #pragma once
-// Tells the device's services for analytics and attribution how far players get: who comes back, who sees the store,
-// who buys. Both hear of the same moments, each by its own name for them. The service that links accounts hears which
-// casinos have opened.
+// Reports to the device's services for analytics and attribution how far players get: who comes back, who sees the
+// store, who buys. Both get the same events, each by its own names for them. The service that links accounts is told
+// which casinos have opened.
 //
-// The attribution service starts, and knows its events, by settings. Without them it hears nothing.
+// These settings start the attribution service and name its events. Without them it gets none.
 //
 //     {"adjust": {"enabled": true, "app_token": "…", "adjust_environment": "Production", "log_level": "Warn",
 //                 "send_in_background": false, "event_buffering": false, "launch_deferred_deep_link": false,
@@ -42,7 +42,7 @@ private:
     const Ref<AdjustSDKManager> _attribution;
     const Ref<QzHexabondManager> _accountLinks;
     const Ref<ISimulationProvider<MetaSimulation>> _player;
-    bool _isAnalyticsEnabled = false; // once it has started: until then it hears nothing
+    bool _isAnalyticsEnabled = false; // true once it has started; until then it gets no events
     Subscriber _subscriber;
 };
 

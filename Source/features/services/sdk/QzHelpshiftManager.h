@@ -1,9 +1,9 @@
 #pragma once
-// Opens the customer support's pages for the player, and tells the support who he is.
+// Opens the customer support's pages for the player, and tells the support who the player is.
 //
 //     services->Resolve<QzHelpshiftManager>()->OpenFAQ();
 //
-// The device's support service is an ISupportDesk in the container. Where there is none, the pages open in the browser.
+// The device's support service is an ISupportDesk in the container. If there is none, the pages open in the browser.
 #include "core/config/QzConfig.h"
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
@@ -45,7 +45,7 @@ private:
     Subscriber _subscriber;
 };
 
-// "Ann Mary", "Lee": the last of several first names is the last name if there is no other. One blank stands between.
+// Joins the names with single spaces: "Ann Mary" and "Lee" become "Ann Mary Lee".
 std::string FullNameOf(std::string firstName, std::string lastName);
 
 } // namespace Brackwen::Client

@@ -4,7 +4,7 @@
 
 namespace Brackwen::Client {
 
-// What the client tells the device's own services, and asks of them.
+// Connects the client to the device's own services.
 Feature SdkFeature() {
     return {.Install =
                 [](Container& services) {

@@ -1,6 +1,6 @@
 #pragma once
-// Records of what only the client knows: the device, the install, and how the start went. They are complete, while
-// those of the rules get their form on their way (game/telemetry/TelemetryChain.h).
+// Records of what only the client knows: the device, the install, and how the start went. They are complete when they
+// are made. The records of the rules are completed on their way (game/telemetry/TelemetryChain.h).
 //
 //     telemetry->LogEvent(SystemInfoRecord(device));
 #include "core/config/QzConfig.h"
@@ -37,14 +37,14 @@ Ref<TelemetryEvent> DailyRetentionRecord(int32_t day);
 Ref<TelemetryEvent> StartupTimingRecord(const std::string& milestone, TimeSpan sinceStart,
                                         const Engine::Device& device);
 
-// What each record says of the game. The player may be missing.
+// Adds what each record says about the game. The player may be missing.
 void AddClientStandardFields(JsonObject& details, const Ref<Sim::Meta::MetaSimulation>& player,
                              const Config::QzConfig& config, const StatsService::Session& session,
                              const std::string& serverSession);
-// What the client's own records say of the player, and when they were made.
+// Adds what the client's own records say about the player, and when they were made.
 void AddPlayerFields(JsonObject& details, const Ref<Sim::Meta::MetaSimulation>& player, DateTime now);
 
-int32_t NumberOfAddress(const std::string& address);    // "1.2.3.4" is 0x01020304; 0 for what isn't of that form
+int32_t NumberOfAddress(const std::string& address);    // "1.2.3.4" is 0x01020304; 0 for any other form
 std::string GetBuildNumber(const std::string& version); // the last part of three; "MISSING" if there are fewer
 
 } // namespace Brackwen::Client

@@ -92,7 +92,7 @@ void GameTelemetry::Initialize() {
     _attribution = _services.Lock()->Resolve<AdjustSDKManager>();
 }
 
-// How good the device is, only the content knows, which comes later: what it said last time counts.
+// Only the content knows how good the device is, and it comes later, so the last session's answer counts.
 void GameTelemetry::RecordDevice() {
     Container& services = *_services.Lock();
     const auto screen = services.Has<UIManager>() ? Engine::Screen::Of(*services.Resolve<UIManager>()).Size : Vec2();
@@ -108,7 +108,7 @@ void GameTelemetry::Update(float) {
         SendToBoth(AttributionRecord(std::exchange(_attribution, nullptr)->GetAdid(), platformId, *_config));
 }
 
-// The player hears nothing of it.
+// The player isn't told about it.
 void GameTelemetry::ReportLoss(const std::string& why) const {
     const Ref<Container> services = _services.Lock();
     if (!services) return; // the client has ended
@@ -149,7 +149,7 @@ void GameTelemetry::SendToBoth(const Ref<TelemetryEvent>& record) {
     SendToStats(record);
 }
 
-// Those without categories say only what happened: they get their form as the records of the rules do.
+// Events without categories only say what happened. They are completed like the records of the rules.
 void GameTelemetry::LogEvent(const Ref<TelemetryEvent>& event) {
     event->Categories.IsEmpty() ? _root->HandleEvent(event) : SendOwn(event);
 }

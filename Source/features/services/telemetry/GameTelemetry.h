@@ -1,10 +1,10 @@
 #pragma once
-// Sends all that is worth knowing of a game: what the rules report, what the shell measures, and what the client itself
-// records. The statistics get everything, the publisher's streams what is meant for them.
+// Sends the game's telemetry: what the rules report, what the shell measures, and what the client itself records. The
+// statistics get everything, the publisher's streams only what is meant for them.
 //
-// It is there if the configuration says where to: "qzstats.serverUrl", or "orvenna.url" with the names of the streams,
-// "orvenna.delivery_stream_name.firehose" and "….kinesis". "orvenna.identity_pool_id" and
-// "orvenna.kinesis_stream_partition_key" go with the records. Who plays offline is counted nowhere.
+// It exists if the configuration says where to send the records: "qzstats.serverUrl", or "orvenna.url" with the names
+// of the streams, "orvenna.delivery_stream_name.firehose" and "….kinesis". "orvenna.identity_pool_id" and
+// "orvenna.kinesis_stream_partition_key" are sent with the records. Offline players aren't counted.
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 #include "engine/device/Preferences.h"
@@ -52,11 +52,11 @@ private:
     void AddStreams(const Ref<Engine::IQzHttpClient>& http);
     void ReportLoss(const std::string& why) const;
     void RecordDevice();
-    // Records of the rules have the player's fields already, as far as the content leaves them there.
+    // Records of the rules already have the player's fields, unless the content has removed them.
     void SendToStats(const Ref<TelemetryEvent>& record);
     void SendToStreams(const Ref<TelemetryEvent>& record);
     void SendOwn(const Ref<TelemetryEvent>& record);    // one that the client has made
-    void SendToBoth(const Ref<TelemetryEvent>& record); // such a one that the streams get, too
+    void SendToBoth(const Ref<TelemetryEvent>& record); // one that the streams get, too
     void AddClientFields(TelemetryEvent& record) const;
     DateTime Now() const;
 
@@ -70,7 +70,7 @@ private:
     const Ref<OrvennaTelemetryStreamDispatcher> _streams;
     Ref<TelemetryReceiver> _root;
     std::string _serverSession;
-    Ref<AdjustSDKManager> _attribution; // until it knows the device, some time after the start
+    Ref<AdjustSDKManager> _attribution; // null once it knows the device, some time after the start
     Subscriber _subscriber;
 };
 

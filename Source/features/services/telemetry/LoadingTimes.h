@@ -29,7 +29,7 @@ private:
     const Ref<IClock> _clock;
     const Ref<UIActionRegistry> _registry;
     ActionSubscriber _actions;
-    std::optional<TimeSpan> _since; // while he waits
+    std::optional<TimeSpan> _since; // while the player waits
     LoadingMessages _reason = LoadingMessages::Loading;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Records how far each login gets: every step that begins or ends, and what goes wrong in one. With them goes how long
-// the game's server took to answer last.
+// Records how far each login gets: every step that begins or ends, and what goes wrong in one. Each record includes how
+// long the game's server took to answer last.
 //
 //     systems->Register(New<LoginDiagnostics>(services));
 #include "core/events/Subscriber.h"
@@ -38,7 +38,7 @@ private:
     const Engine::Device _device = Engine::Device::ThisOne();
     bool _hasSession = false, _isPinging = false;
     TimeSpan _nextPing;
-    int64_t _ping = -1; // in milliseconds; -1: nobody has answered yet
+    int64_t _ping = -1; // in milliseconds; -1: no answer yet
     Subscriber _subscriber;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 // The publisher's streams of records. Each record goes to all streams that the content names, or else the
-// configuration, under one number by which they are told to be the same.
+// configuration, with one number, by which the copies are recognised.
 //
 //     OrvennaTelemetryStreamDispatcher streams(*config, content, debug);
 //     streams.Add("firehose", New<HttpRecordStream>(http, url));
@@ -19,8 +19,8 @@ public:
     virtual Task<> Put(std::string records) = 0; // a line of JSON each
 };
 
-// One POST for all lines. What the stream wants to know of its sender stands in the headers: "Identity-Pool", the
-// anonymous one that the game belongs to, and "Partition-Key" where a stream has several parts.
+// Sends all lines in one POST. The headers say what the stream has to know about the sender: "Identity-Pool", the
+// anonymous one that the game belongs to, and "Partition-Key" if a stream has several parts.
 class HttpRecordStream final : public Object, public IRecordStream {
 public:
     HttpRecordStream(Ref<Engine::IQzHttpClient> http, std::string url, Engine::HttpHeaders headers)
@@ -33,8 +33,8 @@ private:
     const Engine::HttpHeaders _headers;
 };
 
-// Sends one batch at a time: what comes meanwhile waits for the next record. A batch that can't be delivered is
-// dropped.
+// Sends one batch at a time: records that come meanwhile are sent with the next one after that. A batch that can't be
+// delivered is dropped.
 class OrvennaTelemetrySender final : public Object {
 public:
     static constexpr int32_t RESTART_LIMIT = 6;

@@ -1,13 +1,13 @@
 #pragma once
-// Sends the game's records to the statistics service, some at a time. Nobody waits for them: what can't be delivered
-// for a while is dropped.
+// Sends the game's records to the statistics service, some at a time. Nothing waits for them, and those that can't be
+// delivered for a while are dropped.
 //
 //     const auto stats = New<StatsService>(StatsService::Settings::FromConfig(*config), clock, http);
 //     stats->StartSession({{"install_id", id}});
 //     stats->LogEvent({{"cat_01", "timing"}, {"json", "{…}"}});
 //     stats->Update();                                                   // every frame
 //
-// The service gets JSON, and answers with it:
+// The service receives and returns JSON:
 //
 //     POST session   {"install_id": "…", …}                  {"sid": "…", "country": "DE", "region": "BE", "address": "…"}
 //     POST events    {"sid": "…", "events": [{…}, …]}        anything, with the code 200
@@ -24,7 +24,7 @@ namespace Brackwen::Client {
 class StatsService final : public Object {
 public:
     struct Settings {
-        std::string Url; // none: nothing is sent
+        std::string Url; // if empty, nothing is sent
         int32_t MaxQueuedStats = 100, BatchSize = 5, MaxRetryAttempts = 6, MaxConcurrentRetries = 20;
         TimeSpan MaxWait = TimeSpan::FromSeconds(5), FloorWait = TimeSpan::FromSeconds(1),
                  RetryWait = TimeSpan::FromSeconds(5), SessionTimeout = TimeSpan::FromSeconds(60);
@@ -43,10 +43,10 @@ public:
 
     void LogEvent(const JsonObject& record);
     void Update();
-    void Flush(); // does not wait for more
+    void Flush(); // doesn't wait for more records
     bool IsNetworkGood() const noexcept { return _isNetworkGood; }
 
-    std::function<void(const std::string&)> UploadFailed; // for good
+    std::function<void(const std::string&)> UploadFailed; // called when it gives up a batch
 
 private:
     Task<> OpenSession();
@@ -57,7 +57,7 @@ private:
     const Settings _settings;
     const Ref<IClock> _clock;
     const Ref<Engine::IQzHttpClient> _http;
-    std::optional<JsonObject> _who; // none before the session is wanted
+    std::optional<JsonObject> _who; // empty before StartSession
     Session _session;
     std::deque<JsonObject> _queue;
     TimeSpan _nextSession, _lastUpload;

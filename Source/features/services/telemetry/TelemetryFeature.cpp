@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// None is open before the lobby is there.
+// No scene is open before the lobby is there.
 static std::string SceneOf(Container& services) {
     const Engine::Scenes& scenes = services.Resolve<BrackwenSceneProvider>()->OpenScenes();
     const std::string name = scenes.All().empty() ? "loading" : scenes.Active().Name;

@@ -22,7 +22,7 @@ void UITelemetryHelper::ScreenTransition(const std::string& previousPanelId, con
     _panels = {_frameCount, previousPanelId, nextPanelId};
 }
 
-// It counts as a touch: the player has opened the panel, or it wants one.
+// It counts as a touch: the player has opened the panel, or the panel waits for a touch.
 void UITelemetryHelper::ActivePanelScreenTransition(const std::string& previousPanelId,
                                                     const std::string& nextPanelId) {
     ScreenTransition(previousPanelId, nextPanelId);
@@ -54,7 +54,7 @@ void UITelemetryHelper::Emit() const {
     const Report& panels = IsRecent(_panels) ? _panels : sNone;
     const Report& substate = IsRecent(_substate) ? _substate : sNone;
     std::string previous = panels.first.empty() ? _scene() : panels.first, action = button.second;
-    // The buttons of bonus rounds say themselves what they do, and where they stand.
+    // The buttons of bonus rounds say themselves what they do, and where they are.
     if (_dataKeyRoots.size() > 2 && _dataKeyRoots[0] == "bonus_round") {
         if (!_dataKeyRoots[1].empty()) action = _dataKeyRoots[1];
         if (!_dataKeyRoots[2].empty()) previous = _dataKeyRoots[2];

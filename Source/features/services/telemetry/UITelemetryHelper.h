@@ -15,7 +15,7 @@ class UITelemetryHelper final : public Object,
                                 public DeferredClient::IClientSystem,
                                 public DeferredClient::IPerFrameUpdate {
 public:
-    // `scene` tells where the player is when no panel says so.
+    // `scene` returns where the player is if no panel says so.
     UITelemetryHelper(Ref<TelemetryReceiver> telemetry, Ref<ISimulationProvider<MetaSimulation>> player,
                       std::function<std::string()> scene)
         : _telemetry(std::move(telemetry)), _player(std::move(player)), _scene(std::move(scene)) {}
@@ -36,7 +36,7 @@ public:
 
 private:
     static constexpr int64_t cNever = -10;
-    struct Report { // and the frame of it
+    struct Report { // what was reported, and in which frame
         int64_t frame = cNever;
         std::string first, second;
     };
