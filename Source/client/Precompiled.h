@@ -1,3 +1,3 @@
 #pragma once
-// Heavy headers that most files of this layer and of those above use.
+// Heavy headers that most files in this layer and the layers above use.
 #include "screens/Precompiled.h"

@@ -1,4 +1,4 @@
-// Authors of templates, configurations and scripts find their words in the examples of the headers: each must be known.
+// Authors of templates, configurations and scripts copy names from the examples in the headers: each must exist.
 #include "client/fixtures/UIFixture.h"
 #include "engine/device/Files.h"
 #include "engine/templates/IgnoredKeys.h"
@@ -14,7 +14,7 @@
 namespace ZodaDerira2 {
 namespace {
 
-// Classes that stand for those of the reader.
+// Made-up classes, which stand for the reader's own.
 constexpr std::string_view cMadeUp[] = {"ChestRoundel", "Counter",   "MyParty", "ReelLamp",
                                         "RoomSign",     "ShopPanel", "WinBell"};
 
@@ -33,10 +33,10 @@ std::vector<std::string> CommentsOf(const std::string& file) {
 
 struct Key {
     std::string name;
-    size_t value; // where that begins
+    size_t value; // where its value begins
 };
 
-// Of the object that begins there. Examples leave things out, so this is no JSON.
+// Returns the keys of the object that begins at `at`. Examples leave things out, so this isn't valid JSON.
 std::vector<Key> KeysOf(const std::string& text, size_t at) {
     std::vector<Key> keys;
     for (int32_t depth = 0; at < text.size(); ++at) {
@@ -85,7 +85,7 @@ public:
 private:
     void Miss(const std::string& what) const { ADD_FAILURE() << _file << ": " << what; }
 
-    // Null for a class that is made up, and for one that isn't there, which is a failure.
+    // Returns null for a made-up class, and for one that doesn't exist, which is reported as a failure.
     const Type* Named(const std::string& name, const Type* (*find)(const std::string&)) const {
         if (std::ranges::find(cMadeUp, name) != std::end(cMadeUp)) return nullptr;
         const Type* type = find(name);

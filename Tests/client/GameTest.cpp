@@ -82,7 +82,7 @@ struct Silence final : Object {
 
 Task<> WaitForEver(Ref<Container> client) { co_await client->Resolve<Silence>()->answer.GetTask(); }
 
-// Begins something in every way that a screen has, when it is closed.
+// When its screen is closed, begins something in every way that a screen can.
 struct LastWish final : Component {
     void Destroyed() override {
         const Ref<Container> services = client.Lock();
@@ -100,7 +100,7 @@ struct LastWish final : Component {
 
 struct GameTest : testing::Test {
     TestFolder folder;
-    std::vector<Ref<WaitingStep>> steps; // of the login that runs
+    std::vector<Ref<WaitingStep>> steps; // of the current login
     ScriptedGame game{
         {.data = Engine::InProject("Data"), .player = folder.path, .install = [this](Container& services) {
              steps = {New<WaitingStep>(), New<WaitingStep>(), New<WaitingStep>()};
@@ -116,7 +116,7 @@ struct GameTest : testing::Test {
 
 } // namespace
 
-// What a process has once mustn't lead to it: tasks fail later, too, and the program may try again.
+// Nothing that outlives the failed start may refer to it: tasks can still fail later, and the program may try again.
 TEST(GameStartTest, AGameThatCantStartLeavesNothingBehind) {
     const TestFolder folder;
     ManualClock clock;

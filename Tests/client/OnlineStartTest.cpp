@@ -21,7 +21,7 @@ namespace {
 
 using Engine::Testing::TestFolder;
 
-// The game's own, as soon as there is one.
+// The game's own clock, as soon as there is a game.
 struct GamesClock final : IClock {
     DateTime UtcNow() const override { return DateTime({2026, 1, 5}, DateTimeKind::Utc) + Elapsed(); }
     TimeSpan Elapsed() const override { return game.load() ? game.load()->Clock.Elapsed() : TimeSpan(); }
@@ -68,7 +68,7 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     const std::string age = "UI/GlobalPopupLayer/AgeVerificationDialog/Card/";
     playUntil([&] { return game.Find("").Find("UI/GlobalPopupLayer/AgeVerificationDialog"); });
     game.Play(1);
-    game.Tap(age + "Ask/Okay"); // without saying anything
+    game.Tap(age + "Ask/Okay"); // without choosing an age
     game.Get<Engine::Slider>(age + "Ask/Age").Set(17);
     game.Play(0.1);
     game.Tap(age + "Ask/Okay");

@@ -99,7 +99,7 @@ public:
     bool isGood = false;
 };
 
-// Takes what it is told, and never answers unless the test does.
+// Records what it is sent, and never answers unless the test does.
 class Session final : public Object, public IMetaServerSession {
 public:
     const MetaSessionConfiguration& Configuration() const override { return _configuration; }

@@ -41,7 +41,7 @@ using DeferredClient::GameConstruct;
 using Engine::AudioEvents;
 using Sim::ClientEventDomains::Presentation;
 
-// The container can't hand out the clock that it is given: that belongs to the program, and is no object.
+// The container only holds Objects. The program's clock isn't one, so this class wraps it.
 class SharedClock final : public Object, public IClock {
 public:
     explicit SharedClock(IClock& clock) : _clock(clock) {}
@@ -53,7 +53,7 @@ private:
     IClock& _clock;
 };
 
-// What follows the player's simulation and his rounds from their beginning to their end.
+// The presentations that follow the player's simulation and rounds while these are hosted.
 static Ref<CompositePresentation> MakePresentation(Container& services) {
     const auto all = New<CompositePresentation>();
     const auto whileHosted = [&](const SimID& sim, const Ref<DeferredClient::IPresentation>& presentation) {
@@ -66,7 +66,7 @@ static Ref<CompositePresentation> MakePresentation(Container& services) {
     return all;
 }
 
-// While he is in the lobby.
+// Where in the lobby the player is; empty outside of it.
 static std::string PlaceOfPlayer(Container& services) {
     const auto lobby =
         services.Has<NavState>() ? services.Resolve<NavState>()->ActiveNavState().As<MetaGameState>() : nullptr;

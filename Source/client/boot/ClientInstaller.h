@@ -26,7 +26,7 @@ struct ClientParts {
     std::string installedFiles; // the compiled content, and texts
     std::string playerFolder;
     std::function<void()> quit;
-    Engine::MixerOutput sound = {}; // none
+    Engine::MixerOutput sound = {}; // no sound
     bool isForTesters = false;
 };
 

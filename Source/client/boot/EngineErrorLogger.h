@@ -1,6 +1,6 @@
 #pragma once
-// Where everything goes that the client logs: to the logger behind it, to the reports of crashes, and what matters
-// enough to the console.
+// Receives everything that the client logs. Passes it on to another logger and to the crash reports, and prints it on
+// the console if it is important enough.
 //
 //     QzLogger::DefaultLogger = New<EngineErrorLogger>(buffer, LoggingLevel::Normal);
 #include "content/Names.h"
@@ -22,7 +22,7 @@ public:
 
     const Ref<IChannelLogger> Logger;
     const LoggingLevel LogNormalLevel; // warnings and errors reach the console in any case
-    Ref<ICrashReporter> CrashReporter; // while there is a client on a device that has one
+    Ref<ICrashReporter> CrashReporter; // set while a client runs, if the device has one
 
 private:
     bool ReachesConsole(LoggingLevel level) const {

@@ -1,5 +1,5 @@
 #pragma once
-// All that the client is made of, a word for each feature. The function of that name stands in the feature's folder:
+// All features that make up the client. Each has a function, such as StoreFeature, in its own folder:
 //
 //     Feature StoreFeature() { return {.Components = {…}, .Install = [](Container& services) { … }}; }
 #include "screens/Feature.h"

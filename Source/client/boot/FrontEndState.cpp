@@ -47,8 +47,8 @@ Task<> FrontEndState::AttemptLogin() {
     if (MetaGameState) DoTransition("enter_metagame");
 }
 
-// The box of a failure that came before this one must go first: two at a time aren't shown, and the login would wait
-// for an answer that nobody can give.
+// The message box of an earlier failure must close first: only one is shown at a time, and the login would wait for an
+// answer that nobody can give.
 Task<bool> FrontEndState::HandleFailure(std::exception_ptr failure) {
     const auto exceptions = Services()->Resolve<ExceptionManager>();
     co_await exceptions->WhenNothingShows();
@@ -97,7 +97,7 @@ Task<bool> FrontEndState::PromptUser(Text title, Text message, bool mayRetry) {
     std::vector<Box> buttons;
     if (mayRetry)
         buttons.push_back(button(BuiltInLocStrings::RETRY, [this, answer] {
-            _prompt.reset(); // first: those who waited for it find none
+            _prompt.reset(); // first, so that the next prompt can open
             answer.TrySetResult(true);
         }));
     buttons.push_back(button(BuiltInLocStrings::EXIT, [this, answer, services = Services()] {

@@ -1,7 +1,7 @@
 #pragma once
-// Signs the player in behind the loading screen, asks him what to do if that fails, and leads on to the lobby.
+// Signs the player in behind the loading screen, asks what to do if that fails, and then opens the lobby.
 //
-// The lobby is made by a service of the container. Without one the player stays at the loading screen.
+// An IMetaGameStateFactory in the container creates the lobby. Without one the player stays at the loading screen.
 //
 //     class Lobbies final : public Object, public IMetaGameStateFactory {
 //         Ref<NavState> Create(const Ref<FrontEndState>& parent) override { return New<MetaGameState>(parent, …); }

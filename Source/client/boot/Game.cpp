@@ -24,7 +24,7 @@ namespace Brackwen::Client {
 
 using Utils::BufferedChannelLogger;
 
-// The last thing to go is the world: what services and screens still have to do, they do in it.
+// The world is destroyed last, because services and screens still use it while they are destroyed.
 struct Game::Life {
     explicit Life(const IClock& clock) : world(clock) {}
 
@@ -42,7 +42,7 @@ static std::optional<LoggingLevel> LevelIn(const QzConfig& section) {
     return std::nullopt;
 }
 
-// What a report of a failure may show is kept apart from what the console shows, which is "morvane" in configurations.
+// The log for failure reports has a level of its own, and so has the console, which configurations call "morvane".
 static Ref<EngineErrorLogger> CreateLogger(const QzConfig& logging) {
     const LoggingLevel byDefault = LevelIn(logging).value_or(LoggingLevel::Error);
     const auto levelOf = [&](const char* sink) {
@@ -81,7 +81,8 @@ static void LoadBuiltInTexts(const StreamingAssets& files) {
     }
 }
 
-// Tasks may fail after the client, or before it is whole: the handler holds nothing that can go.
+// Tasks may fail after the client has ended, or before it is complete. So the handler doesn't rely on anything that can
+// be destroyed.
 static void ReportUnseenFailures(const WeakRef<Container>& services) {
     SetUnseenFailureHandler([services, mainThread = std::this_thread::get_id()](const std::exception_ptr& failure) {
         const Ref<Container> client = std::this_thread::get_id() == mainThread ? services.Lock() : nullptr;
@@ -117,7 +118,7 @@ void Game::Begin(int32_t restartCount) {
     ReportUnseenFailures(services);
     world.Inject = [services = WeakRef<Container>(services)](Component& component) {
         services.Lock()->Inject(component);
-        auto* label = dynamic_cast<Engine::Label*>(&component); // as its template has it, in English
+        auto* label = dynamic_cast<Engine::Label*>(&component); // still in English, as in its template
         if (label && !label->_isPlain) label->_text = Translated(label->_text);
     };
     _life->device = New<Screen>(_files, _settings.size);
@@ -155,7 +156,8 @@ bool Game::IsWorkingElsewhere() const {
            (Services().Has<AssetManager>() && Services().Resolve<AssetManager>()->Content->Worker().IsWorking());
 }
 
-// Screens may begin something even while they go. It waits in their world like all the rest, and ends with that.
+// Screens may start tasks even while they are being destroyed. These wait in the screens' world, like all others, and
+// end with it.
 void Game::End() {
     Services().Resolve<PlayersGame>()->Finish();
     _life.reset();

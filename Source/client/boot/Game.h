@@ -1,12 +1,12 @@
 #pragma once
-// The running game: what a process has once, and the client, which may restart inside it.
+// The running game: what exists once in a process, and the client, which may restart inside it.
 //
 //     SystemClock clock;
 //     Game game(clock, {.data = InProject("Data"), .player = "/home/ann/.local/share/bingo"});
 //     while (!game.HasQuit()) game.Frame();
 //
-// Programs add what the shell only asks for, such as the steps of the login, with `install`: it is called for each new
-// client, before anything is made from its container.
+// With `install`, a program adds services that the client requires but doesn't bring along, such as the steps of the
+// login. It is called for each new client, before anything is created from its container.
 #include "client/boot/Main.h"
 #include "core/config/QzConfig.h"
 #include "engine/animation/AnimationFiles.h"
@@ -25,12 +25,12 @@ class EngineErrorLogger;
 
 struct GameSettings {
     std::string data;      // the files that come with the game
-    std::string installed; // those of them that are made of others: the compiled content, its texts
+    std::string installed; // those of them that are generated: the compiled content, its texts
     std::string player;    // where it keeps what the player owns and chose
     Vec2 size{720, 1280};  // of the screen
     std::function<void(Container&)> install = nullptr;
-    Engine::MixerOutput sound = {}; // none
-    bool isForTesters = false;      // who plays without a network may cheat then
+    Engine::MixerOutput sound = {}; // no sound
+    bool isForTesters = false;      // then players may cheat when they play without a network
 };
 
 class Game {
@@ -39,12 +39,12 @@ public:
     ~Game();
 
     void Frame();
-    // Whether other threads still work for what the next frame shows. A clock that isn't the real one must stand still
-    // meanwhile, or each machine would show something else.
+    // Whether other threads are still working on what the next frame shows. A simulated clock must stand still until
+    // they have finished, or each machine would show something else.
     bool IsWorkingElsewhere() const;
     bool HasQuit() const noexcept { return _hasQuit; }
 
-    // These are others after a restart.
+    // A restart replaces these.
     Screen& Device() const;
     Main& Client() const;
     Container& Services() const;

@@ -138,14 +138,14 @@ void Main::RestartAppDueToBadGameState() {
 }
 
 void Main::RestartApp() {
-    if (_isOver) return; // somebody else was faster
+    if (_isOver) return; // it has ended, or restarts already
     ++_restartCount;
     Tell(AppStateChange::Restarting);
     Shutdown(true);
     _restart();
 }
 
-// The player has buttons to press before he is signed in. They are as loud as he wants them.
+// Buttons need their sounds before the player is signed in, and at the volume that the player chose.
 void Main::LoadClicks() {
     const Ref<Container> services = _services.Lock();
     const auto audio = services->Resolve<QzAudioManager>();
@@ -170,11 +170,11 @@ void Main::LogStartupEvent(const std::string& name) {
     if (services->Has<IClientTelemetry>()) services->Resolve<IClientTelemetry>()->StartupTiming(name, sinceStart);
 }
 
-// Who comes back a day, three days and a week after the first start is counted once each.
+// Reports a player who comes back one, three or seven days after the first start, once for each of these days.
 void Main::ReportRetention() {
     const Ref<Container> services = _services.Lock();
     const auto preferences = services->Resolve<Preferences>();
-    // Kept in 32 bits, which last until 2106 without a sign.
+    // Kept in 32 bits, which last until 2106 if unsigned.
     const auto now = static_cast<uint32_t>(_clock->UtcNow().ToUnixSeconds());
     auto installed = static_cast<uint32_t>(preferences->GetInt("install_date_seconds"));
     if (installed == 0) preferences->SetInt("install_date_seconds", static_cast<int32_t>(installed = now));

@@ -1,11 +1,11 @@
 #pragma once
-// The client, from its start to its end or restart: the component from which everything else is made. It calls all who
-// want to be called each frame, and tells the others what the player does with the game as a whole.
+// The client, from its start to its end or restart: the component that creates everything else. It calls everything
+// that is registered for frame updates, and announces what happens to the game as a whole, such as a pause.
 //
 //     services->Resolve<Main>()->RestartApp();          // from the end of this frame on everything is new
 //     services->Resolve<Main>()->LogStartupEvent("audio_initialized");
 //
-// Game.h makes it, and makes it anew after a restart.
+// Game (Game.h) creates it, and a new one after each restart.
 #include "core/injection/Container.h"
 #include "core/localization/QzLocale.h"
 #include "screens/EngineNames.h"
@@ -27,17 +27,17 @@ public:
     Main(const Ref<Container>& services, std::function<void()> restart, int32_t restartCount);
     ~Main() override;
 
-    // Once, when all that stands in the boot scene is there.
+    // Called once, when the boot scene is complete.
     void Boot();
-    void Tell(AppStateChange change) const; // whoever wants to know
+    void Tell(AppStateChange change) const; // publishes an AppStateChangedEvent
 
     void RestartApp() override;
     void RestartAppDueToBadGameState() override;
 
-    // From the device.
+    // Called for events of the device.
     void OnFocusChanged(bool hasFocus);
-    void OnPauseChanged(bool isPaused); // back after a long time: the client restarts
-    void OnWokenUp(TimeSpan since);     // the device has slept, by the clock, with the game in front: a pause, too
+    void OnPauseChanged(bool isPaused); // after a long pause the client restarts
+    void OnWokenUp(TimeSpan since);     // the device has slept since then, with the game in front: a pause, too
     void OnQuit();
     void OnLowMemory();
 
@@ -60,7 +60,7 @@ private:
     int32_t _restartCount;
     const Ref<IClock> _clock;
     const TimeSpan _start;
-    TimeSpan _paused; // when, by the clock
+    TimeSpan _paused; // when the last pause began, by the clock
     const Ref<FrameUpdates> _updates;
     Ref<ExceptionManager> _exceptions;
     Ref<MainState> _mainState;

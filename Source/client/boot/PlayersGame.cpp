@@ -25,7 +25,8 @@ private:
     const WeakRef<Container> _services;
 };
 
-// The records of the rules go to those who send them. They need the game, so they come later.
+// Passes the telemetry of the game's rules on to the receiver that sends it. That receiver needs the game, so it is
+// created later.
 class SentRecords final : public TelemetryReceiver {
 public:
     explicit SentRecords(const Ref<Container>& services) : _services(services) {}

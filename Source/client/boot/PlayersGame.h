@@ -22,22 +22,22 @@ public:
     };
     PlayersGame(const Ref<Container>& services, const Host& host);
 
-    // Ends when the server has what the player did last. What screens were still about to do is dropped.
+    // Returns once the server has received the player's last commands. What screens were still about to do is dropped.
     void Finish();
 
     MonotonicUtcClock Clock;
     const StreamingAssets Files;
     const std::string Folder; // where the player's own data are
-    const bool IsForTesters;  // without a network; else the server says who is one
+    const bool IsForTesters;  // without a network; with one, the server decides
     const Ref<Sim::GlobalContexts::Env> Environment = New<Sim::GlobalContexts::Env>();
     MetaGame Game;
-    Ref<OfflineMetaServerSession> OfflineSession; // of the latest login, if he plays offline
+    Ref<OfflineMetaServerSession> OfflineSession; // of the latest login; null if the player is online
 
 private:
     SynchronizationContext& _mainThread;
 };
 
-// The container has the content, the main thread and the configuration.
+// The container must already have the content, the main thread and the configuration.
 void InstallGame(Container& services, const PlayersGame::Host& host);
 
 } // namespace Brackwen::Client

@@ -5,17 +5,17 @@
 //     game.Run("wait 2.5 \n tap UI/NavHUDLayer/NavigationHUD/Foot/Quests \n picture quests.png");
 //
 //     wait SECONDS
-//     await PATH        until there is such an object to be seen, by its path from the world's root
-//     tap PATH          what lies above the object takes the tap
-//     write PATH TEXT   into a text field, in place of what it has; the line's end is the Enter key
+//     await PATH        until that object is visible; paths start at the world's root
+//     tap PATH          if something covers the object, that gets the tap
+//     write PATH TEXT   replaces what is in a text field, then presses Enter
 //     back              the device's back button
 //     picture FILE      what is on the screen, as PNG
 //     read PATH         prints the texts of an object and all below it, a line each
 //     owns              prints what the player has: level 2, 35 XP, stamina 5500, gold 20
 //     # and a comment
 //
-// What can't be done raises a FormatException with the line. To find a path, tap one that leads nowhere, such as UI/x:
-// the message names what is there.
+// A command that can't be done throws a FormatException that names its line. To find a path, tap one that doesn't
+// exist, such as UI/x: the message lists what is there.
 #include "client/boot/Game.h"
 #include "engine/playing/VirtualPlayer.h"
 
@@ -28,7 +28,7 @@ public:
     explicit ScriptedGame(GameSettings settings);
 
     Game Played;
-    // Whether a player online waits for the real clock. His server refuses whoever is ahead of it.
+    // Keeps an online game from running faster than the real clock. The server refuses players who are ahead of it.
     bool KeepsPaceOnline = false;
 
     void Run(std::string_view script);

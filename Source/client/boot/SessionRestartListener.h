@@ -1,6 +1,6 @@
 #pragma once
-// When the server wants the client to begin a new session, the player hears of it, and presses a button that restarts
-// the game. A round is played to its end first.
+// Tells the player when the server wants the client to begin a new session, with a button that restarts the game.
+// During a round, waits for its end first.
 //
 //     systems->Register(New<SessionRestartListener>(services));
 //     PublishGlobal(presentation, SessionResetRequestEvent{});

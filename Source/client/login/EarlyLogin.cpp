@@ -82,7 +82,7 @@ void EarlyLoginDataProvider::OnRemove() {
     BrackwenDataProviderBase::OnRemove();
 }
 
-// Whoever goes on accepts the terms.
+// A player who goes on accepts the terms.
 void EarlyLoginDataProvider::AcceptAndClose() {
     const Ref<Container> services = _container.Lock();
     const auto preferences = services->Resolve<Preferences>();

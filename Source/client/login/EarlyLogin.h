@@ -1,8 +1,8 @@
 #pragma once
-// Before his first game the player may say who he is, or go on as a guest. Until he has chosen, he is asked at every
-// login.
+// Before the first game, the player may sign in or go on as a guest. This is asked at every login until the player has
+// chosen.
 //
-//     if (const auto player = co_await New<EarlyLogin>(services)->Ask()) …        // none: he is whoever he was before
+//     if (const auto player = co_await New<EarlyLogin>(services)->Ask()) …        // empty: the account stays the same
 #include "core/injection/Container.h"
 #include "screens/binding/Models.h"
 #include "screens/ui/actions/ActionSubscriber.h"

@@ -48,7 +48,7 @@ Task<> Login::RetrieveClientConfig() {
             _config->LocVersions[static_cast<QzLocale>(locale.value)] = cInstalledVersion;
     }
     KeepVersions();
-    Services()->Remove<ClientConfig>(); // that of a login that failed later
+    Services()->Remove<ClientConfig>(); // from a login that failed at a later step
     Services()->AddInstance(_config);
 }
 
@@ -90,7 +90,8 @@ static bool IsBrokenDown(const std::exception_ptr& failure) {
     }
 }
 
-// Empty if three attempts bring nothing. FetchConfigException if they never reach anybody who works.
+// Returns an empty string if three attempts bring nothing. Throws FetchConfigException if none of them reaches a
+// service that works.
 Task<std::string> Login::FetchClientConfigText(std::string url) {
     const auto http = Services()->Resolve<Engine::IQzHttpClient>();
     const auto clock = Services()->Resolve<IClock>();
@@ -113,7 +114,8 @@ Task<> Login::InitializePurchases() {
     return CompletedTask();
 }
 
-// While the player waits for an answer, a chip turns on the loading screen. He doesn't see it if that comes soon.
+// Shows a spinning chip on the loading screen while the player waits for an answer. If the answer comes soon, the chip
+// isn't seen.
 void Login::ShowWaiting(bool isWaiting) const {
     const auto ui = Find<UIManager>();
     auto* screen = ui ? dynamic_cast<ILoadingScreen*>(ui->LoadingScreen.Get()) : nullptr;
@@ -155,7 +157,7 @@ static Task<> AwaitProducts(Ref<IIAPManager> purchases, Ref<CrashlyticsDebugger>
     trail->OnFinishLF(ELoginFlowStep::Wait_For_API_Products_Action_Block);
 }
 
-// The store's prices should be there when the player looks at them, but he doesn't wait long for that.
+// Waits for the store's prices, which should be there when the player looks at them, but not for long.
 Task<> Login::WaitForProducts() {
     const Task<> products = AwaitProducts(Find<IIAPManager>(), Services()->Resolve<CrashlyticsDebugger>());
     DeferredClient::ForgetTask(products);

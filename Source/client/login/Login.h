@@ -43,7 +43,7 @@ public:
     Task<> LoadSessionAssets();
     Task<> InitializeSessionSystems();
 
-    // What may come later, too.
+    // The game could also begin without these.
     Task<> FetchPassProgress();
     Task<> FetchOfferAttributes();
     Task<> CheckForDeepLink();
@@ -54,11 +54,11 @@ private:
     struct FileSizes {
         int64_t downloaded = 0, installed = 0;
     };
-    // Says whether the content is of any use.
+    // Returns whether the content can be used.
     using ReadContent = std::function<bool(std::vector<uint8_t> content, bool isDownloaded)>;
 
     Ref<Container> Services() const { return _services.Lock(); }
-    template<class T> Ref<T> Find() const { // empty if there is no such service
+    template<class T> Ref<T> Find() const { // null if there is no such service
         return Services()->TryResolve<T>();
     }
 

@@ -26,7 +26,7 @@ static std::string KeyOf(const ClientConfig& config, const std::string& version)
     return AssetFileCache::GetCacheKey(config.AssetUrlBase + "/" + version);
 }
 
-// They stay on the device, though no asset manifest names them.
+// Keeps the files of these versions on the device, though no asset manifest names them.
 void Login::KeepVersions() {
     const Ref<AssetFileCache> files = Services()->Resolve<AssetManager>()->Files;
     const auto keep = [&](const std::string& version) {
@@ -36,7 +36,8 @@ void Login::KeepVersions() {
     for (const auto& [locale, version] : _config->LocVersions) keep(version);
 }
 
-// Hands over the file of that version: the one on the device, or a new one if there is none, or it is of no use.
+// Passes the file of that version to `read`: the one on the device, or a downloaded one if there is none or `read`
+// can't use it.
 Task<> Login::ReadVersion(std::string version, ReadContent read) {
     const Ref<AssetFileCache> files = Services()->Resolve<AssetManager>()->Files;
     const std::string key = KeyOf(*_config, version);
@@ -52,7 +53,7 @@ Task<> Login::ReadVersion(std::string version, ReadContent read) {
     if (!read(content, true)) co_return;
     try {
         files->CacheDownloadedAsset(key, content);
-    } catch (const IOException& e) { // he plays all the same
+    } catch (const IOException& e) { // the game works all the same
         QzLogger::LogError("LoginFlow", "{0} can't be kept: {1}", key, e.Message());
     }
 }
@@ -61,7 +62,8 @@ Task<> Login::LoadTexts() {
     return ReportFetch(Services(), "localization", TelemetryType::LoginTimingEnd, FetchTexts());
 }
 
-// What a translation lacks is read in English. Both are loaded at once: the login's first questions open meanwhile.
+// Texts that a translation lacks are shown in English. Both files are loaded into the table together, because the
+// login's first questions may be open while they are fetched.
 Task<> Login::FetchTexts() {
     const std::string english = co_await FetchTexts(QzLocale::English);
     std::string translation;

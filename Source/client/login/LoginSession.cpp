@@ -81,13 +81,13 @@ Task<> Login::CreateSession() {
     PublishGlobal(game.Presentation, MetaSessionCreated{session});
 }
 
-// Offline nobody but the provider has heard of the session yet.
+// Offline, only the session's provider knows of it yet.
 Task<> Login::AnnounceSession() {
     if (!_isOnline) PublishGlobal(_game->Game.Presentation, MetaSessionCreated{_game->OfflineSession});
     return CompletedTask();
 }
 
-// Empty unless he has signed in with a social network.
+// Empty unless the player has signed in with a social network.
 static std::string SocialIdOfPlayer(Container& services) {
     if (services.Resolve<IAuthService>()->GetCurrentAuthProvider() != "facebook") return {};
     const std::string credentials =
@@ -114,7 +114,7 @@ Task<> Login::LoadAndHostPlayer() {
     return CompletedTask();
 }
 
-// Early players are told apart by how often they come back.
+// Reports the session, and whether it takes a new player's count over a threshold.
 Task<> Login::ReportSession() {
     static constexpr const char* cSessions = "ltv_sessions";
     const auto sim = Services()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();

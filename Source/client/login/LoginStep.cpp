@@ -13,7 +13,7 @@ Task<> LoginStep::PerformAsync() {
     if (_told.Number != ELoginFlowStep::NA) trail->OnStartLF(_told.Number);
     if (_work) {
         const Timer warning = WarnIfTooLong(*services);
-        co_await _work(); // a step that fails leaves its warning behind
+        co_await _work(); // if this fails, the warning is still sent
         warning.Cancel();
     }
     _completed = static_cast<bool>(_work);

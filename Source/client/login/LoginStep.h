@@ -1,12 +1,12 @@
 #pragma once
-// One step of the login: a piece of work, what the loading bar counts it for, and what is told of it.
+// One step of the login: its work, its share of the loading bar, and what is reported about it.
 //
 //     New<LoginStep>(services, [login] { return login->LoadContent(); },
 //                    LoginStep::Told{.Timing = "load_proto_data", .Number = ELoginFlowStep::Load_Proto_Data,
 //                                    .UsualMilliseconds = 8010});
 //
-// With a timing, its end is reported with the time since the login began, and a warning while it takes three times as
-// long as it should.
+// If it has a `Timing`, its end is reported with the time since the login began, and a warning is sent if it takes
+// three times as long as usual.
 #include "core/injection/Container.h"
 #include "runtime/time/Clock.h"
 #include "session/LoginFlow.h"
@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 
 class LoginStep final : public SingleTaskBlock, public IAsyncActionBlock {
 public:
-    using Work = std::function<Task<>()>; // may be empty: then there is only something to tell
+    using Work = std::function<Task<>()>; // may be empty, for a step that only reports something
     struct Told {
         std::string Timing = {};
         ELoginFlowStep Number = ELoginFlowStep::NA; // in the trail of the login
@@ -42,7 +42,7 @@ private:
 class LoginStopwatch final : public Object {
 public:
     explicit LoginStopwatch(Ref<IClock> clock) : _clock(std::move(clock)) {}
-    void Start() { // one that runs goes on: a player who tries again has waited all that time
+    void Start() { // goes on if it is running: a player who tries again has waited all that time
         if (!_start) _start = _clock->Elapsed();
     }
     TimeSpan Elapsed() const { return _start ? _clock->Elapsed() - *_start : TimeSpan(); }
