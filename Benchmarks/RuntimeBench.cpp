@@ -1,4 +1,4 @@
-// What the runtime's objects, delegates and descriptors cost beside plain C++.
+// The cost of the runtime's objects, delegates and descriptors, compared with plain C++.
 #include "runtime/types/Delegate.h"
 #include "runtime/types/Describe.h"
 

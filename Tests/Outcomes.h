@@ -1,5 +1,5 @@
 #pragma once
-// What a walk yields and what a call raises, as something to compare with in one line.
+// Turn the elements that a loop visits, or what a call throws, into a value that one line can compare.
 //
 //     EXPECT_THAT(Listed(bits.SetBitIndices()), ElementsAre(0, 5));
 //     EXPECT_EQ(FailureOf([] { JsonValue::Parse("{"); }), "…");
@@ -16,7 +16,7 @@ template<class Range> std::vector<int> Listed(const Range& range) {
     return listed;
 }
 
-// The message; "none" if nothing is raised.
+// Returns the message, or "none" if nothing is thrown.
 template<class Action> std::string FailureOf(const Action& action) {
     try {
         action();

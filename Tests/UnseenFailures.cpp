@@ -1,5 +1,5 @@
-// Part of every layer's test program: a task that fails while nobody looks fails the test that runs. One that provokes
-// such a failure looks at it by a handler of its own.
+// Part of every layer's test program: if a task fails and nobody looks at the failure, the running test fails. A test
+// that provokes such a failure sets a handler of its own.
 #include "runtime/tasks/UnseenFailures.h"
 #include "runtime/Exception.h"
 

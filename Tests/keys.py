@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Fails when an element of a template is bound to data that no screen has. It would show nothing, without a word.
+"""Fails if a template binds an element to data that no screen has. The element would stay empty, without an error.
 
-A key such as "Settings.PlayerName" is looked up by name while the game runs, and what it leads to may come later. So
-nothing there can tell a slip from data that isn't there yet. Here each part of a key has to be a word of the code.
+A key such as "Settings.PlayerName" is looked up by name while the game runs, and its data may come later. So the game
+can't tell a typo from data that isn't there yet. Here, each part of a key has to be a word of the code.
 """
 import json
 import pathlib

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""Fails when a file of Source/ includes something of a layer that its own layer may not use.
+"""Fails if a file in Source/ includes something from a layer that its own layer may not use.
 
-The layers and what they use stand in CMakeLists.txt: qz_layer(core USES runtime).
+CMakeLists.txt lists the layers and what they use: qz_layer(core USES runtime).
 """
 import pathlib
 import re
@@ -29,7 +29,7 @@ def main():
     faults = []
     for folder in sorted(p.name for p in SOURCE.iterdir() if p.is_dir()):
         if folder not in allowed:
-            faults.append(f"Source/{folder} is no layer: add qz_layer({folder} …) to CMakeLists.txt")
+            faults.append(f"Source/{folder} isn't a layer yet: add qz_layer({folder} …) to CMakeLists.txt")
             continue
         for path in sorted((SOURCE / folder).rglob("*")):
             if path.suffix not in (".h", ".cpp"):

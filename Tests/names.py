@@ -1,12 +1,12 @@
 #!/usr/bin/env python3
-"""Fails when a named action of the user interface is sent and answered by nobody, or answered and never sent.
+"""Fails if a named action of the user interface is sent but never answered, or answered but never sent.
 
-Who sends an action and who answers it know only its name (Source/screens/ui/actions/UIActionRegistry.h), so a button
-whose name has a slip does nothing, and no compiler says so. An answer stands in code as `On("name", …)` or as a row
-`{"name", &Hud::OnName}`, and in templates as "ClosesOn" or as the "Action" of a component. Any other place that has
-the name may send it. What is right all the same stands in the two tables, with its reason.
+The places that send and answer an action only share its name (Source/screens/ui/actions/UIActionRegistry.h), so a
+button with a typo in the name does nothing, and no compiler reports it. Code answers with `On("name", …)` or a row
+`{"name", &Hud::OnName}`, templates with "ClosesOn" or the "Action" of a component. Any other place that has the name
+may send it. The two tables list the exceptions, with their reasons.
 
-So it does for other names of the content that only the client knows: where a link leads, and what a hint points at.
+Other names in the content that only the client knows are checked, too: where links lead, and what hints point at.
 """
 import fnmatch
 import pathlib
@@ -33,7 +33,7 @@ FOR_DESIGNERS = {
     "event_play_requirement_failed": "a popup can say why its event isn't open",
     "event_show_voucher_tap_tip": "the page of an event with a lottery can explain its tickets",
     "finish_bet": "a bet that folds in",
-    "full_zoom_out": "for a map that one sees from above",
+    "full_zoom_out": "for a map that is seen from above",
     "goto_last_casino": "a template can lead to the newest casino",
     "hide_metahud": "a step of the tutorial can have the whole screen",
     "open_dialog": "a template can open a dialog that needs no data",
@@ -49,8 +49,8 @@ FOR_DESIGNERS = {
     "show_metahud": "the step after it can give the screen back",
     "SHOW_POWERUP_ROLL_RECOVERY_DIALOG": "a dialog that came between can lead back to the powerups",
     "show_voucher_taptip": "a counter of free entries can explain itself",
-    "spring_world_nav_to_pos": "for a map that one sees from above",
-    "spring_world_nav_to_zoom": "for a map that one sees from above",
+    "spring_world_nav_to_pos": "for a map that is seen from above",
+    "spring_world_nav_to_zoom": "for a map that is seen from above",
     "sticker_collection_changed": "for pages that are swiped",
     "tactical_link_button_clicked": "a popup of an offer can lead elsewhere",
     "zidor_ftue_hide_pointer": "a step of the tutorial can take its arrow away early",
@@ -74,7 +74,7 @@ TOLD_TO_DESIGNERS = {
     "star_event_complete": "a new star was celebrated",
     "wait_for_payment": "the back button does nothing while the player pays",
     "wait_for_video": "the back button does nothing while an advertisement plays",
-    "world_nav_zoom_changed": "a map that one sees from above has another size",
+    "world_nav_zoom_changed": "a map that is seen from above has another size",
 }
 
 NAME = r'"([A-Za-z]\w+)"'
@@ -82,7 +82,7 @@ SENDS = r"\b(?:TriggerAction|TryTriggerAction|Trigger|Try)\("
 
 
 def read(path):
-    """The file without comments, which show how things are written, and with the texts of its constants."""
+    """The file without comments, which only have examples, and with constants replaced by their values."""
     text = re.sub(r'("(?:\\.|[^"\\\n])*")|//[^\n]*', lambda match: match.group(1) or "",
                   path.read_text(encoding="utf-8"))
     constants = dict(re.findall(r'\b(c[A-Z]\w*) = ("\w+")', text))
@@ -91,7 +91,7 @@ def read(path):
 
 
 def names_in(text):
-    """Yields each name and where it stands. A part of a name that code puts together has a * for the rest."""
+    """Yields each name and its position. If code puts a name together, its known part has a * for the rest."""
     for match in re.finditer(NAME + "(?!:)", text):  # what stands before a colon is a key
         before, after = text[: match.start()], text[match.end() : match.end() + 5]
         is_end = before.endswith(" + ")
@@ -100,9 +100,9 @@ def names_in(text):
 
 
 def answers_in_code(text):
-    """The places of the names to which somebody listens, also by a function of his own around `On`.
+    """The positions of the names that the code listens to, also through a function of its own around `On`.
 
-    A row whose function takes a number stands in a table of something else, such as settings.
+    A row whose function takes a number belongs to a table of something else, such as settings.
     """
     own = re.findall(r"auto (\w+) = \[[^;]*?\bOn\(", text)
     listens = re.compile(r"\b(?:" + "|".join(["On", "AddActionListener", *own]) + r")\(")
@@ -114,7 +114,7 @@ def answers_in_code(text):
 
 
 def may_answer(text, place):
-    """Whether the name stands in a list, through which somebody may go, or is compared with what a model was sent."""
+    """Whether the name is in a list, which code may iterate over, or is compared with what a model was sent."""
     before = text[max(0, place - 40) : place]
     return re.search(r"([{,]\s*|== |\()$", before) and not re.search(SENDS + "$", before)
 
@@ -168,7 +168,7 @@ def knows(names, name):
 def main():
     answered, sent = {}, {}  # each name, and a file that has it
     perhaps_answered, perhaps_sent = set(), set()
-    nameless = []  # the files with a control that asks for nothing
+    nameless = []  # the files with a control whose action has no name
     files = [path for layer in LAYERS for path in (ROOT / "Source" / layer).rglob("*")]
     files += (ROOT / "Data").rglob("*.json")
     for path in sorted(path for path in files if path.suffix in (".h", ".cpp", ".json")):

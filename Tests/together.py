@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""Does what the README says to play together, word for word: starts the services in a new folder, and a game by the line
-that they print. The game has to sign in there, on a device that speaks German.
+"""Follows the README's instructions for playing together, word for word: starts the services in a new folder, and a
+game with the command that they print. The game has to sign in there, on a German device.
 
     Tests/together.py                 build/fast, as the README says
     Tests/together.py build/test      another build
@@ -32,7 +32,7 @@ def service_command(folder, build):
     with open(os.path.join(PROJECT, "README.md")) as readme:
         found = re.search(r"^ {4}cmake .* qz_service && (\S+/qz_service) (\S+)$", readme.read(), re.MULTILINE)
     if not found:
-        sys.exit("README.md doesn't say any more how the services are started.")
+        sys.exit("README.md no longer says how to start the services.")
     return [found[1].replace("build/fast", build), folder]
 
 
@@ -55,7 +55,7 @@ def main():
             heard.seek(0)
             told = f"{line}\n{played.stdout}{played.stderr}\nThe services heard:\n{requests}{heard.read()}"
     if played.returncode != 0 or "/game/create_session" not in requests:
-        sys.exit(f"The game doesn't sign in by the line that qz_service prints:\n{told}")
+        sys.exit(f"The game doesn't sign in with the command that qz_service prints:\n{told}")
     if "Spielen" not in played.stdout.splitlines():
         sys.exit(f"On a German device the game doesn't speak German:\n{told}")
     print("A game has found the services as the README says, and spoke German.")

@@ -1,11 +1,12 @@
 #!/usr/bin/env python3
-"""Plays the game in a real window, with a mouse, as somebody who has just got it.
+"""Plays the game in a real window, with a mouse, as a new player does.
 
     Tests/window.py                     the optimised game, build/fast/bingo
     Tests/window.py build/test/bingo    another one
 
-On each display the window has to fit with its title bar, a click on "Play" has to open London, and whoever closes the
-window by its title bar is the same player at the next start. Buttons are found by what one sees: they are green.
+On each display, the window has to fit with its title bar, and a click on "Play" has to open London. After the window is
+closed by its title bar, the next start has to go on with the same player. Buttons are found by their looks: they are
+green.
 """
 import json
 import os
@@ -166,7 +167,7 @@ def play(display, program, player):
         return tuple(int(re.search(fact + r":\s*(-?\d+)", told)[1])
                      for fact in ("Absolute upper-left X", "Absolute upper-left Y", "Width", "Height"))
 
-    def button():  # that rests, though snow may fall on it
+    def button():  # one that doesn't move, though snow may fall on it
         before = find_button(Picture(display.frames), place())
         time.sleep(0.5)
         now = find_button(Picture(display.frames), place())
@@ -176,7 +177,7 @@ def play(display, program, player):
     check_place(display, place(), frame)
     display.click(*city[1:])
 
-    def room_button():  # is much wider
+    def room_button():  # which is much wider
         now = button()
         return now and now[0] > 1.3 * city[0]
 
@@ -192,7 +193,7 @@ def play(display, program, player):
 
 
 def play_on(width, height, program, player):
-    """Gives who has played."""
+    """Returns what identifies the player who has played."""
     with tempfile.TemporaryDirectory() as folder:
         display = None
         try:
@@ -221,7 +222,7 @@ def main():
     with tempfile.TemporaryDirectory() as home:
         players = {play_on(width, height, program, home + "/player") for width, height in DISPLAYS}
     if len(players) != 1:
-        sys.exit(f"Each start has made a player of its own: {players}")
+        sys.exit(f"Each start has created a new player: {players}")
     print(f"The game was played in a window on {len(DISPLAYS)} displays.")
 
 

@@ -1,5 +1,5 @@
-// What it costs that labels follow their models: of 1,000 that are bound, 50 change in a frame. Beside that, writing
-// those 50 texts directly.
+// The cost of labels that follow their models: of 1,000 bound labels, 50 change in a frame. For comparison, those 50
+// texts are written directly.
 #include "core/injection/Container.h"
 #include "engine/testing/Stage.h"
 #include "engine/ui/Label.h"

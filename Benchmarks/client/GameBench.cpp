@@ -1,4 +1,4 @@
-// What a player waits for and what his phone does meanwhile: the start, a round with four cards, and a slot machine.
+// What a player waits for and what the phone does meanwhile: the start, a round with four cards, and a slot machine.
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/device/Files.h"
@@ -46,7 +46,7 @@ struct NewPlayersGame {
         const SceneObject* city = game->Find("").Find(cCity);
         return city && city->IsActive() && !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
     }
-    // With a star, and without the tutorial that holds back other taps than its own.
+    // Gives the player a star, and ends the tutorial, which blocks other taps than its own.
     void MayPlayFourCards() {
         const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
         const auto collection =
@@ -76,7 +76,7 @@ struct NewPlayersGame {
         game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Games");
         game->Play(1);
     }
-    void OpenMachine() { // until it is seen whole
+    void OpenMachine() { // until all of it is visible
         game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/List/Options/Option/Play");
         const SceneObject& all = game->Find("");
         while (!all.Find(cSpinButton) || all.GetBelow<BallTransitionPanel>(Engine::Among::Active)) game->Frame();
@@ -105,8 +105,8 @@ void FrameOfFourCards(benchmark::State& state) {
     for (auto _ : state) player.game->Picture();
 }
 
-// What of that is the game's own. Without a graphics card the driver draws in software: here it gets everything to
-// draw, and drops it.
+// The game's own share of that. Without a graphics card the driver draws in software: here it gets everything to draw,
+// but drops it.
 void UndrawnFrameOfFourCards(benchmark::State& state) {
     NewPlayersGame player;
     player.PlayFourCards();
@@ -140,7 +140,7 @@ void FrameOfTurningReels(benchmark::State& state) {
     for (int64_t frame = 0; auto _ : state) {
         if (frame++ % cFramesPerSpin == 0) {
             state.PauseTiming();
-            player.game->Play(8); // all that the last spin has won is told
+            player.game->Play(8); // until the last spin's prizes have been shown
             player.game->Tap(cSpinButton);
             player.game->Play(0.4);
             state.ResumeTiming();

@@ -1,4 +1,4 @@
-// The system's own containers beside those of the standard library, doing the same work.
+// The system's own containers, compared with those of the standard library for the same work.
 #include "core/containers/IdMap.h"
 #include "core/scratch/Scratch.h"
 
@@ -27,7 +27,7 @@ BENCHMARK(FillAndSum<std::vector<int64_t>>)->Arg(10)->Arg(10000);
 BENCHMARK(FillAndSum<DynamicArray<int64_t>>)->Arg(10)->Arg(10000);
 BENCHMARK(FillAndSum<ScratchList<int64_t>>)->Arg(10)->Arg(10000);
 
-// Values under ids, with the ids given out by a counter where the container gives none.
+// Values under ids, which a counter assigns if the container doesn't.
 class CountedMap {
 public:
     int32_t Add(int64_t value) {

@@ -1,5 +1,5 @@
-// What it costs to publish an event, beside calling as many functions from a list. The counter `allocations` says how
-// many were made for each event: one, its own.
+// The cost of publishing an event, compared with calling as many functions from a list. The counter `allocations` says
+// how many were made for each event: one, for the event itself.
 #include "core/events/Publish.h"
 #include "core/events/Subscriber.h"
 

@@ -1,5 +1,5 @@
-// What fixed-point arithmetic costs beside the 128-bit integer arithmetic it stands on, and a conversion that was
-// looked up beside a cast.
+// The cost of fixed-point arithmetic, compared with the 128-bit integer arithmetic that it uses, and of a conversion
+// that was looked up, compared with a cast.
 #include "core/conversion/TypeUtil.h"
 #include "core/numbers/FixedPointNumber.h"
 

@@ -1,5 +1,5 @@
-// What a frame of a full screen costs beside drawing its rectangles alone, and what copying a template does beside
-// copying plain structs.
+// The cost of a frame of a full screen, compared with drawing its rectangles alone, and of copying a template, compared
+// with copying plain structs.
 #include "engine/testing/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char* cScreens = "Tests/engine/screens";
 
-// The room of the tests, its card filled up to so many objects.
+// The room of the tests, with its card filled up to the given number of objects.
 struct FullRoom : Stage {
     explicit FullRoom(int64_t objects) : Stage("Room", {.screens = cScreens}) {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
@@ -106,7 +106,7 @@ void CopyTemplate(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(space.Instantiate(nullptr));
     state.SetItemsProcessed(state.iterations());
 }
-// As many objects with as much in them.
+// The same number of objects, with as much in them.
 struct PlainObject {
     std::string name;
     Placement place;

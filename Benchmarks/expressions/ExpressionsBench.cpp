@@ -1,4 +1,4 @@
-// `coins + hp * 3 > 100` over an object, beside the same function compiled once in Lua 5.4.
+// `coins + hp * 3 > 100` over an object, compared with the same function compiled once in Lua 5.4.
 #include "expressions/ExpressionTypes.h"
 #include "expressions/grammar/GrammarSyntaxParser.h"
 #include "expressions/members/InspectionTableRegistry.h"

@@ -1,5 +1,5 @@
-// Content of a thousand and of twenty thousand rooms: compiled, loaded and stored, beside the bare parsing of its JSON.
-// Each room has a requirement and two texts, which are content objects, too.
+// Content of a thousand and of twenty thousand rooms: compiled, loaded and stored, compared with parsing its JSON
+// alone. Each room has a requirement and two texts, which are content objects, too.
 #include "content/ProtoDescription.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoSources.h"

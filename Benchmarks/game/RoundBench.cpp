@@ -1,5 +1,5 @@
-// Whole rounds of bingo on one core: the room, a player who daubs and activates all that he can, and bots up to the
-// given number of players. Beside it, what the making of the room and the player's cards takes alone.
+// Whole rounds of bingo on one core: the room, a player who daubs and activates everything possible, and bots up to the
+// given number of players. For comparison, the room and the player's cards are created alone.
 //
 // Counter: rounds played in a second.
 #include "content/compiler/ContentTypes.h"

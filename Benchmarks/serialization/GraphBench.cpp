@@ -1,4 +1,4 @@
-// A graph of 100,000 records, written and read beside cereal's binary archive, which does the same work.
+// A graph of 100,000 records, written and read, compared with cereal's binary archive, which does the same work.
 //
 // Counters: the size of the written data, and the memory that the graph takes once it was read.
 #include "serialization/Markup.h"
@@ -20,7 +20,7 @@ namespace Bench {
 
 constexpr int32_t cCount = 100000;
 
-// Each record leads to the one before it, as others do too.
+// Each record refers to the one before it, which is in the list, too.
 class Record : public Object {
 public:
     static void Describe(DescriptionOf<Record>& type) {

@@ -1,5 +1,5 @@
-// The server's whole answer to a batch of ten commands, for a player whose state takes 100 KB. Beside it, what it takes
-// to read and write that state alone.
+// The server's whole answer to a batch of ten commands, for a player whose state takes 100 KB. For comparison, that
+// state is read and written alone.
 //
 // Counters: the size of the state's text, and the calls and commands of a second.
 #include "game/HardCodedProtoIDs.h"
@@ -24,7 +24,7 @@ std::string DataOf(const std::string& answer) {
     return json["data"].As<std::string>();
 }
 
-// A player who has been on many adventures, and what he did last.
+// A player who has been on many adventures, and the player's last commands.
 struct Recorded {
     const SystemClock clock;
     ServerHost server{clock};
@@ -56,7 +56,7 @@ struct Recorded {
 
 void RunSimCommands(benchmark::State& run) {
     Recorded recorded;
-    DataOf(recorded.server.RunSimCommands(recorded.state, recorded.batch, "")); // raises if the server refuses it
+    DataOf(recorded.server.RunSimCommands(recorded.state, recorded.batch, "")); // throws if the server refuses it
     for (auto _ : run) benchmark::DoNotOptimize(recorded.server.RunSimCommands(recorded.state, recorded.batch, ""));
     run.SetItemsProcessed(run.iterations() * cCommands);
     recorded.Report(run);

@@ -1,5 +1,5 @@
-// The server's work for one batch of ten commands: to read the player's state, to repeat the commands, and to write the
-// state again. For states of 10 KB to 10 MB; beside it, what reading and writing take alone.
+// The server's work for one batch of ten commands: reading the player's state, repeating the commands, and writing the
+// state again. The states have 10 KB to 10 MB. For comparison, they are read and written alone.
 //
 // Counters: the size of the state's text, and the commands replayed in a second.
 #include "content/compiler/ProtoIDGen.h"
@@ -14,7 +14,7 @@ namespace {
 
 constexpr int32_t cCommands = 10;
 
-// A town of so many workers, and what happened next.
+// A town with the given number of workers, and the commands that followed.
 struct Recorded {
     explicit Recorded(int64_t workers) {
         static const bool sIsRegistered = (RegisterTypes(), true);

@@ -1,7 +1,7 @@
 // The game.
 //
 //     bingo                    in a window
-//     bingo --script FILE      by a script, without one: client/boot/ScriptedGame.h says what may stand in it
+//     bingo --script FILE      by a script, without a window: client/boot/ScriptedGame.h lists the commands
 //     bingo --size 720x1600    of the window, or of a script's pictures; else it is as high as the display allows
 //     bingo --player FOLDER    where it keeps what the player owns and chose; a script begins with a new player
 //     bingo tolvanebingo://coupon/WELCOME        a link, by which the desktop may open the game
@@ -53,31 +53,31 @@ std::string PlayersOwnFolder() {
     return std::string(home ? home : ".") + "/.local/share/bingo";
 }
 
-// Who starts the game in a folder with Data of its own plays with that: services write one for the games that meet
-// there.
+// If the game is started in a folder with Data of its own, it uses that. Services write such a folder for the games
+// that connect to them.
 std::string GameData() {
     const auto own = std::filesystem::absolute("Data");
     return std::filesystem::exists(own / "config.json") ? own.string() : Engine::InProject("Data");
 }
 
-// More than thirty frames a second would only cost a phone's battery, and so would those that nobody sees. Loading
-// goes on from frame to frame, though: there the player would wait for them.
+// More than thirty frames a second would only drain a phone's battery, and so would frames that nobody sees. But
+// loading takes a step in each frame, so with fewer frames the player would wait longer.
 void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused, bool isLoading) {
     const int perSecond = isPaused ? 20 : isLoading ? 120 : 30;
     const TimeSpan left = started + TimeSpan::FromSeconds(1.0 / perSecond) - clock.Elapsed();
     if (left > TimeSpan::Zero) std::this_thread::sleep_for(std::chrono::duration<double>(left.TotalSeconds()));
 }
 
-// Two games at once would overwrite each other's play: false if one runs already. The folder is free again with the end
-// of the process.
+// Returns false if a game is using the folder already: two at once would overwrite each other's progress. The folder is
+// free again when the process ends.
 bool TakeFolder(const std::string& folder) {
     std::filesystem::create_directories(folder);
     const int lock = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     return lock < 0 || ::flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
-// The desktop starts the program for each link, and whenever its player asks for it. One that finds the game running
-// leaves the link in its folder, or an empty one, and the game comes to the front.
+// The desktop starts the program for each link, and whenever the player opens it. If the game is running already, the
+// new process leaves the link in the game's folder, or an empty one, and the running game comes to the front.
 std::string LinkFile(const std::string& folder) { return folder + "/link"; }
 void HandOver(const std::string& link, const std::string& folder) {
     Engine::WriteFileWhole(LinkFile(folder), link, Engine::FileAccess::OwnerOnly);
@@ -87,13 +87,13 @@ void TakeOver(LaunchLink& link, const std::string& folder, Window& window) {
     const std::string file = LinkFile(folder);
     if (!FileExists(file)) return;
     const std::string url = ReadTextFile(file);
-    std::error_code isInTheWay; // it would be followed again and again
+    std::error_code isInTheWay; // then the link would be followed again and again
     if (!std::filesystem::remove(file, isInTheWay)) return;
     if (!url.empty()) link.Url = url;
     window.ComeToFront();
 }
 
-// A device that has slept tells nobody, but no frame takes so long.
+// A device doesn't report that it has slept, but no frame takes this long.
 constexpr TimeSpan cSleep = TimeSpan::FromSeconds(30);
 
 void PlayInWindow(GameSettings settings, LaunchLink& link) {
@@ -128,7 +128,7 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
     }
 }
 
-// A folder for a player who is gone after the script.
+// A folder for a player who only exists during the script.
 struct PassingPlayer {
     PassingPlayer() {
         if (!::mkdtemp(folder.data())) throw IOException(folder + " can't be made.");

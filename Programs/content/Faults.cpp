@@ -29,9 +29,9 @@ bool HasAsset(const std::string& name) {
 
 std::string NoAsset(const std::string& name) { return Format("no template or picture is named \"{0}\"", name); }
 
-// Whatever the key: texts in the form of a path, such as 'UI/Store/Item', name templates and pictures. So do the single
-// words at some keys. Others are names that players read, the beginning of a longer path ('store/' + …), numbers
-// ("Level/2") or comments.
+// Strings in the form of a path, such as 'UI/Store/Item', name templates and pictures, whatever their key. So do single
+// words under some keys. Exceptions are names that players read, the beginning of a longer path ('store/' + …), numbers
+// ("Level/2") and comments.
 std::string FaultOfContent(std::string_view line) {
     static const std::regex cComment("(^|[^:])//.*");
     static const std::regex cAsset(R"re(["']((?:[A-Za-z]\w*/)+[A-Za-z]\w*)["'](?! *\+)|)re"
@@ -52,7 +52,7 @@ std::string FaultOfScreen(std::string_view line) {
     return {};
 }
 
-// Which values go into a text. None: it is no pattern for any.
+// Which values are filled into a text. Empty if the text isn't a valid pattern.
 std::optional<std::set<char>> ValuesIn(std::string_view text) {
     const std::optional<std::string> filled = TryFormatWith(
         InvariantCulture(), text, std::initializer_list<TextArgument>{"\1", "\2", "\3", "\4", "\5", "\6"});
@@ -86,7 +86,7 @@ std::string FaultOfTranslation(std::string_view line) {
     return {};
 }
 
-// Such as loc_de.txt. English is read from where it is written.
+// Whether it is a translation, such as loc_de.txt. English texts are read from where they are written.
 bool IsTranslation(const std::string& file) {
     if (!file.starts_with("loc_")) return false;
     QzLocale language = QzLocale::English;

@@ -2,9 +2,9 @@
 //
 //     content Data/content build/fast/installed
 //
-// Five files come out: the content, its version, the texts that players read, what is sold for money, and the versions
-// in which earlier builds stored what players have. If anything is wrong with the sources, all of it is said, one line
-// each, and the files stay as they are.
+// It writes five files: the content, its version, the texts that players read, what is sold for money, and the versions
+// in which earlier builds stored what players have. If anything is wrong with the sources, it prints all faults, one a
+// line, and leaves the files as they are.
 #include "Faults.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoSources.h"
@@ -31,8 +31,8 @@ using Utils::LoggingLevel;
 
 namespace {
 
-// Says what the compiler has to say, but errors at the end: of a source that can't be read the rest may miss so much
-// that nobody would look for the reason above it.
+// Prints warnings at once, and errors at the end. If a source can't be read, the rest may lack so much that nobody
+// would look for the reason above it.
 class AuthorsLog final : public Object, public Utils::IChannelLogger {
 public:
     void Log(std::string_view, LoggingLevel level, std::string_view message) override {
@@ -85,7 +85,7 @@ void AddLabels(const JsonValue& node, const TextKeys& keys, bool isText = false)
         for (const auto& [key, value] : *fields) AddLabels(value, keys, key.ends_with(keys.end));
 }
 
-// Those that stand in the code (core/localization/Translated.h), of one literal or several.
+// Adds the texts in the code (core/localization/Translated.h), which consist of one literal or several.
 void AddTextsAfter(std::string_view call, std::string_view code) {
     static constexpr std::string_view cBlank = " \n";
     for (size_t at = code.find(call); at != code.npos; at = code.find(call, at)) {

@@ -5,8 +5,8 @@
 //     {"serverPath": "https://loyalty.example/api/", "apiKey": "…", "attemptAuth": true,
 //      "additionalHeaders": {"name": "value"}}
 //
-// What it keeps, such as the token that was written last, lies beside that file. qz_service writes one that leads to
-// its own store.
+// It keeps its files, such as the last token, beside the settings. qz_service writes settings that lead to its own
+// store.
 #include "core/config/Json.h"
 #include "engine/animation/AnimationFiles.h"
 #include "engine/device/Files.h"

@@ -5,8 +5,9 @@
 //     …
 //     free(answer);
 //
-// Texts are UTF-8 and end with a zero. Every call answers, whatever it is given. Any thread may call; they take turns.
-// Who forks does so before the first call, or in a process that makes none: a child could wait for its turn forever.
+// Strings are UTF-8 and end with a zero. Every call answers, whatever it is given. Any thread may call; they take
+// turns. Only fork before the first call, or in a process that makes none: otherwise a child could wait for its turn
+// forever.
 #include "runtime/time/SystemClock.h"
 #include "server/EntryPoints.h"
 #include "server/ServerHost.h"

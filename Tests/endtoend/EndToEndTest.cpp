@@ -1,7 +1,7 @@
 // The promise of the whole system, between two processes: a client plays in memory, frame by frame; a server repeats
 // each batch of commands on what it has stored; and they never differ by a single byte.
 //
-// The server runs optimised, the client with the sanitizers. town/Town.h tells what they play.
+// The server runs optimised, the client with the sanitizers. town/Town.h describes the game.
 #include "content/compiler/ProtoIDGen.h"
 #include "core/random/LCGRandom.h"
 #include "endtoend/ServerProcess.h"
@@ -30,7 +30,7 @@ std::optional<std::string> ReadShippedFile(std::string_view name) {
     return ReadTextFile(path);
 }
 
-// Makes a player's choices. What they are doesn't matter, but that a seed makes the same ones each time.
+// Makes a player's choices. Any will do, as long as a seed makes the same ones each time.
 class Player {
 public:
     explicit Player(int64_t seed) : _luck(seed) {}
@@ -58,7 +58,7 @@ private:
     }
 
     LCGRandom _luck;
-    Ref<Worker> _selected; // whom the screen shows, also when he has left the game
+    Ref<Worker> _selected; // the one on the screen, even after leaving the game
 };
 
 const std::vector<uint8_t>& Content() {
@@ -81,7 +81,7 @@ std::shared_ptr<ServerProcess> StartNextBuild() {
     return server;
 }
 
-// One player, his client, and the server. Raises what the server refuses, and any difference between the two states.
+// One player with a client, and the server. Throws if the server refuses something, or if the two states differ.
 class Match {
 public:
     explicit Match(int64_t seed, std::shared_ptr<ServerProcess> server = StartServer())
@@ -104,7 +104,7 @@ public:
         _client->UsePatch(_patch);
         StateOfClient(); // the server stores the state here, and so gives numbers to what documents refer to
     }
-    // The player comes back with what the server has.
+    // The player comes back, with the state that the server has.
     void RestartClient() {
         _client = std::make_unique<TownClient>(_clock, Content(), _patch);
         _client->game.store->SetPersistencyData(_state, true);

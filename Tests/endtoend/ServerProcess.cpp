@@ -38,7 +38,7 @@ std::optional<JsonObject> Connection::Receive() {
 }
 
 ServerProcess::ServerProcess(Build build, std::string_view name) {
-    ::signal(SIGPIPE, SIG_IGN); // a server that ended is found out by Ask()
+    ::signal(SIGPIPE, SIG_IGN); // Ask() notices a server that has ended
     const char* const chosen = std::getenv("QZ_TOWN_SERVER");
     const std::filesystem::path neighbour = chosen ? chosen : std::filesystem::read_symlink("/proc/self/exe");
     const std::string program = std::filesystem::path(neighbour).replace_filename(name);
@@ -62,7 +62,7 @@ ServerProcess::ServerProcess(Build build, std::string_view name) {
 }
 
 ServerProcess::~ServerProcess() {
-    _connection.reset(); // upon which it ends
+    _connection.reset(); // which makes the server end
     ::waitpid(_process, nullptr, 0);
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The server in a process of its own, and the line to it: both sides send JSON objects, one a line.
+// The server in a process of its own, and the connection to it: both sides send JSON objects, one a line.
 //
 //     ServerProcess server;
 //     std::string state = server.Ask({{"commands", client.TakeBatch()}});      // ServerException if it refuses
@@ -21,7 +21,7 @@ class Connection {
 public:
     explicit Connection(int socket); // which it closes
     void Send(const JsonObject& message);
-    std::optional<JsonObject> Receive(); // nothing when the other side is gone
+    std::optional<JsonObject> Receive(); // empty when the other side is gone
 
 private:
     using File = std::unique_ptr<FILE, int (*)(FILE*)>;
@@ -38,7 +38,7 @@ public:
     explicit ServerProcess(Build build = Build::Same, std::string_view program = "qz_town_server");
     ~ServerProcess();
     JsonObject Call(const JsonObject& request);
-    std::string Ask(const JsonObject& request) { // gives the state that the player has then
+    std::string Ask(const JsonObject& request) { // returns the player's new state
         return Call(request)["state"].As<std::string>();
     }
 

@@ -1,4 +1,4 @@
-// Reads whatever comes as stored data, in both ways. It may raise; it may do nothing worse.
+// Reads any bytes as stored data, in both ways. It may throw, but nothing worse may happen.
 //
 //     cmake --preset fuzz && cmake --build --preset fuzz --target qz_fuzz_serialization
 //     build/fuzz/qz_fuzz_serialization -max_total_time=60 -detect_leaks=0 /tmp/found Tests/fuzz/corpus/serialization
@@ -10,8 +10,8 @@
 
 using namespace Game;
 
-// Types that bytes may name, besides what these consist of. Players, cards and suits have a second version: the corpus
-// holds a player of each.
+// Types that the bytes may name, besides the types of their members. Players, cards and suits have a second version:
+// the corpus holds a player of each.
 static void RegisterTypes() {
     Types::Register({&TypeOf<Player>(), &TypeOf<Range<int32_t>>(), &TypeOf<std::vector<Value>>(),
                      &TypeOf<Dictionary<Value, Value>>()});
@@ -39,7 +39,7 @@ static void Read(std::span<const uint8_t> bytes, bool directLoad) {
     }
 }
 
-// Data may say that an object owns itself, which nothing frees.
+// Data may make an object own itself, which is then never freed.
 extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
 
 extern "C" int LLVMFuzzerInitialize(int*, char***) {

@@ -1,6 +1,6 @@
 #pragma once
-// The account server (session/accounts/AccountServer.h says what it is asked): who signs in where, and which player
-// that is. Whoever has a player's token is that player.
+// The account server (session/accounts/AccountServer.h lists its requests): signs in to accounts, and finds the player
+// of a token. Whoever sends a player's token is treated as that player.
 //
 //     JsonObject answer = SignIn(records, "create", fields);          // {"qzid": "1001", "token": "…"}
 //     int64_t player = FindPlayer(records, fields.At("access_token"));
@@ -16,8 +16,8 @@ inline std::string FieldIn(const Form& form, std::string_view name) {
     return field ? *field : "";
 }
 
-std::string NewToken(); // that nobody guesses
+std::string NewToken(); // which can't be guessed
 JsonObject SignIn(Records& records, const std::string& command, const Form& form);
-int64_t FindPlayer(Records& records, const std::string& token); // InvalidOperationException for any other token
+int64_t FindPlayer(Records& records, const std::string& token); // throws InvalidOperationException if it is unknown
 
 } // namespace Brackwen::Client::Testing

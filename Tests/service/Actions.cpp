@@ -1,4 +1,5 @@
-// What the game's server wants of the services around it: Source/server/actions says what each record has in it.
+// The actions that the game's server requests from the services around it. Source/server/actions says what each record
+// contains.
 #include "core/config/Json.h"
 #include "server/Groups.h"
 #include "service/Backend.h"
@@ -27,7 +28,7 @@ void Backend::RegisterActions() {
         });
     };
 
-    // What the server tells of him. Its records are numbered through his sessions.
+    // What the server reports about the player. Its records are numbered across the player's sessions.
     on("publish_stats", [this](const JsonValue& data) {
         JsonArray records;
         for (const JsonValue& record : data["stats"].As<JsonArray>())
@@ -63,13 +64,13 @@ void Backend::RegisterActions() {
         _afterKeep.push_back([this, data, id] { _messages.Add(data["box_id"].As<std::string>(), id, data["msg"]); });
     });
 
-    // His club.
+    // The player's club.
     on("set_group_name", [this](const JsonValue& data) {
         JsonObject& groups = _records.Edit("groups");
         const auto& id = data["group_id"].As<std::string>();
         const bool isNew = !groups.Contains(id);
         std::string refusal = Server::SetGroupName(groups, data, std::to_string(_player), _services.Clock.UtcNow());
-        // Whoever looks for a club finds its id, but only members are told where its chat is.
+        // Everybody who searches for clubs gets their ids, but only members are told where the chat is.
         if (refusal.empty() && isNew) groups.Edit(id).Edit<JsonObject>().Set("chat_channel", "chat:" + NewToken());
         return refusal;
     });

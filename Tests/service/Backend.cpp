@@ -22,7 +22,7 @@ Backend::Backend(Services services) : _services(std::move(services)) {
     RegisterActions();
 }
 
-// Others may only wait to be let in, or have been thrown out.
+// Whether the player is a member. Players who only asked to join, or who were removed, aren't.
 static bool IsIn(const JsonValue& club, int64_t player) {
     const JsonValue& member = club["members"][std::to_string(player)];
     return !member.IsNull() && member["rank"] != "Pending";
@@ -48,8 +48,8 @@ JsonValue Backend::Answer(const std::string& path, const Form& form) {
     }
 }
 
-// Documents have the name of their club, "guild:requests:7-9", and the player's game says which one that is. Only those
-// of the club that he is in are there for him.
+// Documents are named after their club, "guild:requests:7-9", and the player's game chooses the name that it asks for.
+// Players can only reach the documents of the club that they are in.
 static bool IsOf(const std::string& club, const std::string& document) {
     return !club.empty() && document.ends_with(":" + club);
 }
@@ -94,7 +94,7 @@ JsonObject Backend::ClubOf(int64_t player) {
 
 static constexpr const char *cChatNames = "chat_names", *cChatName = "chat_name"; // of all players, and of one
 
-// Who asks for a chat says no more than its name. So each member is told one of his own for that of his club.
+// A request for a chat contains only its name. So each member is given a name of their own for the club's chat.
 void Backend::SetClub(const JsonValue& id) {
     if (Player()["club"] == id) return;
     _records.Edit(cChatNames).Remove(Json::GetValue<std::string>(Player(), cChatName));
@@ -106,23 +106,23 @@ void Backend::SetClub(const JsonValue& id) {
     Player().Set(cChatName, name);
 }
 
-// Who isn't in it doesn't hear its chat.
+// Players who aren't in the club can't read its chat.
 JsonObject Backend::ClubAsToldTo(int64_t player) {
     JsonObject club = ClubOf(player);
     if (club.IsEmpty()) return club;
     const JsonValue& name = Player()[cChatName];
     if (!IsIn(club, player))
         club.Set("chat_channel", "closed");
-    else if (!name.IsNull()) // else he has been in it since there was one name for all
+    else if (!name.IsNull()) // else the player joined when all had the same name
         club.Set("chat_channel", name);
     return club;
 }
 
-// Who was removed hears that, and nothing after it.
+// Removed players get the news of their removal, and nothing after it.
 JsonObject Backend::HearChat(const Form& form) {
     const std::string name = FieldIn(form, "chan");
     const JsonValue listener = _records[cChatNames][name];
-    if (listener.IsNull()) return PollChat(_records, form); // the one outside any club
+    if (listener.IsNull()) return PollChat(_records, form); // a chat that belongs to no club
     const JsonValue club = _records["groups"][Json::GetValue<std::string>(listener, "club")];
     Form question = form;
     question["chan"] = Json::GetValue<std::string>(club, "chat_channel");
@@ -157,7 +157,7 @@ JsonObject Backend::CreateSession(const Form& form) {
         return text ? JsonValue::Parse(*text) : JsonValue();
     };
     const JsonObject data{{"sid", id},
-                          {"name", "NonNull"}, // null would say that somebody else has it now
+                          {"name", "NonNull"}, // null would mean that another player has it now
                           {"time_coord", json("time_coord")},
                           {"client_params", json("client_params")},
                           {"averageIap2Week", "0"},
@@ -175,14 +175,15 @@ JsonObject Backend::CreateSession(const Form& form) {
     }
     const SimResult started = _server.StartSession(id, player["state"].As<std::string>(), data);
     if (!started.Success()) throw InvalidOperationException(started.ErrorOrFailure());
-    const std::string session = NewToken(); // others of the player end with it
+    const std::string session = NewToken(); // ends the player's other sessions
     Player().Set("session", session);
     Player().Set("state", started.Data);
     Player().Remove("batch");
     return {{"session_token", session}, {"sid", id}, {"game_state", started.Data}, {"enable_debug_session", true}};
 }
 
-// A batch that comes again was applied, and only its answer was lost. For that of an earlier one nobody waits any more.
+// A batch that arrives again was applied before, and only its answer was lost. Nobody waits for the answers to earlier
+// batches any more.
 JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     const auto batch = Parse<int64_t>(form.At("batch_id"));
     const JsonValue state = Player()["state"];
@@ -199,11 +200,11 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
         if (result.Error.empty() && isServerFirst) return {{"sync_commands", JsonArray()}, {"failure", result.Failure}};
         return {{"error", result.ErrorCode.empty() ? result.ErrorOrFailure() : result.ErrorCode}};
     }
-    // Who leaves has his last word in the club.
+    // If the player has just left, the messages go to the former club.
     const JsonValue now = ClubOf(_player), &told = now["id"].IsNull() ? club : now;
-    const auto channel = Json::GetValue<std::string>(told, "chat_channel"); // empty if the club has ended
+    const auto channel = Json::GetValue<std::string>(told, "chat_channel"); // empty if the club no longer exists
     for (JsonObject& message : std::exchange(_said, {})) {
-        if (message["target"] == 0) message.Set("by", _player); // else somebody is removed, and has to hear it
+        if (message["target"] == 0) message.Set("by", _player); // else it's about a removal, and has to arrive
         if (!channel.empty()) Say(_records, channel, message, _services.Clock.UtcNow());
     }
     Player().Set("state", result.Data);
@@ -214,7 +215,7 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
 
 // Documents.
 
-// Who only looks changes nothing.
+// Only reads: all changes are undone.
 JsonObject Backend::ShowDocuments(const Form& form) {
     JsonObject documents = FetchDocuments(JsonValue::Parse(form.At("fetch")).As<JsonObject>());
     Undo();

@@ -3,8 +3,8 @@
 // folder, and answers their games.
 //
 //     Backend backend({.Clock = clock, .Folder = folder, .Files = files});
-//     const JsonValue answer = backend.Answer("/game/simulate", fields);        // any thread, one after the other
-//     backend.Rooms().Frame();                                                   // again and again: Rooms.h
+//     const JsonValue answer = backend.Answer("/game/simulate", fields);        // any thread; one call runs at a time
+//     backend.Rooms().Frame();                                                   // regularly: see Rooms.h
 //
 // A new kind of request is a row in Requests.cpp, one of the server's actions a row in Actions.cpp.
 #include "server/ServerHost.h"
@@ -25,15 +25,16 @@ public:
     };
     explicit Backend(Services services);
 
-    // What isn't known, or fails, is answered with an "error". Nothing of it is kept then.
+    // An unknown or failed request is answered with an "error", and none of its changes are kept.
     JsonValue Answer(const std::string& path, const Form& form);
     Testing::Rooms& Rooms() noexcept { return _rooms; }
 
-    std::string Url;                   // by which games reach it, since some answers name it
-    JsonObject ClubOf(int64_t player); // as it is kept; empty if he has none
-    // Of the player with this token, after the change; empty while only his game knows them.
+    std::string Url;                   // where games reach it; some answers contain it
+    JsonObject ClubOf(int64_t player); // as it is stored; empty if there is none
+    // Returns the points of the player with this token, after the change. Empty while only the player's game knows
+    // them.
     std::optional<double> ChangeLoyaltyPoints(const std::string& token, double change);
-    // The next time that the server's answer depends on this action: ("update_group", "GroupFullError").
+    // Refuses this action the next time that the server's answer depends on it: ("update_group", "GroupFullError").
     void RefuseOnce(const std::string& action, const std::string& reason);
 
 private:
@@ -45,7 +46,7 @@ private:
     JsonObject CreateSession(const Form& form);
     JsonObject Simulate(const Form& form, bool isServerFirst);
     JsonObject ShowDocuments(const Form& form);
-    JsonObject FetchDocuments(const JsonObject& requests); // for a command: some are claimed by that
+    JsonObject FetchDocuments(const JsonObject& requests); // for a command, which claims some of them
     JsonValue FindDocument(const std::string& kind, const JsonValue& request);
     void OpenClub();
     void Keep();
@@ -53,7 +54,7 @@ private:
 
     static constexpr const char* cLoyaltyPoints = "loyalty_points";
 
-    // Of the player who asks.
+    // The record of the player who sent the request.
     JsonObject& Player() {
         if (_player == 0) throw InvalidOperationException("Unauthorized");
         return _records.Edit("player_" + std::to_string(_player));
@@ -72,10 +73,10 @@ private:
     const ServerCalls _server{_host, _actions};
     Testing::Rooms _rooms{_services.Files, _services.Clock, _messages};
 
-    int64_t _player = 0;                              // none if the request names nobody
-    std::string _club;                                // that he was in when he asked; empty without one
-    std::optional<OfflineSharedDataProvider> _shared; // its documents, as the request changes them
-    std::vector<JsonObject> _said;                    // in his club, by the server
+    int64_t _player = 0;                              // 0 if the request names no player
+    std::string _club;                                // the player's, when the request came; empty if none
+    std::optional<OfflineSharedDataProvider> _shared; // the club's documents, with the request's changes
+    std::vector<JsonObject> _said;                    // by the server, in the player's club
     std::vector<std::function<void()>> _afterKeep;
     Dictionary<std::string, std::string> _refusals; // by action
 };

@@ -7,16 +7,16 @@ namespace Brackwen::Client::Testing {
 
 static constexpr const char* cChats = "chats";
 static constexpr ptrdiff_t cKept = 200; // messages of each channel: all of them are written with every new one
-static constexpr int64_t cAtFirst = 40; // messages for who comes into the channel
+static constexpr int64_t cAtFirst = 40; // messages for a player who opens the channel
 
-// The latest message has the number of all that were said, most of which may be gone.
+// The number of the latest message is the count of all messages so far, most of which may be gone.
 static int64_t CountSaid(const JsonArray& kept) {
     const auto count = static_cast<int64_t>(kept.Count());
     return count == 0 ? 0 : Json::GetValue(kept[kept.Count() - 1], "idx", count);
 }
 
-// Of one player's words, or of the news that he makes. Who only asks to be let in makes news, too, and may withdraw and
-// ask again for hours.
+// Whether one player writes too much, or causes too much news. Even asking to join a club makes news, and a player
+// could withdraw and ask again for hours.
 static bool IsTooMuch(const std::vector<JsonValue>& messages, const JsonObject& message, DateTime now) {
     static constexpr ptrdiff_t cMostInAMinute = 20, cMostNewsInAnHour = 60;
     const bool isSaid = message.Contains("qzid");

@@ -1,5 +1,5 @@
 #pragma once
-// What was said last in the chats, by channel. Who asks for news gets them at once, also when there are none.
+// The latest messages of each chat, by channel. A request for news is answered at once, even if there are none.
 //
 //     const int64_t index = Say(records, "chat:7-9", {{"text", "Hello!"}, …}, clock.UtcNow());
 //     JsonObject news = PollChat(records, fields);                 // {"chan", "idx", "msgs"}: the latest first
@@ -8,13 +8,13 @@
 
 namespace Brackwen::Client::Testing {
 
-// The failure of a player ("qzid") who says too much within a minute: the others couldn't read any more what they have
-// said. It must reach his game with the status 503. Then that tries again until a minute has passed, and he loses
-// nothing. Of the news that somebody makes ("by") the rest isn't told.
+// The error for a player ("qzid") who writes too much within a minute, and would push out what the others have said. It
+// must reach the game with the status 503. The game then tries again until a minute has passed, and nothing is lost. If
+// a player causes too much news ("by"), the rest of it is dropped.
 inline constexpr const char* cTalksTooMuch = "TalksTooMuch";
 
-// Gives its number. The time is the service's, whatever clock the player has. Who didn't get the answer says it again
-// with the same "ts": that is one message.
+// Returns the number of the message. Its time is the service's, whatever the player's clock says. A game that got no
+// answer sends the message again with the same "ts", and it is only stored once.
 int64_t Say(Records& records, const std::string& channel, JsonObject message, DateTime now);
 JsonObject PollChat(Records& records, const Form& form);
 

@@ -8,7 +8,7 @@ namespace Brackwen::Client::Testing {
 static constexpr std::string_view cUntil = "_until_"; // milliseconds since 1970
 
 std::string NameLetter(DateTime sent, int64_t milliseconds) {
-    const std::string name = Format("{0:D20}", sent.Ticks()); // they lie in their order
+    const std::string name = Format("{0:D20}", sent.Ticks()); // sorts them by time
     return milliseconds > 0 ? Format("{0}{1}{2}", name, cUntil, sent.ToUnixMilliseconds() + milliseconds) : name;
 }
 

@@ -1,16 +1,16 @@
 #pragma once
-// How long the letters that players send each other are kept: their names tell it.
+// The letters that players send each other. Their names say how long they are kept.
 //
 //     messages.Add(box, NameLetter(now, 86'400'000), letter);       // for a day
-//     ThrowAwayLetters(messages, box, now);                          // those that have ended
-//     TellEnds(document);                                            // to the game, with "expires"
+//     ThrowAwayLetters(messages, box, now);                          // the expired ones
+//     TellEnds(document);                                            // adds "expires", for the game
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"
 #include "session/offline/OfflineMessages.h"
 
 namespace Brackwen::Client::Testing {
 
-std::string NameLetter(DateTime sent, int64_t milliseconds); // for ever with 0
+std::string NameLetter(DateTime sent, int64_t milliseconds); // kept for ever if 0
 void ThrowAwayLetters(const OfflineMessages& messages, const std::string& box, DateTime now);
 void TellEnds(JsonValue& letters);
 

@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 static constexpr std::string_view cStatisticsFolder = "/statistics";
 static constexpr size_t cLongestStatistics = 8 << 20; // bytes: a game may have waited long for the network
 
-// Games that play meanwhile, or start anew, find the services again after these were started anew.
+// The ports are kept, so that games find the services again after these were restarted.
 static constexpr const char *cPort = "/port", *cAssetPort = "/asset_port";
 static int LastPort(const std::string& file) {
     return FileExists(file) ? TryParse<int32_t>(ReadTextFile(file)).value_or(0) : 0;
@@ -37,7 +37,7 @@ LocalServices::LocalServices(const IClock& clock, const std::string& folder, con
     ServeContent(StreamingAssets(installed));
 }
 
-// Games play with what their server has. One of another build can't read it, and says that it is too old.
+// Games play with the content of their server. A game of another build can't read it, and says that it is too old.
 void LocalServices::ServeContent(const StreamingAssets& files) {
     const std::string content = files.LoadStreamingAssetText(cContentVersionFile), texts = "texts_" + content;
     const std::vector<uint8_t> bytes = files.LoadStreamingAssetBytes(cContentFile);

@@ -1,10 +1,10 @@
 #pragma once
-// All services of the game, on this machine: each game that has its settings can sign in, and meets the others.
+// All services of the game, on this machine. Every game that has their settings can sign in, and meets the others.
 //
 //     LocalServices services(clock, folder, "installed");
 //     services.WriteData(folder + "/Data");                 // for games that start in the folder
-//     services.AddSettings(*config);                        // or for one that the test makes
-//     services.Backend().Rooms().Frame();                   // again and again, if rounds are played
+//     services.AddSettings(*config);                        // or for one that the test creates
+//     services.Backend().Rooms().Frame();                   // regularly, if rounds are played
 #include "client/fixtures/AssetStage.h"
 #include "core/config/QzConfig.h"
 #include "engine/Guarded.h"
@@ -18,23 +18,23 @@ using Engine::Testing::Guarded;
 
 class LocalServices {
 public:
-    // The folder is the backend's. What is there goes on.
+    // The backend keeps its records in `folder`, and goes on with those that it finds there.
     LocalServices(const IClock& clock, const std::string& folder, const std::string& installed);
 
     const std::string& Url() const noexcept { return _http.Url(); }
     Testing::Backend& Backend() noexcept { return _backend; }
 
-    // The project's data, but for the settings, which lead here.
+    // Writes the project's data, with settings that lead to these services.
     void WriteData(const std::string& folder) const;
     void AddSettings(Config::QzConfig& config) const { config.Merge(Settings()); }
 
     static constexpr const char* cStatistics = "statistics.txt"; // in the folder: Statistics.h
 
-    // The reason is empty if the answer was yes.
+    // Called after each request. The reason is empty if it succeeded.
     Guarded<std::function<void(const std::string& path, const std::string& reason)>> Heard;
-    std::atomic<int32_t> LostAnswers = 0; // so many get lost, though what was asked for is done
-    Guarded<std::string> Down;            // what is asked for at this path can't be had
-    std::atomic<bool> IsGone = false;     // nobody gets any
+    std::atomic<int32_t> LostAnswers = 0; // how many of the next answers get lost, though the requests are done
+    Guarded<std::string> Down;            // requests to this path fail
+    std::atomic<bool> IsGone = false;     // no request is answered
 
 private:
     void ServeContent(const StreamingAssets& files);

@@ -7,7 +7,7 @@ namespace Brackwen::Client::Testing {
 
 Records::Records(std::string folder) : _folder(std::move(folder)) { Engine::FinishWriting(_folder); }
 
-// Whoever keeps the service has to mend what is damaged: until then its players are refused, and lose nothing.
+// A damaged file has to be repaired by hand. Until then, its players are refused, and lose nothing.
 JsonObject& Records::Find(const std::string& name) {
     if (JsonObject* known = _documents.Find(name)) return *known;
     JsonObject document;

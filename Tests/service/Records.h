@@ -1,10 +1,10 @@
 #pragma once
-// What the services on this machine know: documents by name, in the files of a folder. A request changes all that it
-// has to, or nothing.
+// The data of the services on this machine: documents by name, in the files of a folder. A request makes all of its
+// changes or none.
 //
 //     Records records(folder);
 //     records.Edit("groups").Set(id, club);
-//     records.Keep();                              // or Undo(), if something else can't be done
+//     records.Keep();                              // or Undo(), if something else fails
 #include "runtime/json/JsonValue.h"
 
 namespace Brackwen::Client::Testing {
@@ -26,7 +26,7 @@ private:
     static std::string FileOf(const std::string& name) { return name + ".json"; } // in the folder
 
     const std::string _folder;
-    Dictionary<std::string, JsonObject> _documents, _before; // the latter of those that have changed
+    Dictionary<std::string, JsonObject> _documents, _before; // the changed ones, as they were
 };
 
 } // namespace Brackwen::Client::Testing

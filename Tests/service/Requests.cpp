@@ -1,4 +1,4 @@
-// What games ask for, by the path of the request. The fields are those of Source/session/online and its neighbours.
+// The requests of games, by their paths. The fields are those of Source/session/online and its neighbours.
 #include "core/config/Json.h"
 #include "service/Backend.h"
 #include "service/Chats.h"
@@ -46,7 +46,7 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
                                    FieldIn(form, "zidor_pass_event_id"));
          }},
 
-        // Others.
+        // Other players and clubs.
         {"/game/samples/guilds",
          [](Backend& self, const Form& form) -> JsonValue {
              return FindSamples(self._records, "guilds", form, self._services.Clock.UtcNow());
@@ -80,8 +80,8 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
     return sRequests;
 }
 
-// All members get it, and it is kept. Of what a game sends only the player's own words count: news of the club come
-// from the server.
+// Sends a message to all members, and stores it. Only the player's own words are taken from what a game sends: news of
+// the club comes from the server.
 int64_t Backend::SayInClub(const JsonValue& written) {
     static constexpr size_t cLongest = 10'000;
     if (_club.empty()) throw InvalidOperationException("He is in no club.");

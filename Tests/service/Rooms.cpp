@@ -11,7 +11,7 @@ namespace Brackwen::Client::Testing {
 
 static constexpr int32_t cPlayers = 2;                          // in a room
 static constexpr TimeSpan cOpenFor = TimeSpan::FromSeconds(10); // until the round begins
-static constexpr TimeSpan cPatience = TimeSpan::FromMinutes(1); // with a player whose line has broken, or who sleeps
+static constexpr TimeSpan cPatience = TimeSpan::FromMinutes(1); // with players who lost the connection, or who sleep
 static constexpr TimeSpan cKeptFor = TimeSpan::FromMinutes(10); // a room, after it was opened
 
 void Rooms::Seek(int64_t player, const std::string& name, const JsonValue& attributes) {
@@ -45,8 +45,8 @@ bool Rooms::IsWanted(const Room& room) {
     return std::ranges::any_of(_tickets, [&](const auto& ticket) { return ticket.second.port == port; });
 }
 
-// Who has had a seat there keeps it, also when he has left. A ticket counts until its player asks for another one: he
-// may ask as often as he likes, and opens no new room by that.
+// Players who have had a seat there keep it, even after they left. A ticket counts until its player asks for another
+// one, so asking again and again doesn't open new rooms.
 int64_t Rooms::CountPlayers(const Room& room) const {
     const auto& seats = room.host->Seats();
     const int32_t port = room.host->Port();
@@ -55,7 +55,7 @@ int64_t Rooms::CountPlayers(const Room& room) const {
            });
 }
 
-// Who has just left a room finds another one.
+// A player who has just left a room gets another one.
 Rooms::Room& Rooms::RoomFor(const std::string& player, int32_t kind) {
     for (const auto& room : _rooms)
         if (room->kind == kind && _clock.Elapsed() - room->opened < cOpenFor && !room->host->Seats().Contains(player) &&
@@ -108,7 +108,7 @@ void Rooms::HangUp() const {
     for (const auto& room : _rooms) room->host->HangUp();
 }
 
-// A disk may be full for a while. Until it has space again, the room waits with what was won there.
+// A disk may be full for a while. The room keeps the winnings until there is space again.
 void Rooms::TryPay(Room& room) {
     try {
         Pay(room);
@@ -127,14 +127,14 @@ void Rooms::Pay(Room& room) {
         for (const auto& [other, rival] : room.host->Seats()) rival.Copy->SetPlayerRankValues();
         RoundResults::Save(_messages, *seat.Copy, room.host->Builder());
         room.paid.Add(id);
-        // Who has begun a new session elsewhere, or sleeps, hears that it is over.
+        // Players who have begun a new session elsewhere, or who sleep, are told that it is over.
         if (seat.IsHere() && !room.host->Room()->HasLeft(seat.Copy->QzID()))
             seat.Line->Connection->Send(Vintrel::Sim::ZidorSim::Connection::Error::SessionEnded);
     }
 }
 
-// Whoever vanishes from a round that goes on may only have lost his line; and who sleeps through its end seems to be
-// there for ever.
+// A player who vanishes from a running round may only have lost the connection, and one who sleeps through its end
+// would seem to be there for ever.
 bool Rooms::IsOverFor(const std::string& player, Room& room) {
     const RoomHost::Seat& seat = room.host->Seats().At(player);
     const TimeSpan now = _clock.Elapsed();

@@ -1,16 +1,17 @@
 #pragma once
-// The matchmaking, and the hosts of the rooms that it opens. Two who want the same room within ten seconds share it;
-// bots take the other seats. It is never more than two: each card brings the room more bingos, and who daubs nothing
-// gets his bet back, so whoever came with many friends would win more than all of them pay.
+// Matchmaking, and the hosts of the rooms that it opens. Two players who want the same room within ten seconds share
+// it; bots take the other seats. There are never more than two: each card brings the room more bingos, and players who
+// daub nothing get their bets back, so a player who came with many friends would win more than all of them pay.
 //
 //     Rooms rooms(files, clock, messages);
 //     rooms.Seek(42, "Ann", action["data"]["player_attributes"]); // any thread
 //     JsonObject status = rooms.StatusOf(42);                     // the same: {"status": "SEARCHING"} at first
-//     rooms.Leave(42);                                            // the same: he begins anew somewhere
-//     rooms.Frame();                                              // again and again, by the thread that made it
+//     rooms.Leave(42);                                            // the same: for a player who starts anew elsewhere
+//     rooms.Frame();                                              // regularly, on the thread that created it
 //
-// When the round is over for a player, what he has won lies in his messages, from where the meta game pays it. He
-// doesn't come back into it then. Rounds that end with the service are lost, and the next one gives the bets back.
+// When the round is over for a player, the winnings are stored in the player's messages, and the meta game pays them
+// from there. The player can't return to the round then. Rounds that run when the service ends are lost, and the next
+// service gives the bets back.
 #include "game/zidor/RoomHost.h"
 #include "screens/assets/StreamingAssets.h"
 #include "session/rounds/RoundResults.h"
@@ -30,31 +31,31 @@ public:
     JsonObject StatusOf(int64_t player);
     void Leave(int64_t player);
     void Frame();
-    void HangUp() const; // all lines break
+    void HangUp() const; // breaks all connections
 
 private:
     using RoomHost = Vintrel::Sim::ZidorSim::RoomHost;
     using ZidorSimDTO = Vintrel::Sim::ZidorSim::ZidorSimDTO;
 
     struct Room {
-        int32_t kind = 0; // of its content
+        int32_t kind = 0; // the id of its content
         TimeSpan opened;
         std::unique_ptr<RoomHost> host;
-        TimeSpan lastGoing;                         // the round
-        TimeSpan lastWanted;                        // by someone who has a ticket to it
-        Dictionary<std::string, TimeSpan> lastSeen; // players
+        TimeSpan lastGoing;                         // when the round was last running
+        TimeSpan lastWanted;                        // when a player last had a ticket to it
+        Dictionary<std::string, TimeSpan> lastSeen; // by player
         HashSet<std::string> paid;
-        bool hasFailed = false; // to store what they have won
+        bool hasFailed = false; // to store the winnings
     };
     struct Ticket { // to one seat
         int32_t kind = 0;
         std::string round;  // in base64
-        std::string secret; // the player shows it
-        std::string name;   // by which others find him
-        int32_t port = 0;   // 0 until he has a room
+        std::string secret; // which the player has to show
+        std::string name;   // which others see
+        int32_t port = 0;   // 0 until there is a room
     };
 
-    const Ticket* TicketTo(const Room& room, const std::string& player) const; // while the tickets are locked
+    const Ticket* TicketTo(const Room& room, const std::string& player) const; // only with the tickets locked
     int64_t CountPlayers(const Room& room) const;                              // the same
     bool IsWanted(const Room& room);
     Room& RoomFor(const std::string& player, int32_t kind);
@@ -65,7 +66,7 @@ private:
     const StreamingAssets _files;
     const IClock& _clock;
     const OfflineMessages _messages;
-    Ref<IProtoResolver> _content; // with the first room
+    Ref<IProtoResolver> _content; // loaded for the first room
     TimeSpan _lastFrame = _clock.Elapsed();
     std::vector<std::unique_ptr<Room>> _rooms;
     int64_t _opened = 0; // rooms, so far

@@ -36,8 +36,8 @@ static JsonObject& RowOf(Records& records, const std::string& whose, const std::
     return row.Edit<JsonObject>();
 }
 
-// The players' boards: those of the clubs stay, by which members who come back later are paid. The one that the update
-// is for may be among them.
+// Removes the players' boards that have ended, possibly the one that the update is for. The boards of clubs stay,
+// because members who come back later are paid by them.
 static void RemoveEnded(Records& records, const std::string& board, const JsonValue& end, DateTime now) {
     if (!end.IsNull() && records[cEnds][board] != end) records.Edit(cEnds).Set(board, end);
     const JsonObject ends = records[cEnds];
@@ -114,7 +114,7 @@ JsonValue FindClubsBucket(Records& records, const JsonValue& request, const std:
     JsonObject& row = RowOf(records, "clubs", board, club);
     if (row["bucket"] != cDefaultBucket) return row["bucket"];
     const JsonValue rows = records[DocumentOf("clubs")][board];
-    // Its league is what the service knows: the game that asks may have heard of another one.
+    // The league comes from the service's records: the game that asks may have an outdated one.
     const JsonValue group = records["groups"][club], properties = group["properties"];
     std::string bucket;
     for (int32_t number = 1; bucket.empty() || Rank(rows, bucket).size() >= maxSize; ++number)

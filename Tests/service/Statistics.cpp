@@ -19,7 +19,7 @@ void Statistics::Write(const JsonArray& records) {
     const std::lock_guard lock(_mutex);
     std::error_code isNew;
     if (std::filesystem::file_size(_file, isNew) > cMaxSize && !isNew)
-        std::filesystem::rename(_file, _file + ".old"); // in place of the one before
+        std::filesystem::rename(_file, _file + ".old"); // replaces the previous one
     std::ofstream file(_file, std::ios::app);
     for (const JsonValue& record : records) file << record.ToJson() << "\n";
 }

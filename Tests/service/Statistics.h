@@ -1,8 +1,8 @@
 #pragma once
-// The statistics of all games lie in a file, each record in a line. Games tell what they do, and what their players
-// see. The server tells what has become of the players: its records have a number, "seq", and each chip that comes or
-// goes is in them once. A game can't know what the server gave before it began, and takes its last records along if it
-// breaks down.
+// The statistics of all games are in one file, one record a line. Games report what they do, and what their players
+// see. The server reports what happens to the players: its records have a number, "seq", and contain each chip that
+// comes or goes exactly once. A game can't know what the server gave before it started, and its last records are lost
+// if it crashes.
 //
 //     Statistics statistics(folder + "/statistics.txt");                              // any thread may use it
 //     const JsonObject answer = statistics.Answer("/session", request.Content);
@@ -20,10 +20,10 @@ class Statistics {
 public:
     explicit Statistics(std::string file) : _file(std::move(file)) {}
 
-    // Who opens a session sends its events then: {"events": […]}
+    // Opens a session ("/session"), or stores the events that a game sends: {"events": […]}
     JsonObject Answer(const std::string& path, const std::string& content);
     void Write(const JsonArray& records);
-    // Elsewhere a player's address says where he is. Here all are where this machine is: "DE".
+    // Elsewhere, a player's country is found by the address. Here it is the one that this machine is set to: "DE".
     static std::string Country();
 
 private:

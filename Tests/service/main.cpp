@@ -1,6 +1,6 @@
-// All services of the game on this machine, so that its online half can be met.
+// Runs all services of the game on this machine, to try out its online half.
 //
-//     qz_service FOLDER                          keeps what it knows there, and says each request in a line
+//     qz_service FOLDER                          stores its data there, and prints a line for each request
 //     cd FOLDER && bingo --player PLAYERS/A      a game that finds it, with a player of its own
 //     tail -F FOLDER/service/statistics.txt      what these games and their server record for the statistics
 //     cd FOLDER && loyalty_demo loyalty.json     its loyalty store alone
@@ -17,7 +17,7 @@
 
 using namespace Brackwen;
 
-// Two at once would overwrite each other's records. The folder is free again with the end of the process.
+// Two at once would overwrite each other's records. The folder is free again when the process ends.
 static void TakeFolder(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     const int lock = ::open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);

@@ -1,6 +1,6 @@
-// Two players on one server, in a process of its own, for some days: each plays at once, in memory. The server reads
-// him anew for each batch of his commands, has the other one in between, and must come to the same state, byte for
-// byte.
+// Two players on one server, which has a process of its own, for some days. Each client plays at once, in memory. The
+// server loads a player's state anew for each batch of commands, serves the other player in between, and must come to
+// the same state, byte for byte.
 #include "content/compiler/ProtoIDGen.h"
 #include "core/random/LCGRandom.h"
 #include "endtoend/ServerProcess.h"
@@ -57,7 +57,7 @@ constexpr std::string_view cParty = R"j({
 
 const Dictionary<std::string, std::string_view> cPatches{{"moody", cMoody}, {"party", cParty}};
 
-// The server, with both patches. What it answers is the players' to keep.
+// The server, with both patches. The players keep the states that it returns.
 class Service {
 public:
     explicit Service(const IClock& clock) : _clock(clock) {
@@ -83,7 +83,7 @@ private:
     ServerProcess _process{ServerProcess::Build::Same, "qz_game_server"};
 };
 
-// A screen may read any property at any time, and nothing may change by it.
+// A screen may read any property at any time, and that mustn't change anything.
 void ReadEverything(const MetaSimulation& sim) {
     for (const auto& instance : sim.SimInstances()) {
         if (!instance) continue;
@@ -126,7 +126,7 @@ public:
         }
         SendAndCompare();
     }
-    // He claims a reward of the day that ends before the command leaves.
+    // Claims a reward of a day that ends before the command is sent.
     void ClaimAtMidnight() {
         const Turn turn(*this);
         StartDay();
@@ -141,10 +141,10 @@ public:
     }
 
     int32_t claims = 0, relapses = 0;
-    std::string seen; // which events he had, and when the harbour was open
+    std::string seen; // the player's events, and when the harbour was open
 
 private:
-    // Each player has the events of his game for himself, as if he were the only one in this process.
+    // Each player's game has its own events, as if it were the only one in this process.
     class Turn {
     public:
         explicit Turn(Player& player) : _player(player) { Swap(); }
@@ -159,7 +159,7 @@ private:
         _clock.Advance(TimeSpan::FromDays(1));
         _client->Do(New<NewDayStartedCmd>());
     }
-    // What the server does first goes alone.
+    // Commands that the server applies first are sent alone.
     bool TryDo(const Ref<ISimCommand>& command) {
         if (!_client->IsServerFirst(*command)) return _client->TryDo(command);
         if (!_client->CanDo(*command)) return false;
@@ -177,7 +177,7 @@ private:
     template<class T> const T& Any(const std::vector<T>& list) {
         return list.at(static_cast<size_t>(_script.Range(0, static_cast<int32_t>(list.size()) - 1)));
     }
-    template<class T> Ref<T> Find(const char* path) const { // empty if his content lacks it
+    template<class T> Ref<T> Find(const char* path) const { // null if the player's content lacks it
         return _client->Sim().ProtoResolver()->GetOrDefaultByID<T>(ProtoIDGen::FromPath(path));
     }
     Ref<ISimCommand> NextCommand() {

@@ -1,5 +1,5 @@
-// The game's server as a program, to which several clients speak through one line (ServerProcess.h): each request names
-// one of its entry points and the time that it is then.
+// The game's server as a program that serves several clients through one connection (ServerProcess.h): each request
+// names an entry point and the current time.
 //
 //     server.Call({{"now", clock.UtcNow().Ticks()}, {"entry", "StartSession"}, {"texts", JsonArray{"42", state, "", ""}}})
 #include "endtoend/ServerProcess.h"

@@ -58,13 +58,13 @@ void Worker::PlanWork() {
     _work = Sim()->ScheduleTimer(Sim()->Now() + TimeSpan::FromMilliseconds(wait), RefTo(this));
 }
 
-// Until his next work at the longest.
+// At the latest, the worker is back when the next work is due.
 void Worker::SendOut(TimeSpan howLong) {
     Sim()->RemoveTimer(_return);
     _return = Sim()->ScheduleTimer(std::min(Sim()->Now() + howLong, _work.DueTime), RefTo(this));
 }
 
-// He can't do both: the timer that goes off first takes the other one away.
+// A worker can't do both: the timer that goes off first removes the other one.
 void Worker::OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) {
     Sim()->RemoveTimer(dueTimer == _work ? _return : _work);
     if (dueTimer == _work) return Work(target);
@@ -72,12 +72,12 @@ void Worker::OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target)
     PlanWork();
 }
 
-// Raises for a trade whose wage can't be worked out: he never works again then.
+// Throws if the trade's wage can't be calculated. The worker never works again then.
 void Worker::Work(const AdvanceTarget& target) {
     const int32_t luck = Sim()->Random()->Range(1, 10);
     if (luck == 1) Hire();
     if (luck == 2) Dismiss();
-    if (luck > 7 && _trade) { // he is paid up to the moment that the game is on its way to
+    if (luck > 7 && _trade) { // paid up to the time that the game is advancing to
         const int64_t milliseconds = (target.Time() - _paidUntil).Ticks() / TimeSpan::cTicksPerMillisecond;
         const FixedPointNumber wage =
             _trade->Wage->Evaluate(this) * (_skill ? _skill->Current() : FixedPointNumber::One);
@@ -154,7 +154,7 @@ void Town::MoveOut(const Ref<Worker>& worker) {
     Workers.RemoveWhere([&](const auto& home) { return home.second == worker; });
 }
 
-// Whatever matters and isn't a random number or an object of its own.
+// Adds the coins to what every simulation compares: the random numbers, and which objects there are.
 int32_t Town::GetStateHash() const {
     return Hashing::FNVHasher::Create().Combine(_purse->GetAmount()).Combine(Simulation::GetStateHash()).Hash();
 }

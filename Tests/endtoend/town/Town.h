@@ -1,6 +1,6 @@
 #pragma once
-// A small game that stands on all that the real ones stand on. It is here to hold the whole system to its promise: the
-// client plays at once, in memory; the server repeats it on what it has stored; both come to the same state.
+// A small game that uses everything that the real ones use. It holds the whole system to its promise: the client plays
+// at once, in memory; the server repeats it on what it has stored; both come to the same state.
 //
 //     TownContent.h      what designers write
 //     Town.h             the state of a game, and what happens in it by itself
@@ -10,7 +10,7 @@
 //     TownServer.h       repeats
 //     EndToEndTest.cpp   a game of 500 commands between two processes
 //
-// A town has coins, and workers who earn some. They hire and dismiss helpers as luck will have it, and so do these.
+// A town has coins, and workers who earn some. At random, they hire and dismiss helpers, who do the same.
 #include "core/stats/ModifiedValue.h"
 #include "core/utilities/ISpendable.h"
 #include "endtoend/town/TownContent.h"
@@ -22,8 +22,8 @@
 
 namespace EndToEnd {
 
-// Makes this process the next build of the game, in which three of the stored types have changed: the first thing that
-// it does.
+// Makes this process the next build of the game, in which three of the stored types have changed. Has to be called
+// before anything else.
 void BecomeNextBuild();
 
 // The player gave something to everybody.
@@ -39,7 +39,7 @@ public:
 
     int32_t Helpers() const { return static_cast<int32_t>(_helpers.size()); }
     FixedPointNumber Savings() const { return _savings; }
-    void SendOut(TimeSpan howLong); // he comes back with what he found
+    void SendOut(TimeSpan howLong); // the worker comes back with some coins
 
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 
@@ -52,12 +52,12 @@ private:
     void Work(const AdvanceTarget& target);
     void PlanWork();
     void Hire();
-    void Dismiss(); // the helper who has been there for the longest, with those whom he has himself
+    void Dismiss(); // the helper hired first, along with that one's own helpers
 
-    ProtoRef<ProtoTrade> _trade; // may lead nowhere: a patch can take a trade away
+    ProtoRef<ProtoTrade> _trade; // may be missing: a patch can remove a trade
     std::vector<Ref<Worker>> _helpers;
-    Ref<FModified> _skill;            // of who learns by teaching; empty: nobody taught him anything yet
-    Ref<AccumulatedQuantity> _lesson; // what his master learns by him
+    Ref<FModified> _skill;            // grows by teaching; null until there was a helper to teach
+    Ref<AccumulatedQuantity> _lesson; // what the master's skill gains by this helper
     FixedPointNumber _savings;
     int32_t _age = 0; // only the next build has it
     SimTime _paidUntil;
@@ -107,7 +107,7 @@ private:
     std::string _motto = "Many hands"; // which the next build does without
 };
 
-// A document of its own, which leads into the town's: whom the player's treats made rich.
+// A separate document that refers into the town's: to the workers whom the player's treats made rich.
 class Chronicle final : public Object {
 public:
     static void Describe(DescriptionOf<Chronicle>& type);

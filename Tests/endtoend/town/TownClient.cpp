@@ -16,7 +16,8 @@ void TownClient::Frame() {
     AdvanceTo(game.store->Load<Town>()->NextUpdateTime());
 }
 
-// The server goes from command to command. Where it matters that the client stopped on the way, it has to stop, too.
+// The server advances from command to command. If it matters that the client stopped on the way, the server has to stop
+// there, too.
 void TownClient::AdvanceTo(SimTime time) {
     const Ref<Town> town = game.store->Load<Town>();
     bool needsSync = false;
@@ -38,7 +39,7 @@ bool TownClient::Execute(const Ref<TownCmd>& command) {
     return true;
 }
 
-// Time has to come to this moment with the content that there was until now.
+// Time has to reach this moment with the old content.
 void TownClient::UsePatch(const std::string& json) {
     AdvanceTo(game.store->Load<Town>()->CommandTime());
     PatchContent(_patcher, content, json);

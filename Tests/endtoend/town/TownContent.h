@@ -22,8 +22,8 @@ public:
 
     int32_t Price = 0; // of hiring somebody who knows it
     Ref<Express::CompiledExpression<Worker, FixedPointNumber>> Wage;
-    ProtoRef<ProtoTrade> Apprentice; // what his helpers know; nothing: he has none
-    FixedPointNumber Teaches;        // how much more his helpers' master can do with each of them
+    ProtoRef<ProtoTrade> Apprentice; // the trade of the helpers; null if there are none
+    FixedPointNumber Teaches;        // what each helper adds to the master's skill
     Ref<ProtoRequirement<Town>> Condition;
 };
 
@@ -48,8 +48,8 @@ public:
 const ProtoDataCompiler& ContentCompiler();
 
 Ref<ProtoDataRoot> LoadContent(std::span<const uint8_t> compiled, LoadType loadType);
-// In place of the last patch of that patcher.
+// Replaces the last patch of that patcher.
 void PatchContent(DCC::Shared::DCCPatcher& patcher, const Ref<ProtoDataRoot>& content, const std::string& json);
-std::string NameOfPatch(const std::string& json); // by which client and server know a version of the content
+std::string NameOfPatch(const std::string& json); // identifies a version of the content for client and server
 
 } // namespace EndToEnd

@@ -1,5 +1,5 @@
 #pragma once
-// What both sides have: the content, the player's stored documents, and the handlers of his commands.
+// What both sides have: the content, the player's stored documents, and the command handlers.
 //
 //     TownGame game(clock, LoadContent(compiledContent, LoadType::Deferred));
 //     game.store->SetPersistencyData(state, false);
@@ -10,7 +10,8 @@
 
 namespace EndToEnd {
 
-// Makes the types of this game, and of all that it stands on, known by name: the first thing that a process does.
+// Registers the types of this game, and of everything that it uses, by name. A process has to call it before anything
+// else.
 void RegisterTypes();
 
 class TownGame {
@@ -20,7 +21,7 @@ public:
 
     const Ref<IProtoResolver> content;
     const Ref<LazyPersistencyStore> store;
-    const Ref<Serialization::TypeHandler::Cache> messages; // to read what is sent: it comes to refer to this content
+    const Ref<Serialization::TypeHandler::Cache> messages; // reads what is sent, and resolves it with this content
 
     void SettleNewTown(int64_t seed);
     Ref<ISimCommandHandler> HandlerOf(const ISimCommand& command) const;

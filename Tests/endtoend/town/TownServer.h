@@ -1,10 +1,10 @@
 #pragma once
-// The side that decides. It knows nothing of a player between his batches but the text of his state, and time passes
-// for it only when a command says so. Players may use different versions of the content.
+// The side that decides. Between a player's batches it knows nothing but the player's state, as a string, and time only
+// passes for it when a command says so. Players may use different versions of the content.
 //
 //     TownServer server(compiledContent);
 //     server.AddPatch(json);
-//     state = server.Replay(state, batch);         // raises OutOfSyncException if the client was somewhere else
+//     state = server.Replay(state, batch);         // throws OutOfSyncException if the client's state was different
 #include "content/compiler/ProtoDataStore.h"
 #include "endtoend/town/TownGame.h"
 #include "runtime/time/ManualClock.h"
