@@ -119,6 +119,10 @@ SyncCommands CommandReplay::PrepareServerFirst(ISimCommandHandler& handler, cons
     if (_batch.Commands.size() != 1)
         throw InvalidOperationException(
             Format("There was a server first command in a batch of {0} sim commands", _batch.Commands.size()));
+    if (const DateTime time = _batch.Commands[0]->Time().ToDateTime();
+        _serverStartTime - time > cServerFirstAllowedPastDelta)
+        throw InvalidOperationException(
+            Format("There was a server first command from {0}, more than a day ago", TextOfTime(time)));
     if (!handler.ValidateAdditionalData(command, _additionalDataJson))
         throw InvalidOperationException("ValidateAdditionalData Failed");
     return handler.GenerateSyncCommands(command);
