@@ -133,6 +133,19 @@ TEST_F(ClubsTest, HaveNobodyWhoIsInAnotherOne) {
     EXPECT_EQ(ClubOf("43").Descriptor.GroupId, join->GroupId);
 }
 
+TEST_F(ClubsTest, SendARemovedMemberWhatOthersHaveGiven) {
+    AskForTeapots();
+    town.Do("44", New<FillGuildCollectableRequestCmd>("1", 2));
+    town.Do("42", New<FetchGuildCmd>());
+    const JsonValue removed = town.Send("42", New<RemoveGuildMemberCmd>(43));
+    const JsonValue& letter = removed["actions"]["send_message"][0];
+    EXPECT_EQ(letter["box_id"], "mail:43");
+    EXPECT_EQ(letter["msg"]["attached_loot"][0]["amount"], "2");
+    town.Perform("42", removed);
+    EXPECT_FALSE(town.ClubOf("42")["members"].As<JsonObject>().Contains("43"));
+    EXPECT_THAT(town.Document("guild:requests:"), HasSubstr(R"("requests":{})"));
+}
+
 TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
     AskForTeapots();
     const auto give = New<FillGuildCollectableRequestCmd>("1", 1);
@@ -158,8 +171,16 @@ TEST_F(ClubsTest, KeepWhatIsGivenByThePatchOfWhoGives) {
     GameService::Call("AddData", {GameClient::cContent.data(), "D", JsonValue(files).ToJson(), ""});
     town.Of("42").AddPatch("D", {{"more", quality}});
     town.StartSession("42", {{"dynamic_hash", "D"}});
-    town.Do("42", New<FillGuildCollectableRequestCmd>("1", 5));
+    const JsonValue given = town.Send("42", New<FillGuildCollectableRequestCmd>("1", 5));
     EXPECT_EQ(Teapots("42")->Current(), 0);
+    // Another process may lack the patch.
+    JsonValue operation = given["actions"]["modify_shared_state"][0];
+    EXPECT_EQ(operation["dynamic_hash"], "D");
+    operation.Edit<JsonObject>().Set("dynamic_hash", "E");
+    const JsonValue refused = GameService::Call("ExecuteSharedStateOperation", {operation.ToJson(), "{}", "{}"});
+    EXPECT_EQ(refused["error_code"], "InvalidDCCVersion");
+    EXPECT_EQ(refused["data"], "S-E");
+    town.Perform("42", given);
     EXPECT_THAT(town.Document("guild:requests:"), HasSubstr(R"("amount":5)"));
 }
 

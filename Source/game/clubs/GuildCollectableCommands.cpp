@@ -7,6 +7,8 @@
 #include "game/clubs/GuildCollectableOperations.h"
 #include "game/commands/Refuse.h"
 #include "game/loot/Reward.h"
+#include "game/mail/MailEvents.h"
+#include "game/mail/Mailbox.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
@@ -135,18 +137,25 @@ bool ClaimGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& cont
                                                                    IFailedPreconditionHandler& failed) const {
     return IsOwnRequest(context, failed);
 }
+static int32_t CountGifts(const GuildCollectableRequest& request) {
+    int32_t amount = 0;
+    for (const auto& contribution : request.Contributions) amount += contribution.Amount;
+    return amount;
+}
+static GeneratedLoot MakeGift(const GuildCollectableRequest& request) {
+    return {.Type = LootType::Resource,
+            .Proto = request.Collectable->ProtoResource.Proto(),
+            .Amount = FixedPointNumber(CountGifts(request))};
+}
 static void Claim(MetaSimulation& sim, const GuildCollectableRequest& request) {
     const auto& contributions = request.Contributions;
-    int32_t amount = 0;
-    for (const auto& contribution : contributions) amount += contribution.Amount;
+    const int32_t amount = CountGifts(request);
     QzLogger::LogDebug("ClaimGuildCollectableRequestCmd",
                        "Claiming {0} donations for collectable {1}, received from {2} contributors. Remaining: {3}",
                        amount, request.Collectable.ProtoID(), contributions.size(), request.RemainingDonations());
     std::vector<GeneratedLoot> loot;
     if (amount >= 1) {
-        loot.push_back({.Type = LootType::Resource,
-                        .Proto = request.Collectable->ProtoResource.Proto(),
-                        .Amount = FixedPointNumber(amount)});
+        loot.push_back(MakeGift(request));
         GrantLoot(sim, loot, {.Celebration = false});
     }
     sim.Publish(ClaimedGuildCollectableRequestEvent{.Collectable = request.Collectable,
@@ -168,6 +177,25 @@ void EndGuildCollectableRequests(MetaSimulation& sim, const GuildCollectableRequ
         if (request.Collectable && !request.Contributions.empty()) Claim(sim, request);
         Cancel(sim, request);
     }
+}
+
+void SendGuildCollectables(MetaSimulation& sim, int64_t memberId, const GuildCollectableRequestsSharedView& requests) {
+    JsonArray gifts;
+    for (const auto& [id, request] : requests.Requests()) {
+        if (request.MemberId != memberId) continue;
+        if (const int32_t amount = CountGifts(request); request.Collectable && amount > 0) {
+            gifts.Add(MakeGift(request).ToJson());
+            sim.Publish(RequestSharedValueOp{New<ClaimGuildCollectableRequestOpCmd>(id, amount)});
+        }
+        sim.Publish(RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(id, memberId)});
+    }
+    if (gifts.IsEmpty()) return;
+    sim.Publish(RequestExternalSendMessage{
+        .ToQZID = memberId,
+        .MessageBox = sim.Mailbox().Box(),
+        .MessageData = {{"proto", int64_t{HardCodedProtoIDs::ExternalMail::DonationsReceived}},
+                        {"attached_loot", std::move(gifts)}},
+        .TimeToLive = TimeSpan::FromDays(30)});
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -94,5 +94,7 @@ public:
 
 // For a member who leaves: claims what others have given, and ends the requests.
 void EndGuildCollectableRequests(MetaSimulation& sim, const GuildCollectableRequestsSharedView& requests);
+// For a member whom the player removes from the club: sends what others have given by letter, and ends the requests.
+void SendGuildCollectables(MetaSimulation& sim, int64_t memberId, const GuildCollectableRequestsSharedView& requests);
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -161,6 +161,8 @@ FetchGuildContext::FetchGuildContext(const Ref<MetaSimulation>& sim, const SimCo
     : MetaCommandContext(sim, command) {
     if (const Ref<Object>* view = fetched.Find(&MetaSharedKeys::Guild))
         GuildSharedView = view->As<Meta::GuildSharedView>();
+    if (const Ref<Object>* view = fetched.Find(&MetaSharedKeys::GuildCollectableRequests))
+        StickerRequests = view->As<GuildCollectableRequestsSharedView>();
 }
 void FetchGuildContext::Describe(DescriptionOf<FetchGuildContext>& type) {
     type.Base<MetaCommandContext>();
@@ -280,6 +282,14 @@ std::string RemoveGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::Memb
                                          const MetaSimulation& sim) const {
     const std::string why = WhyNotAgainst(members, MemberId);
     return why.empty() ? WhyNoMember(sim.Guild()->Members(), MemberId) : why;
+}
+FetchRequests RemoveGuildMemberCmd::MakeFetchRequests(const Ref<Simulation>&) const {
+    return {New<GuildFetchRequest>(), New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests)};
+}
+void RemoveGuildMemberCmd::Apply(Context& context) const {
+    // The backend gives the member none of the club's documents any more.
+    SendGuildCollectables(*context.Sim(), MemberId, *context.StickerRequests);
+    ManageGuildCmd::Apply(context);
 }
 void RemoveGuildMemberCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->RemoveMember(MemberId);

@@ -87,16 +87,17 @@ public:
     bool PlayerManages() const;
 
     Ref<GuildSharedView> GuildSharedView;
+    Ref<GuildCollectableRequestsSharedView> StickerRequests; // null unless the command fetches them
 };
 
 // For the leader and the officers. The ranks are fetched from the backend, because the player's copy of the club may be
 // outdated, and the player may have been removed from the club.
 class ManageGuildCmd : public ContextualMetaCommand<FetchGuildContext> {
 public:
-    FetchRequests MakeFetchRequests(const Ref<Simulation>&) const final { return {New<GuildFetchRequest>()}; }
+    FetchRequests MakeFetchRequests(const Ref<Simulation>&) const override { return {New<GuildFetchRequest>()}; }
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const final;
     bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const final;
-    void Apply(Context& context) const final;
+    void Apply(Context& context) const override;
 
 protected:
     // Why the manager can't do it; empty if nothing is in the way.
@@ -150,6 +151,8 @@ class RemoveGuildMemberCmd final : public ManageGuildCmd {
 public:
     explicit RemoveGuildMemberCmd(int64_t memberId = 0) : MemberId(memberId) {}
     static void Describe(DescriptionOf<RemoveGuildMemberCmd>& type);
+    FetchRequests MakeFetchRequests(const Ref<Simulation>&) const override;
+    void Apply(Context& context) const override;
 
     int64_t MemberId;
 
