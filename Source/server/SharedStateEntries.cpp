@@ -23,6 +23,7 @@ std::string ServerHost::ExecuteSharedStateOperation(Text operationJson, Text rec
         const ContentVersion version{Json::GetValue<std::string>(operation, "static_hash"),
                                      Json::GetValue<std::string>(operation, "dynamic_hash")};
         const bool isKnown = _versions->Store->Has(version.StaticHash, version.DynamicHash);
+        if (!isKnown && _versions->Store->Has(version.StaticHash, "")) return ResultEnvelope::InvalidVersion(version);
         Player().Use(isKnown ? version : ContentVersion{_versions->StaticHash(), ""});
         const JsonValue &ids = operation["ids"], &lock = operation["lock"];
         const SharedValueViewResolver& views = *Player().Shared.SharedViews;
