@@ -70,6 +70,7 @@ static bool IsMistaken(const std::string& id, DateTime end, DateTime now) {
 
 void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
     Dictionary<std::string, Event> leftovers = _events;
+    for (const std::string& id : schedule.UnknownRuns) leftovers.Remove(id);
     for (const TimelineEvent& planned : schedule.Events) {
         if (!planned.ProtoEvent)
             throw ProtoNullReferenceException("EventScheduler failed because evt.ProtoEvent is null.");

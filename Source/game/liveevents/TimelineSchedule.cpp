@@ -1,6 +1,7 @@
 #include "game/liveevents/TimelineSchedule.h"
 
 #include "content/compiler/ProtoIDGen.h"
+#include "core/config/Json.h"
 #include "core/helpers/UntypedData.h"
 #include "core/logging/QzLogger.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
@@ -37,6 +38,9 @@ TimelineSchedule TimelineSchedule::FromJson(IProtoResolver& content, const JsonV
         const int32_t id = Proto::ProtoIDGen::FromPath(GetAndConvert<std::string>(json, "event"));
         if (const auto proto = content.GetOrDefaultByID<ProtoScheduledEvent>(id))
             schedule.Events.push_back(ReadEvent(proto, json));
+        else if (const JsonArray* times = json["times"].TryAs<JsonArray>())
+            for (const JsonValue& time : *times)
+                schedule.UnknownRuns.push_back(Json::GetValue<std::string>(time, "id"));
     }
     return schedule;
 }

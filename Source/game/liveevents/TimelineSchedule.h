@@ -27,10 +27,11 @@ struct TimelineEvent {
 };
 
 struct TimelineSchedule {
-    // Skips events that the content doesn't have. Throws if anything except a time is wrong.
+    // Throws if anything except a time or an event's name is wrong.
     static TimelineSchedule FromJson(IProtoResolver& content, const JsonValue& events);
 
     std::vector<TimelineEvent> Events;
+    std::vector<std::string> UnknownRuns; // of events that the content lacks: active ones go on
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -115,14 +115,17 @@ struct LiveEventsTest : testing::Test {
 
 // A mistake in the calendar ends nobody's season.
 TEST_F(LiveEventsTest, GoOnWhoseTimesCantBeRead) {
-    Load({{"plain", "p", 0, 9}, {"plain", "s", 0, 9}, {"opening", "o", 0, 9}, {"late", "l", 0, 9}});
+    Load(
+        {{"plain", "p", 0, 9}, {"plain", "s", 0, 9}, {"opening", "o", 0, 9}, {"late", "l", 0, 9}, {"late", "n", 0, 9}});
     const JsonValue schedule = JsonValue::Parse(R"j([{"event": "scheduled_events.plain", "times": [
         {"id": "p", "start": 1614816000000, "end": null}, {"id": "s", "start": 1614816000, "end": 1614848400},
-        {"id": "new", "start": "tomorrow"}]}, {"event": "scheduled_events.opening", "times": null}])j");
+        {"id": "new", "start": "tomorrow"}]}, {"event": "scheduled_events.opening", "times": null},
+        {"event": "scheduled_events.laet", "times": [{"id": "n", "start": 1614816000000, "end": 1614848400000}]}])j");
     Do([&] { sim->EventScheduler()->LoadEventSchedule(TimelineSchedule::FromJson(*world.content, schedule)); });
     EXPECT_TRUE(events.Events().At("p")->IsActive());
     EXPECT_TRUE(events.Events().At("s")->IsActive()); // its times came in seconds
     EXPECT_TRUE(events.Events().At("o")->IsActive());
+    EXPECT_TRUE(events.Events().At("n")->IsActive()); // its event's name was misspelled
     EXPECT_FALSE(events.Events().Contains("l"));
     EXPECT_FALSE(events.Events().Contains("new"));
 }
