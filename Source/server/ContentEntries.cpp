@@ -47,6 +47,8 @@ struct PatchFiles {
             if (!file.Is<JsonObject>()) continue;
             const auto text = [&](Text key) { return file[key].As<std::string>(); };
             RequireContent(text("name"), text("content"));
+            if (const DCC::Shared::DCCConfig* other = byHash.Find(text("hash")))
+                throw ArgumentException(Format("'{0}' has the same hash as '{1}'", text("name"), other->name));
             byHash.Add(text("hash"), {text("name"), text("hash"), text("content")});
             hashes.Add(text("name"), text("hash"));
         }

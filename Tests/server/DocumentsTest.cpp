@@ -58,6 +58,10 @@ TEST_F(DocumentsTest, OfAPatchAreWhole) {
         const JsonValue refused = service.Call("AddData", {GameClient::cContent.data(), "D", files, ""});
         EXPECT_THAT(refused["error"].ToJson(), HasSubstr("has to be a JSON object")) << files;
     }
+    const JsonArray same{JsonObject{{"name", "moons"}, {"hash", "1"}, {"content", "{}"}},
+                         JsonObject{{"name", "stars"}, {"hash", "1"}, {"content", "{}"}}};
+    const JsonValue refused = service.Call("AddData", {GameClient::cContent.data(), "D", JsonValue(same).ToJson(), ""});
+    EXPECT_THAT(refused["error"].ToJson(), HasSubstr("'stars' has the same hash as 'moons'"));
     EXPECT_EQ(service.Call("HasDataFor", {GameClient::cContent.data(), "D"})["failure"], "S-D");
 }
 
