@@ -70,9 +70,10 @@ TEST_F(OnlinePlayTest, BeginsWithTheServersClockHoweverSlowTheLineIs) {
 // A network that wants the player to log in, or a gateway whose server is away.
 TEST_F(OnlinePlayTest, TakesNobodyElsesWordForTheServers) {
     client.eachFrame = [&] { clock.Advance(TimeSpan::FromSeconds(1)); };
-    service.StrangersPage = std::string("<html>We are back at noon</html>");
-    for (const int32_t code : {200, 503}) {
+    for (const auto& [code, page] : {std::pair(200, "<html>We are back at noon</html>"), std::pair(200, "\"busy\""),
+                                     std::pair(503, "<html>We are back at noon</html>")}) {
         service.StrangersCode = code;
+        service.StrangersPage = std::string(page);
         service.Strangers = 1;
         EXPECT_TRUE(client.TurnBadge());
         EXPECT_NO_THROW(Flush());

@@ -49,13 +49,13 @@ static bool EndsSession(const RESTfulResponse& response) {
 }
 
 // Whether the answer is from a gateway, or from a network that wants the player to log in. The game's server answers
-// with JSON, if it has anything to say.
+// with a JSON object or list, if it has anything to say.
 static bool IsOfStranger(const RESTfulResponse& response) {
     const bool isEmpty = response.RawContent.empty(), isObject = !response.JSONContent.IsNull();
     if (response.IsInError() || EndsSession(response) || isEmpty || isObject) return false;
     try {
-        (void)JsonValue::Parse(response.RawContent);
-        return false;
+        const JsonValue json = JsonValue::Parse(response.RawContent);
+        return !json.IsNull() && !json.Is<JsonArray>();
     } catch (const FormatException&) {
         return true;
     }
