@@ -5,6 +5,7 @@
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/commands/Refuse.h"
+#include "game/loot/PrizeBoxes.h"
 #include "game/loot/Reward.h"
 #include "game/player/Player.h"
 #include "game/zidor/content/ProtoPowerup.h"
@@ -140,6 +141,7 @@ void AwardLootScriptedGameCmd::Apply(MetaSimulation& sim) const {
         sim.MarkScriptedGameNoLongerInProgress();
     }
     FinishGames(sim);
+    KeepUnopenedPrizeBoxes(sim); // the player opens them later
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

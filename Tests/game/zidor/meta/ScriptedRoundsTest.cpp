@@ -2,6 +2,8 @@
 
 #include "core/logging/BufferedChannelLogger.h"
 #include "core/logging/QzLogger.h"
+#include "game/loot/LootCommands.h"
+#include "game/loot/PrizeBoxes.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/meta/AwardLootScriptedGame.h"
@@ -46,7 +48,14 @@ TEST_F(ScriptedRoundsTest, PayOnce) {
     player.Play(
         0, [] { return true; }, first);
     const Ref<EndOfGameMessage> result = player.round->GetEndOfGameMessageForOffline(player.round.Get());
+    const auto box = New<DEBUG_GenerateLootCmd>();
+    box->LootDescriptors.resize(1);
+    box->LootDescriptors[0].Loot = {.Type = LootType::PrizeBox,
+                                    .Proto = GameContent<Proto::ProtoPrizeBox>("prize_boxes.small"),
+                                    .Amount = FixedPointNumber(1)};
+    player.Do(box);
     EXPECT_EQ(Award(result), "");
+    EXPECT_EQ(sim.PendingLootContainers.size(), 1u) << "the player couldn't open the box before the next start";
     EXPECT_EQ(player.Chips(), 5000 - 200 + player.round->GetPlayerRankValue());
     EXPECT_TRUE(sim.HasCompletedScriptedGame(first));
     EXPECT_EQ(player.Send(), "");
