@@ -134,7 +134,7 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) cons
                !MayBePaid(product);
     };
     const auto isOnlyReservedElsewhere = [this](const std::string& product) {
-        return !Records().HasVerifiedTransaction(product) && !_memory.Find(product) && !MayBePaid(product);
+        return !Records().HasVerifiedTransaction(product) && !RequestFor(product) && !MayBePaid(product);
     };
     auto found = std::ranges::find_if(*products, isFree);
     if (found == products->end()) found = std::ranges::find_if(*products, isOnlyReservedElsewhere);
