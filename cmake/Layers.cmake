@@ -155,7 +155,8 @@ endfunction()
 function(qz_content)
   set(sources ${CMAKE_SOURCE_DIR}/Data/content)
   set(installed ${CMAKE_BINARY_DIR}/installed)
-  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${sources}/*.json ${sources}/*.txt ${CMAKE_SOURCE_DIR}/Data/screens/*.json
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${sources}/*.json ${sources}/*.txt ${sources}/*.csv
+       ${CMAKE_SOURCE_DIR}/Data/screens/*.json
        ${CMAKE_SOURCE_DIR}/Data/Bundles/*.json ${CMAKE_SOURCE_DIR}/Data/ProtoData/*.json
        ${CMAKE_SOURCE_DIR}/Source/*.cpp ${CMAKE_SOURCE_DIR}/Source/*.h)
   add_custom_command(OUTPUT ${installed}/protoData_app.bytes COMMAND content ${sources} ${installed}

@@ -113,7 +113,7 @@ std::vector<std::string> FindFaults(const std::string& sources) {
             read(path, FaultOfContent);
         else if (path.ends_with(".txt") && file.depth() == 0 && IsTranslation(file->path().filename().string()))
             read(path, FaultOfTranslation);
-        else if (path.ends_with(".txt"))
+        else if (path.ends_with(".txt") || path.ends_with(".csv")) // as a spreadsheet saves it
             faults.push_back(Format("{0}: translations are loc_fr.txt, loc_it.txt, loc_de.txt and loc_es.txt in {1}; "
                                     "English texts are changed where they are written",
                                     path, sources));

@@ -77,8 +77,10 @@ TEST_F(ContentProgramTest, SaysWhatPlayersWouldMiss) {
         compile(source, Format("\"{0}\",\"\"\n\"{1}\",\"Gewinn: <gewinn>\"", LocalizedString::ComputeHash("Chips"),
                                LocalizedString::ComputeHash("Total Win: <total>")));
     EXPECT_THAT(said, testing::AllOf(testing::HasSubstr("loc_de.txt:1: "), testing::HasSubstr("loc_de.txt:2: ")));
-    Write("loc_en.txt", start + "{0} of {1}\"\n"); // would be all that the game can say in English
-    EXPECT_THAT(compile(source, ""), testing::HasSubstr("loc_en.txt: "));
+    Write("loc_en.txt", start + "{0} of {1}\"\n");  // would be all that the game can say in English
+    Write("loc_fr.csv", start + "{0} sur {1}\"\n"); // would never be read
+    EXPECT_THAT(compile(source, ""),
+                testing::AllOf(testing::HasSubstr("loc_en.txt: "), testing::HasSubstr("loc_fr.csv: ")));
 }
 
 TEST_F(ContentProgramTest, LetsAuthorsWriteWhatOnlyLooksLikeAPicture) {
