@@ -178,7 +178,7 @@ std::span<const DebugAction> CheatActions() {
         {"DEBUG_give_club_zidor_balls_for_blackout", "Balls for a blackout", &GiveBallsForBlackout},
         {"DEBUG_clubmate_call_balls", "A clubmate calls", &Send<DEBUG_ClubZidorClubmateCallBallsCmd>},
         {"DEBUG_disable_ftue", "No tutorial", &Send<DEBUG_DisableFTUECmd>},
-        {"DEBUG_fast_forward", "8 hours later",
+        {"DEBUG_fast_forward", "Announce 8 hours",
          [](DebugTools& tools) { tools.Do(New<DEBUG_FastForwardCmd>(TimeSpan::FromHours(8))); }},
         {"DEBUG_increment_event_quests", "Event quests go on",
          [](DebugTools& tools) { tools.Do(New<DEBUG_IncrementEventQuestsCmd>(), {cPips}); }},

@@ -2,7 +2,7 @@
 // What testers can do to the game: a row for each, with the named action that triggers it and the label of its button.
 // The debug dialog handles the actions while it is open.
 //
-//     const DebugAction cCheats[] = {{"DEBUG_fast_forward", "8 hours later", [](DebugTools& tools) { … }}};
+//     const DebugAction cCheats[] = {{"DEBUG_fast_forward", "Announce 8 hours", [](DebugTools& tools) { … }}};
 #include "features/MetaServices.h"
 #include "game/commands/SimCommand.h"
 
