@@ -9,7 +9,7 @@
 // left:
 //
 //     store->Load<MetaSimulation>()->DynamicDataHash = command.VersionHash;
-//     ReopenState(*store, *versions);                            // discard what was read from the store or the batch
+//     ReopenState(*store, *versions);                            // then read the documents and the commands again
 //
 // A call that knows the version itself, as the start of a session does, uses it and then fills the store.
 #include "content/compiler/ProtoDataStore.h"

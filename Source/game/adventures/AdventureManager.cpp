@@ -49,7 +49,7 @@ void AdventureManager::AddFirstAdventures() {
     }
 }
 
-// Hands on what the player has at the former point: the stars, and for each room the powerups and what was already
+// Passes on what the player has at the former point: the stars, and for each room the powerups and what was already
 // seen.
 static void HandOn(const AdventurePoint& former, AdventurePoint& point) {
     point.PreviousBetLevel = former.PreviousBetLevel;

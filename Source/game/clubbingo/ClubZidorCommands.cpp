@@ -93,7 +93,7 @@ void ClubZidorCallBallCmd::Apply(Context& context) const {
     std::erase_if(paid, [](const Guild::BallHelp& help) { return help.Ball < 0; });
 }
 
-// Generates 25 cards for one, because the player's next random numbers depend on it.
+// Deals 25 cards and uses the first one. The number matters, because the player's next random numbers depend on it.
 QZ_COMMAND(ClubZidorGenerateNewCardCmd, "meta_sim_commands.generate_club_zidor_card")
 void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
     if (!sim.Guild()->PlayerIsMember()) return;

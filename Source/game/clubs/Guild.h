@@ -103,7 +103,7 @@ public:
 
     static void Describe(DescriptionOf<Guild>& type);
 
-    Ref<ProtoGuild> Proto() const; // empty without content
+    Ref<ProtoGuild> Proto() const; // null without content
 
     // Clears everything: the player has no club.
     void Initialize();
@@ -134,12 +134,12 @@ public:
     static MemberRank ToRank(std::string_view text);
 
     void AddMember(Member member);
-    void RemoveMember(int64_t id); // throws KeyNotFoundException if it is missing
+    void RemoveMember(int64_t id); // throws KeyNotFoundException if there is no such member
     // Does nothing if there is no further rank.
     void PromoteMember(int64_t id);
     void DemoteMember(int64_t id);
     bool SyncPlayerLevel(const Ref<Player>& player); // true if the player's record has changed
-    // The officer with the highest level, or else the member with the highest. Null if there is nobody but the player.
+    // The other officer with the highest level, or else the other member with the highest. Null if there is neither.
     const Member* FindNewLeader() const;
 
     LeagueEventData* GetLeagueEventData(const std::string& eventId) { return LeagueEvents.Find(eventId); }

@@ -1,6 +1,6 @@
 #pragma once
-// How members help each other with stickers: one asks the club for copies, others give some of theirs, and the first
-// one claims them.
+// How members help each other with stickers: a member asks the club for copies, others give some of theirs, and the
+// member who asked claims them.
 //
 // The commands check the requests as they were in the backend's document right before. The backend changes the document
 // itself, with GuildCollectableOperations.h.

@@ -5,7 +5,7 @@
 //     "guild": {"min_name_length": 3, "max_name_length": 20, "max_members": 30, "time_to_live": "30d",
 //               "privacy_options": ["Public", "Private"], "leagues": ["leagues.bronze", "leagues.silver"]}
 //
-//     club->Proto()->GetProtoLeague(club->Descriptor.LeagueIndex)             // empty above and below the ladder
+//     club->Proto()->GetProtoLeague(club->Descriptor.LeagueIndex)             // null above and below the ladder
 #include "content/Names.h"
 #include "content/compiler/InterpolatedLocString.h"
 #include "runtime/time/TimeSpan.h"

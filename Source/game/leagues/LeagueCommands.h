@@ -97,7 +97,7 @@ public:
     }
 
     Ref<TView> View;
-    Ref<GuildSharedView> Club; // empty if the command doesn't ask for it
+    Ref<GuildSharedView> Club; // null if the command doesn't ask for it
 };
 template<class TView> class FetchingLeagueCmd : public ContextualMetaCommand<LeagueContext<TView>> {
 public:

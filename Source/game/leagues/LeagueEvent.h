@@ -34,7 +34,7 @@ public:
     explicit LeagueEventSeason(const Ref<ProtoLeagueEventSeason>& proto = {}, Run run = {});
     static void Describe(DescriptionOf<LeagueEventSeason>& type);
 
-    Ref<ProtoLeagueEventSeason> Proto() const; // empty after a patch took it away
+    Ref<ProtoLeagueEventSeason> Proto() const; // null if a patch removed it
     const std::string& SeasonId() const noexcept { return _seasonId; }
     int32_t EventCount() const noexcept { return _eventCount; }
     SimTime StartTime() const noexcept { return _startTime; }
@@ -71,12 +71,12 @@ public:
     explicit LeagueEvent(const Ref<ProtoLeagueEvent>& proto = {}, Run run = {});
     static void Describe(DescriptionOf<LeagueEvent>& type);
 
-    Ref<ProtoLeagueEvent> Proto() const;                             // empty after a patch took it away
+    Ref<ProtoLeagueEvent> Proto() const;                             // null if a patch removed it
     const std::string& EventId() const noexcept { return _eventId; } // of the live event
     const std::string& SeasonId() const noexcept { return _seasonId; }
     int32_t EventIndex() const noexcept { return _eventIndex; } // in its season
     int32_t GroupSize() const noexcept { return _groupSize; }   // clubs that play against each other
-    Ref<LeagueEventSeason> Season() const;                      // may be empty
+    Ref<LeagueEventSeason> Season() const;                      // may be null
     std::string EventScoreboardName() const { return _seasonId + "_" + _eventId; }
     bool IsValid() const; // its live event runs
 

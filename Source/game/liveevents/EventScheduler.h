@@ -2,7 +2,7 @@
 // The live events that run or will run for the player. They come with the server's calendar (TimelineSchedule.h), or
 // start by themselves when something happens (ProtoScheduledEvent::ActivationTriggers).
 //
-//     sim->EventScheduler()->GetActiveEvent(proto)                            // empty if it doesn't run
+//     sim->EventScheduler()->GetActiveEvent(proto)                            // null if it isn't active
 //     sim->EventScheduler()->IsEventTypeActive(tournaments)
 //     "exp": "Sim.EventScheduler.IsEventActive(@p{scheduled_events.party})"
 //

@@ -61,7 +61,7 @@ public:
 
     bool HasCollectibles() const;
     bool IsBonusRoundEvent() const; // all of its levels are collections with a bonus round
-    Ref<ActivateZidorPassEffect> GetActiveZidorPassEffect() const; // empty if it brings no season pass
+    Ref<ActivateZidorPassEffect> GetActiveZidorPassEffect() const; // null if it brings no season pass
     bool IsZidorPassEvent() const { return static_cast<bool>(GetActiveZidorPassEffect()); }
     std::vector<ProtoRef<ProtoTacticalOffer>> GetActiveOfferIncluded() const;
     JsonObject ToSchedulingJson() const; // for the operators' tools

@@ -43,7 +43,7 @@ public:
                             Ref<AdminValues> values = New<AdminValues>());
     static void Describe(DescriptionOf<ScheduledEvent>& type);
 
-    Ref<ProtoScheduledEvent> Proto() const; // empty after a patch took it away
+    Ref<ProtoScheduledEvent> Proto() const; // null if a patch removed it
     const ProtoRef<ProtoScheduledEvent>& ProtoReference() const noexcept { return _protoRef; }
     const std::string& EventId() const noexcept { return _eventId; }
     const Ref<AdminValues>& Values() const noexcept { return _values; }
@@ -88,7 +88,7 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    Ref<EventProgressLevel> CurrentLevel() const; // empty after the last one
+    Ref<EventProgressLevel> CurrentLevel() const; // null after the last one
     void UpdateRooms() const;
     void RunEffects(const std::vector<Ref<ProtoScheduledEventEffect>>& effects);
     void OnStickerCollectionCompleted(const StickerCollectionCompletedEvent& completed);

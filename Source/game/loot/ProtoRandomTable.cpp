@@ -49,7 +49,7 @@ void AnyProtoRandomTable::ReadEntry(ProtoParsingServices& services, const JsonNo
         json.GetValue("min_range", entry.MinRange);
         json.GetValue("max_range", entry.MaxRange);
     }
-    // Such an entry is a table itself, which reads the preview proxy too.
+    // An entry with a "roll_strategy" is a table itself, which also reads the preview proxy.
     if (json.ContainsChild("roll_strategy")) {
         entry.SubTable = services.CreateProto<AnyProtoRandomTable>(json.JsonPath());
         entry.SubTable->_result = _result;

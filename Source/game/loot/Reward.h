@@ -44,7 +44,7 @@ struct RewardOptions {
 
     // Resources and powerups stop at their soft limits. The rest becomes other rewards, if content says so.
     bool HonorSoftCap = true;
-    bool IgnoreUnclaimedResources = false; // whether resources above the limit are lost silently
+    bool IgnoreUnclaimedResources = false; // the rest of a resource isn't reported, and doesn't become other rewards
 };
 
 // Draws one roll of the table.

@@ -14,7 +14,7 @@ public:
     using MetaCommandContext::MetaCommandContext;
     static void Describe(DescriptionOf<MailContext>& type);
 
-    Ref<Mail::Message> Message; // empty if there is no such message
+    Ref<Mail::Message> Message; // null if there is no such message
 };
 
 // A command for one message. It is refused if there is no such message.

@@ -18,7 +18,7 @@ public:
     bool IsReady() const override;
     MessageBox Box() const; // throws before the first session
     std::vector<Ref<Message>> Messages() const;
-    Ref<Message> TryGet(MessageID id) const; // empty if there is none
+    Ref<Message> TryGet(MessageID id) const; // null if there is none
     Ref<Message> Add(Ref<MessageContent> content, DateTime sendTime, DateTime expiration,
                      const JsonObject& optionalData = {});
     bool Delete(MessageID id); // false if there is none

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-// Newcomers have one of their own. Empty on days without a gift.
+// Newcomers have one of their own. Null on days without a gift.
 ProtoRef<Proto::ProtoTacticalOffer> GiftOfTheDay(const Ref<MetaSimulation>& sim);
 
 // Whether the player can take a gift. There may be two on the day on which a player stops being a newcomer.

@@ -17,7 +17,7 @@ public:
         : OfferId(std::move(offerID)), EndTime(endTime), _protoRef(std::move(proto)) {}
     static void Describe(DescriptionOf<TacticalOffer>& type);
 
-    Ref<ProtoTacticalOffer> Proto() const { return Current(_protoRef); } // empty after a patch took it away
+    Ref<ProtoTacticalOffer> Proto() const { return Current(_protoRef); } // null if a patch removed it
     const ProtoRef<ProtoTacticalOffer>& ProtoReference() const noexcept { return _protoRef; }
 
     std::vector<Item> ActiveStock() const override;

@@ -31,7 +31,7 @@ public:
     // An offer for which the server has chosen the player. It may start later.
     struct TargetedOffer {
         ProtoRef<ProtoTacticalOffer> ProtoRef;
-        WeakRef<TacticalOffer> Offer; // empty until it has begun
+        WeakRef<TacticalOffer> Offer; // null until it has started
         DateTime Start, End;
         static void Describe(DescriptionOf<TargetedOffer>& type);
     };
@@ -39,7 +39,7 @@ public:
     static void Describe(DescriptionOf<TacticalOfferManager>& type);
 
     const Dictionary<std::string, Ref<TacticalOffer>>& TrackedOffers() const noexcept { return _trackedOffers; }
-    // Empty if there is none.
+    // Null if there is none.
     Ref<TacticalOffer> GetTacticalOffer(const std::string& offerID) const;
     Ref<TacticalOffer> GetTacticalOffer(const OfferProto& proto) const;
     Ref<TacticalOffer> GetActiveTacticalOffer(const std::string& idOrName) const; // the first one with that name

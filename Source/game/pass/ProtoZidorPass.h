@@ -54,7 +54,7 @@ public:
     // How far a player gets with a number of points.
     struct Level {
         int32_t MileStones = 0, BonusTiers = 0;
-        int32_t NextLevelGoal = 0; // points that are missing; 0 if there is none
+        int32_t NextLevelGoal = 0; // points that are missing; 0 if there is no next level
     };
 
     static void Describe(DescriptionOf<ProtoZidorPass>& type);

@@ -46,7 +46,7 @@ public:
     using TitleRef = ProtoRef<ProtoPlayerTitleOption>;
     static constexpr std::string_view LogChannel = "Player";
     static constexpr int32_t cMaxLevelWithoutContent = 500;
-    static constexpr int32_t XP_BOOST_PERCENT = 99; // of the level that players keep when the table changes
+    static constexpr int32_t XP_BOOST_PERCENT = 99; // how far into their level a new table puts players
 
     explicit Player(int64_t qzID = -1) : _qzid(qzID) {}
     static void Describe(DescriptionOf<Player>& type);
@@ -54,7 +54,7 @@ public:
     int64_t QzID() const noexcept { return _qzid; }
     void SetQzID(int64_t qzID);
     bool IsOnWhiteList() const;     // of the content "misc"
-    Ref<ProtoPlayer> Proto() const; // empty without content
+    Ref<ProtoPlayer> Proto() const; // null without content
 
     std::string Name() const { return IsNameSet() ? _name : _defaultName; }
     const std::string& DefaultName() const noexcept { return _defaultName; }

@@ -60,7 +60,7 @@ public:
     using PortraitItems = std::vector<Ref<PortraitItem>>;
     static void Describe(DescriptionOf<PortraitItemInventory>& type);
 
-    Ref<PortraitItem> Find(int32_t protoID) const; // empty if the player doesn't own it
+    Ref<PortraitItem> Find(int32_t protoID) const; // null if the player doesn't own it
     bool OwnsPortraitItem(int32_t protoID) const { return static_cast<bool>(Find(protoID)); }
     bool HasSeen(int32_t protoID) const;
     void MarkAsSeen(int32_t protoID);

@@ -75,7 +75,8 @@ Ref<ProtoZidorRoom> ProtoQuestEventBased::GetZidorRoom(const Ref<QuestEventBased
     return instance && ZidorRoomExp ? ZidorRoomExp->Evaluate(instance->Context()).Proto() : nullptr;
 }
 
-// It is enough if the room or the casino matches. If neither the quest nor the event names one, that is a match, too.
+// It is enough if the room or the casino matches. It also counts as a match if neither the quest nor the event names a
+// room, or if neither names a casino.
 bool ProtoQuestEventBased::PreliminaryEventCheck(const Ref<QuestEventContext>& context) const {
     const auto roomOf = Kind().RoomOf;
     if (!roomOf) return true;

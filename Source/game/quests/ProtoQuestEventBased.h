@@ -68,7 +68,7 @@ public:
     const QuestKind& Kind() const;
     // Whether the event can count at all.
     bool PreliminaryEventCheck(const Ref<QuestEventContext>& context) const;
-    Ref<ProtoZidorRoom> GetZidorRoom(const Ref<QuestEventBased>& instance) const; // empty: any
+    Ref<ProtoZidorRoom> GetZidorRoom(const Ref<QuestEventBased>& instance) const; // null: any
 
     Array<Ref<ProtoEventQuestObjective>> Objectives; // players' quests know them by index
     // The room, if it isn't always the same.

@@ -29,7 +29,7 @@ public:
     explicit QuestBase(const Ref<ProtoQuest>& proto, const QuestPlace& place = {});
     static void Describe(DescriptionOf<QuestBase>& type);
 
-    Ref<ProtoQuest> Proto() const { return Current(_protoRef); } // empty after a patch took it away
+    Ref<ProtoQuest> Proto() const { return Current(_protoRef); } // null if a patch removed it
     bool IsOf(const ProtoRef<ProtoQuest>& proto) const noexcept { return _protoRef == proto; }
     int32_t ProtoID() const noexcept { return _protoRef.ProtoID(); }
     Ref<QuestContext> Context() const;
@@ -38,12 +38,12 @@ public:
     std::string FriendlyDescription() const;
     std::string ToString() const override;
 
-    Ref<LootTable<QuestContext>> Rewards() const; // its own or those of its list; empty if there are none
+    Ref<LootTable<QuestContext>> Rewards() const; // its own or those of its list; null if there are none
     Ref<ProtoZidorRoom> ZidorRoom() const;        // the one it was given; may be null
     bool HasLostRoom() const { return _zidorRoom.HasValue() && !Casino(); } // it is no longer in any casino
     Ref<ProtoAdventurePoint> Casino() const;                                // where that room is
     std::string CasinoName() const;                                         // translated, for use in sentences
-    // What the quest is about, according to its content. All may be empty.
+    // What the quest is about, according to its content. All may be empty or null.
     Array<ProtoRef<ProtoZidorRoom>> QuestZidorRooms() const;
     Ref<ProtoZidorRoom> QuestZidorRoom() const;
     Ref<ProtoAdventurePoint> QuestAdventurePoint() const;

@@ -33,7 +33,7 @@ public:
     explicit QuestLine(const Ref<ProtoQuestList>& proto = {}) : _proto(proto) {}
     static void Describe(DescriptionOf<QuestLine>& type);
 
-    Ref<ProtoQuestList> Proto() const { return Current(_proto); } // empty after a patch took it away
+    Ref<ProtoQuestList> Proto() const { return Current(_proto); } // null if a patch removed it
     bool IsOf(const Ref<ProtoQuestList>& proto) const { return _proto == ProtoRef<ProtoQuestList>(proto); }
     int32_t ListID() const noexcept { return _proto.ProtoID(); }
 

@@ -17,7 +17,7 @@ public:
     explicit QuestSlot(const Ref<ProtoQuestSlot>& proto = {}) : _proto(proto) {}
     static void Describe(DescriptionOf<QuestSlot>& type);
 
-    Ref<ProtoQuestSlot> Proto() const { return Current(_proto); } // empty after a patch took it away
+    Ref<ProtoQuestSlot> Proto() const { return Current(_proto); } // null if a patch removed it
     const std::vector<Ref<QuestLine>>& QuestLines() const noexcept { return _activeQuestLines; }
     std::vector<QuestData> ActiveQuests() const; // of all lines, including those that are done
 
@@ -28,7 +28,7 @@ public:
     Ref<QuestLine> StartQuestLine(const ListProto& list, const HashSet<int32_t>& done = {});
     bool IsQuestLineActive(const ListProto& list) const { return static_cast<bool>(GetQuestLine(list)); }
     bool HasQuestLineCompleted(const ListProto& list) const { return _completedQuestLines.Contains(list->ProtoID()); }
-    Ref<QuestLine> GetQuestLine(const ListProto& list) const; // empty if there is none
+    Ref<QuestLine> GetQuestLine(const ListProto& list) const; // null if there is none
     const HashSet<int32_t>& CompletedQuestLines() const noexcept { return _completedQuestLines; }
 
     bool HasActiveQuest(const Ref<QuestBase>& quest) const;          // even if it was claimed or cancelled

@@ -13,7 +13,7 @@ class ProtoZidorBetLevel;
 
 // The player exchanged a collection for its reward. For quests.
 struct CollectionQuest {
-    Ref<ProtoZidorRoom> ZidorRoom;     // of the collection; may be empty
+    Ref<ProtoZidorRoom> ZidorRoom;     // of the collection; may be null
     bool IsCollectionComplete = false; // again, with the stickers that are left
     static void Describe(DescriptionOf<CollectionQuest>& type);
 };

@@ -39,7 +39,7 @@ public:
     int32_t Count() const { return _itemMap.Count(); }
     auto begin() const { return _itemMap.begin(); }
     auto end() const { return _itemMap.end(); }
-    Ref<TItem> Find(int32_t protoID) const { // empty if there is none
+    Ref<TItem> Find(int32_t protoID) const { // null if there is none
         const Ref<TItem>* item = _itemMap.Find(protoID);
         return item ? *item : nullptr;
     }

@@ -28,7 +28,7 @@ public:
 
     void BuildSegmentationTrees(const JsonObject& trees);
     void EvaluateSegmentationTrees();
-    void Reset(); // until the server hands out trees again
+    void Reset(); // removes the trees and all values
 
     // These return the default if no offer sets the value, or if it has another type.
     int32_t GetIntValue(const std::string& name, int32_t defaultValue) const;

@@ -21,7 +21,8 @@ struct ModifyGroupIdRequest {
     static void Describe(DescriptionOf<ModifyGroupIdRequest>& type);
 };
 
-// For a scoreboard that the update creates. Both times are times of day, on the day of the update.
+// For a scoreboard that the update creates. Both times are counted from the start of the day of the update, and may be
+// longer than a day.
 struct ScoreboardCreateParams {
     std::optional<int64_t> TopSize;
     std::optional<TimeSpan> CloseScoreboardTime, DeleteScoreboardTime;

@@ -13,7 +13,7 @@
 namespace Brackwen::Sim {
 
 struct EconEQChangedEvent {
-    ProtoRef<Proto::ProtoPopup> CurrentEconEqInfoPopup; // may be empty
+    ProtoRef<Proto::ProtoPopup> CurrentEconEqInfoPopup; // may be null
 };
 
 } // namespace Brackwen::Sim
@@ -24,7 +24,7 @@ class EconEQMetaData final : public MetaSimObject, public IResourceMultiplierTab
 public:
     static void Describe(DescriptionOf<EconEQMetaData>& type);
 
-    Ref<ProtoEconModifiers> CurrentModifier() const { return Current(_currentModifier); } // may be empty
+    Ref<ProtoEconModifiers> CurrentModifier() const { return Current(_currentModifier); } // may be null
     FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const override;
     // The multipliers that replace those of the slot machines. Empty if nothing replaces them.
     Array<int32_t> SlotPayoutMultipliers() const;

@@ -38,7 +38,7 @@ public:
     static void Describe(DescriptionOf<ProtoShopStorefront>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    Category GetCategory(const std::string& name) const; // empty if there is none
+    Category GetCategory(const std::string& name) const; // null if there is none
 
     Ref<InterpolatedLocStringOf<ISimContext<MetaSimulation>>> DisplayName;
     Dictionary<std::string, Category> Tabs;

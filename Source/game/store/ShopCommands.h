@@ -22,7 +22,7 @@ public:
     void SetSpentCosts(const std::vector<SpendableAndAmount>& costs) override { SpentCosts = costs; }
 
     Ref<Store::Shop> Shop;
-    Ref<Store::ShopItem> ShopItem;        // empty if the shop doesn't have it
+    Ref<Store::ShopItem> ShopItem;        // null if the shop doesn't have it
     bool IsPaid = false;                  // with money, but not delivered yet: the player gets it, whatever has changed
     std::string TransactionId, OfferName; // of the command
     std::vector<SpendableAndAmount> SpentCosts;
@@ -51,7 +51,7 @@ public:
     static void Describe(DescriptionOf<RestockShopStockContext>& type);
 
     Ref<Store::Shop> Shop;
-    Ref<Store::ShopStockProviderDrivenByProto> StockProvider; // empty if the shop doesn't have it
+    Ref<Store::ShopStockProviderDrivenByProto> StockProvider; // null if the shop doesn't have it
 };
 
 class RestockShopStockCmd final : public ContextualMetaCommand<RestockShopStockContext> {

@@ -52,7 +52,7 @@ public:
         : _protoRef(std::move(proto)) {}
     static void Describe(DescriptionOf<ShopStockProviderDrivenByProto>& type);
 
-    Ref<ProtoShopStockProvider> Proto() const { return Current(_protoRef); } // empty after a patch took it away
+    Ref<ProtoShopStockProvider> Proto() const { return Current(_protoRef); } // null if a patch removed it
     bool IsOf(const ProtoRef<ProtoShopStockProvider>& proto) const { return _protoRef == proto; }
     std::vector<Item> ActiveStock() const override;
     Allowance DetermineTotalAllowanceFor(const Item& item) const override;

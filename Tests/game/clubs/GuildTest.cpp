@@ -104,7 +104,7 @@ TEST_F(GuildTest, TellsThePlayerWhatOthersHaveDecided) {
     club.LeagueEvents["cup"].BucketId = "theirs";
     club.LeagueSeasons["season"].Rank = 1;
     fetch(""); // the club is gone
-    EXPECT_TRUE(club.LeagueEvents.IsEmpty()) << "he would play for it in his next one";
+    EXPECT_TRUE(club.LeagueEvents.IsEmpty()) << "the player would play for it in the next club";
     EXPECT_TRUE(club.LeagueSeasons.IsEmpty());
 }
 

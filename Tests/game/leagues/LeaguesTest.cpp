@@ -188,7 +188,7 @@ TEST_F(LeaguesTest, WhoComesBackAfterLaterCupsMovesNothing) {
         EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
         EXPECT_EQ(moves, expected);
     }
-    EXPECT_EQ(sim->Mailbox().Messages().size(), 2u) << "he has his prize";
+    EXPECT_EQ(sim->Mailbox().Messages().size(), 2u) << "the player gets the prize either way";
 }
 
 TEST_F(LeaguesTest, StayWhereNothingLiesBeyond) {

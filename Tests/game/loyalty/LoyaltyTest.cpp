@@ -63,7 +63,7 @@ TEST_F(LoyaltyTest, TheServerAppliesFirstWhatNeedsItsDocuments) {
     EXPECT_EQ(sim->Resources()->LP()->Current(), 77);
     SessionData::UpdateDocuments(*world.store, keys, JsonValue::Parse(R"({"corvath_player_loyalty": null})"));
     world.Handle(New<FetchCorvathPlayerStateCmd>());
-    EXPECT_EQ(sim->Resources()->LP()->Current(), 77) << "nobody can tell how many he has";
+    EXPECT_EQ(sim->Resources()->LP()->Current(), 77) << "the backend doesn't say how many there are";
 }
 
 } // namespace

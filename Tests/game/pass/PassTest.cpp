@@ -141,7 +141,7 @@ TEST_F(PassTest, TheEndOfASeasonSparesTheNextOne) {
     Of("golden_pass")->SetStackCount(1);
     sim->Process([&] { events.ActivateEvent(event, "second"); });
     EXPECT_EQ(sim->ZidorPass()->PassPoints(), 0);
-    EXPECT_EQ(sim->ZidorPass()->SeasonOf("first")->PassPoints, 120) << "he can still claim what they have brought him";
+    EXPECT_EQ(sim->ZidorPass()->SeasonOf("first")->PassPoints, 120) << "their rewards can still be claimed";
     EXPECT_TRUE(sim->ZidorPass()->IsPremiumIn("first"));
     sim->Process([&] { events.DeactivateEvent("first"); });
     EXPECT_EQ(sim->ZidorPass()->EventId(), "second");
@@ -184,7 +184,7 @@ TEST_F(PassTest, AnUpdateLeavesThePlayerWhatHeHas) {
 
     update("{}", "scheduled_events.pass_season");
     EXPECT_FALSE(season.Activated() || isOnSale());
-    ASSERT_TRUE(season.SeasonOf("may")) << "he can still claim its rewards";
+    ASSERT_TRUE(season.SeasonOf("may")) << "its rewards can still be claimed";
     EXPECT_EQ(season.SeasonOf("may")->PassPoints, 120);
     EXPECT_TRUE(season.IsPremiumIn("may"));
 }

@@ -58,7 +58,7 @@ TEST_F(PlayerTest, WhoHasNoNameIsCalledInEachReadersLanguage) {
     EXPECT_EQ(player.Name(), "Player 42") << "this is stored and sent";
     EXPECT_EQ(read("Player 42"), "Spieler 42");
     EXPECT_EQ(read("Player 7 thanks Player 42!"), "Spieler 7 thanks Spieler 42!");
-    EXPECT_EQ(read("Player One"), "Player One") << "he has chosen it";
+    EXPECT_EQ(read("Player One"), "Player One") << "the player has chosen this name";
     EXPECT_EQ(TranslateDefaultNames("Player 42", nullptr), "Player 42");
     speak("Player {0}");
 }
@@ -118,7 +118,7 @@ TEST(PlayerCommands, ChangeHowOthersSeeHim) {
     const auto portrait = New<SetPlayerPortraitCmd>();
     portrait->PortraitProtoID = 5;
     world.Handle(portrait);
-    EXPECT_EQ(sim->Player()->Portrait().PortraitKey, IDs::DefaultPortraitKey) << "he hasn't earned it";
+    EXPECT_EQ(sim->Player()->Portrait().PortraitKey, IDs::DefaultPortraitKey) << "the player hasn't earned it";
     sim->PortraitItems()->Add(New<PortraitItem>(ProtoRef<ProtoPortraitOption>::CreateInvalid(5)), true);
     world.Handle(portrait);
     EXPECT_EQ(sim->Player()->Portrait().PortraitKey, 5);

@@ -153,7 +153,7 @@ TEST_F(RewardsOverTimeTest, LoyaltyPointsComeInIntervalsAndUpToADailyLimit) {
     }
     EXPECT_FALSE(Do(New<GrantScheduledLPCmd>(true)));
     EXPECT_EQ(Amount(IDs::Resources::LP), 60);
-    EXPECT_TRUE(Do(New<GrantScheduledLPCmd>(false))) << "he has just signed in";
+    EXPECT_TRUE(Do(New<GrantScheduledLPCmd>(false))) << "the player has just signed in";
     EXPECT_FALSE(Do(New<GrantScheduledLPCmd>(false)));
     EXPECT_EQ(GameContent<ProtoVIP>("belwick")->BelwickTiers.at(2)->Tier, 3);
 

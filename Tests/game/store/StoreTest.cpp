@@ -145,7 +145,7 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     EXPECT_FALSE(Reserve("pack_small_1", "evening"));
     EXPECT_TRUE(Reserve(product, "evening", "made up"));
     EXPECT_EQ(sim->IAPPersistence()->GetReservationInfo(product)->TransactionId, 0);
-    EXPECT_EQ(sim->IAPPersistence()->GetReservationInfo(product)->OfferName, "") << "it could be as long as he likes";
+    EXPECT_EQ(sim->IAPPersistence()->GetReservationInfo(product)->OfferName, "") << "a client could send any length";
     EXPECT_FALSE(Reserve(product, "evening"));
 
     EXPECT_FALSE(Verify(product, JsonValue())); // the server doesn't know the receipt
@@ -259,7 +259,7 @@ TEST_F(StoreTest, TheStorefrontShowsWhatCanBeSeen) {
     std::vector<std::string> names;
     for (const Ref<ShopItem>& item : sim->Shop()->GetRelevantItems(main))
         names.emplace_back(item->Proto()->ProtoName());
-    EXPECT_THAT(names, AllOf(Contains("chips_small"), Not(Contains("lucky")))) << "the lucky one stands nowhere";
+    EXPECT_THAT(names, AllOf(Contains("chips_small"), Not(Contains("lucky")))) << "lucky is in no storefront";
     const Ref<ShopItem> chips = Item("chips_small");
     EXPECT_EQ(chips->GetString("title"), "30,000 chips");
     EXPECT_EQ(chips->Proto()->CategoryOn(main)->CategoryId(), "chips");
@@ -276,7 +276,7 @@ TEST_F(StoreTest, ALadderIsClimbedStepByStep) {
         [&] { sim->TacticalOfferManager()->ActivateOffer(Proto<ProtoTacticalOffer>("tactical_offers.ladder")); });
     const auto step = [&](const char* name) { return Buy(name, "ladder"); };
     EXPECT_FALSE(step("ladder_3"));
-    EXPECT_TRUE(Buy("ladder_1")) << "a hand-made client may name no offer";
+    EXPECT_TRUE(Buy("ladder_1")) << "a manipulated client may name no offer";
     EXPECT_FALSE(Buy("ladder_1"));
     EXPECT_FALSE(step("ladder_2"));
     EXPECT_FALSE(step("ladder_3"));

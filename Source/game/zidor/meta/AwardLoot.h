@@ -5,10 +5,10 @@
 //     RewardsReport report(sessionID, sim->EventDispatcher());              // for the client's awards screens
 //     co_await dispatcher.CheckAndDispatchAsync(New<AwardLootCmd>());       // all rounds that wait there
 //
-// Settles each round only once (ZidorGameSession.h):
-// - Charge a player who has played but hasn't paid. If they can't afford it, the message waits until they can.
-// - Refund the bet if the player was never connected to the room, or if the room broke down.
-// - Otherwise, pay the awards.
+// Settles each round only once (ZidorGameSession.h), in these steps:
+// 1. Charge a player who has played but hasn't paid. If they can't afford it, the message waits until they can.
+// 2. Refund the bet if the player was never connected to the room, or if the room broke down.
+// 3. Pay the awards if the round was played and is paid for.
 #include "game/commands/SimCommand.h"
 #include "game/zidor/Names.h"
 

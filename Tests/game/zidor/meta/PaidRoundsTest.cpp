@@ -153,7 +153,7 @@ TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
     player.Start(start);
     EXPECT_TRUE(drawn().empty());
     player.Do(roll);
-    EXPECT_EQ(player.Has(IDs::Resources::Diamonds), 19) << "or each round that he never reaches brings a free draw";
+    EXPECT_EQ(player.Has(IDs::Resources::Diamonds), 19) << "or each round that is never reached brings a free draw";
     player.Play(2);
     const std::string lost = player.ResultOf(player.round); // the player was never there
     player.Award({lost, lost});
@@ -225,7 +225,7 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
     player.Play(2, [] { return false; });
     player.round->SetConnected();
     player.Award({player.ResultOf(player.round)});
-    EXPECT_EQ(player.Chips(), before) << "who has daubed nothing pays nothing";
+    EXPECT_EQ(player.Chips(), before) << "a player who has daubed nothing pays nothing";
     EXPECT_EQ(player.Send(), "");
 }
 
@@ -296,7 +296,7 @@ TEST_F(PaidRoundsTest, WaitForWhoCantPayThem) {
     player.Play(2);
     player.round->SetConnected();
     player.Award({won, player.ResultOf(player.round)});
-    EXPECT_THAT(deleted, ElementsAre("m1", "m0")) << "what he wins first pays for the other one";
+    EXPECT_THAT(deleted, ElementsAre("m1", "m0")) << "the winnings of one round pay for the other";
     EXPECT_EQ(player.Send(), "");
 }
 
@@ -409,7 +409,7 @@ TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
         start->Powerups = room.RoomPowerups->GetPowerupsBundles(2, true).at(0)->Powerups;
     };
     draw();
-    EXPECT_TRUE(isRefused([&](auto& other) { other.Powerups = {firework}; })) << "he has drawn others";
+    EXPECT_TRUE(isRefused([&](auto& other) { other.Powerups = {firework}; })) << "the player has drawn others";
     const auto starts = [&] {
         player.Do(New<EndZidorGameCmd>());
         player.Do(start);

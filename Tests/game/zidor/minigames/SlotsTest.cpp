@@ -49,7 +49,7 @@ TEST_F(SlotsTest, ProposeABetThatThePlayerCanAffordForAWhile) {
     EXPECT_EQ(betWith(1000), 200);
     world.Handle(New<SetSlotsBetLevelCmd>(fruits, 2));
     world.Handle(New<PlaySlotsMinigameCmd>(fruits));
-    EXPECT_EQ(betWith(500), 500) << "the one that he played with just now";
+    EXPECT_EQ(betWith(500), 500) << "the last bet, which was just played";
     EXPECT_EQ(betWith(499), 100);
     world.clock.Advance(TimeSpan::FromHours(1));
     sim->UpdateTo(sim->CommandTime());
