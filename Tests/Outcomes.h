@@ -1,5 +1,5 @@
 #pragma once
-// Turn the elements that a loop visits, or what a call throws, into a value that one line can compare.
+// Turns the elements of a range, or what a call throws, into a value that can be compared in one line.
 //
 //     EXPECT_THAT(Listed(bits.SetBitIndices()), ElementsAre(0, 5));
 //     EXPECT_EQ(FailureOf([] { JsonValue::Parse("{"); }), "…");

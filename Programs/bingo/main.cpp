@@ -87,7 +87,7 @@ void TakeOver(LaunchLink& link, const std::string& folder, Window& window) {
     const std::string file = LinkFile(folder);
     if (!FileExists(file)) return;
     const std::string url = ReadTextFile(file);
-    std::error_code isInTheWay; // then the link would be followed again and again
+    std::error_code isInTheWay; // a link that can't be removed would be followed again and again
     if (!std::filesystem::remove(file, isInTheWay)) return;
     if (!url.empty()) link.Url = url;
     window.ComeToFront();

@@ -24,7 +24,8 @@ bool TryConvert(const JsonValue& value, Core::Math::FixedPointNumber& result);
 bool TryConvert(const JsonValue& value, TimeSpan& result);
 // A date is written in UTC, as "2021-03-04 10:30" or as a day alone.
 bool TryConvert(const JsonValue& value, DateTime& result);
-// An enumerator is written by its name, in any case, or by its number. Flags are several names or numbers, with commas.
+// An enumerator is written as a string: its name, in any case, or its number. Flags are several of these, separated by
+// commas.
 bool TryConvertToEnum(const JsonValue& value, const Type& enumeration, int64_t& result);
 
 } // namespace Qz::DeferredSim::JsonHelpers

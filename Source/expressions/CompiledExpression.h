@@ -23,11 +23,11 @@ public:
     virtual const Type& ResultType() const = 0;
     virtual bool Compiled() const = 0;
     virtual void Compile(ExpressionCompilationContext& context) = 0;
-    virtual const Type* GivenType() const = 0; // the type of the results, which may be more special than ResultType()
+    virtual const Type* GivenType() const = 0; // the type of the results, which may be more specific than ResultType()
     virtual void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) = 0;
 };
 
-// Collects the compiled expressions that this thread makes while it exists, so that they can be bound afterwards:
+// While this object exists, it collects the compiled expressions that its thread makes, to be bound afterwards:
 //
 //     NewExpressions made;
 //     … load or compile …

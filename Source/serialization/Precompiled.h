@@ -1,5 +1,5 @@
 #pragma once
-// Heavy headers that most files of this layer and of those above use.
+// Heavy headers that most files in this layer and the layers above use.
 #include "core/Precompiled.h"
 #include "core/config/QzConfig.h"
 #include "core/localization/LocalizedString.h"

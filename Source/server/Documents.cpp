@@ -26,7 +26,7 @@ struct Form {
 constexpr Form cText{"a text", [](const JsonValue& value) { return value.Is<std::string>(); }};
 constexpr Form cName{"a text or a number", &Converts<std::string>};
 constexpr Form cInteger{"an integer", [](const JsonValue& value) { return value.Is<int64_t>(); }};
-constexpr Form cNumber{"a number", &Converts<double>}; // or a text that is one
+constexpr Form cNumber{"a number", &Converts<double>}; // or a string that is one
 constexpr Form cList{"a list", [](const JsonValue& value) { return value.Is<JsonArray>(); }};
 constexpr Form cObject{"an object",
                        [](const JsonValue& value) { return value.Is<JsonObject>() || StandsForNothing(value); }};

@@ -3,7 +3,7 @@
 // document in any other form is refused before it is used. If a gateway's error page were read as "no club", for
 // example, the player would be thrown out of the club.
 //
-//     const JsonObject session = ParseObject(sessionJson);     // an empty text is an empty object
+//     const JsonObject session = ParseObject(sessionJson);     // an empty string is an empty object
 //     RequireSession(session);                                 // FormatException: "'schedule[2].event' has to be a text"
 //     RequireDocuments(documents, sharedKeys);
 #include "game/shared/SharedKey.h"
@@ -11,7 +11,7 @@
 
 namespace Brackwen::Server {
 
-JsonValue ParseGiven(std::string_view json); // null for an empty text
+JsonValue ParseGiven(std::string_view json); // null for an empty string
 JsonObject ParseObject(std::string_view json);
 JsonObject ObjectOf(const JsonValue& value); // empty for null and an empty list, as some services write it
 

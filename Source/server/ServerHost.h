@@ -108,9 +108,9 @@ private:
     // The same for a call that works on a player's documents. Nothing of the player is kept afterwards.
     std::string AnswerForPlayer(Text endpoint, const Work& work);
 
-    // Opens the state of a player who may have been away for long. If the server no longer has the content file that
-    // the state names, nobody can add it again, so the newest file is used, as at the start of a session. Throws
-    // InvalidDCCVersionException if a patch of the newest file is missing; that can be added.
+    // Opens the state of a player who may have been away for long. Nobody can add a version of an older content file
+    // again: if the server lacks the one that the state names, the newest file is used, as at the start of a session.
+    // Throws InvalidDCCVersionException if a patch of the newest file is missing; that can be added.
     void OpenStored(Text state);
     // The store reads documents when they are first used. This function reads the two that nearly every call needs, and
     // times each.

@@ -8,7 +8,7 @@
 //             _player = AddToSim(New<Player>());            // with all below it
 //         }
 //     sim->UpdateTo(command.Time());                        // timers go off on the way
-//     sim->Process([&] { handler.Handle(command); });       // random numbers can only be drawn in here
+//     sim->Process([&] { handler.Handle(command); });       // random numbers can only be drawn in these two
 //     int32_t hash = sim->GetStateHash();
 //
 // The client keeps its simulation in memory. The server loads the stored state for every batch of commands, and does

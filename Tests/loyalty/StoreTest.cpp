@@ -297,7 +297,7 @@ TEST_F(StoreTest, TheWalletHasWhatHeBought) {
     Tap("Page/Content/WalletHeader/Available");
     AwaitEvent("view:Wallet");
     EXPECT_TRUE(stage.LooksLike("loyalty-wallet"));
-    EXPECT_FALSE(store->Host.preferences->Has("unanswered_purchase_0_77")) << "he would get no second one";
+    EXPECT_FALSE(store->Host.preferences->Has("unanswered_purchase_0_77")) << "the player couldn't buy a second one";
     Tap("Page/Content/Lane/View/Cells/OwnedCell");
     AwaitEvent("view:WalletDetails");
     EXPECT_TRUE(stage.LooksLike("loyalty-owned"));

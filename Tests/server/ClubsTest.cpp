@@ -321,7 +321,7 @@ TEST_F(ClubsTest, AreLedOnByWhoIsReset) {
     Found("Aces", Guild::Privacy::Public);
     Join("43");
     town.Reset("42");
-    EXPECT_TRUE(ClubOf("42").IsGroupIdSet()) << "his game asks for no club";
+    EXPECT_TRUE(ClubOf("42").IsGroupIdSet()) << "the game doesn't ask for the player's club";
     town.Do("42", New<FetchGuildCmd>());
     EXPECT_TRUE(ClubOf("42").IsEditingAllowed());
 }

@@ -29,7 +29,7 @@ struct LoadedPlayer {
     std::string lastBatch;
 };
 
-// Some of the players, who play one after the other on a thread. It keeps their states, as a service would.
+// Some of the players, who play one after the other on one thread. The thread keeps their states, as a service would.
 class Crowd {
 public:
     explicit Crowd(int32_t number) : _random(New<Core::LCGRandom>(number + 1)) {

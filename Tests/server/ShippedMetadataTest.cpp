@@ -41,9 +41,9 @@ TEST(ShippedMetadata, DISABLED_KnowsTheServer) {
         Qz::Serialization::ExpectRecorded({""});
         // Only members that were removed together with this type used it.
         EXPECT_THAT(Qz::Serialization::ListUnreadable(), testing::ElementsAre("Brackwen.Sim.Meta.ZidorRoomRound"))
-            << "Who has one of these in his state loses it, or can never play again. Either its record says what took "
-               "its place, in the newest version of that, or this build has the class, too, if only with its "
-               "description (ShippedMetadata.h).";
+            << "Players who have one of these in their state lose it, or can never play again. Either let its record "
+               "lead to the newest version of the class that replaced it, or keep the class in this build, if only "
+               "with its description (ShippedMetadata.h).";
         return std::string();
     });
 }

@@ -1,6 +1,6 @@
 #pragma once
 // The account server (session/accounts/AccountServer.h lists its requests): signs in to accounts, and finds the player
-// of a token. Whoever sends a player's token is treated as that player.
+// of a token. Anyone who sends a player's token is treated as that player.
 //
 //     JsonObject answer = SignIn(records, "create", fields);          // {"qzid": "1001", "token": "…"}
 //     int64_t player = FindPlayer(records, fields.At("access_token"));

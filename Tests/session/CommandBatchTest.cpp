@@ -130,7 +130,7 @@ TEST_F(CommandBatchTest, TellsWhoWaitsThatTheLineIsBroken) {
     };
     const Task<ServerFirstResponse> asked = batch->UploadServerFirstAsync(Command(), {});
     Pass(0.01);
-    EXPECT_THAT(told, IsEmpty()) << "it may come back in a moment";
+    EXPECT_THAT(told, IsEmpty()) << "the connection may come back in a moment";
     Pass(2);
     EXPECT_THROW(asked.ThrowUnlessSucceeded(), SessionResponseException);
     EXPECT_THAT(told, ElementsAre(true, false));
@@ -192,7 +192,7 @@ TEST_F(CommandBatchTest, DoesNotTryWhatTheServerRefuses) {
     EXPECT_THAT(MessageOf(sent.Failure()), HasSubstr("chips differ"));
     EXPECT_EQ(server->received.size(), 1);
     DeferredClient::RemoveOnForgottenTaskException(tellPlayer);
-    EXPECT_EQ(told, 1) << "also if whoever waits for it says nothing";
+    EXPECT_EQ(told, 1) << "even if the caller doesn't report it";
 }
 
 TEST(CommandBatchSettingsTest, AreReadFromTheConfiguration) {

@@ -96,7 +96,7 @@ TEST(OfflinePlayTest, HasOthersToCompareWith) {
         ASSERT_EQ(other.Table.size(), 3);
         std::set<int64_t> players;
         for (const ScoreboardEntry& row : other.Rows()) players.insert(row.Qzid);
-        EXPECT_EQ(players.size(), other.Rows().size()) << "nobody stands there twice";
+        EXPECT_EQ(players.size(), other.Rows().size()) << "no player is listed twice";
     }
     EXPECT_FALSE(ask({"chips", 3, "7"}).SpecificEntry) << "she has won nothing yet";
     EXPECT_EQ(ask({"chips", 3, "abc"}).SpecificEntry->Id, "abc");
@@ -170,7 +170,7 @@ TEST(OfflinePlayTest, ComesToTheServersStatesInALongGame) {
     EXPECT_GT(states.compared, 50);
 }
 
-// Somebody sets the device's clock back between two evenings.
+// The device's clock is set back between two evenings.
 TEST(OfflinePlayTest, GoesOnWhereThePlayerEnded) {
     const std::string folder = NewFolder("offline_evenings");
     DateTime end;

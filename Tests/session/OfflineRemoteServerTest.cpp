@@ -91,7 +91,7 @@ TEST_F(OfflineRemoteServerTest, KeepsMessagesInTheirBox) {
     EXPECT_THAT(messages.Names("results:7"), ElementsAre("message1"));
     Engine::WriteFileWhole(data + "/results/7/message0.json", "{");
     EXPECT_EQ(messages.Read("results:7").Count(), 1u);
-    EXPECT_EQ(messages.Count("results:7"), 1) << "nobody waits for a damaged one";
+    EXPECT_EQ(messages.Count("results:7"), 1) << "a damaged one isn't counted";
     EXPECT_THROW(messages.Count("..:..:home"), ArgumentException);
     EXPECT_THROW(messages.Delete("results:7", "../../x"), ArgumentException);
 }

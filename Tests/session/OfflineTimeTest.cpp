@@ -14,7 +14,7 @@ struct Device final : IClock {
     TimeSpan elapsed = TimeSpan::FromHours(7);
 };
 
-// Somebody turns the device's clock between two evenings, and sometimes the device was off.
+// The device's clock is changed between two evenings, and sometimes the device was off.
 TEST(OfflineTimeTest, GoesOnByWhatHasPassed) {
     OfflineSharedDataProvider documents(OfflineMessages(""), {});
     Device device;

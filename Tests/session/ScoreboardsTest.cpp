@@ -56,7 +56,7 @@ TEST_F(ScoreboardsTest, AllPhonesShowTheSameBots) {
     const auto look = [this](int64_t id, const char* name) {
         const auto players = New<SocialPlayerManager>(sharedClock, GameContent(), sessions);
         const auto bot = players->FindRival(id, name).Result();
-        EXPECT_EQ(players->FindProfile(id).Result(), bot) << "whom he taps";
+        EXPECT_EQ(players->FindProfile(id).Result(), bot) << "a tap shows the same bot";
         return std::tuple(bot->Name, bot->Level, bot->PortraitKey, bot->FacebookPortraitUrl, bot->PreTitle);
     };
     EXPECT_EQ(look(-100, "LuckyLlama"), look(-100, "LuckyLlama"));
@@ -67,10 +67,10 @@ TEST_F(ScoreboardsTest, AllPhonesShowTheSameBots) {
 TEST_F(ScoreboardsTest, PlayersAreKnownForAWhile) {
     const auto players = New<SocialPlayerManager>(sharedClock, content, sessions);
     EXPECT_EQ(players->GetSocialPlayerProfile(5).Result()->Qzid(), 5);
-    EXPECT_FALSE(players->GetSocialPlayerProfile(-9).Result()) << "nobody knows him";
+    EXPECT_FALSE(players->GetSocialPlayerProfile(-9).Result()) << "the server doesn't know this player";
     const auto found = players->GetSocialPlayerProfiles({8, 5, -9}).Result();
     ASSERT_EQ(found.size(), 2);
-    EXPECT_EQ(found[0]->Qzid(), 5) << "who is known already goes first";
+    EXPECT_EQ(found[0]->Qzid(), 5) << "known players come first";
 
     clock.Advance(TimeSpan::FromMinutes(6));
     (void)players->GetSocialPlayerProfile(5, true);
@@ -80,7 +80,7 @@ TEST_F(ScoreboardsTest, PlayersAreKnownForAWhile) {
 
     server->isDown = true;
     EXPECT_THROW(players->GetSocialPlayerProfile(8).Result(), InvalidOperationException);
-    EXPECT_EQ(players->FindProfile(8).Result()->Qzid(), 8) << "he was known once";
+    EXPECT_EQ(players->FindProfile(8).Result()->Qzid(), 8) << "the player was known before";
     EXPECT_FALSE(players->FindProfile(9).Result());
     EXPECT_EQ(players->FindProfiles({5, 8, 9}).Result().size(), 2);
 }

@@ -239,7 +239,8 @@ TEST(RestlessTest, FindsNoMachineStuck) {
             for (int32_t steps = NumberFrom("QZ_STEPS", 25); steps > 0; --steps) course.push_back(random.Int());
             if (Visit(machine, course).Faults.empty()) continue;
             const Visit shortest(machine, Shorten(machine, course));
-            ADD_FAILURE() << machine.name << ", QZ_SEED=" << seed << ": he\n" << shortest.Story << shortest.Faults;
+            ADD_FAILURE() << machine.name << ", QZ_SEED=" << seed << ": the player\n"
+                          << shortest.Story << shortest.Faults;
         }
 }
 

@@ -37,7 +37,7 @@ public:
     double Delay = 0; // of each answer, in seconds
     int64_t Balance = 1000, Claimed = 0;
     bool IsPaused = false;
-    bool HasNoCover = false, SeesMeters = false; // no cover at the start, and the debug HUD
+    bool HasNoCover = false, SeesMeters = false; // no cover of its own for the start; wants the debug HUD
     int32_t Level = 1;
     Ref<ICheatView> Cheats;                     // null if the program has no panel for them
     std::optional<std::vector<int32_t>> Levels; // the level that each bet needs

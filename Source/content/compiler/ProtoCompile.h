@@ -14,7 +14,7 @@ struct ContextualErrorHandler final : IParseErrorHandler {
     HashSet<std::string> faultyPaths; // the paths of content objects with errors, or of their parts
 };
 
-// Without screens to look for, as in games and on servers, none can be missing.
+// Games and servers don't have the files of the screens that content names, so there no screen counts as missing.
 class CompilerServices final : public ProtoParsingServices {
 public:
     using ProtoParsingServices::ProtoParsingServices;

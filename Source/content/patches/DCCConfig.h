@@ -5,7 +5,7 @@
 //     configs.Add("a1b2", {"rooms", "a1b2", R"({"zidor_rooms": {…}})"});
 //     Filter(configs, manifest);                          // without what the manifest doesn't list
 //
-// A fetch that finds nothing to apply returns none.
+// A fetch that finds nothing to apply returns no files.
 #include "content/patches/Names.h"
 #include "runtime/collections/Dictionary.h"
 

@@ -14,7 +14,8 @@ class ProtoTypeRegistry;
 namespace DCC::Shared {
 
 struct DCCMetaData {
-    // Returns nothing, and logs an error, if the file has no JSON object. Names without a content class are ignored.
+    // Returns an empty optional, and logs an error, if the file has no JSON object. Names without a content class are
+    // ignored.
     static std::optional<DCCMetaData> From(const DCCConfig& config, const ProtoTypeRegistry& types);
     void Add(std::string protoPath);
     std::string ToString() const;

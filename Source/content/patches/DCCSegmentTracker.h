@@ -42,7 +42,7 @@ class DCCSegmentTracker_Multi : public Object {
 public:
     static constexpr std::string_view ClassName = "DCCSegmentTracker_Multi";
 
-    // Returns the hash of the patch that the player's simulation uses, or nothing without a simulation.
+    // Returns the hash of the patch that the player's simulation uses; empty without a simulation.
     using GetDynamicHash = std::function<std::optional<std::string>()>;
     explicit DCCSegmentTracker_Multi(GetDynamicHash getDynamicHash) : _getDynamicHash(std::move(getDynamicHash)) {}
 

@@ -20,8 +20,8 @@ struct Manifest {
     static Manifest From(const JsonObject& configs, std::string hash, Source source, const JsonObject& segmentedData);
     static Manifest From(const HashToConfigs& configs, std::string hash, Source source,
                          const JsonObject& segmentedData);
-    // Reads what ToString() wrote. Returns nothing for an empty string, and throws for any other. The segments of the
-    // files aren't stored.
+    // Reads what ToString() wrote, and throws if `text` is anything else; for an empty string the result is empty. The
+    // segments of the files aren't stored.
     static std::optional<Manifest> Deserialize(std::string_view text);
     std::string ToString() const;
 

@@ -1,5 +1,5 @@
 #pragma once
-// A dictionary that is walked in ascending order of its keys.
+// A dictionary that iterates in ascending order of its keys.
 //
 //     SortedList<int32_t, Ref<Offer>> byPriority;
 //     byPriority.Add(3, offer);                          // throws ArgumentException if the key is taken

@@ -9,7 +9,7 @@
 //     DataflowBuilder::SafeSetProgressController(login, controller);       // reaches all steps that take one
 //     co_await login->PerformAsync();                                      // as often as need be
 //
-// If a step fails or is cancelled, so is the combined step that contains it, and the steps after it aren't performed.
+// If a step fails or is cancelled, the combined step ends in the same way, and the steps after it aren't performed.
 // Between steps, execution returns to the context in which the combined step was started.
 #include "core/dataflow/AsyncBlocks.h"
 #include "runtime/tasks/Combine.h"

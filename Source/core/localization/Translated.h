@@ -15,7 +15,7 @@
 
 namespace Qz::Core {
 
-// A translation with more placeholders than arguments isn't used.
+// If the translation can't be filled with these arguments, `source` is used instead.
 std::string TranslatedWith(std::string_view source, TextArguments arguments);
 
 template<HasText First, HasText... Others>

@@ -25,7 +25,7 @@ public:
     int32_t GetInteger(std::string_view name) const { return static_cast<int32_t>(Get(name)); }
     float GetFloat(std::string_view name) const { return Get(name); }
 
-    const Ref<AnimatorController>& Controller() const noexcept { return _controller; } // may be empty
+    const Ref<AnimatorController>& Controller() const noexcept { return _controller; } // may be null
     void SetController(Ref<AnimatorController> controller);
     std::string_view State() const noexcept { return _state ? std::string_view(_state->name) : std::string_view(); }
     bool HasState(std::string_view name) const { return _controller && _controller->FindState(name); }

@@ -23,7 +23,7 @@ public:
     };
     struct State {
         std::string name;
-        Ref<Clip> clip; // may be empty
+        Ref<Clip> clip; // may be null
         float speed = 1;
         std::string next; // empty: it stays
     };

@@ -33,7 +33,7 @@ public:
     void SetTime(float seconds);
     void Evaluate(); // shows the present time at once, without any calls
 
-    const Ref<Timeline>& Asset() const noexcept { return _timeline; } // may be empty
+    const Ref<Timeline>& Asset() const noexcept { return _timeline; } // may be null
     void SetAsset(Ref<Timeline> timeline);                            // stops what plays
     // Takes effect when it is next played. A track that is bound to null doesn't move anything.
     void Bind(const std::string& track, EngineObject* target) { _bindings[track] = target; }

@@ -9,10 +9,10 @@
 
 namespace Qz::Engine {
 
-std::array<float, 3> RGBtoHSV(float r, float g, float b); // the hue is -1 for black, grey and white
+std::array<float, 3> RGBtoHSV(float r, float g, float b); // the hue of black, grey and white is 0
 std::array<float, 3> HSVtoRGB(float h, float s, float v);
 
-// The short way round the circle of hues. Black and grey take the other colour's hue.
+// The short way round the circle of hues. Black, grey and white take the other colour's hue.
 Color LerpHue(const Color& from, const Color& to, float t);
 
 } // namespace Qz::Engine

@@ -108,8 +108,8 @@ size_t TextLayout::FindLineEnd(size_t from, const TextShape& shape) const {
     return _pieces.size();
 }
 
-// The index after the pieces that are read from the right, with the signs and numbers between them, and those without a
-// space beside them. All others stand alone.
+// Returns the index after a run of pieces that are read from the right, with the signs and numbers between them, and
+// those that touch them without a space. Every other piece is a run of its own.
 size_t TextLayout::FindRunEnd(size_t from, size_t lineEnd) const {
     using enum Reading;
     size_t end = from;

@@ -22,7 +22,8 @@ void LayOutNow(SceneObject& object) {
     if (outermost) screen->Output.LayOut(*outermost);
 }
 
-// Returns the first size that is set, by the object's own LayoutElement, its group, or its texts and pictures.
+// Returns the sizes that the object's LayoutElement sets. For any other, the largest that its group, texts and pictures
+// want.
 static Wish Ask(SceneObject& object, float Vec2::*axis, const auto& ofGroup, const auto& ofGraphic) {
     Wish wish;
     for (const auto& component : object.Components()) {

@@ -22,7 +22,7 @@ public:
     bool IsPressed() const noexcept { return _isPressed; }
     float ShownScale() const noexcept { return _scale; } // goes on top of the object's own
 
-    Handle<Graphic> _target; // gets these colours; if empty, everything in the object's rectangle does
+    Handle<Graphic> _target; // gets these colours; if empty, the object and all below it do, except for other controls
     Color _normalColor, _pressedColor{0.92f, 0.9f, 0.95f}, _disabledColor{0.6f, 0.58f, 0.68f};
     float _pressedScale = 0.96f;
     float _fadeSeconds = 0.08f;

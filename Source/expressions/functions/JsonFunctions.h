@@ -1,7 +1,7 @@
 #pragma once
 // The functions that expressions know as Json. They read typed values out of JSON data:
 //
-//     Json.AsLong(data, 'count')                      nothing if there is none, or it isn't a number
+//     Json.AsLong(data, 'count')                      null if there is none, or it isn't a number
 //     Json.RequireLong(data, ['stats', 'wins'])       throws, and says where the data is wrong
 //     Json.AsArrayOfStrings(value), Json.AsMapOfNumbers(data, 'prices')
 //
@@ -21,7 +21,7 @@ struct JsonFunctions {
 
     static std::string Stringify(const Value& val);
     static Value FromString(const std::string& json);     // throws if it isn't JSON
-    static Value SafeFromString(const std::string& json); // returns nothing instead
+    static Value SafeFromString(const std::string& json); // returns an empty Value instead
     static DateTime DateTimeFromUnixTs(int64_t unixTs);   // in milliseconds
     static int64_t DateTimeToUnixTs(DateTime dateTime);
 };

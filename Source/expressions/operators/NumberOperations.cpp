@@ -33,8 +33,8 @@ struct Remainder {
     }
 };
 
-// The types to which two numbers can be converted. Beside a fixed-point number an integer stays as it is, because it
-// may be too large to be one.
+// The types to which two numbers can be converted. An integer isn't converted to a fixed-point number, because it may
+// be too large to be one.
 template<class F>
 constexpr std::array cMeetings{
     MakeComputed<F, int32_t, int32_t>(),

@@ -1,5 +1,5 @@
 #pragma once
-// Tells the player that the text is no e-mail address, and locks the button that would send it.
+// If the text isn't an e-mail address, tells the player so, and locks the button that would send it.
 //
 //     {"type": "InputFieldValidator", "_errorMessageTextBox": "Error:Label", "_inactiveButton": "Save:Button"}
 #include "core/localization/Translated.h"

@@ -18,7 +18,7 @@ public:
     bool HandleBackButtonPressed(); // closes it; false if it wasn't open
 
     void Created() override;
-    void Destroyed() override { _closed.reset(); } // nobody waits for it any more
+    void Destroyed() override { _closed.reset(); } // destroys the coroutines that wait for it
 
 protected:
     Task<> Open();

@@ -2,15 +2,15 @@
 // A dictionary that iterates in the order in which its keys were added: new ones always come last.
 //
 //     Dictionary<std::string, int> coins{{"Ann", 5}};
-//     coins.Add("Bob", 3);                          // throws ArgumentException if he is there; TryAdd returns false
-//     coins["Cat"] += 2;                            // added as 0 if she isn't there
+//     coins.Add("Bob", 3);                          // throws ArgumentException if Bob is there; TryAdd returns false
+//     coins["Cat"] += 2;                            // added as 0 if Cat isn't there
 //     if (int* count = coins.Find("Ann")) --*count;
 //     coins.At("Dan");                              // throws KeyNotFoundException
 //     for (auto& [name, count] : coins) …
 //
 // If entries are added or removed during iteration, its next step throws InvalidOperationException; use RemoveWhere, or
-// leave the loop at once. References to values are valid until the next addition or removal: `coins["Ann"] =
-// coins["Cat"]` reads freed memory if the dictionary has to grow for Ann.
+// leave the loop at once. References to values are valid until the next addition or removal: in `coins["Ann"] =
+// coins["Cat"]`, adding Ann may invalidate the reference to Cat's value.
 #include "runtime/collections/HashTable.h"
 #include "runtime/types/Value.h"
 

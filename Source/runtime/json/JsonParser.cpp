@@ -99,7 +99,8 @@ uint16_t EscapedUnit(std::string_view text, size_t at) {
     return std::from_chars(escape.data() + 2, end, unit, 16).ptr == end ? unit : uint16_t{0};
 }
 
-// Half a surrogate pair is no character. One bad name mustn't make a whole document unreadable: its escape is replaced.
+// Half a surrogate pair isn't a character. One bad name mustn't make a whole document unreadable: its escape is
+// replaced.
 std::string_view ReplaceHalfPairs(std::string_view text, std::string& room) {
     for (size_t at = text.find('\\'); at < text.size(); at = text.find('\\', at)) {
         const uint16_t unit = EscapedUnit(text, at);

@@ -13,7 +13,7 @@ struct RoutineHost::Started {
     Routine routine;
     WeakRef<Object> owner;
     RoutineProgress progress;
-    std::optional<TaskCompletionSource<>> ended; // once someone waits for it
+    std::optional<TaskCompletionSource<>> ended; // once something waits for it
     bool isRunning = false;
     bool isStopped = false;
 

@@ -27,7 +27,7 @@ Weights WeightsOf(char32_t character) noexcept {
     if (const size_t i = lower - cFirstAccented;
         lower >= cFirstAccented && i < cPlainLetters.size() && cPlainLetters[i] != '*')
         plain = static_cast<unsigned char>(cPlainLetters[i]);
-    // Control characters come before everything, other scripts after it: their numbers begin beyond the list's length.
+    // Control characters come first, and other scripts last: their numbers begin beyond the list's length.
     const size_t place = plain < 0x80 ? cOrder.find(static_cast<char>(plain)) : cOrder.npos;
     const char32_t weight = place != cOrder.npos ? 0x20 + static_cast<char32_t>(place)
                             : plain < 0x20       ? plain

@@ -26,8 +26,8 @@ std::optional<int32_t> ReadFraction(Scanner& scanner) {
     return Scanner(digits).Number();
 }
 
-// Finds the name that `word` is, or begins with at least three letters. Returns its number, counted from 1, or 0 if
-// there is none.
+// Finds the first name that begins with `word`, which must have at least three letters. Returns the name's number,
+// counted from 1, or 0 if there is none.
 int32_t FindName(std::string_view word, const auto& names) {
     for (size_t i = 0; i < names.size(); ++i)
         if (word.size() >= 3 && StartsWithIgnoringCase(names[i], word)) return static_cast<int32_t>(i + 1);

@@ -15,8 +15,8 @@
 //         type.Method("Greet", &Player::Greet, {"whom", "times"}).Defaults({1});
 //     }
 //
-// A plain record takes one line in its .cpp file, an enumeration another. The record declares `static void
-// Describe(…)`, and beside the enumeration stands `void Describe(DescriptionOf<Color>&)`:
+// A plain record or an enumeration takes one line in its .cpp file. The record declares `static void Describe(…)`; for
+// the enumeration, `void Describe(DescriptionOf<Color>&)` is declared beside it:
 //
 //     QZ_RECORD(Point, x, y)
 //     QZ_ENUMERATION(Color, Red, Green, Blue)

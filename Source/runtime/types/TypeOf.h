@@ -167,8 +167,8 @@ template<class... Args> struct GenericForm<Delegate<void(Args...)>> {
     using Arguments = ArgumentList<Args...>;
 };
 
-// No object is of a definition. And where something is cast to a final class, newer compilers look into all its
-// functions, which needn't make sense with a Param.
+// There are no objects of a definition. A cast to one might not even compile: if the class is final, newer compilers
+// look into all its functions, which needn't make sense with a Param.
 template<class T> void* FromObject(Object* object) {
     if constexpr (std::same_as<T, typename GenericForm<T>::Definition>)
         return nullptr;

@@ -55,7 +55,7 @@ public:
     virtual Ref<IDataProvidingService> OwningService() const = 0;
     virtual void SetOwningService(const Ref<IDataProvidingService>& service) = 0;
 
-    // Empty if the key leads nowhere, or to a model of another class.
+    // Null if the key leads nowhere, or to a model of another class.
     template<class T = ModelBase> Ref<T> TryGetModel(DataKeyPath key) {
         return FindModel(key, TypeOf<T>()).template As<T>();
     }
@@ -132,7 +132,7 @@ private:
 class BrackwenDataProviderBase : public DataProviderBase {
 public:
     static void Describe(DescriptionOf<BrackwenDataProviderBase>& type);
-    virtual void Initialize(const Ref<IIntent>& intent) = 0; // which may be empty
+    virtual void Initialize(const Ref<IIntent>& intent) = 0; // which may be null
 };
 
 // A provider that a screen needs: its class, and what it should show. A screen has only one of each class.

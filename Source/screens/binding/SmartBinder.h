@@ -48,7 +48,7 @@ private:
 class IDataOwner {
 public:
     virtual ~IDataOwner() = default;
-    virtual Ref<ModelBase> FindOwnModel(DataKeyPath key, const Type& wanted) = 0; // empty if it isn't among them
+    virtual Ref<ModelBase> FindOwnModel(DataKeyPath key, const Type& wanted) = 0; // null if it isn't among them
 };
 
 // Finds the model by its key.

@@ -36,7 +36,7 @@ class NavState : public Object, public DeferredClient::IPerFrameUpdate {
 public:
     explicit NavState(const Ref<Container>& container) : _container(container) {}
 
-    // Names ignore case. Throws ArgumentException if the name is taken.
+    // Names are case-insensitive. Throws ArgumentException if the name is taken.
     void AddTransition(const std::string& name, const Ref<NavState>& state);
     // The child that is entered if no other was requested. It counts as entered by "default".
     void SetDefaultTransition(const std::string& name, const Ref<NavState>& state);

@@ -64,7 +64,7 @@ private:
     Ref<BrackwenPanelGroup> _panels;
     Handle<Component> _stripScene; // null until it is found
     ActionSubscriber _actions;
-    bool _hasAmbience = false; // the camera may zoom out when it already has
+    bool _hasAmbience = false; // keeps it from starting twice if the camera zooms out again
 };
 
 } // namespace Brackwen::Client

@@ -59,7 +59,7 @@ public:
     StringGenerator(char16_t min, char16_t max, std::function<bool(char16_t)> allowed,
                     std::function<double(char16_t)> getProbability, char16_t fallback);
     StringGenerator(Distribution<char16_t> generator, char16_t fallback);
-    // From `start` on, mostly near the digits, and no white space except for the space.
+    // Of characters from `start` on, mostly near the digits. The only white space among them is ' '.
     explicit StringGenerator(char16_t start);
 
     std::string Next(LCGRandom& random, int32_t size) const; // in UTF-16 units

@@ -82,7 +82,7 @@ void AddProgramTypes() {
             (type->FindMarkup<SerializedType>() || FindLayout(*type)))
             Find(*type);
     for (const Type* type : Announced()) Find(*type);
-    // Recorded members may be optional or weak where none is any more, and dictionaries are made of pairs.
+    // Recorded members may be optional or weak even if no present one is, and dictionaries are made of pairs.
     DeclaredVersion(TypeOf<int32_t>(), Hold::Optional);
     DeclaredVersion(TypeOf<Object>(), Hold::Weakly);
     PairVersion(ObjectVersion(), ObjectVersion());

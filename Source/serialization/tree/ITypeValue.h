@@ -43,7 +43,7 @@ public:
     int32_t Size() const noexcept { return _size; }                             // of its block in bytes; or 0
     ITypeValue& Reference(); // the target of a reference, even of a weak one; for all others the value itself
     // From now on the value is treated as one of this version, whatever its data says. Throws if its parts were read
-    // already.
+    // already, or if it isn't stored in the stream.
     void ReadAs(const TypeVersionInfo& version);
     // Whether this is a weak reference that also contains its object.
     bool OwnsReference() const noexcept { return _kind == Kind::Weak && _other->_kind == Kind::Stored; }

@@ -9,7 +9,7 @@ class ValueLoader {
 public:
     // An object is loaded into `existing`, if that is given and has the right type.
     static Value Load(ITypeValue& value, Object* existing = nullptr);
-    // Loads a whole value of the stream, which follows `header`, its length or reference. Exceptions name the path to
+    // Loads a root value of the stream. `header` is the length or reference in front of it. Exceptions name the path to
     // the member that caused them as "deserialization_stack".
     static Value LoadRoot(ITypeValue& root, int32_t header);
     static void LoadInto(ITypeValue& value, const Storage& storage, void* place, bool keepsObject);

@@ -105,7 +105,7 @@ ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared)
     return reference;
 }
 
-// Returns the block with that length, which was read already.
+// Returns the value in the next `length` bytes. The reader is right after the length itself.
 ITypeValue& ValueTree::Store(Reader& reader, int32_t length, const TypeVersionInfo& declared) {
     const int32_t position = reader.Position() - 4;
     Reader data(reader, length);

@@ -44,7 +44,7 @@ void ReadCoded(Reader& reader, Decimal& number) {
     number = Decimal::FromBits(words);
 }
 
-// One word for what is below one, two for the rest: bit 30 of the first tells.
+// Numbers between -1 and 1 take one word, all others two: bit 30 of the first word says which.
 void WriteCoded(Writer& writer, FixedPointNumber number) {
     constexpr int32_t cFlag = FixedPointNumber::Serialize64BitFlagInt32;
     const int64_t raw = number.Raw();

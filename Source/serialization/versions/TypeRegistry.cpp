@@ -43,8 +43,8 @@ Registry& TheRegistry() {
 }
 Known& Now() { return TheRegistry().generations.back(); }
 
-// What one thread has found. As the registry only grows, it may look there first: at the lock, servers on many threads
-// would wait for each other.
+// What one thread has found. The registry only grows, so the thread may look here first. Otherwise the threads of a
+// server would wait for each other at the lock.
 struct Found {
     const Known* generation = nullptr;
     std::unordered_map<const Type*, TypeRecord*> byType;
@@ -151,7 +151,8 @@ static TypeRecord* FindNamed(int32_t typeID) {
     const auto found = known.byID.find(typeID);
     TypeRecord* const named = found == known.byID.end() ? nullptr : found->second;
     if (named && named->type) return named;
-    // What is only known by name yet, because recorded versions mention it, may be a type of the program all the same.
+    // A type that is only known by name so far, because recorded versions mention it, may still be one of the
+    // program's.
     const Type* type = FindProgramType(typeID);
     TypeRecord* const own = type ? Find(*type) : nullptr;
     return own ? own : named;

@@ -37,7 +37,7 @@ namespace TypeRegistry {
 // Hold this lock while you add something in several steps.
 std::recursive_mutex& Lock();
 
-int32_t IdOf(const Type& type);     // its number in stored data, even if it can't be stored
+int32_t IdOf(const Type& type);     // its number in stored data; types that can't be stored have one, too
 TypeRecord* Find(const Type& type); // null if the type can't be stored
 TypeRecord* Find(int32_t typeID);
 // Makes a type known that isn't in any library's list, so that stored data can name it from now on. It stays known when

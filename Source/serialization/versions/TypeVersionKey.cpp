@@ -12,7 +12,7 @@ namespace Qz::Serialization {
 
 namespace {
 
-// Builtin types are one type each, also where their names look like arrays or instances.
+// Builtin types are one type each, even if their names look like arrays or instances.
 bool IsBuiltin(int32_t typeID) {
     static const auto sIDs = [] {
         std::unordered_set<int32_t> ids;

@@ -29,7 +29,7 @@ static constexpr std::string_view cOrder[] = {"modify_shared_state",
                                               "ab_info",
                                               "user_attributes"};
 
-// Each of these is about something else, so all of them count. Of all others, only the latest does.
+// Dependent actions that a call may need several times, each for something else. Of any other, only the latest counts.
 static constexpr std::string_view cEachCounts[] = {"acknowledge_purchase_transaction", "send_message",
                                                    "claim_zidor_pass_reward"};
 

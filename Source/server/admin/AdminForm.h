@@ -50,7 +50,7 @@ template<HasText T> JsonObject Shown(const T& value) { return Text(TextOf(value)
 inline JsonObject ShownNumber(int32_t value) { return Number(value, {}, {.disabled = true}); }
 
 // Returns the number that was filled in under the id. For anything else, such as "5,000", throws a FormatException that
-// names both.
+// names the id and the entry.
 int32_t RequireNumber(std::string_view id, const JsonValue& submitted);
 int32_t NumberOrZero(std::string_view id, const JsonValue& submitted); // the same, but the entry may be empty
 

@@ -18,7 +18,7 @@ struct PlayerPage {
     MetaSimulation& Sim;
     const SharedValueViewResolver& Views; // for the loyalty backend's documents
     DateTime Now;                         // later than the simulation's, which stopped when the player left
-    bool ShowsOffers;                     // that purchases belong to
+    bool ShowsOffers;                     // with each purchase, the one that it was part of
 };
 
 // Adds one section after the other: if one throws, those before it have been added.

@@ -143,7 +143,7 @@ void QzAuth::ForgetProvider(const std::string& provider) {
     const JsonValue account = accounts[provider];
     accounts.Remove(provider);
     if (!accounts.Contains(cGuest) && !account.IsNull()) {
-        // No other identity may lead to this game any more: the next guest that this device creates is bound to it.
+        // This may have been the only way into the account, so the next guest of this device is connected to it.
         GetAuthProvider(cGuest)->Logout();
         accounts.Set(cGuest, account);
     }

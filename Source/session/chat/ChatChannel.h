@@ -51,7 +51,7 @@ public:
 
     const ChannelDescriptor& ChannelDesc() const noexcept { return _descriptor; }
     const std::deque<ChatMessage>& History() const noexcept { return _history; } // the oldest first
-    bool IsInitial() const noexcept { return _isInitial; }                       // the server hasn't sent anything yet
+    bool IsInitial() const noexcept { return _isInitial; }                       // the server hasn't answered yet
 
     void Reset(ChannelDescriptor descriptor = {}) { *this = ChatChannel(), _descriptor = std::move(descriptor); }
     void AddMessage(ChatMessage message);

@@ -16,7 +16,8 @@
 namespace Brackwen::Client {
 
 static constexpr size_t cCommandHistorySize = 30;
-static constexpr TimeSpan cPatienceOfPlayer = TimeSpan::FromSeconds(5); // the longest wait between two attempts
+// The longest wait between two attempts if the player waits for the answer. Batches may wait longer.
+static constexpr TimeSpan cPatienceOfPlayer = TimeSpan::FromSeconds(5);
 
 // A line for each.
 template<class List> static std::string Quoted(const List& lines) {

@@ -62,8 +62,7 @@ SimResult ServerCalls::RunServerFirst(const std::string& state, const std::strin
     const JsonValue asked = JsonObject{{"fetch", fetch}};
     SimResult result = RunCommands(update(state, documents), batch, fetch.IsEmpty() ? "" : asked.ToJson());
     if (!result.Success()) return result;
-    // The server only looks at what was fetched for commands that it applies first, and some documents are claimed by
-    // that.
+    // The server only uses fetched documents for commands that it applies first, and fetching some of them claims them.
     if (!result.ResponseMap.Contains("sync_commands")) {
         result.Error = "The server applies no such command first.";
         return result;

@@ -26,8 +26,8 @@ std::string InstallId(Engine::Preferences& preferences) {
     return id;
 }
 
-// Returns how far the server's clock is ahead of the device's. The result is only zero without a measurement if the
-// server doesn't answer at all: with a wrong clock the player couldn't do anything.
+// Returns how far the server's clock is ahead of the device's. It asks several times, because the player couldn't do
+// anything with a wrong clock. If there is never an answer, the clocks count as the same.
 static Task<TimeSpan> MeasureCTOffset(const OnlineLogin& login) {
     for (int32_t tries = 0; tries < cMaxTimeRequests; ++tries) {
         const DateTime sent = login.Clock.UtcNow();

@@ -2,7 +2,7 @@
 // Rounds of bingo, as the rest of the client starts, follows and ends them.
 //
 //     const auto start = New<StartZidorGameCmd>();                    // with the room, the cards, the bet …
-//     if (!co_await rounds->StartGameAsync(start)) …                  // nobody let the player in
+//     if (!co_await rounds->StartGameAsync(start)) …                  // there is no round
 //     rounds->Update([](const LocalPlayerCalledZidorEvent& bingo) { … });                    // once a frame
 //     co_await rounds->EndGameAsync();
 //     if (co_await rounds->CheckEndOfGameAsync(qzID, sessionID, TimeSpan::FromSeconds(15)))
@@ -44,8 +44,8 @@ public:
     virtual Task<bool> ReconnectAsync(int32_t timeout, bool forceReconnect) = 0;
     virtual Task<bool> ResyncTimeAsync(int32_t timeout) = 0;
     virtual void TryProcessOfflineCommands() = 0; // sends what the player did meanwhile
-    // Call it once a frame: it handles what the room has sent. `called` is called for each bingo that this player has
-    // called, before the round itself handles it; the bingo may have come too late to count.
+    // Call it once a frame: it handles what the room has sent. `called` gets each of this player's bingos that counts,
+    // before the round itself handles it, or after a reconnect that made it known.
     virtual void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) = 0;
 };
 

@@ -8,7 +8,7 @@
 //         void Handle(FinishQuestCmd& command) override { command.Target()->Finish(); }
 //     };
 //
-// GetCosts, GetFailedCosts and GenerateSyncCommands return nothing unless the handler overrides them. A command of
+// GetCosts, GetFailedCosts and GenerateSyncCommands return empty lists unless the handler overrides them. A command of
 // another class throws InvalidCastException.
 #include "simulation/commands/ICommandHandler.h"
 

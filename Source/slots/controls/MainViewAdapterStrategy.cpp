@@ -58,7 +58,7 @@ Routine MainViewAdapterStrategy::SpendCredits(Words states) {
     const bool canReduceBet = player.HasEnoughCredits(affordable) && bet != affordable;
     const bool hasPaid = player.SpendCredits(bet, canReduceBet);
     if (!hasPaid && IsAutoSpinning(Game())) StopAutoSpins(Game());
-    if (!hasPaid) DispatchEvent("UnlockBetsicle"); // to lower the bet, which a lost answer may have left locked
+    if (!hasPaid) DispatchEvent("UnlockBetsicle"); // so that the bet can be lowered: a lost answer may have locked it
     const std::string state = Word(states, hasPaid ? 0 : 1);
     if (!state.empty()) DispatchEvent(CoreEvents::CHANGE_STATE, state);
     co_await NextFrame();

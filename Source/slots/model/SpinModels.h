@@ -13,7 +13,7 @@ using SymbolColumns = std::vector<std::vector<int32_t>>; // for each reel, index
 class SpinModelStrategy : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<SpinModelStrategy>& type);
-    void ProcessData() override; // "TotalPayout"; if the reply has none, the model takes it from there
+    void ProcessData() override; // sets the value "TotalPayout"; if the reply has none, takes it from that value
 
     std::vector<int32_t> ReelIndex;
     SymbolColumns ReelsBySymbolIndex; // the reels stop on these

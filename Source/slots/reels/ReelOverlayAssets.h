@@ -25,7 +25,7 @@ private:
     void HideAll();
     void PlayCue(int32_t asset);
 
-    std::string AssetEvaluationType = "ReelOverlay"; // chosen by the reel; "ReelMultiplier": by its first multiplier
+    std::string AssetEvaluationType = "ReelOverlay"; // the object: by reel; "ReelMultiplier": by its first multiplier
     Words SoundEventNameList;                        // one for each object
     bool RepeatAudioOnSlamStop = true;               // else there is one sound until the next Hide
     Handle<SceneObjectListStrategy> OverlayAssets;

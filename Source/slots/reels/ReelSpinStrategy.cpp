@@ -239,7 +239,7 @@ Routine ReelSpinStrategy::DoSpinMiddle() {
 }
 
 // The symbols in the order in which they come in: from the bottom if the reel turns downwards, otherwise from the top.
-// The padding that comes in last is cut to what is visible.
+// The padding that comes in last is cut or filled up to what is visible.
 std::vector<ReelSpinStrategy::Entry> ReelSpinStrategy::EntriesOf(const ReelOutcome& outcome) const {
     const auto& [rows, before, after] = outcome;
     const auto seenBefore = static_cast<size_t>(ConfigurationData->PaddingBefore());

@@ -22,7 +22,7 @@ float Stretched(float position, float least, float most, float stretch) {
 }
 
 void GlideOn(float& position, float& velocity, float least, float most, float seconds, float springK) {
-    static constexpr float cStill = 0.5f; // units, or units a second: nobody sees less
+    static constexpr float cStill = 0.5f; // units, or units a second: less can't be seen
     if (Beyond(position, least, most) != 0) velocity = 0;
     position += velocity * seconds;
     position -= Beyond(position, least, most) * std::min(1.0f, seconds * springK);

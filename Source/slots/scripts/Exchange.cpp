@@ -248,7 +248,7 @@ Value PlainOf(const JsonValue& value) {
 int Guarded(lua_State* lua, const std::function<int()>& work) {
     try {
         return work();
-    } catch (const std::exception& e) { // Lua's own errors are no std::exception, and pass through
+    } catch (const std::exception& e) { // Lua's own errors aren't std::exceptions, and pass through
         luaL_where(lua, 1);
         lua_pushstring(lua, e.what());
     }

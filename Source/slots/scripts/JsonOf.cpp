@@ -103,8 +103,8 @@ private:
 
 } // namespace
 
-// A script's table may contain a list that contains the table again. Each table starts anew here, so their depth is
-// limited.
+// A script's table may contain a list that contains the table again. What is in a table gets a Writer of its own, which
+// can't notice that, so the depth is limited.
 JsonValue JsonOf(lua_State* lua, const Value& value) {
     static constexpr int32_t cMostWithin = 8;
     static thread_local int32_t tWithin = 0;

@@ -300,7 +300,7 @@ void LuaScript::Print(const Rest& values) const {
     QzLogger::Log("LUA", LoggingLevel::Normal, Join(TextsOf(values), "\t"));
 }
 
-// The files that one includes have been run before it: LuaGameScriptsManager.h.
+// Only checks the id: included files have been run before the file that includes them (LuaGameScriptsManager.h).
 void LuaScript::Include(const std::string& id) const {
     if (!IsScriptDataLoaded(id)) QzLogger::LogError("LUA", "Include file: {0} not loaded", id);
 }

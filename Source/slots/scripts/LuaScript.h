@@ -61,7 +61,7 @@ public:
     Value Call(const std::string& function, const std::vector<Value>& arguments = {});
     // Runs a function until it has ended. If there is no such function, logs an error and waits a frame.
     Routine Run(std::string function);
-    void Wait(lua_State* routine, const Ref<LuaWait>& wait); // which has yielded, or is about to
+    void Wait(lua_State* routine, const Ref<LuaWait>& wait); // `routine` has yielded, or is about to
 
     // Runs a function of a script as a state of the stage. These functions run one at a time: the next one waits until
     // the current one has ended.

@@ -22,7 +22,7 @@ public:
     bool IsFunction() const;
     void Call(const std::vector<Value>& arguments = {}) const;
     void CallEachFrame(const std::vector<Value>& arguments = {}) const;
-    lua_State* AsRoutine() const; // null if it is none
+    lua_State* AsRoutine() const; // null if it isn't one
     bool operator==(const LuaValue& other) const;
 
     Value As(const Storage& wanted) const;

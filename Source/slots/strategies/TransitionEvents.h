@@ -2,7 +2,7 @@
 // Let sequences follow what happens to the machine while its stage changes.
 //
 //     "Follow": {"Type": "TransitionEventListener", "MetaData": {"TransitionStateEventOnEnterComplete": "OnCovered"}}
-//     "wait Follow Init"                                   from now on, that event sends CHANGE_STATE with "OnCovered"
+//     "wait Follow Init"          from now on, TRANSITION_STATE_ENTER_COMPLETE leads to CHANGE_STATE with "OnCovered"
 //
 //     "call Start Init", "wait Start WaitForInitializationCompleteEvent"       a TransitionHelperStrategy
 #include "slots/strategies/AViewStrategy.h"

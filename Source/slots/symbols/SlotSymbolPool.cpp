@@ -71,7 +71,7 @@ void SlotSymbolPooledStrategy::SetSymbolVisibility(const std::string& name, bool
     _shown = SymbolsPoolMngr->GetFromPool(name);
     if (!_shown) return;
     _shown->SetParent(SlotSymbolObject.Get());
-    if (auto* place = SlotSymbolObject->Get<SymbolOfArt>()) place->Looks = {_shown.Get()}; // none before Init
+    if (auto* place = SlotSymbolObject->Get<SymbolOfArt>()) place->Looks = {_shown.Get()}; // null before Init
     _shown->SetActive(true);
 }
 

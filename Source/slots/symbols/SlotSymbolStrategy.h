@@ -54,7 +54,7 @@ public:
     Words SymbolNames;                 // a reply's numbers are indexes into this list, which a reply may replace
     Words AdditionalSymbolNames;
     bool UseSymbolParentLayer = false;
-    std::string State, State2; // State is set by features that hold the symbol, which then ignores spins
+    std::string State, State2; // features that hold the symbol set State: it then ignores spins and highlights
     std::string CurrentSymbolName;
     int32_t ReelIndex = -1, RowIndex = -1;
     Dictionary<std::string, Handle<SceneObject>> SymbolDictionary;

@@ -86,7 +86,7 @@ private:
     std::string BlockingPanelBundle = "_tolvanex/_common/zodaderira2";
     Vec3 PanelOffset{400, 80, 45}; // from its playfield
     int32_t MinimumBonusHighlightSymbolCount = 3;
-    Words BonusSymbolNames; // in place of BonusSymbolName; a symbol counts once for each that it contains
+    Words BonusSymbolNames; // in place of BonusSymbolName; a symbol counts once for each that its name contains
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -63,7 +63,7 @@ void CheckSlice(int32_t start, int32_t count, int32_t available);
 
 template<class T> class SharedBuffer {
 public:
-    // `populate` fills the elements before anyone else can see them.
+    // `populate` fills the elements before any other code can see them.
     template<class Populate>
     static SharedBuffer Create(int32_t size, const Populate& populate, bool optimizeMemory = false) {
         CheckSlice(0, size, INT32_MAX);

@@ -48,7 +48,7 @@ template<class S> auto Skip(S&& source, int32_t count) {
 template<class S> auto TakeSlice(S&& source, int32_t start, int32_t count) {
     return Detail::PartOf(std::forward<S>(source), start, int64_t{start} + count);
 }
-// Returns the elements from `start` up to, but without, `end`. A negative number counts from the list's end.
+// Returns the elements from `start` up to, but not including, `end`. A negative number counts from the list's end.
 template<class L> auto Slice(L&& list, int32_t start, int32_t end) {
     const int32_t count = CountOf(list);
     return Detail::PartOf(std::forward<L>(list), start < 0 ? start + count : start, end < 0 ? end + count : end);

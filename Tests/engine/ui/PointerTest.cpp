@@ -195,7 +195,7 @@ TEST_F(Pointers, ASecondTapIsMeantForWhatTheFirstOnePressed) {
         stage.Play(0.6);
         tap({360, 640});
         for (int frame = 0; frame < 2; ++frame) stage.Frame(0.5); // it is always so slow
-        EXPECT_THAT(tap({360, 640}), testing::EndsWith("b!")) << "he has seen what has come";
+        EXPECT_THAT(tap({360, 640}), testing::EndsWith("b!")) << "the player has seen what has come";
     }
 }
 

@@ -166,7 +166,7 @@ TEST(BundleDownloadTest, PackagesBringBundlesAndFiles) {
     EXPECT_THAT(server.Requests(), UnorderedElementsAre("/sounds_1", "/more_1")); // and no bundle by itself
 
     const std::string whole = server.ContentOf("sounds_1");
-    client.Assets->Files->Write("banks/room.bank", {}); // a damaged file, and the package can't be had again
+    client.Assets->Files->Write("banks/room.bank", {}); // a damaged file, and the package can't be downloaded again
     server.Serve("/sounds_1", "short");
     EXPECT_EQ(TextOf(client.Await(files->LoadFileDataAsync("banks/town.bank"))), "gulls");
     EXPECT_THROW(client.Await(files->LoadFileDataAsync("banks/room.bank")), IOException);

@@ -116,7 +116,7 @@ TEST_F(HelpersTest, CanvasesLieOverThoseAroundThem) {
     canvas._overridesSorting = true;
     canvas._sortingOrder = 10;
     SceneObject& plain = Add("Plain", &screen);
-    plain.Add<Canvas>(); // sorts with what stands around it
+    plain.Add<Canvas>(); // sorted with the objects around it
     SceneObject& star = Add("Star", &plain);
     auto& own = star.Add<Canvas>();
     const auto order = New<RelativeSortingOrder>();

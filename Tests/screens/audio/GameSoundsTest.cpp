@@ -73,7 +73,7 @@ TEST_F(GameSoundsTest, WhoWaitsForABankHearsHowItEnded) {
     load("missing");
     wait(1);
     load("common");
-    audio->UnloadBank("common"); // nobody wants it any more
+    audio->UnloadBank("common"); // it isn't needed any more
     EXPECT_THAT(told, testing::ElementsAre("missing no", "common no"));
     EXPECT_FALSE(events->Knows("Play_ui_card"));
 }

@@ -109,7 +109,7 @@ TEST_F(SmartBinderTest, RelativeKeysFollowTheContainersAbove) {
     index.SetRelativeKeyPrefix(DataKeyRoot::Parse(".[7]"));
     EXPECT_FALSE(binder->IsBound());
     index.SetRelativeKeyPrefix(DataKeyRoot::Parse(".[0]"));
-    EXPECT_THAT(Shown(binder), ElementsAre("Lima")) << "one that found nothing looks again";
+    EXPECT_THAT(Shown(binder), ElementsAre("Lima")) << "a binder without a model looks again";
 }
 
 TEST_F(SmartBinderTest, ElementsOfAListFollowTheirModelWhenItMoves) {

@@ -85,7 +85,7 @@ TEST_F(VisibilityBindersTest, SeveralValuesDecideTogether) {
         std::vector<bool> results;
         for (const eLogicalType op : {eLogicalType::AND, eLogicalType::OR, eLogicalType::XOR}) {
             binder.LogicalOp = op;
-            values[0]->Set(!a), values[0]->Set(a); // tells them anew
+            values[0]->Set(!a), values[0]->Set(a); // reports them again
             results.push_back(IsShown());
         }
         return results;

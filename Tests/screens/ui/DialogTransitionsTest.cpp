@@ -165,7 +165,7 @@ TEST_F(DialogTransitionsTest, ATimelineMayEndItsTransitionBeforeItself) {
     game.Play(1);
     EXPECT_EQ(transitions.CurrentTransitionState(), TransitionState::revealed);
     EXPECT_EQ(TimeOf(&TransitionManager::StackHide), 30);
-    EXPECT_EQ(TimeOf(&TransitionManager::Reveal), 0) << "it has none for that";
+    EXPECT_EQ(TimeOf(&TransitionManager::Reveal), 0) << "it has no timeline for that";
 }
 
 } // namespace Brackwen::Client

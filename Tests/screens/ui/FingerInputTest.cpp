@@ -131,7 +131,7 @@ TEST_F(FingerInputTest, WhoTakesADragKeepsIt) {
     finger.Release(1, cGround + Vec2{20, 0}), stage.Frame();
     panel->SetInputEnabled(false);
     finger.Release(0, cHouse), stage.Frame();
-    EXPECT_THAT(Heard(), ElementsAre("Map end")) << "no tap, but it has heard of the end";
+    EXPECT_THAT(Heard(), ElementsAre("Map end")) << "no tap, but the end of the drag is reported";
     panel->SetInputEnabled(true);
     Tap(cHouse);
     EXPECT_THAT(Heard(), ElementsAre("Map end", "House tap"));
@@ -264,7 +264,7 @@ TEST_F(FingerInputTest, AnAnimationFollowsTheFinger) {
     driver->SpringTo({1, 0}, 0.5f, [&] { ++arrived; });
     Tap(cHouse);
     stage.Play(0.5);
-    EXPECT_EQ(driver->AnimationTime().x, 1) << "nobody could stop it";
+    EXPECT_EQ(driver->AnimationTime().x, 1) << "a tap doesn't stop it";
     EXPECT_EQ(arrived, 1);
 }
 

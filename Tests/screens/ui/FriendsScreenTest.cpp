@@ -134,7 +134,7 @@ TEST_F(FriendsScreenTest, AFingerAlongTheTabsOpensEach) {
     };
     EXPECT_FALSE(group.SwitchToFirstTabWhere(is("all"))) << "it is open";
     group.SetTabsVisibleWhere(is("club"));
-    EXPECT_FALSE(group.SwitchToFirstTabWhere(is("near"))) << "nobody sees it";
+    EXPECT_FALSE(group.SwitchToFirstTabWhere(is("near"))) << "its tab is hidden";
     EXPECT_TRUE(group.SwitchToFirstTabWhere(is("club")));
 
     int chosen = 0;

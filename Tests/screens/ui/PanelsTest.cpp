@@ -111,7 +111,7 @@ TEST_F(PanelsTest, ADialogCanBeClosedWhileItLoads) {
 TEST_F(PanelsTest, ADialogThatFailsIsDestroyedAndMakesWayForTheNext) {
     const auto fail = [](auto&) { throw InvalidOperationException("There is no offer."); };
     const std::function<void(BrackwenStackedPanel&)> failures[] = {
-        fail,                                                         // before it stands on its layer
+        fail,                                                         // before it is on its layer
         [&](BrackwenStackedPanel& panel) { panel.OnShow.Add(fail); }, // and when it does
     };
     const int32_t first = Open();

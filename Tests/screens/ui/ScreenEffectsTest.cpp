@@ -54,7 +54,7 @@ TEST_F(ScreenEffectsTest, RewardsFlyToWhatCountsThem) {
     const LootVomitTarget& chips = AddTarget("Resource.stamina", {200, 500});
     AddTarget("BuyButton", {-200, 500});
     ui->UIActionRegistry->TriggerAction("loot_vomit", Burst("Resource.stamina", 1));
-    ui->UIActionRegistry->TriggerAction("loot_vomit", Burst("stars", 1)); // nobody counts them
+    ui->UIActionRegistry->TriggerAction("loot_vomit", Burst("stars", 1)); // no target counts them
     EXPECT_TRUE(rewards.IsLootVomitActive());
     stage.Play(0.1);
     EXPECT_THAT(story, ElementsAre("Resource.stamina flies")) << "one burst after the other";
@@ -142,7 +142,7 @@ TEST_F(ScreenEffectsTest, EachIconLooksAsItsOwnBurstSays) {
     using testing::Pair;
     EXPECT_THAT(fly(LootVomitType::SingleRoomItemFlyToProgressBar, "cup", {190, 190}), ElementsAre(Pair("cup", 190)));
     EXPECT_THAT(fly(LootVomitType::ResourceSplashSmall, "diamonds", {}), ElementsAre(Pair("diamonds", 58)));
-    EXPECT_THAT(fly(LootVomitType::ClubZidorUnshownBallMeteor, "", {}), IsEmpty()) << "it were a white box";
+    EXPECT_THAT(fly(LootVomitType::ClubZidorUnshownBallMeteor, "", {}), IsEmpty()) << "it would be a white box";
 }
 
 TEST_F(ScreenEffectsTest, WhatNobodyCanShowHasArrivedAllTheSame) {
@@ -188,7 +188,7 @@ TEST_F(ScreenEffectsTest, MessagesAreReadWholeWhereverTheyComeFrom) {
     flyoffs.FlyFrom(AddTarget("beside", {720, 0}).Owner(), {.Text = "5 XP"}, true);
     stage.Play(0.1);
     EXPECT_FLOAT_EQ(flyoffs.Owner().GetBelow<GenericFlyoff>(Among::Active)->Owner().Place.position.x, 720)
-        << "it is told of a card on another page";
+        << "its card is on another page";
 }
 
 TEST_F(ScreenEffectsTest, MessagesFromOnePlaceFollowEachOther) {

@@ -104,7 +104,7 @@ TEST_F(ScrollListTest, UsesCellsAgainForThoseThatCome) {
     EXPECT_EQ(list.ScrollPosition(), 8000);
     cells->sizes.resize(4);
     list.ForceResize();
-    EXPECT_THAT(Shown(list), ElementsAre(0, 1, 2, 3)) << "as far down as there is something";
+    EXPECT_THAT(Shown(list), ElementsAre(0, 1, 2, 3)) << "the position is clamped to the shorter list";
     cells->sizes.clear();
     list.ForceResize();
     EXPECT_THAT(Shown(list), ElementsAre());
@@ -190,7 +190,7 @@ TEST_F(ScrollListTest, WhatIsSeenStaysWhenAListBecomesEndless) {
 
 TEST_F(ScrollListTest, AChatShowsWhatWasSaidLast) {
     Kestrune& list = Open({100}, [](Kestrune& l) { l.scrollInversion = true; });
-    EXPECT_EQ(AreaInParent(list.GetActiveCellViews()[0]->Owner()).min.y, -300) << "it stands at the bottom";
+    EXPECT_EQ(AreaInParent(list.GetActiveCellViews()[0]->Owner()).min.y, -300) << "it is at the bottom";
     const auto say = [&](size_t lines) {
         cells->sizes.resize(cells->sizes.size() + lines, 100);
         list.ReloadData(true);
@@ -202,7 +202,7 @@ TEST_F(ScrollListTest, AChatShowsWhatWasSaidLast) {
     EXPECT_EQ(Shown(list).back(), 9);
     list.SetScrollPosition(150);
     stage.Frame();
-    EXPECT_THAT(say(1), ElementsAre(1, 2, 3)) << "nobody disturbs who reads";
+    EXPECT_THAT(say(1), ElementsAre(1, 2, 3)) << "the list doesn't move while earlier lines are read";
 }
 
 TEST_F(ScrollListTest, TheDataChoosesItsTemplates) {
@@ -236,7 +236,7 @@ TEST_F(ScrollListTest, TheDataChoosesItsTemplates) {
     EXPECT_EQ(AreaInParent(lines.at(0)->Owner()).size.y, 40);
     EXPECT_GT(AreaInParent(lines.at(1)->Owner()).size.y, 100);
 
-    // Templates join as they load, and the list begins anew.
+    // The list is reloaded each time that a template has loaded.
     const auto wanted = New<ArrayModel>(), items = New<ArrayModel>();
     const auto big = New<AssetModel<SceneObject>>("/UI/Friend");
     wanted->Add(big);

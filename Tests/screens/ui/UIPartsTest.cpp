@@ -40,7 +40,7 @@ TEST_F(UIPartsTest, PooledObjectsAreUsedAgain) {
     ObjectPool pool(home);
     const Ref<SceneObject> coin = Named("Coin");
     pool.Preload(coin, 2);
-    EXPECT_EQ(home.Children().size(), 1u) << "they sleep out of sight";
+    EXPECT_EQ(home.Children().size(), 1u) << "unused ones are below an inactive object";
     SceneObject& second = pool.Spawn(coin, {5, 6, 7});
     EXPECT_EQ(second.Name, "Coin (2)");
     EXPECT_TRUE(second.IsActive());

@@ -132,7 +132,7 @@ TEST_F(AccountsTest, AGuestStaysWhoHeIs) {
 
     auth->Logout();
     EXPECT_EQ(auth->GetCurrentAuthProvider(), "");
-    EXPECT_EQ(SignIn(), 8) << "he begins anew";
+    EXPECT_EQ(SignIn(), 8) << "the player begins anew";
 }
 
 TEST_F(AccountsTest, WhoSignsInElsewhereKeepsHisAccount) {
@@ -163,7 +163,7 @@ TEST_F(AccountsTest, WhomHisNetworkRejectsChoosesAnewHowToPlay) {
         EXPECT_THROW(SignIn(), QzAuthException);
         return Format("{0} {1}", auth->GetCurrentAuthProvider(), preferences->GetInt("has_dismissed_early_login"));
     };
-    EXPECT_EQ(fails("Busy"), "facebook 1") << "as a guest he would find another game";
+    EXPECT_EQ(fails("Busy"), "facebook 1") << "a guest would get another game";
     EXPECT_EQ(fails("Unauthorized"), " 0");
     EXPECT_FALSE(network->isLoggedIn);
     EXPECT_EQ(SignIn(), 7);
@@ -256,7 +256,7 @@ TEST_F(AccountsTest, WhoTakesTheOtherAccountStartsAnew) {
 
     server.refusal = "Unauthorized";
     EXPECT_THROW(SignIn(), QzAuthException);
-    EXPECT_EQ(SignIn(), 8) << "he has chosen it, and was the other one as a guest";
+    EXPECT_EQ(SignIn(), 8) << "the chosen account, not that of the former guest";
 }
 
 } // namespace

@@ -99,7 +99,7 @@ TEST_F(ChatManagerTest, TellsWhatIsSaidInTheClub) {
 
     chat->StartClient("owls");
     client.Frame();
-    EXPECT_TRUE(asked.empty()) << "nobody knows where the server is yet";
+    EXPECT_TRUE(asked.empty()) << "the server's address isn't known yet";
     chat->Initialize("en", "all", server.Url());
     for (; isUnread.size() < 3; client.Frame()) clock->Advance(TimeSpan::FromMilliseconds(50));
     chat->Shutdown();
@@ -124,8 +124,8 @@ TEST_F(ChatManagerTest, TellsTheNewsInThePlayersLanguage) {
     speak(promoted, "{0} ist jetzt im Vorstand.");
     speak(cNewLeaderNews, "Ein Hoch auf {0}!");
     EXPECT_EQ(hear(0, promoted), "Bo Bee ist jetzt im Vorstand.");
-    EXPECT_EQ(hear(8, promoted), "Bo Bee has been promoted to Officer.") << "somebody has written it";
-    EXPECT_EQ(hear(8, cNewLeaderNews), "Ein Hoch auf Bo Bee!") << "his phone has";
+    EXPECT_EQ(hear(8, promoted), "Bo Bee has been promoted to Officer.") << "a member has written it";
+    EXPECT_EQ(hear(8, cNewLeaderNews), "Ein Hoch auf Bo Bee!") << "the former leader's phone has sent it";
     for (const std::string& text : {promoted, std::string(cNewLeaderNews)}) speak(text, text);
 }
 

@@ -69,7 +69,7 @@ TEST_F(PollingMailTest, TellsOfMailInTheLobbyAndBringsIt) {
     EXPECT_TRUE(told[0].NewUnreadMessages);
 
     EXPECT_EQ(std::ssize(Mail()), here + 1);
-    EXPECT_EQ(server.Count("mail:7"), 0) << "the server is rid of it";
+    EXPECT_EQ(server.Count("mail:7"), 0) << "it is no longer on the server";
     const Ref<Message> letter = Mail().back();
     client.Await(mail->ClaimAttachmentsAsync(letter));
     EXPECT_TRUE(Mail().back()->AttachmentsClaimed());

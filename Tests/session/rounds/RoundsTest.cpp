@@ -305,7 +305,7 @@ TEST_F(YesterdaysPlayerTest, PlaysOnInTodaysGame) {
     EXPECT_EQ(pass->EventId(), "season_2026_01");
     const int32_t points = pass->PassPoints();
     EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
-    EXPECT_EQ(Chips(), 8344 + 200) << "with the bet of the round that he left";
+    EXPECT_EQ(Chips(), 8344 + 200) << "including the bet of the round that was left";
 
     client.eachFrame = [this] { clock.Advance(cFrame); };
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(2))));

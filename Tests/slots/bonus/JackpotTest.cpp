@@ -124,7 +124,7 @@ TEST_F(JackpotTest, ATickerCreepsTowardsItsValue) {
     stage.Play(0.2);
     const int64_t before = shown();
     stage.Play(1);
-    EXPECT_EQ(shown(), before) << "nobody sees it";
+    EXPECT_EQ(shown(), before) << "it isn't on the screen";
     object.Place.position.x = 0;
     stage.Play(0.2);
     EXPECT_GT(shown(), before + 200);

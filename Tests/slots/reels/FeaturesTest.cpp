@@ -76,7 +76,7 @@ TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
     EXPECT_EQ(machine.Window(), "CBC AAA T0T1T2");
 }
 
-// The reel comes to rest one symbol further, whether it is nudged there afterwards or bounces there when it stops.
+// The reel comes to rest one symbol further down or up, whether it is nudged afterwards or bounces there when it stops.
 TEST(FeaturesTest, AReelIsNudged) {
     static constexpr const char* cReply = R"({"ReelsBySymbolIndex": [[0, 1, 2], [0, 0, 0], [0, 0, 0]],
         "SpinResultPaddingBefore": [[4, 3], [], []], "SpinResultPaddingAfter": [[3, 4], [], []], "PossibleNudge": [[1]]})";

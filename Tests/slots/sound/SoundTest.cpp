@@ -96,7 +96,7 @@ TEST_F(SoundTest, SoundsWaitForTheBeat) {
                                            SoundEventData{.Handler = handler, .SoundName = name, .FadeInDuration = 0});
     };
     play(SoundEventHandler::SwitchMusicLoop, "Beat");
-    Heard(5.2); // the theme has begun anew after 4 seconds
+    Heard(5.2); // the theme has started again after 4 seconds
     stage.Play(0.09);
     play(SoundEventHandler::PauseMusic, "");
     Heard(0.7);

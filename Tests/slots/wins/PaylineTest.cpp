@@ -46,7 +46,7 @@ TEST(PaylineTest, WinningLinesAreDrawn) {
     EXPECT_EQ(seen, (std::vector<std::string>{"34", "", "3", "", "4", ""}));
     for (const char* line : {"Lines CleanUp", "Wins Init", "Wins Reset", "Wins FetchData", "Wins ShowOutcomes"})
         machine.Call(line);
-    EXPECT_EQ(shown(), "34"); // built anew
+    EXPECT_EQ(shown(), "34"); // built again
 }
 
 // A line keeps out of the boxes around symbols that have won.

@@ -28,7 +28,7 @@ TEST(BitSet, GrowsWithClearBits) {
     EXPECT_EQ(set.Cardinality(), 65);
     EXPECT_EQ(set.NextClearBitIndex(0), 65);
     EXPECT_EQ(set.NextSetBitIndex(65), -1);
-    EXPECT_EQ(BitSet(70, true).NextClearBitIndex(0), -1) << "the rest of the last word is no part of the set";
+    EXPECT_EQ(BitSet(70, true).NextClearBitIndex(0), -1) << "the rest of the last word isn't part of the set";
     EXPECT_THROW(set.SetLength(-1), ArgumentOutOfRangeException);
 }
 

@@ -68,7 +68,7 @@ TEST(WeakDictionary, EntriesGoWithTheirValues) {
     EXPECT_EQ(friends->Find(ann)->Lock(), cat);
     cat = nullptr;
     EXPECT_FALSE(friends->ContainsKey(ann));
-    EXPECT_TRUE(friends->ContainsKey(bob)) << "no value is a value";
+    EXPECT_TRUE(friends->ContainsKey(bob)) << "a null value isn't a destroyed one";
     EXPECT_EQ(friends->Count(), 1);
 }
 

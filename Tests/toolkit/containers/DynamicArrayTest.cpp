@@ -85,7 +85,7 @@ TEST(DynamicArray, SearchesRangesInBothDirections) {
     EXPECT_THROW(list.FindIndex(2, 3, isFive), ArgumentOutOfRangeException);
     EXPECT_THROW(list.FindLastIndex(1, 3, isFive), ArgumentOutOfRangeException);
 
-    EXPECT_EQ(list.FindLast(IsEven), 0) << "no match gives the zero value";
+    EXPECT_EQ(list.FindLast(IsEven), 0) << "without a match the result is zero";
     EXPECT_TRUE(DynamicArray<int>().TrueForAll(IsEven));
     EXPECT_FALSE(DynamicArray<int>().Exists(IsEven));
     EXPECT_THAT(Listed(list.FindAll(isFive)), ElementsAre(5, 5));

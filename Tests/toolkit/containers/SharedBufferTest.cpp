@@ -114,7 +114,7 @@ TEST(SharedBuffer, LiesSideBySideAndUsesRoomAgain) {
     EXPECT_THROW(SharedBuffer<uint8_t>::Create(
                      40, [](auto) { throw InvalidOperationException(); }, true),
                  InvalidOperationException);
-    EXPECT_EQ(Numbers(40, 0, true).AsSpan().data(), room + 10) << "a failed one keeps no room";
+    EXPECT_EQ(Numbers(40, 0, true).AsSpan().data(), room + 10) << "a buffer that couldn't be filled keeps no room";
     EXPECT_EQ(kept[9], 109);
 }
 

@@ -85,7 +85,7 @@ TEST_F(LocalizedStringTest, PutsValuesIntoTextsOfTheCode) {
     Translate(cText, "{1:N0}: {0}");
     EXPECT_EQ(Translated(cText, "A", 1200), "1,200: A");
     Translate(cText, "{2}");
-    EXPECT_EQ(Translated(cText, "A", 1200), "A of 1,200") << "nobody can read that translation";
+    EXPECT_EQ(Translated(cText, "A", 1200), "A of 1,200") << "that translation has no argument for its placeholder";
 }
 
 TEST_F(LocalizedStringTest, EvaluatesAnEntryWithValues) {

@@ -1,7 +1,7 @@
 #pragma once
 // Makes pieces of work on the same thing run one after the other, in the order in which they were requested.
 //
-//     const Turn turn = co_await _turns.Take(bundle->hash);     // once all earlier turns have ended
+//     const Turn turn = co_await _turns.Take(bundle->hash);     // once the earlier turns for it have ended
 //     …                                                         // the turn ends with the coroutine, however it ends
 //
 //     _turns.Close();                                           // cancels all that wait for a turn, now and later

@@ -17,7 +17,7 @@ struct VersionManifests {
 
 class VersionMapping {
 public:
-    static VersionMapping Parse(std::string_view text); // member names in any case; FormatException for other texts
+    static VersionMapping Parse(std::string_view text); // member names in any case; throws FormatException if invalid
     static std::string FileName(std::string_view appVersion); // on the server
 
     const VersionManifests* Find(std::string_view appVersion) const { return _versions.Find(appVersion); }

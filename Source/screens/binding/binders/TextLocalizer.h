@@ -37,7 +37,7 @@ private:
 
     Ref<IProtoResolver> _content; // may be missing
     Ref<LocalizedString> _formattingString;
-    std::vector<Ref<PrimitiveModel>> _resolvedModels; // one for each key; empty if it led nowhere
+    std::vector<Ref<PrimitiveModel>> _resolvedModels; // one for each key; null if it led nowhere
     bool _isBound = false, _isDirty = true;
 };
 

@@ -23,7 +23,7 @@ public:
 
 protected:
     void Populate() override;
-    virtual Ref<SceneObject> TemplateOf(int32_t element) const = 0; // empty: the element gets no object
+    virtual Ref<SceneObject> TemplateOf(int32_t element) const = 0; // null: the element gets no object
     virtual SceneObject& Home() const { return _parentTransform ? *_parentTransform : Owner(); }
 
     std::vector<Handle<SceneObject>> _instances; // the elements' objects in order, then the inactive ones
@@ -86,7 +86,7 @@ protected:
     void Populate() override;
 };
 
-// Tells each element where its marker stands.
+// Tells each element where its marker is.
 class IMilestoneCell {
 public:
     virtual ~IMilestoneCell() = default;

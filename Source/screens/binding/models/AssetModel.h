@@ -49,7 +49,7 @@ public:
     explicit AssetModel(const Ref<T>& asset) : AssetModel() { Set(asset); }
     static void Describe(DescriptionOf<AssetModel>& type) { type.template Base<AnyAssetModel>(); }
 
-    Ref<T> Asset() const { return _asset.template As<T>(); } // empty while it loads
+    Ref<T> Asset() const { return _asset.template As<T>(); } // null while it loads
     using AnyAssetModel::Set;
     void Set(const Ref<T>& asset) { SetAsset(asset, asset ? NameOf(*asset) : std::string()); }
 

@@ -39,7 +39,7 @@ template<class TModel> class DictionaryModel final : public AnyDictionaryModel {
 public:
     static void Describe(DescriptionOf<DictionaryModel>& type) { type.template Base<AnyDictionaryModel>(); }
 
-    Ref<TModel> TryGetValue(const std::string& key) { // empty if there is none
+    Ref<TModel> TryGetValue(const std::string& key) { // null if there is none
         return ContainsKey(key) ? Models().At(key).template Cast<TModel>() : nullptr;
     }
     Ref<TModel> At(const std::string& key) { // KeyNotFoundException

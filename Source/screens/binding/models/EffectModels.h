@@ -26,7 +26,7 @@ class LootVomitModel final : public ModelBase {
 public:
     static void Describe(DescriptionOf<LootVomitModel>& type);
 
-    const Ref<LootVomitData>& Data() const noexcept { return _data; } // empty until one is set
+    const Ref<LootVomitData>& Data() const noexcept { return _data; } // null until one is set
     void Set(const Ref<LootVomitData>& data);                         // does nothing if invalid
     static bool ValidateData(const Ref<LootVomitData>& data);         // whether it has a target and a quantity
     void Clear();

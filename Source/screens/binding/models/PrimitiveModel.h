@@ -8,7 +8,7 @@
 //
 // Each can be read as a string, a number and a bool, so that the screen can show any of them without knowing its type.
 // A value that can't be converted to the model's type is logged and changes nothing. A button with the action "Set"
-// sends a value to them. Numbers are parsed and formatted as usual on the device.
+// sends a value to them. Numbers are read and written in the device's number format.
 #include "core/numbers/FixedPointNumber.h"
 #include "screens/binding/ModelBase.h"
 

@@ -32,7 +32,7 @@ public:
     void Update(); // once a frame: reports the contexts that have changed
 
 private:
-    // What happens when nobody has used a name yet.
+    // What happens if a name hasn't been used yet.
     enum class MissingEntryPolicy { FailSilently, Create, LogError, CreateAndWarn };
     struct Entry {
         Ref<ActionContext> context;

@@ -1,5 +1,5 @@
 #pragma once
-// Makes services of the effects that fly across the screen. They are in the UI root, above everything else there.
+// Registers the effects that fly across the screen as services. They are in the UI root, above everything else there.
 //
 //     UIManager& ui = *templates.Get("UI/Root").Instantiate(&world.Root())->Get<UIManager>();
 //     InstallScreenEffects(*container, ui.Owner());

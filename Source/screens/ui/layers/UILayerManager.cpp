@@ -26,7 +26,7 @@ void UILayerManager::UnregisterLayer(const UILayer& layer) {
 }
 
 void UILayerManager::UnregisterAllLayers() {
-    const auto layers = _layers; // a copy: handlers still find all of them, and may change them
+    const auto layers = _layers; // a copy: handlers still find all layers, and may change _layers
     for (const auto& [id, layer] : layers) LayerUnregistered.Raise(id);
     _layers.Clear();
     DefaultLayerId.clear();

@@ -141,7 +141,7 @@ Task<> BrackwenPanelManager::ActivateScene(std::string sceneId, SceneInitializer
     if (!scene) {
         scene = co_await _sceneProvider->FetchSceneAsync(sceneId);
         const auto* callers = _sceneRequests.Find(sceneId);
-        if (!callers || callers->empty()) { // nobody wants it any more
+        if (!callers || callers->empty()) { // it isn't needed any more
             _sceneProvider->ReleaseScene(scene);
             co_return;
         }

@@ -38,7 +38,7 @@ public:
     void TriggerPanelClosed() { StackedPanelClosed.Raise(*this); }
 
     Ref<ModelBase> FindOwnModel(DataKeyPath key, const Type& wanted) override;
-    template<class T> Ref<T> GetDataProvider() const { // empty if it has none of that class
+    template<class T> Ref<T> GetDataProvider() const { // null if it has none of that class
         for (const auto& provider : DataProviders)
             if (const Ref<T> found = provider.template As<T>()) return found;
         return nullptr;

@@ -27,7 +27,7 @@ public:
 class IHUDResourceSets {
 public:
     virtual ~IHUDResourceSets() = default;
-    virtual Ref<Object> Make(const std::vector<int32_t>& resourceProtoIds) = 0; // empty while there is no player
+    virtual Ref<Object> Make(const std::vector<int32_t>& resourceProtoIds) = 0; // null while there is no player
 };
 
 // A running tutorial may want the back button for itself.

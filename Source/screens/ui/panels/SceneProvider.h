@@ -1,7 +1,7 @@
 #pragma once
 // Opens and closes the scenes that screens need, in addition to those that are open.
 //
-//     Ref<SceneBase> room = co_await scenes->FetchSceneAsync("ZidorRoom");     // empty if it can't be loaded
+//     Ref<SceneBase> room = co_await scenes->FetchSceneAsync("ZidorRoom");     // null if it can't be loaded
 //     scenes->ReleaseScene(room);
 #include "engine/scene/Scenes.h"
 #include "screens/EngineNames.h"

@@ -15,7 +15,7 @@ public:
 
     explicit ObjectPool(SceneObject& home);
 
-    void Preload(const Ref<SceneObject>& model, int32_t quantity = DEFAULT_POOL_SIZE); // keeps at least this many ready
+    void Preload(const Ref<SceneObject>& model, int32_t quantity = DEFAULT_POOL_SIZE); // this many are ready afterwards
     SceneObject& Spawn(const Ref<SceneObject>& model, Vec3 position, Vec3 turn = {});
     void Despawn(SceneObject& instance); // destroys one that isn't from a pool
 

@@ -31,7 +31,7 @@ class UIObject3DRenderer : public Component, public ISizeListener {
 public:
     static void Describe(DescriptionOf<UIObject3DRenderer>& type);
 
-    Ref<SceneObject> SpawnTemplateOnLoad; // stands beside the object: its lights, or a floor
+    Ref<SceneObject> SpawnTemplateOnLoad; // shown with the object: its lights, or a floor
 
     SceneObject* Target() const { return _target.Get(); }
     CameraView* ImageComponent() const { return _image.Get(); } // null until it was first active

@@ -29,7 +29,7 @@ public:
 
 protected:
     virtual const Ref<SceneObject>& ChooseTemplate(int32_t) { return Template; } // by the data index
-    template<class T = ModelBase> Ref<T> ItemAt(int32_t dataIndex) const {       // empty if there is none of that kind
+    template<class T = ModelBase> Ref<T> ItemAt(int32_t dataIndex) const {       // null if there is none of that kind
         return dataIndex >= 0 && DataArray && dataIndex < DataArray->Count() ? DataArray->At(dataIndex).As<T>()
                                                                              : nullptr;
     }

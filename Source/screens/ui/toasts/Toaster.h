@@ -55,7 +55,7 @@ public:
     Ref<SceneObject> _toasterTemplate; // its position is that of the first one
     int32_t _displayLimit = 2;
     float _yOffset = 271;       // from each to the next
-    Handle<SceneObject> _place; // where the first one stands; may be missing
+    Handle<SceneObject> _place; // where the first one is shown; may be missing
 
     void Created() override { _manager->Clear(); } // removes toasts meant for an earlier screen
     void Update() override;

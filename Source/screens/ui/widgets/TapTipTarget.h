@@ -20,7 +20,7 @@ public:
 
     static void Describe(DescriptionOf<TapTipTarget>& type);
     std::string TapTipId;
-    TapTipAnchor AnchorAlignment = TapTipAnchor::Center; // the side on which the tip stands
+    TapTipAnchor AnchorAlignment = TapTipAnchor::Center; // the side on which the tip appears
     float Offset = 0;                                    // how far from the middle
 
     void Start() override;

@@ -37,7 +37,7 @@ public:
     };
     explicit ContentDownloadManager(Services services);
 
-    // These choose the groups to be downloaded next. After SetDownloadAll() it is always all of them.
+    // These choose the groups to be downloaded next. SetDownloadAll() chooses all, so none can be added after it.
     void Initialize(const Ref<ProtoContentDownload>& content);
     void AddDownloadGroups(const std::vector<std::string>& names);
     void SetDownloadAll();

@@ -5,7 +5,7 @@
 //     const bool isComplete = co_await DownloadOnLoadingScreen(
 //         clock, "initial", progress, [=](ProgressCallback report) { return downloads->InitialDownloadAsync(report); });
 //
-// Without a ProgressController nobody is shown or asked anything. What happens is published on the presentation domain,
+// Without a ProgressController nothing is shown or asked. What happens is published on the presentation domain,
 // as an AssetDownloadEvent; DownloadTelemetry.h reports it.
 #include "core/dataflow/ProgressController.h"
 #include "runtime/time/Clock.h"

@@ -11,7 +11,7 @@
 //     BETBOOSTER_ONTIERSCHANGED            std::vector<BetTierInfo>, the lowest first
 //     BETBOOSTER_ONCURRENTTIERCHANGED      BetTierInfo, that of the current bet; empty if there are no tiers
 //     BETBOOSTER_ONTIERBETSCHANGED         std::vector<TierProgress>, for each bet (only when asked)
-//     BETBOOSTER_ONCURRENTBETCHANGED       float, the progress of the present bet
+//     BETBOOSTER_ONCURRENTBETCHANGED       float, the progress of the current bet
 #include "slots/model/BetModels.h"
 #include "slots/model/WagerController.h"
 
