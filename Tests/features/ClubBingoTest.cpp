@@ -192,7 +192,7 @@ TEST_F(ClubBingoTest, WhoLeavesWithoutALineIsntBothered) {
     session->documents = known;
     EXPECT_EQ(Document()->ClubMemberData.At(42).LastSessionTime, DateTime());
     visit();
-    EXPECT_NE(Document()->ClubMemberData.At(42).LastSessionTime, DateTime()) << "he was here";
+    EXPECT_NE(Document()->ClubMemberData.At(42).LastSessionTime, DateTime()) << "the player was here";
     bingo->Clean();
 }
 

@@ -224,7 +224,7 @@ TEST_F(LobbyTest, TheStickerBookLeadsToCasinosAndTheirStars) {
     EXPECT_TRUE(game->Find(celebration).IsActive());
     game->Play(3);
     EXPECT_FALSE(game->Find(celebration).IsActive());
-    EXPECT_TRUE(game->Find(std::string(cCity) + "/First/Sign").IsActive()) << "he is still on the map";
+    EXPECT_TRUE(game->Find(std::string(cCity) + "/First/Sign").IsActive()) << "the player is still on the map";
 }
 
 TEST_F(LobbyTest, TheStoreHasAGiftADay) {
@@ -265,7 +265,7 @@ TEST_F(LobbyTest, EachMidnightBringsANewGift) {
     };
     OpenStore();
     LeaveStore();
-    EXPECT_TRUE(IsToldOfGift()) << "he has taken nothing";
+    EXPECT_TRUE(IsToldOfGift()) << "the player has taken nothing";
     waitForMidnight();
     EXPECT_TRUE(gift("gift_hints"));
     EXPECT_TRUE(IsToldOfGift());
@@ -274,7 +274,7 @@ TEST_F(LobbyTest, EachMidnightBringsANewGift) {
     waitForMidnight();
     ASSERT_TRUE(gift("gift_voucher"));
     TakeGift(0);
-    EXPECT_FALSE(gift("gift_voucher")->HasShopStockRemaining()) << "he found it in the store, which was open";
+    EXPECT_FALSE(gift("gift_voucher")->HasShopStockRemaining()) << "the player found it in the store, which was open";
     LeaveStore();
     EXPECT_FALSE(IsToldOfGift());
 }
@@ -342,7 +342,7 @@ TEST_F(LobbyTest, TheBadgesOfTheStreetStayThere) {
     ui->UIActionRegistry->TriggerAction("popup_queue_done");
     game->Play(1);
     EXPECT_TRUE(chooses());
-    EXPECT_FALSE(game->Find(cBadges).IsActive()) << "they would lie on the way back";
+    EXPECT_FALSE(game->Find(cBadges).IsActive()) << "they would be in the way of the back button";
 }
 
 TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
@@ -495,7 +495,7 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     game->Tap("UI/FullScreenOverlayLayer/ZidorRoomDialog/Top/Settings");
     game->Play(1);
     EXPECT_TRUE(IsOpen("UI/LocalPopupLayer5/SettingsDialog"));
-    EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/InitSocialMessageBox")) << "he can choose his name after the round";
+    EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/InitSocialMessageBox")) << "the player can choose a name after the round";
     game->Tap("UI/LocalPopupLayer5/SettingsDialog/Card/Close");
 
     const auto hasSeenAwards = [&] {
@@ -511,7 +511,7 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     EXPECT_FALSE(game->Find("").Find(cCards)) << "a round would begin below the quests";
     game->Tap("UI/FullScreenOverlayLayer/Quests/Back");
     game->Play(1);
-    EXPECT_TRUE(game->Find(cCards).IsActive()) << "he can play again at once";
+    EXPECT_TRUE(game->Find(cCards).IsActive()) << "the player can play again at once";
     EXPECT_TRUE(game->Find(cCity).IsActive());
     EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"),
               LocalizedString::FormatNumber(Sim()->Resources()->Chips()->Current(), true));
@@ -558,7 +558,7 @@ TEST_F(LobbyTest, WhoGoesOnWithAnotherGamePlaysNoRoundToItsEnd) {
     game->Play(5);
     account->hasChanged = true;
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("logged_in_successfully");
-    EXPECT_EQ(game->Played.Client().RestartCount(), 1) << "nothing of it would count any more";
+    EXPECT_EQ(game->Played.Client().RestartCount(), 1) << "nothing in the round would count any more";
 }
 
 TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
@@ -630,8 +630,8 @@ TEST_F(LobbyTest, QuestsThatAreFinishedInARoundOverMidnightArePaid) {
     Do(New<DEBUG_IncrementQuestProgressCmd>(done, done->Goal()));
     game->Clock.Advance(TimeSpan::FromDays(1));
     game->Play(0.5);
-    EXPECT_FALSE(Sim()->QuestManager()->CanClaim(done)) << "he may close the game now";
-    EXPECT_THAT(dailies(), testing::Contains(open)) << "he still works on it";
+    EXPECT_FALSE(Sim()->QuestManager()->CanClaim(done)) << "the player may close the game now";
+    EXPECT_THAT(dailies(), testing::Contains(open)) << "the player is still working on it";
 
     const std::string onward = "UI/LocalPopupLayer/AwardsDialog/Continue";
     game->Run("await " + onward);
@@ -698,7 +698,7 @@ TEST_F(LobbyTest, WhoFindsNoRoundCanTryAgain) {
     game->Play(1);
     game->Tap(cCards);
     game->Play(2);
-    EXPECT_TRUE(game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox")) << "he has tried again";
+    EXPECT_TRUE(game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox")) << "the player has tried again";
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 5000);
 }
 
@@ -750,7 +750,7 @@ TEST_F(LobbyTest, TheHUDSuitsWhatLiesOnTopAndItsArrowClosesThat) {
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
         game->Play(0.5);
     }
-    EXPECT_EQ(game->Find(hud + "Points").Get<CanvasGroup>()->Alpha, 0) << "what it told then is no news any more";
+    EXPECT_EQ(game->Find(hud + "Points").Get<CanvasGroup>()->Alpha, 0) << "those points are no longer news";
 }
 
 TEST_F(LobbyTest, WhoWantsToPlayOnlineIsToldThatThereIsNoNetwork) {

@@ -76,7 +76,7 @@ TEST_F(LocalServicesTest, OutliveWhatTheyAreSent) {
     const int silent = Connect();
     EXPECT_THAT(Post("/now", ""), HasSubstr(std::to_string(clock.UtcNow().Ticks())));
     char nothing = 0;
-    EXPECT_EQ(::recv(silent, &nothing, 1, MSG_DONTWAIT), -1) << "the others had to wait until he was given up";
+    EXPECT_EQ(::recv(silent, &nothing, 1, MSG_DONTWAIT), -1) << "the others had to wait for the silent one";
     ::close(silent);
 }
 
@@ -86,7 +86,8 @@ TEST_F(LocalServicesTest, KnowNobodyWhoDoesNotSayWhoHeIs) {
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
 }
 
-// The server only checks what is fetched for commands that it applies first, and fetching some documents claims them.
+// Documents may only be fetched for commands that the server applies first: it ignores those for other commands, and
+// some documents are claimed by fetching them.
 TEST_F(LocalServicesTest, FetchNothingForCommandsThatNeedNothing) {
     const std::string ann = SignIn();
     Post("/game/create_session", "time_coord={}" + ann);
@@ -180,7 +181,7 @@ TEST_F(LocalServicesTest, ThrowLettersAndScoreboardsAwayInTime) {
     EXPECT_EQ(rows("day"), 1u);
     score("ever", later, nullptr);
     EXPECT_EQ(rows("day"), 0u);
-    EXPECT_EQ(rows("day", "clubs"), 1u) << "whose members may come back later for their prizes";
+    EXPECT_EQ(rows("day", "clubs"), 1u) << "a club's members may come back later for their prizes";
     EXPECT_EQ(rows("ever"), 1u);
 }
 
@@ -202,7 +203,7 @@ TEST_F(LocalServicesTest, KeepTheLatestOfWhatIsSaid) {
     EXPECT_EQ(read(""), "40 961 1000");
     EXPECT_EQ(read("998"), "2 999 1000");
     EXPECT_EQ(read("1000"), "0 - 1000");
-    EXPECT_EQ(read("7"), "200 801 1000") << "who was away for long";
+    EXPECT_EQ(read("7"), "200 801 1000") << "for a player who was away for long";
 }
 
 // However many players ask at once. Rooms.h says why.
@@ -231,7 +232,7 @@ TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
     };
     for (int32_t number = 1; number <= 20; ++number) EXPECT_EQ(say(7, number), number);
     EXPECT_THROW(say(7, 21), InvalidOperationException);
-    EXPECT_EQ(say(7, 20), 20) << "he only didn't get the answer";
+    EXPECT_EQ(say(7, 20), 20) << "it is the same message: only the answer was lost";
     EXPECT_EQ(say(8, 1), 21);
     for (int32_t number = 22; number < 50; ++number) say(7, number, "by"); // the news that this player comes and goes
     EXPECT_EQ(say(8, 2), 42);
@@ -241,7 +242,7 @@ TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
         if (number % 20 == 0) clock.Advance(TimeSpan::FromMinutes(1));
         say(7, number, "by");
     }
-    EXPECT_EQ(say(8, 3), 84) << "in ten minutes nobody else would be heard any more";
+    EXPECT_EQ(say(8, 3), 84) << "without a limit, only this news would be left after ten minutes";
 }
 
 // Each time Ann leaves in the middle of her first round. Its bet is refunded before the next game can report anything.

@@ -131,7 +131,7 @@ TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
                 if (acts == 1000) GetChips(); // random bets may have lost everything
                 if (acts < 5000) continue;
                 WritePng("stalled.png", game->Picture());
-                FAIL() << "Round " << round + 1 << " is nowhere to be had: see stalled.png.";
+                FAIL() << "Round " << round + 1 << " can't be reached: see stalled.png.";
             }
             if (round % 10 == 9) memory.push_back(AllocatedBytes());
         }

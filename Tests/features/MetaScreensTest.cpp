@@ -285,7 +285,7 @@ TEST_F(MetaScreensTest, RewardsFlyToTheHUD) {
     for (int frame = 0; frame < 20; ++frame) stage.Frame(0.15); // of a slow phone: the dialog is closed in the next one
     EXPECT_EQ(shown.chips->Value(), 6250);
     EXPECT_EQ(shown.diamonds->Value(), 25);
-    EXPECT_EQ(shown.vouchers->Value(), 1) << "whose counter isn't there to fly to";
+    EXPECT_EQ(shown.vouchers->Value(), 1) << "there is no counter for them to fly to";
     EXPECT_THAT(Take(), ElementsAre("simple_rewards_close", "close_store"));
     EXPECT_FALSE(IsOpen("SimpleRewardsDialog"));
 }
@@ -678,7 +678,7 @@ TEST_F(MetaScreensTest, ACompleteCollectionBringsAStar) {
     stage.Tap("LocalPopupLayer5/StarUpDialog/Collect");
     Play(1);
     EXPECT_EQ(page->Stars->Value(), 1);
-    EXPECT_EQ(hud->MetaHudData->playerStarLevel->Value(), 1) << "he hasn't waited for the star's flight";
+    EXPECT_EQ(hud->MetaHudData->playerStarLevel->Value(), 1) << "the player hasn't waited for the star's flight";
     EXPECT_EQ(page->Title->Value(), "Tea time");
     Actions()->TriggerAction("Next");
     EXPECT_EQ(page->IndexValue->Value(), 2);

@@ -95,7 +95,7 @@ TEST_F(PopupsTest, AQueueGoesOnWhereItEnded) {
 
 TEST_F(PopupsTest, WhatOpensIsCelebratedOnceAndOneAfterAnother) {
     Trigger("session_start");
-    EXPECT_THAT(Open(), IsEmpty()) << "who is new has seen nothing open";
+    EXPECT_THAT(Open(), IsEmpty()) << "new players haven't seen the city yet";
     EXPECT_THAT(Take(), testing::Contains("popup_queue_done"));
     sim->HasSeenTown = true;
 
@@ -248,7 +248,7 @@ TEST_F(PopupsTest, WhoCantPayIsHelped) {
     };
     setChips(250);
     want(2);
-    EXPECT_THAT(Open(), ElementsAre("GenericMessageBox")) << "he can play with one card";
+    EXPECT_THAT(Open(), ElementsAre("GenericMessageBox")) << "the player can play with one card";
     Trigger("close_message_box_without_action");
 
     setChips(50);

@@ -211,7 +211,7 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
     EXPECT_EQ(Text(cards + "Body/Bet/Text"), "Bet Per Card: 100");
     EXPECT_LT(stage.Find(cards + "Body/Bet/Gift").Place.scale.x, before);
     Play(6.5);
-    EXPECT_TRUE(stage.Find(cards + "Body/Bet/Tip").IsActive()) << "he may bet more";
+    EXPECT_TRUE(stage.Find(cards + "Body/Bet/Tip").IsActive()) << "the player may bet more";
     Play(10);
     stage.Tap(cards + "Body/Bet/Tip");
     EXPECT_FALSE(stage.Find(cards + "Body/Bet/Tip").IsActive());

@@ -139,7 +139,7 @@ TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     const int32_t second = IndexOf<RoomSelectionModel>(*rooms->Rooms, "kitchen");
     const auto at = [&](int32_t index) { return rooms->Rooms->At<RoomSelectionModel>(index); };
     EXPECT_EQ(at(second)->LockedDescription->Value(), "Earn a star to come in.");
-    EXPECT_TRUE(at(0)->Unlocked->Value()) << "whoever is new is told to tap it";
+    EXPECT_TRUE(at(0)->Unlocked->Value()) << "new players are told to tap it";
     EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd"));
     Data()->HandleDataAction(DataKey{"Rooms", 0}, "Select", {});
     EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_in"));

@@ -203,7 +203,7 @@ TEST_F(ReturnTest, WhoLosesHisRoundHasHisBetBack) {
     Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would hold back everything else
     LoseRound();
     const auto panels = game->Played.Services().Resolve<UIManager>()->StackPanelManager;
-    EXPECT_EQ(panels->DisplayedPanels().size(), 1u) << "news wait until he has read it";
+    EXPECT_EQ(panels->DisplayedPanels().size(), 1u) << "news waits until the player has read it";
     Press(cNotice + "/Card/Buttons/One");
     EXPECT_TRUE(panels->HasAnyActivePanel());
 }

@@ -204,7 +204,7 @@ TEST_F(RoomScreenTest, BackLeavesARoundOnceThePlayerKnowsTheGame) {
     Hear({"exit_zidor"});
     Watch(10.5);
     PressBack();
-    EXPECT_THAT(heard, Not(Contains("exit_zidor"))) << "he still learns";
+    EXPECT_THAT(heard, Not(Contains("exit_zidor"))) << "the player is still learning";
     owner->DisableFtue();
     PressBack();
     EXPECT_THAT(heard, Contains("exit_zidor"));

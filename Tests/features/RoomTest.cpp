@@ -131,7 +131,7 @@ TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
     Play(10.2);
     Hear({"new_zidor_ball"});
     Play(1);
-    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "new_zidor_ball I29", "new_zidor_ball N37")); // no older balls
+    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "new_zidor_ball I29", "new_zidor_ball N37")); // no old round's balls
 
     Actions()->TriggerAction("finish_move_to_gameplay_camera");
     EXPECT_TRUE(room->ShowCardSwapButton->Value());

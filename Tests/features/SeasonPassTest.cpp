@@ -108,7 +108,7 @@ TEST_F(SeasonPassTest, WhatHeLeavesBehindIsGivenToHimLater) {
     OpenPass();
     Tap("/MileStones/MileStone/Free/Shown/Ready/Now/Claim");
     Get("pass_point", 100);
-    Do(New<DEBUG_DisableFTUECmd>()); // Ada would keep all else waiting
+    Do(New<DEBUG_DisableFTUECmd>()); // Ada would keep everything else waiting
     for (const bool hasGifts : {true, false}) {
         Start().Clock.Advance(TimeSpan::FromDays(31));
         game->Play(5);

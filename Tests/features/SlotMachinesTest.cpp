@@ -277,7 +277,7 @@ TEST_F(SlotMachinesTest, ARestlessPlayerFindsNothingBroken) {
         for (int32_t acts = 0; Spins() == before; ++acts) {
             if (acts == 1000) {
                 WritePng("stalled.png", game->Picture());
-                FAIL() << "Spin " << spin << " is nowhere to be had: see stalled.png.";
+                FAIL() << "Spin " << spin << " can't be reached: see stalled.png.";
             }
             Act();
         }

@@ -270,7 +270,7 @@ TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
     PublishGlobal(Sim::ClientEventDomains::Presentation(),
                   Sim::Meta::TacticalOfferDeactivatedEvent{intent->TacticalOffer});
     Play(1);
-    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup")) << "he may still get it";
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup")) << "the player may still get it";
     money->answer.SetResult(PaymentResult::Canceled);
     Play(1);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup"));
@@ -463,7 +463,7 @@ TEST_F(StoreGameTest, NewStockIsPaidBeforeThePlayersEyes) {
     };
     open();
     const std::string tab = "UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/";
-    EXPECT_FALSE(game->Find(tab + "Foot/Restock").IsActive()) << "mostly the same would come again";
+    EXPECT_FALSE(game->Find(tab + "Foot/Restock").IsActive()) << "it would mostly bring the same items again";
     game->Tap(tab + "List/All/Items/ItemSlot/Item/Buy");
     game->Play(2);
     game->Tap("UI/CelebrationLayer/SimpleRewardsDialog/Collect");

@@ -274,7 +274,7 @@ TEST_F(SystemDialogsTest, ALetterWhosePresentsCantBeHadStays) {
 TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     Start();
     const auto hasNews = [this] { return Sim()->MOTDManager()->HasFullMessageToDisplay(); };
-    EXPECT_FALSE(hasNews()) << "he is new in town";
+    EXPECT_FALSE(hasNews()) << "the player is new in town";
     Do(New<DEBUG_GainPlayerLevelCmd>(3));
     EXPECT_TRUE(hasNews());
     Open<MOTDDataProvider>("MOTDDialog", New<MOTDIntent>());
@@ -388,7 +388,7 @@ TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
     EXPECT_FALSE(accounts->At<PlayerAccountDataModel>(0)->Selected->Value());
     Tap(card + "Close");
     EXPECT_FALSE(IsOpen("AccountConflictDialog"));
-    EXPECT_EQ(network->logouts, 1) << "he may want to be somebody else there";
+    EXPECT_EQ(network->logouts, 1) << "the player may want to use another account there";
 }
 
 TEST_F(SystemDialogsTest, WhoHasWaitedForTheServerForAMinuteMayStartAnew) {

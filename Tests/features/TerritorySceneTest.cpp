@@ -58,7 +58,7 @@ TEST_F(TerritorySceneTest, ATerritoryShowsTheModelOfItsState) {
     ASSERT_TRUE(park.Find("Dust"));
     EXPECT_EQ(park.Find("Dust")->WorldPosition().x, 3);
     EXPECT_FALSE(territory->SetModelState(TerritoryModelState::Destroyed));
-    EXPECT_TRUE(park.IsActive()) << "what shows stays";
+    EXPECT_TRUE(park.IsActive()) << "the model that is shown stays";
 }
 
 } // namespace

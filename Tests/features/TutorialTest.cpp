@@ -123,7 +123,7 @@ TEST_F(TutorialScreenTest, AStepLetsThroughWhatItPointsAt) {
     manager->HideFTUE(nullptr);
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
     Play(0.5);
-    EXPECT_FALSE(manager->GetTarget("", 0)) << "what nobody sees is gone";
+    EXPECT_FALSE(manager->GetTarget("", 0)) << "its own interface is removed once it shows nothing";
 }
 
 TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
@@ -184,7 +184,7 @@ TEST_F(TutorialScreenTest, SpeakersFollowOneAnother) {
     EXPECT_EQ(head.CurrentName(), "Ada") << "she is still leaving";
     Play(0.6);
     EXPECT_EQ(head.CurrentName(), "Max");
-    EXPECT_THAT(Tap("Door"), ElementsAre("Door")) << "who only speaks is in nobody's way";
+    EXPECT_THAT(Tap("Door"), ElementsAre("Door")) << "a speaker alone blocks nothing";
     show->ShowScrim = false, show->HideScrim = true;
     manager->ShowFTUE(show, Context());
     Play(0.6);
@@ -310,13 +310,13 @@ TEST(FirstStepsTest, LeadANewPlayerToHisFirstBingo) {
     game = nullptr;
     game = start();
     game->Play(3);
-    EXPECT_FALSE(manager(*game)->IsShowing()) << "he knows that by now";
+    EXPECT_FALSE(manager(*game)->IsShowing()) << "the player knows that by now";
 
     game->Tap("UI/FullScreenOverlayLayer/Territory/City/First");
     game->Play(4.5);
     game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
     game->Play(2.5);
-    EXPECT_TRUE(manager(*game)->IsShowing()) << "what he has won";
+    EXPECT_TRUE(manager(*game)->IsShowing()) << "it shows what the player has won";
     game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption");
     game->Play(2);
     EXPECT_FALSE(manager(*game)->IsShowing()) << "it would cover the next round";

@@ -126,7 +126,7 @@ TEST_F(WaysTest, WhereverHeIsHeIsLedToWhereHeCanPlay) {
         goal.go(), ExpectToReach(goal.end);
         for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
         EXPECT_EQ(Where(*game), "Territory: ");
-        EXPECT_TRUE(game->Find(Way("Foot")).IsActive()) << "from where he can go on";
+        EXPECT_TRUE(game->Find(Way("Foot")).IsActive()) << "the player can go on from there";
     };
     const auto paris = [&] { Follow(*game, "play_zidor?location=campaign_1_3"); };
     for (const Step& place : places) // the player is told what is missing

@@ -6,7 +6,7 @@
 //                                    .UsualMilliseconds = 8010});
 //
 // If it has a `Timing`, its end is reported with the time since the login began, and a warning is sent if it takes
-// three times as long as usual.
+// three times as long as usual, or 18 seconds.
 #include "core/injection/Container.h"
 #include "runtime/time/Clock.h"
 #include "session/LoginFlow.h"

@@ -78,8 +78,8 @@ void StripSceneManager::SetupCamera(int32_t atNode, float seconds) {
     Navigation().Setup(_built, atNode, seconds);
 }
 
-// Starts at the casino that was played last; or, once, at the newest one that the content highlights; or else at the
-// content's default. The last one may be locked, if somebody else has played on this device.
+// The casino that was played last, unless it is the first one, or locked because another player has used this device.
+// Otherwise, once, the newest one that the content highlights; or else the content's default.
 int32_t StripSceneManager::FindStart() const {
     const auto preferences = _container.Lock()->Resolve<Preferences>();
     const int32_t lastPlayed = preferences->GetInt(Keys::cLastPlayedBuildingIndex, -1);

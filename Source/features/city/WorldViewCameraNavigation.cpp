@@ -213,7 +213,7 @@ void WorldViewCameraNavigation::Update() {
     _momentum = _momentum * (1 - MomentumFalloff);
 }
 
-// Nearer, or back if it is near already.
+// Zooms in, or out if the camera is near already.
 bool WorldViewCameraNavigation::OnFingersDoubleTap(const Finger& finger) {
     const auto tapped = IsFree() ? OnGround(finger.Position) : std::nullopt;
     if (!tapped) return false;

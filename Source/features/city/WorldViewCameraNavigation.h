@@ -42,7 +42,7 @@ public:
     float MouseWheelZoomSpeed = 20, FOVZoomRate = 1;      // for wheels, and for two fingers
     bool PitchDrivenByZoom = false;                       // two fingers then move the map in place of tilting it
     Curve PitchAtZoom;                                    // degrees, from 0: nearest to 1: farthest
-    float PitchMin = 45, PitchMax = 60, RotateSpeed = 45; // degrees; RotateSpeed: for a move over the whole screen
+    float PitchMin = 45, PitchMax = 60, RotateSpeed = 45; // degrees; RotateSpeed: over the screen's height
     float SoftFollowPanSpeedMax = 0;                      // units a second
     Curve SoftFollowPanSpeedCurve;                        // the share of that, by distance from the middle; 1: an edge
     EventList<> onDrag;

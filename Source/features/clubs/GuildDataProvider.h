@@ -89,7 +89,7 @@ private:
     const ClubSystems& Club() const { return *_systems; }
     void UpdateGuildInfo();
     void HideAllPages();
-    void HideMaintenancePages(); // all pages but the chat's; one is open at a time
+    void HideMaintenancePages(); // those for managing the club, and for stickers; one is open at a time
     void ShowMaintenancePage(const Ref<GuildPageModel>& page);
     void ShowSearchPage();
     void HideSearchPage();

@@ -43,7 +43,7 @@ private:
     struct Listened {
         const char* action;
         Handler handler;
-        bool opensDialogs = false; // in the lobby; ignored during a round, which they would end
+        bool opensDialogs = false; // in the lobby: that would end a round, so the action is ignored in one
     };
     static const Listened cActions[];
     bool Try(const char* action, const Value& param = {}) const {

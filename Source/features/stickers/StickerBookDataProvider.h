@@ -17,7 +17,7 @@ namespace Brackwen::Client {
 
 struct StickerBookIntent final : IntentRecord {
     std::vector<Ref<AdventurePoint>> AdventurePoints;
-    Ref<AdventurePoint> ShowAdventurePointCollection; // none: the first
+    Ref<AdventurePoint> ShowAdventurePointCollection; // null: the first
 };
 
 class StickerDetailedView final : public NamedModelCollection {

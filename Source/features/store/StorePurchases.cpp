@@ -104,7 +104,7 @@ void StoreDataProvider::OnDeclined() {
     if (!IsDialogOpen()) CloseConfirmPurchase({ShopResult::NotPaid});
 }
 
-// Returns false if the player is full of everything that the item gives: more of it would be lost, or changed into a
+// Returns false if the player can't hold more of anything that the item gives: it would be lost, or changed into a
 // little of something else.
 static bool HasRoomFor(const Ref<ShopItem>& item, const MetaSimulation& player) {
     bool gives = false;

@@ -85,7 +85,7 @@ void FTUEManager::PrepareOverlay(Step& step) {
         .BottomGradiantVisible = !effect.BottomGradientHidden,
         .InteractTimeout = effect.InteractTimeout,
     };
-    // After the last line of a conversation, a tap only closes it if there are no effects to run.
+    // If no effects follow, this is the last line of a conversation, and a tap closes it.
     if (effect.Narrative && !step.info.OnClickBlocked)
         step.info.OnClickBlocked = [self = WeakTo(this)] {
             const Ref<FTUEManager> manager = self.Lock();

@@ -138,7 +138,7 @@ TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
 
     services.Heard = [this](const std::string& path, const std::string&) {
         if (path != "/game/groups/guild/chat") return;
-        services.LostAnswers = 1; // to "Two", which was heard
+        services.LostAnswers = 1; // to "Two", which was received
         services.Heard = nullptr;
     };
     services.IsGone = false;
@@ -557,7 +557,7 @@ TEST_F(ClubsTest, WhoChangesClubsIsAskedByTheNewOneOnly) {
 
     Do(New<LeaveGuildCmd>());
     Reach([&] { return !listens(); }); // to the club that she has left
-    EXPECT_EQ(game->Get<InputField>(field).Text(), "") << "it was for them";
+    EXPECT_EQ(game->Get<InputField>(field).Text(), "") << "it was meant for the old club";
     Do(New<ReserveGuildNameCmd>("Bears"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     Do(New<FetchGuildCmd>());

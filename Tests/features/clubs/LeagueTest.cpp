@@ -172,7 +172,7 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     Play(1);
     EXPECT_TRUE(Shows("league"));
     EXPECT_EQ(league.PromotedScoreboardEntries->Count(), 1);
-    EXPECT_EQ(league.DemotedScoreboardEntries->Count(), 0) << "of two none goes down";
+    EXPECT_EQ(league.DemotedScoreboardEntries->Count(), 0) << "with only two clubs, none is demoted";
     game->Find(pages + "League/Card/Tabs").Children().back()->Name = "Members";
     Tap(pages + "League/Card/Tabs/Members");
     Reach([&] { return league.MyClubScoreboardEntries->Count() == 1 && !league.IsLoading->Value(); });

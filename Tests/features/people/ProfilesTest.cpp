@@ -91,7 +91,7 @@ TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
     Trigger("Submit");
     EXPECT_FALSE(Sim()->Player()->Portrait().BadgeSet);
     Tap(cSettings + std::string("Badges/Own/Badge"));
-    EXPECT_TRUE(Sim()->Player()->Portrait().BadgeSet) << "a tap on his badge puts it on";
+    EXPECT_TRUE(Sim()->Player()->Portrait().BadgeSet) << "a tap on the badge puts it on";
     Tap(cSettings + std::string("Badges/All"));
     pick(Provider<PortraitSelectDataProvider>()->BadgeSelection, "badge_3");
     Tap("UI/LocalPopupLayer5/PortraitSelectDialog/Details/Card/Goto");

@@ -128,7 +128,7 @@ TEST_F(EngagementTest, HeIsAskedForAReviewAfterAGoodMomentAndThenLeftInPeace) {
     reviews->SetAppReviewReadyState("Got Bingotacular");
     reviews->ShowRateUsPopupImmediately();
     Play();
-    EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog")) << "he hardly knows the game yet";
+    EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog")) << "the player hardly knows the game yet";
     sim->Process([this] { DEBUG_GainPlayerLevelCmd(3).Apply(*sim); });
     Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "", "He reads this", true);
     reviews->ShowRateUsPopupImmediately();

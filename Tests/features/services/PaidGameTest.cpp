@@ -91,7 +91,7 @@ TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
         game->Play(1);
     };
     for (int32_t tap = 0; tap < 2; ++tap) follow();
-    EXPECT_FALSE(panels->HasAnyActivePanel()) << "the tutorial leads him";
+    EXPECT_FALSE(panels->HasAnyActivePanel()) << "the tutorial is still leading the player";
     DeferredClient::ForgetTask(
         Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
     game->Play(1);

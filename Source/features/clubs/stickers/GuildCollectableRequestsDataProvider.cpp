@@ -20,7 +20,7 @@ using View = GuildCollectableRequestsModel::View;
 
 static constexpr const char* cLogChannel = "GuildCollectableRequestsModel";
 static const TimeSpan cMinInterval = TimeSpan::FromMinutes(1), cBackgroundInterval = TimeSpan::FromSeconds(30);
-static constexpr int32_t cMostRepeats = 5; // clubmates may give more while their gifts are being collected
+static constexpr int32_t cMostRepeats = 5; // of collecting gifts: clubmates may give more meanwhile
 
 QZ_SCREEN_DATA(GuildCollectableRequestsModel, NamedModelCollection, Requests, RequestOnCooldown, RequestCooldownTimer,
                RequestOrDonateStickersFeatureEnabled)

@@ -59,7 +59,7 @@ public:
 
     static void Describe(DescriptionOf<BetBarModifierController>& type);
     Handle<SceneObject> _scaleRoot;
-    Handle<SceneObject> _burstFX; // with each raise
+    Handle<SceneObject> _burstFX; // plays each time the bet is raised
 
     void Start() override;
     void CancelTextScaleTween() { GetWorld().Animations.Stop(_scaling); }

@@ -99,8 +99,8 @@ std::string IAPManager::GenericIdOf(const std::string& productId) const {
     return name;
 }
 
-// Whether the platform's store may have a payment for the product. Until the store has said which payments it has, this
-// includes each one that another player began. After that, the others can only be from players who changed their minds.
+// Whether the platform's store may have a payment for the product. Until the store has said which payments it has, any
+// purchase that another player began may be among them. Afterwards, a purchase without a payment was given up.
 bool IAPManager::MayBePaid(const std::string& productId) const {
     return _payments.Contains(productId) || _pending.Contains(productId) || (!_hasLooked && IsOfAnother(productId));
 }

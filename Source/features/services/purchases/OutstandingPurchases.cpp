@@ -42,7 +42,8 @@ Task<> IAPManager::FindOutstandingPurchases() {
         if (purchases == _purchaseCount) co_await GiveUp(product);
 }
 
-// Products that a player wanted to pay for on this device. Purchases that were begun on other devices are ended there.
+// Products that a player began to pay for on this device, but that the store has no payment for. Purchases that were
+// begun on other devices are ended there.
 std::vector<std::string> IAPManager::UnpaidProducts(const std::vector<QzPaymentTransaction>& paid) const {
     std::vector<std::string> products;
     for (const auto& [product, kept] : _memory.All())
