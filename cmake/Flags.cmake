@@ -11,7 +11,8 @@ set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -gline-tables-only -DNDEBUG")
 option(QZ_SANITIZE "Build with the address, leak and undefined-behaviour sanitizers" OFF)
 
 # -fwrapv: integers wrap, everywhere. -ffp-contract=off: client and server compute the same floats on x86 and ARM.
-add_compile_options(-fwrapv -ffp-contract=off -Wall -Wextra -Werror -Wno-unused-parameter
+# Warnings are errors in the tests' builds alone (CMakePresets.json): a newer compiler's first new one stops no player.
+add_compile_options(-fwrapv -ffp-contract=off -Wall -Wextra -Wshadow -Wno-unused-parameter
                     -Wno-missing-field-initializers -fcolor-diagnostics)
 add_link_options(-fuse-ld=lld)
 
