@@ -1,9 +1,9 @@
+#include "SharedManualClock.h"
 #include "client/fixtures/ContentFixture.h"
 #include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "game/HardCodedProtoIDs.h"
-#include "runtime/time/ManualClock.h"
 #include "session/SocialPlayerManager.h"
 
 #include <gmock/gmock.h>
@@ -12,8 +12,6 @@ namespace Brackwen::Client {
 namespace {
 
 using testing::ElementsAre;
-
-struct SharedManualClock final : Object, ManualClock {};
 
 struct ScoreboardsTest : testing::Test {
     const Ref<SharedManualClock> sharedClock = New<SharedManualClock>();

@@ -12,6 +12,7 @@
 #include "features/quests/QuestPresentations.h"
 #include "features/tutorial/TutorialPresentation.h"
 #include "game/EventDomains.h"
+#include "runtime/time/SharedClock.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/GameClientServices.h"
 #include "screens/assets/ShippedAssetLoader.h"
@@ -40,18 +41,6 @@ using DeferredClient::CompositePresentation;
 using DeferredClient::GameConstruct;
 using Engine::AudioEvents;
 using Sim::ClientEventDomains::Presentation;
-
-// The container only holds Objects. The program's clock isn't one, so this class wraps it.
-class SharedClock final : public Object, public IClock {
-public:
-    explicit SharedClock(IClock& clock) : _clock(clock) {}
-    DateTime UtcNow() const override { return _clock.UtcNow(); }
-    TimeSpan Elapsed() const override { return _clock.Elapsed(); }
-    Timer CallAt(TimeSpan when, std::function<void()> call) override { return _clock.CallAt(when, std::move(call)); }
-
-private:
-    IClock& _clock;
-};
 
 // The presentations that follow the player's simulation and rounds while these are hosted.
 static Ref<CompositePresentation> MakePresentation(Container& services) {

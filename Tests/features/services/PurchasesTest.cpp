@@ -11,6 +11,7 @@
 #include "game/store/IAPCommands.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/ShopCommands.h"
+#include "runtime/time/SharedClock.h"
 #include "screens/frame/FrameUpdates.h"
 #include "session/SessionEvents.h"
 #include "session/SessionExceptions.h"
@@ -26,14 +27,6 @@ using testing::ElementsAre;
 using Testing::HeadlessClient;
 using testing::IsEmpty;
 using Testing::TestStore;
-
-struct ClientsClock final : Object, IClock {
-    explicit ClientsClock(IClock& clock_) : clock(clock_) {}
-    DateTime UtcNow() const override { return clock.UtcNow(); }
-    TimeSpan Elapsed() const override { return clock.Elapsed(); }
-    Timer CallAt(TimeSpan when, std::function<void()> call) override { return clock.CallAt(when, std::move(call)); }
-    IClock& clock;
-};
 
 struct NobodyHandles final : Object, DeferredClient::IExceptionHandler {
     bool TryHandle(const std::exception_ptr&) override { return false; }
@@ -70,7 +63,7 @@ struct Session {
     Session(ManualClock& clock_, const std::string& folder, const Device& device, bool isStoreSlow = false)
         : clock(clock_), client(clock_), store(New<TestStore>(device.payments, client.main)) {
         if (isStoreSlow) store->LateAnswer.emplace();
-        services->AddInstance<IClock>(New<ClientsClock>(clock));
+        services->AddInstance<IClock>(New<SharedClock>(clock));
         services->AddInstance(New<Config::QzConfig>(
             JsonObject{{"bundleIdentifier", "bingo"},
                        {"qzpurchase", JsonObject{{"force_provider", "default"},

@@ -1,4 +1,5 @@
 // What is sent to the statistics and the publisher, over a network that fails.
+#include "SharedManualClock.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "features/services/telemetry/ClientRecords.h"
 #include "features/services/telemetry/LoadingTimes.h"
@@ -26,24 +27,17 @@ struct TestHttp final : Object, Engine::IQzHttpClient {
     std::vector<std::string> received;
 };
 
-struct TestClock final : Object, IClock {
-    DateTime UtcNow() const override { return clock.UtcNow(); }
-    TimeSpan Elapsed() const override { return clock.Elapsed(); }
-    Timer CallAt(TimeSpan when, std::function<void()> call) override { return clock.CallAt(when, std::move(call)); }
-    ManualClock clock;
-};
-
 struct StatsServiceTest : testing::Test {
     SynchronizationContext main;
     const SynchronizationContext::Scope scope{main};
-    const Ref<TestClock> clock = New<TestClock>();
+    const Ref<SharedManualClock> clock = New<SharedManualClock>();
     const Ref<TestHttp> http = New<TestHttp>();
     const Ref<StatsService> stats = New<StatsService>(
         StatsService::Settings{.Url = "http://stats", .MaxQueuedStats = 4, .BatchSize = 2}, clock, http);
 
     void Play(double seconds) {
         for (double t = 0; t < seconds; t += 0.5) {
-            clock->clock.Advance(TimeSpan::FromSeconds(0.5));
+            clock->Advance(TimeSpan::FromSeconds(0.5));
             main.Pump();
             stats->Update();
             main.Pump();
@@ -169,14 +163,14 @@ TEST(LoadingTimesTest, TellHowLongThePlayerHasWaited) {
         records.push_back(Format("{0} {1}", record->InputParams["startingLoad"].As<bool>(),
                                  record->InputParams["load_time"].As<int64_t>()));
     });
-    const auto clock = New<TestClock>();
+    const auto clock = New<SharedManualClock>();
     const auto actions = New<UIActionRegistry>();
     const auto times = New<LoadingTimes>(
         receiver, New<SimulationProvider<MetaSimulation>>([] { return Ref<MetaSimulation>(); }), clock, actions);
     times->Initialize();
     actions->TriggerAction("hide_ball_loading"); // nothing was loading
     actions->TriggerAction("show_ball_loading", LoadingMessages::Waiting_For_Players);
-    clock->clock.Advance(TimeSpan::FromSeconds(2.6));
+    clock->Advance(TimeSpan::FromSeconds(2.6));
     actions->TriggerAction("hide_ball_loading");
     EXPECT_THAT(records, ElementsAre("True 0", "False 3"));
 }

@@ -1,7 +1,7 @@
 #include "screens/assets/AssetCacheManager.h"
+#include "SharedManualClock.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "engine/ui/Label.h"
-#include "runtime/time/ManualClock.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -21,13 +21,6 @@ struct NamedAssets final : Object, IAssetLoader {
         if (!path.ends_with("slow")) callback(Load(type, path));
     }
     void CancelCallbacks(const Ref<Object>&) override {}
-};
-
-struct SharedManualClock final : Object, IClock {
-    DateTime UtcNow() const override { return clock.UtcNow(); }
-    TimeSpan Elapsed() const override { return clock.Elapsed(); }
-    Timer CallAt(TimeSpan when, std::function<void()> call) override { return clock.CallAt(when, std::move(call)); }
-    ManualClock clock;
 };
 
 struct AssetCacheManagerTest : testing::Test {
@@ -77,7 +70,7 @@ TEST_F(AssetCacheManagerTest, WaitsNoLongerThanItShould) {
     const auto slow = assets->LoadAsync<SceneObject>("slow");
     main.Pump();
     EXPECT_FALSE(slow.HasEnded());
-    clock->clock.Advance(TimeSpan::FromSeconds(2));
+    clock->Advance(TimeSpan::FromSeconds(2));
     while (!slow.HasEnded()) main.Pump();
     EXPECT_FALSE(slow.Result());
     EXPECT_THAT(log.Messages(), ElementsAre("Timeout attempting to load asset: slow"));

@@ -1,10 +1,10 @@
 #include "session/chat/ChatManager.h"
 
+#include "SharedManualClock.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/HeadlessClient.h"
 #include "engine/LoopbackServer.h"
 #include "game/clubs/Guild.h"
-#include "runtime/time/ManualClock.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "session/chat/ClubNews.h"
 
@@ -18,10 +18,6 @@ namespace {
 using Engine::Testing::LoopbackServer;
 using testing::ElementsAre;
 using Testing::HeadlessClient;
-
-struct SharedManualClock final : Object, ManualClock {
-    using ManualClock::ManualClock;
-};
 
 struct ChatLog final : Object, IChatSubscriber {
     void OnChannelLeave(const ChatChannel&) override { lines.push_back("left"); }

@@ -17,6 +17,7 @@
 #include "game/offers/TacticalOfferManager.h"
 #include "runtime/io/Files.h"
 #include "runtime/time/ManualClock.h"
+#include "runtime/time/SharedClock.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/assets/ShippedAssetLoader.h"
 #include "screens/audio/QzAudioManager.h"
@@ -38,30 +39,19 @@ using testing::IsEmpty;
 using testing::Not;
 using testing::UnorderedElementsAre;
 
-class ServiceClock final : public Object, public IClock {
-public:
-    DateTime UtcNow() const override { return _clock.UtcNow(); }
-    TimeSpan Elapsed() const override { return _clock.Elapsed(); }
-    Timer CallAt(TimeSpan when, std::function<void()> call) override { return _clock.CallAt(when, std::move(call)); }
-
-private:
-    SystemClock _clock;
-};
-
 // The services of one client.
 struct Client {
     Client(const std::string& folder, const AssetServer& server, Engine::Templates* templates = nullptr,
            bool hasBundles = true, Engine::Assets* pictures = nullptr, bool isPlayingOnline = true)
         : scope(main) {
-        const auto clock = New<ServiceClock>();
         const auto config = New<ClientConfig>();
         config->AssetManifestPath = server.Url() + "versions";
         config->AssetUrlBase = server.Url().substr(0, server.Url().size() - 1);
-        services->AddInstance<IClock>(clock);
+        services->AddInstance<IClock>(New<SharedClock>(clock));
         services->AddInstance(config);
         services->AddInstance<Engine::IQzHttpClient>(New<Engine::HttpClient>());
         services->AddInstance(New<Config::QzConfig>(JsonObject{{"bundleVersion", "0.1"}}));
-        services->AddInstance(New<Engine::Preferences>(folder + "/preferences.json", *clock, main));
+        services->AddInstance(New<Engine::Preferences>(folder + "/preferences.json", clock, main));
         services->AddInstance(New<CrashlyticsDebugger>());
         services->AddInstance<FrameUpdates, DeferredClient::IFrameUpdateRegistry>(New<FrameUpdates>());
         InstallAssetDownloads(*services, {.PlayerFolder = folder,
@@ -74,7 +64,7 @@ struct Client {
         if (pictures) {
             services->AddInstance<IAssetLoader>(New<ShippedAssetLoader>(*templates, *pictures, main));
             services->AddInstance(New<QzAudioManager>(
-                New<Engine::AudioEvents>(main, *pictures, New<Engine::Mixer>(*clock, Engine::MixerOutput::None))));
+                New<Engine::AudioEvents>(main, *pictures, New<Engine::Mixer>(clock, Engine::MixerOutput::None))));
         }
         downloads = services->Resolve<IAssetDownloads>();
     }
@@ -90,6 +80,7 @@ struct Client {
         task.ThrowUnlessSucceeded();
     }
 
+    SystemClock clock;
     SynchronizationContext main;
     const SynchronizationContext::Scope scope;
     const Ref<Container> services = New<Container>();

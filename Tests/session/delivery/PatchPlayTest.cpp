@@ -8,6 +8,7 @@
 #include "engine/device/Files.h"
 #include "game/EventDomains.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "runtime/time/SharedClock.h"
 #include "runtime/time/SystemClock.h"
 #include "session/SessionEvents.h"
 #include "session/delivery/configuration/CirraDownloader.h"
@@ -285,18 +286,10 @@ TEST_F(OfflinePatchTest, PlaysWithoutANetwork) {
     EXPECT_EQ(PlayedPatch(config({})), "");
 }
 
-struct ServiceClock final : Object, IClock {
-    explicit ServiceClock(IClock& clock) : clock(clock) {}
-    DateTime UtcNow() const override { return clock.UtcNow(); }
-    TimeSpan Elapsed() const override { return clock.Elapsed(); }
-    Timer CallAt(TimeSpan when, std::function<void()> call) override { return clock.CallAt(when, std::move(call)); }
-    IClock& clock;
-};
-
 TEST_F(OfflinePatchTest, IsAServiceOfTheClient) {
     HeadlessClient client(clock);
     const auto services = New<Container>();
-    services->AddInstance<IClock>(New<ServiceClock>(clock));
+    services->AddInstance<IClock>(New<SharedClock>(clock));
     services->AddInstance<Engine::IQzHttpClient>(New<Engine::HttpClient>());
     services->AddInstance(New<Config::QzConfig>());
     services->AddInstance<UIActionRegistry>(New<UIActionRegistry>());

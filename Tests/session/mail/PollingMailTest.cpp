@@ -1,11 +1,11 @@
 #include "session/mail/PollingMailSystem.h"
 
+#include "SharedManualClock.h"
 #include "client/fixtures/HeadlessClient.h"
 #include "core/events/Publish.h"
 #include "game/liveevents/EventCommands.h"
 #include "game/mail/Mailbox.h"
 #include "game/player/PlayerCommands.h"
-#include "runtime/time/ManualClock.h"
 #include "screens/navigation/NavState.h"
 
 #include <filesystem>
@@ -15,10 +15,6 @@ namespace {
 
 using Testing::HeadlessClient;
 using enum AppStateChange;
-
-struct SharedManualClock final : Object, ManualClock {
-    using ManualClock::ManualClock;
-};
 
 struct PollingMailTest : testing::Test {
     const Ref<SharedManualClock> clock = New<SharedManualClock>(DateTime({2021, 3, 4}, DateTimeKind::Utc));
