@@ -162,6 +162,8 @@ bool AreAlike(const TypeVersionInfo& source, const TypeVersionInfo& target) {
 }
 
 ValueTransform MakeTransform(const TypeVersionInfo& source, const TypeVersionInfo& target) {
+    if (source.isEnum || target.isEnum)
+        if (ValueTransform custom = FindCustom(source, target)) return custom;
     if (ValueTransform builtin = MakeBuiltinTransform(source, target)) return builtin;
     Versions chain;
     for (const TypeVersionInfo* version = &source; version; version = version->next) {

@@ -46,6 +46,14 @@ TEST_F(Converting, NumbersAndEnumerations) {
     EXPECT_THROW(Convert<Shop::Metal>(int64_t{1} << 40), OverflowException);
 }
 
+TEST_F(Converting, EnumerationsInTheirOwnWay) {
+    TypeDataConverter::AddTransform("Shop.Metal:1", "System.Int64:1",
+                                    [](ITypeValue& value, const TypeVersionInfo& target) -> ITypeValue& {
+                                        return value.Tree().MakeLeaf(target, int64_t{100});
+                                    });
+    EXPECT_EQ(Convert<int64_t>(Shop::Metal::Tin), Value(int64_t{100}));
+}
+
 TEST_F(Converting, HasAWayBetweenMostNumbers) {
     int32_t ways = 0;
     for (const BuiltinType& source : BuiltinTypes())
