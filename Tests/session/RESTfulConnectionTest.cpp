@@ -1,4 +1,6 @@
 #include "session/online/RESTfulConnection.h"
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "runtime/time/ManualClock.h"
 #include "session/online/QzNetworkingExtensions.h"
@@ -47,6 +49,19 @@ TEST_F(RESTfulConnectionTest, AddsWhatEveryRequestHas) {
     EXPECT_EQ(post.Content, "version=2&token=t");
     EXPECT_EQ(post.Headers.At("qz-client"), "c");
     EXPECT_EQ(connection->BuildRequest("/a?b", {}, "GET").Url, "http://game/a?b&version=1&token=t");
+}
+
+TEST_F(RESTfulConnectionTest, LogsWhatItAsksForWithoutSecrets) {
+    const auto logger = New<Utils::BufferedChannelLogger>();
+    const auto before = std::exchange(QzLogger::DefaultLogger, logger);
+    (void)connection->RequestAsync("/a", {{"size", "5"},
+                                          {"access_token", "A"},
+                                          {"json", R"({"text": "B"})"},
+                                          {"fetch", R"({"receipt": "C", "group": "7"})"},
+                                          {"lang", "{"}});
+    QzLogger::DefaultLogger = before;
+    EXPECT_THAT(logger->GetFullLogText(1'000),
+                testing::HasSubstr(R"(POST /a {"size":5,"fetch":{"group":"7"},"lang":"{"})"));
 }
 
 TEST_F(RESTfulConnectionTest, TellsWhatWentWrong) {

@@ -1,6 +1,7 @@
 #include "session/online/RESTfulConnection.h"
 
 #include "core/logging/QzLogger.h"
+#include "core/logging/Redaction.h"
 
 namespace Brackwen::Client {
 
@@ -41,11 +42,27 @@ static RESTfulResponse Read(Engine::QzHttpResponse reply) {
     return response;
 }
 
+// For the log: the fields without tokens, and without what players write.
+static std::string Describe(std::string_view endpoint, const RESTfulConnection::FormFields& fields) {
+    static constexpr std::string_view cHidden[] = {"commands", "json", "exception", "criteria"};
+    if (endpoint == "/debug/log") return "{}"; // sends the log itself
+    JsonObject shown;
+    for (const auto& [name, value] : fields) {
+        if (std::ranges::count(cHidden, name)) continue;
+        try {
+            shown.Set(name, JsonValue::Parse(value)); // which may have secrets, too
+        } catch (const FormatException&) {
+            shown.Set(name, value);
+        }
+    }
+    return WithoutSecrets(shown).ToJson();
+}
+
 Task<RESTfulResponse> RESTfulConnection::Send(Task<> previous, std::string endpoint, FormFields fields,
                                               std::string method) {
     if (previous) co_await previous.End();
+    QzLogger::LogDebug("RestfulConnection", "{0} {1} {2}", method, endpoint, Describe(endpoint, fields));
     const Engine::QzHttpRequest request = BuildRequest(endpoint, std::move(fields), method);
-    QzLogger::LogDebug("RestfulConnection", "{0} {1}", method, endpoint);
     RESTfulResponse response;
     try {
         for (int32_t tries = 0; tries < cNumConnectionRetries; ++tries) {
