@@ -163,6 +163,21 @@ TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
 }
 
+TEST_F(TutorialScreenTest, WhatAStepHidesCanBeShownAgain) {
+    const auto show = [&](bool isVisible) {
+        const auto effect = New<SetVisibleEffect>();
+        effect->Target = PointAt(*door)->Target;
+        effect->VisibleExp = Express::CompiledExpression<FTUEContext, bool>::FromValue(isVisible);
+        manager->SetVisible(effect, Context());
+        return door->IsActive();
+    };
+    EXPECT_FALSE(show(false));
+    EXPECT_TRUE(manager->GetTarget("Door", 0));
+    EXPECT_TRUE(show(true));
+    door->SetActive(false); // by its screen
+    EXPECT_FALSE(manager->GetTarget("Door", 0)) << "steps wait until it is there";
+}
+
 TEST_F(TutorialScreenTest, SpeakersFollowOneAnother) {
     const auto show = New<ShowFTUEEffect>();
     const auto line = New<FTUE::TalkingHeadInfo>();
@@ -306,6 +321,7 @@ TEST(FirstStepsTest, LeadANewPlayerToHisFirstBingo) {
     EXPECT_EQ(steps(*game), "first_sticker ");
     const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     EXPECT_EQ(sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_tower"))->Current(), 1);
+    EXPECT_GT(sim->Player()->XPProgression(), 0) << "each daub has shown some";
 
     game = nullptr;
     game = start();

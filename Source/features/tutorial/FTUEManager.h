@@ -136,6 +136,7 @@ private:
 
     Handle<SceneObject> Resolve(const Context& context, const Target& target) const;
     SceneObject* FindObject(const Context& context, const Target& target, const std::string& subTarget);
+    void Hide(SceneObject& object);
     void Dispatch(const Ref<DeferredSim::ISimCommand>& command) const;
 
     const WeakRef<Container> _services;

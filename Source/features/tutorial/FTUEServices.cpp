@@ -68,9 +68,23 @@ void FTUEManager::EndAllFTUESteps() {
     Dispatch(New<EndAllFTUEStepsCmd>());
 }
 
+// An inactive object isn't a target, because steps wait until it is seen. What the tutorial hides stays one, so that it
+// can show it again.
+void FTUEManager::Hide(SceneObject& object) {
+    std::vector<std::pair<std::string, Ref<DeferredClient::IUXObject>>> own;
+    for (const auto& [key, targets] : _targets)
+        for (const auto& each : targets)
+            if (const auto target = each.Lock(); target && target->SceneObject().Get() == &object)
+                own.emplace_back(key, target);
+    object.SetActive(false);
+    for (const auto& [key, target] : own) AddTarget(key, target);
+}
+
 void FTUEManager::SetSceneObjectActive(const Ref<SetSceneObjectActiveEffect>& effect, const Context& context) {
     SceneObject* object = FindObject(context, effect->Target, effect->SubTarget);
-    if (object) object->SetActive(!effect->ActiveExp || effect->ActiveExp->EvaluateOrDefault(context, true));
+    if (!object) return;
+    const bool isActive = !effect->ActiveExp || effect->ActiveExp->EvaluateOrDefault(context, true);
+    isActive ? object->SetActive(true) : Hide(*object);
 }
 
 void FTUEManager::SetVisible(const Ref<SetVisibleEffect>& effect, const Context& context) {
@@ -78,14 +92,14 @@ void FTUEManager::SetVisible(const Ref<SetVisibleEffect>& effect, const Context&
     if (!object) return;
     const bool isVisible = !effect->VisibleExp || effect->VisibleExp->EvaluateOrDefault(context, true);
     auto* transitions = object->Get<TransitionManager>();
-    const auto end = [seen = Handle(object)] {
-        if (seen) seen->SetActive(false);
+    const auto end = [self = WeakTo(this), seen = Handle(object)] {
+        if (const auto manager = self.Lock(); manager && seen) manager->Hide(*seen);
     };
     if (isVisible) {
         object->SetActive(true);
         if (transitions) transitions->Reveal(nullptr);
     } else if (!transitions || !object->IsActive() || !transitions->StackHide(end)) {
-        object->SetActive(false);
+        Hide(*object);
     }
 }
 
