@@ -61,7 +61,7 @@ void AwardItemModel::Fly(LootVomitType type, const std::function<void()>& arrive
     flight->TargetId = LootVomitId->Value();
     flight->SpriteId = Icon->ResourceIDModel->Value();
     flight->Quantity = Quantity->Value();
-    flight->ScaleMinMax = {0.9f, 1.1f};
+    flight->ScaleMinMax = type == LootVomitType::ResourceStickers ? Vec2{1, 1} : Vec2{0.9f, 1.1f};
     flight->WhenArrived(arrived);
     LootVomitData->Set(flight);
 }

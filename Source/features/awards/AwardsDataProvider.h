@@ -76,7 +76,9 @@ private:
     // Of live events (EventAwards.cpp).
     void SortByEvents(const Report& report);
     bool IsDoubledByEvent(const AwardItemModel& item) const;
-    Task<bool> ShowBoost(ArrayModel::Elements items, LootVomitType type); // false: the dialog is closed
+    // False if the dialog is closed meanwhile.
+    Task<bool> Boost(ArrayModel::Elements items);
+    Task<bool> ShowBoost(ArrayModel::Elements items, LootVomitType type); // the items fly on then
     Task<> ShowEventRewards();
     ArrayModel::Elements ItemsOf(size_t first, size_t end) const;
 

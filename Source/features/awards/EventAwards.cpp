@@ -69,8 +69,8 @@ bool AwardsDataProvider::IsDoubledByEvent(const AwardItemModel& item) const {
                                            &item, [](const auto& each) { return each.Get(); }) != items.end();
 }
 
-// Each item grows to its full amount, and then all fly on.
-Task<bool> AwardsDataProvider::ShowBoost(ArrayModel::Elements items, LootVomitType type) {
+// Each item grows to its full amount.
+Task<bool> AwardsDataProvider::Boost(ArrayModel::Elements items) {
     Services().Audio->PostEvent("Play_ui_event_winter_2021_boost");
     if (!co_await GoesOnAfter(AWARD_BOOST_DELAY)) co_return false;
     for (const Ref<ModelBase>& each : items) {
@@ -80,6 +80,11 @@ Task<bool> AwardsDataProvider::ShowBoost(ArrayModel::Elements items, LootVomitTy
         item->UpdateDisplayQuantity(0);
         if (!co_await GoesOnAfter(AWARD_BOOST_DELAY)) co_return false;
     }
+    co_return true;
+}
+
+Task<bool> AwardsDataProvider::ShowBoost(ArrayModel::Elements items, LootVomitType type) {
+    if (!co_await Boost(items)) co_return false;
     for (const Ref<ModelBase>& each : items) {
         Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
         each.Cast<AwardItemModel>()->Fly(type, [] {});
@@ -116,12 +121,10 @@ Task<> AwardsDataProvider::ShowEventRewards() {
         if (!co_await GoesOnAfter(AWARD_ITEM_SHOW_DELAY)) co_return;
     }
     EventBoostActive->Set(_isBoosted);
+    if (_isBoosted && (!co_await Boost(stickers) || !co_await GoesOnAfter(200))) co_return;
     PassPointBoostActive->Set(_arePassPointsBoosted);
-    if (_isBoosted) Services().Audio->PostEvent("Play_ui_event_winter_2021_boost");
     for (const Ref<ModelBase>& each : stickers) {
         const auto item = each.Cast<AwardItemModel>();
-        item->Boosted->Set(_isBoosted);
-        item->UpdateDisplayQuantity(0);
         Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
         item->Fly(LootVomitType::ResourceStickers,
                   [shown = EventStickers, resource = item->Proto] { shown->RefreshStickerAmount(resource); });
