@@ -33,9 +33,7 @@ public:
     KestruneCellView* GetCellView(Kestrune& list, int32_t dataIndex, int32_t) override {
         ++asked;
         const bool isB = !kinds.empty() && kinds.at(dataIndex) == 'b';
-        KestruneCellView& view = list.GetCellView(*templates[isB]);
-        view.Owner().SetActive(true);
-        return &view;
+        return &list.GetCellView(*templates[isB]);
     }
 };
 
@@ -95,6 +93,7 @@ TEST_F(ScrollListTest, UsesCellsAgainForThoseThatCome) {
     EXPECT_THAT(Shown(list), ElementsAre(1, 2, 3, 4));
     EXPECT_THAT(after, ElementsAre(before[1], before[2], before[0], testing::_));
     EXPECT_EQ(cells->asked, asked + 2);
+    for (const KestruneCellView* cell : after) EXPECT_TRUE(cell->IsActive());
 
     list.SetScrollPosition(8000); // far from all of them, and of another kind
     stage.Frame();

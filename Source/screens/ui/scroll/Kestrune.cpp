@@ -203,6 +203,7 @@ void Kestrune::AddCell(int32_t cellIndex, size_t place) {
     view->Owner().SetParent(_container.Get(), place == 0 ? 0 : SIZE_MAX); // later ones lie over earlier ones
     _active.insert(_active.begin() + static_cast<ptrdiff_t>(place), view);
     PlaceCell(*view);
+    view->Owner().SetActive(true); // the delegate may have returned a recycled one
     CellViewVisibilityChanged.Invoke(RefTo(view));
 }
 
