@@ -161,9 +161,15 @@ TEST_F(WidgetsTest, GrayIsUndone) {
 TEST_F(WidgetsTest, ANameHasLettersAndDigits) {
     SceneObject& field = Add(screen);
     auto& input = field.Add<InputField>();
-    field.Add<QzENameInputValidator>();
+    auto& validator = field.Add<QzENameInputValidator>();
     input.OnText(" a!Z 7_€é\\名ß");
     EXPECT_EQ(input.Text(), "aZ 7_éß");
+    input.Set("");
+    validator.AllowPunctuation = true;
+    input.OnText("O’Brien¿–©");
+    validator.AllowSymbol = true;
+    input.OnText("£°×名");
+    EXPECT_EQ(input.Text(), "O’Brien¿–£°×");
 }
 
 TEST_F(WidgetsTest, AButtonShowsItsStateOnAllItsGraphics) {

@@ -56,18 +56,18 @@ static bool IsSmallLetter(char32_t character) {
 }
 
 bool QzENameInputValidator::IsAllowed(char32_t character, size_t at) const {
-    const auto isOneOf = [&](std::string_view all) {
-        return character < 128 && all.find(static_cast<char>(character)) != all.npos;
-    };
     const bool isDrawn = (character >= 0x20a0 && character < 0x2c00) || character >= 0x1f000; // money, arrows, faces
-    const bool isOfAllowedKind =
-        character == ' ' || character == 0xa0  ? AllowWhiteSpace && (at > 0 || AllowLeadingWhiteSpace)
-        : character >= '0' && character <= '9' ? AllowDigit
-        : IsSmallLetter(character)             ? AllowLowerLetter
-        : ToLower(character) != character      ? AllowUpperLetter
-        : isOneOf("$+<=>^`|~") || isDrawn      ? AllowSymbol
-        : isOneOf("!\"#%&'()*,-./:;?@[\\]_{}") ? AllowPunctuation
-                                               : false; // letters that are neither small nor capital
+    const bool isDashOrQuote =
+        (character >= 0x2010 && character < 0x2028) || (character >= 0x2030 && character < 0x205f);
+    const bool isOfAllowedKind = character == ' ' || character == 0xa0
+                                     ? AllowWhiteSpace && (at > 0 || AllowLeadingWhiteSpace)
+                                 : character >= '0' && character <= '9'                        ? AllowDigit
+                                 : IsSmallLetter(character)                                    ? AllowLowerLetter
+                                 : ToLower(character) != character                             ? AllowUpperLetter
+                                 : isDrawn || Contains("$+<=>^`|~¢£¤¥¦¨©¬®¯°±´¸×÷", character) ? AllowSymbol
+                                 : isDashOrQuote || Contains("!\"#%&'()*,-./:;?@[\\]_{}¡§«¶·»¿", character)
+                                     ? AllowPunctuation
+                                     : false; // letters that are neither small nor capital
     return (isOfAllowedKind || Contains(AllowChars, character)) && !Contains(DisallowChars, character);
 }
 
