@@ -45,7 +45,10 @@ struct TestPurchases final : Object, IInAppPurchases {
         return answer.GetTask();
     }
     bool IsPaying() const override { return false; }
-    void Acknowledge(PaymentUse use) override { used.push_back(use.ProductId); }
+    Task<bool> Acknowledge(PaymentUse use) override {
+        used.push_back(use.ProductId);
+        return CompletedTask(true);
+    }
 
     bool hasToldPrices = true;
     int32_t pending = 0;

@@ -39,8 +39,9 @@ public:
     virtual int32_t PendingCount(const std::string& iapList) const = 0;
 
     virtual Task<PaymentResult> Pay(PaymentRequest request) = 0;
-    virtual bool IsPaying() const = 0;            // the store's own window may cover the game
-    virtual void Acknowledge(PaymentUse use) = 0; // the player has received what was paid for
+    virtual bool IsPaying() const = 0; // the store's own window may cover the game
+    // The player has received what was paid for. False if this has to be said again at the next start.
+    virtual Task<bool> Acknowledge(PaymentUse use) = 0;
 
     // Payments of earlier sessions for which the player has received nothing yet. Continuing them makes the server
     // check the receipts; ShopPurchase.h then gives the player what was paid for. "late_purchase" is triggered if more

@@ -4,6 +4,7 @@
 #include "features/rewards/RewardFlights.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/ShopCommands.h"
+#include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -38,7 +39,7 @@ Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order) {
     if (!isBought) {
         receipt.Result = ShopResult::Undelivered;
     } else if (services.Money) {
-        services.Money->Acknowledge(use);
+        DeferredClient::ForgetTask(services.Money->Acknowledge(use));
     }
     co_return receipt;
 }

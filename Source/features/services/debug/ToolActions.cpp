@@ -90,10 +90,16 @@ static Task<> Buy(Ref<DebugTools> tools, std::string item) {
     tools->Say("Purchase", receipt.Result == ShopResult::Bought ? "Bought" : "Not bought");
 }
 
+static Task<> Acknowledge(Ref<IInAppPurchases> store, std::string product) {
+    if (co_await store->Acknowledge({.ProductId = product}))
+        QzLogger::LogNormal("DebugDialog", "Acknowledge complete for IAP: {0}", product);
+    else
+        QzLogger::LogError("DebugDialog", "Acknowledge failed for IAP: {0}", product);
+}
 static void AcknowledgeLast(DebugTools& tools) {
     for (const auto& [product, paid] : tools.Game.Player->IAPPersistence()->GetVerifiedTransactions())
         if (paid.StoreItem == tools.LastItem && tools.Services()->Has<IInAppPurchases>())
-            return tools.Get<IInAppPurchases>()->Acknowledge({.ProductId = std::string(product)});
+            return ForgetTask(Acknowledge(tools.Get<IInAppPurchases>(), std::string(product)));
     QzLogger::LogError("DebugDialog", "No transactions to verify");
 }
 
@@ -118,12 +124,14 @@ static void LogMisc(DebugTools& tools) {
         QzLogger::LogWarning("debug", "ABINFO: groupname {0} modvalue: {1}", test->GroupName(), test->AbValue());
     if (const auto pass = player.ZidorPass()->GetTelemetryEventData())
         QzLogger::LogError("debug", "BattlePassTelemetryData: {0}",
-                           JsonValue(JsonObject{{"season", pass->PassSeason},
-                                                {"segment", pass->PassUserSegment},
-                                                {"is_premium", pass->IsPremium},
-                                                {"level", pass->CurrentPassLevel},
-                                                {"progress", pass->CurrentProgress},
-                                                {"next_level_goal", pass->NextLevelGoal}})
+                           JsonValue(JsonObject{{"PassSeason", pass->PassSeason},
+                                                {"PassUserSegment", pass->PassUserSegment},
+                                                {"PassPurchaseTimestamp", pass->PassPurchaseTimestamp},
+                                                {"IsPremium", pass->IsPremium},
+                                                {"IsExtraMilestone", pass->IsExtraMilestone},
+                                                {"CurrentPassLevel", pass->CurrentPassLevel},
+                                                {"NextLevelGoal", pass->NextLevelGoal},
+                                                {"CurrentProgress", pass->CurrentProgress}})
                                .ToJson(true));
     QzLogger::LogError("XP_Progression", "XP Progression: {0}", player.Player()->XPProgression());
     Sim::BrackwenTelemetry::Emit(player.TelemetryReceiver(), TelemetryType::DebugLog,

@@ -329,15 +329,13 @@ Task<bool> IAPManager::Verify(QzPaymentTransaction payment) {
     co_return false;
 }
 
-void IAPManager::Acknowledge(PaymentUse use) { ForgetTask(Finish(std::move(use))); }
-
 // The store forgets a payment before the game does, because a payment that only the store knows counts as one that the
 // player got nothing for.
-Task<> IAPManager::Finish(PaymentUse use) {
+Task<bool> IAPManager::Acknowledge(PaymentUse use) {
     const IAPVerifiedTransaction* verified = Records().GetVerifiedTransaction(use.ProductId);
     if (!verified) {
         QzLogger::LogError(LogChannel, "IAPManager.AcknowledgeTransaction - No transactions to verify");
-        co_return;
+        co_return false;
     }
     const std::string receipt = verified->StoreTransactionId();
     if (verified->CurrentStep != PurchaseStep::Acknowledge) {
@@ -347,11 +345,11 @@ Task<> IAPManager::Finish(PaymentUse use) {
         acknowledge->Store = StoreName();
         acknowledge->AlmostOutOfChips = use.AlmostOutOfChips;
         acknowledge->AdditionalIapBIData = Telemetry(RequestFor(use.ProductId));
-        if (!co_await Execute(acknowledge)) co_return; // the next start goes on
+        if (!co_await Execute(acknowledge)) co_return false; // the next start goes on
         _actions->TryTriggerAction("iap_complete", dollars);
     }
     const QzPaymentTransaction* payment = _payments.Find(use.ProductId);
-    if (!payment && !_hasLooked) co_return; // the store has yet to say whether it has the payment
+    if (!payment && !_hasLooked) co_return false; // the store has yet to say whether it has the payment
     // The player may have paid for the same product on two devices, and gets something for each payment.
     const bool isPaidHere = payment && (receipt.empty() || receipt == payment->transactionId);
     if (isPaidHere) {
@@ -362,11 +360,12 @@ Task<> IAPManager::Finish(PaymentUse use) {
     remove->IAP = use.ProductId;
     remove->PurchaseSuccessful = true;
     remove->IsExcludeFromAverage = use.IsRollingOffer;
-    if (!co_await Execute(remove)) co_return;
+    if (!co_await Execute(remove)) co_return false;
     if (isPaidHere)
         _memory.Forget(use.ProductId);
     else if (_payments.Contains(use.ProductId))
         co_await ReserveAgain(use.ProductId);
+    co_return true;
 }
 
 void IAPManager::Update(float) {

@@ -51,7 +51,7 @@ public:
     int32_t PendingCount(const std::string& iapList) const override;
     Task<PaymentResult> Pay(PaymentRequest request) override;
     bool IsPaying() const override { return _purchase.has_value(); }
-    void Acknowledge(PaymentUse use) override;
+    Task<bool> Acknowledge(PaymentUse use) override;
     bool HasFoundOutstandingPurchase() const override;
     Task<> ContinueOutstandingPurchases() override;
 
@@ -89,7 +89,6 @@ private:
     bool End(const std::string& productId, PaymentResult result);
     Task<> OnPaid(QzPaymentTransaction payment);
     Task<> OnFailed(DeferredPurchaseFailures::Failure failure);
-    Task<> Finish(PaymentUse use);
 
     const PaymentRequest* RequestFor(const std::string& productId) const;
     bool HasBroughtAll(const QzPaymentTransaction& payment) const; // whether the player has got everything for it

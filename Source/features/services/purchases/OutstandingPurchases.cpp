@@ -36,7 +36,7 @@ Task<> IAPManager::FindOutstandingPurchases() {
     std::vector<std::string> claimed;
     for (const auto& [product, verified] : Records().GetVerifiedTransactions())
         if (verified.CurrentStep != PurchaseStep::Default) claimed.push_back(product);
-    for (const std::string& product : claimed) co_await Finish({.ProductId = product});
+    for (const std::string& product : claimed) co_await Acknowledge({.ProductId = product});
     // A purchase that began meanwhile has a reservation of which the store didn't know yet.
     for (const std::string& product : UnpaidProducts(found.Result()))
         if (purchases == _purchaseCount) co_await GiveUp(product);
