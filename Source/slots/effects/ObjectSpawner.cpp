@@ -70,7 +70,8 @@ Routine ObjectSpawner::Run() {
     float due = 0;
     for (float passed = 0; rate > 0 && (loop || passed < systemDuration); passed += GetWorld().FrameSeconds()) {
         due += GetWorld().FrameSeconds() * rate;
-        const auto whole = static_cast<int32_t>(std::min(due, 1e6f)); // a script may ask for any number
+        // A script may ask for any number. A spawner that doesn't loop makes its copies one after another.
+        const auto whole = static_cast<int32_t>(std::min(due, loop ? 1e6f : 1.0f));
         due -= static_cast<float>(whole);
         Spawn(whole);
         co_await NextFrame();

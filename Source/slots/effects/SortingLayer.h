@@ -2,7 +2,7 @@
 // Layers for the kinds of graphics, which take precedence over depth: on a canvas that sorts by depth
 // (engine/ui/Canvas.h), each layer is drawn over those before it. Graphics without a layer are drawn below them all.
 //
-//     graphic._order = OrderIn(SortingLayer::Paylines, 3);          // from -500 to 499 in each: 0 is the usual place
+//     graphic._order = OrderIn(SortingLayer::Paylines, 3);          // from -50,000 to 49,999 in each: 0 is the usual place
 //     const auto [layer, order] = PlaceInLayers(graphic._order);
 #include "slots/Names.h"
 
@@ -23,7 +23,7 @@ int32_t OrderIn(std::string_view layerName, int32_t order); // without a layer, 
 struct SortingPlace {
     int32_t layer; // -1: none
     int32_t order;
-    static constexpr int32_t cLowest = -500, cHighest = 499;
+    static constexpr int32_t cLowest = -50'000, cHighest = 49'999;
 };
 SortingPlace PlaceInLayers(int32_t order);
 

@@ -1,6 +1,7 @@
 #include "slots/scripts/Exchange.h"
 
 #include "core/helpers/ValueConversion.h"
+#include "core/logging/QzLogger.h"
 #include "runtime/numbers/Decimal.h"
 #include "runtime/text/Text.h"
 #include "slots/scripts/JsonOf.h"
@@ -186,7 +187,11 @@ static JsonValue TakeJson(lua_State* lua, int at, Lists lists, int depth) {
     case LUA_TSTRING: return TextAt(lua, at);
     case LUA_TUSERDATA: return JsonOf(lua, TakeUserdata(lua, at));
     case LUA_TTABLE: break;
-    default: throw ArgumentException(std::string("A ") + luaL_typename(lua, at) + " can't be written as JSON.");
+    default:
+        if (lists != Lists::AsObjects)
+            throw ArgumentException(std::string("A ") + luaL_typename(lua, at) + " can't be written as JSON.");
+        QzLogger::LogError("LUA", "SerializeModel: incorrect type {0}", luaL_typename(lua, at));
+        return "";
     }
     if (depth > cDeepest) throw ArgumentException("A table that is part of itself can't be written as JSON.");
     lua_checkstack(lua, 4);

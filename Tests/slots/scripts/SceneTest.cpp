@@ -86,7 +86,8 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"local m = coin:GetComponent('Image').Material m:SetFloat('_glow', 1) return coin:GetComponent('Image')._glow",
          "1"},
         {"local m = coin:GetComponent('Image').Material m.color = Color.red return m:GetColor().g", "0"},
-        {"local i = coin:GetComponent('Image') i.SortingLayerName = 'HUD' i.SortingOrder = 7 return i._order", "16007"},
+        {"local i = coin:GetComponent('Image') i.SortingLayerName = 'HUD' i.SortingOrder = 7 return i._order",
+         "1600007"},
         {"local i = coin:GetComponent('Image') i.SortingOrder = -1 return i.SortingLayerName .. i.SortingOrder",
          "HUD-1"},
         {"local l = coin:GetComponent('Label') l:SetColor(255.9, 300, 0, -1) return math.floor(l._color.a + l._color.g "
@@ -125,6 +126,7 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"return NumberFormatter.FormatNumber(1500, {}) + 1", "1501"},
         {"return bit32.band(6, 3) + bit32.lshift(1, 31) + bit32.arshift(-8, 1) % 16", "2147483662"},
         {"return SerializeModel({b = {1.5, 'x'}})", R"({"b":{"1":1.5,"2":"x"}})"},
+        {"return SerializeModel({f = print})", R"({"f":""})"},
         {"return SerializeModel({v = Vector3(1.5, 2.5, 3.5)})", R"({"v":{"x":1.5,"y":2.5,"z":3.5}})"},
         {"local t = Texture2D.WhiteTexture local s = Sprite.Create(t, Rect(0, 0, 4, 2), Vector2(0, 1)) t.name = 'Sky' "
          "return s.Texture:ToString() .. s.Pivot.x .. s.Pivot.y",
