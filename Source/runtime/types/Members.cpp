@@ -47,9 +47,9 @@ Value Method::Invoke(const Place& instance, std::span<Value> arguments) const {
                                 " arguments, not " + std::to_string(arguments.size()) + ".");
     std::vector<Value> all(arguments.begin(), arguments.end());
     for (size_t i = arguments.size(); i < parameters.size(); ++i) all.push_back(*parameters[i].defaultValue);
-    Value result = call(function, self, all.data());
+    Value returned = call(function, self, all.data());
     std::move(all.begin(), all.begin() + static_cast<ptrdiff_t>(arguments.size()), arguments.begin());
-    return result;
+    return returned;
 }
 
 Method& Method::Defaults(std::initializer_list<Value> values) {

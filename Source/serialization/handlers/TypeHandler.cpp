@@ -43,9 +43,9 @@ const TypeHooks* TypeHandler::Cache::FindHooks(const TypeRecord& record, std::de
                 changes.push_back(&own->second.hooks);
     if (changes.empty()) return record.hasHooks ? &record.hooks : nullptr;
 
-    TypeHooks& hooks = made.emplace_back(record.hooks);
-    for (auto change = changes.rbegin(); change != changes.rend(); ++change) Override(hooks, **change);
-    return &hooks;
+    TypeHooks& changed = made.emplace_back(record.hooks);
+    for (auto change = changes.rbegin(); change != changes.rend(); ++change) Override(changed, **change);
+    return &changed;
 }
 
 } // namespace Qz::Serialization

@@ -70,9 +70,9 @@ private:
             const ElementAccess& access;
         } walk{*this, data, *value.GetType().ValueStorage()->elements};
         walk.access.walk(value.Address(), &walk, [](void* context, const void* element, const void* mapped) {
-            auto& [capturing, data, access] = *static_cast<Walk*>(context);
-            const TypeVersionInfo& version = *data.version->element;
-            Pointer& captured = data.elements.emplace_back();
+            auto& [capturing, target, access] = *static_cast<Walk*>(context);
+            const TypeVersionInfo& version = *target.version->element;
+            Pointer& captured = target.elements.emplace_back();
             if (!mapped) {
                 captured = capturing.CaptureItem(version, access.element->read(element));
                 return;

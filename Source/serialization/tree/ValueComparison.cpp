@@ -43,7 +43,7 @@ public:
 
 private:
     struct Deeper {
-        explicit Deeper(int32_t& depth) : depth(depth) {
+        explicit Deeper(int32_t& level) : depth(level) {
             RequireRoomForLevel(depth);
             ++depth;
         }

@@ -27,8 +27,8 @@ bool EnumerationData::operator==(const EnumerationData& other) const {
 bool TypeVersionInfo::IsCurrent() const { return isArray ? element->IsCurrent() : isCurrent; }
 
 const Type* TypeVersionInfo::ProgramType() const {
-    for (const TypeVersionInfo* version = this; version; version = version->next)
-        if (version->type) return version->type;
+    for (const TypeVersionInfo* each = this; each; each = each->next)
+        if (each->type) return each->type;
     return nullptr;
 }
 

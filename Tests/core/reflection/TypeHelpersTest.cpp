@@ -14,7 +14,7 @@ struct Coins {
     int32_t count = 0;
     static void Describe(DescriptionOf<Coins>& type) {
         type.Field("count", &Coins::count);
-        type.Implicit([](int32_t count) { return Coins{count}; });
+        type.Implicit([](int32_t number) { return Coins{number}; });
         type.Explicit([](Coins coins) { return std::to_string(coins.count); });
     }
 };
