@@ -17,13 +17,14 @@ constexpr const char* cBet = "Panel/GameRoot/StrategyNode/Betsicle";
 
 // A machine without reels. All but the button and the bet is a sequence, which pays, asks the host, and sends events
 // about it.
-struct SpinByTouchTest : testing::Test {
-    SpinByTouchTest()
+struct TouchedMachine {
+    TouchedMachine()
         : stage(R"({
         "GameData": {"EndpointKey": "Test", "ShouldUseCostDescription": true},
         "Models": {"ModelStrategies": ["CostDescriptionModelStrategy CostDescription", "SpinMetaDataModelStrategy",
-                                       "BoostTierModelStrategy", "SpinModelStrategy", "FreeSpinStateModelStrategy F"],
-                   "Triggers": ["FreeWon F/NumFreeSpins 1-9"]},
+                                       "BoostTierModelStrategy", "SpinModelStrategy", "FreeSpinStateModelStrategy F",
+                                       "SymbolOrFreeSpinPickModelStrategy Pick"],
+                   "Triggers": ["FreeWon F/NumFreeSpins 1-9", "PickWon Pick"]},
         "Stages": {"Entry": {"Strategies": {
             "Corner": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "LowerCenter", "Offset": "0,150"}},
             "Bottom": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "LowerCenter", "Offset": "0,330"}},
@@ -34,6 +35,7 @@ struct SpinByTouchTest : testing::Test {
                        "Strategies": {"AttachToAnchor": "Corner", "SpinButtonStates": ["Wait", "Auto", "Free"]}},
             "Bet": {"Type": "UIBetsicleAdapterStrategy", "Strategies": {"AttachToAnchor": "Bottom"},
                     "MetaData": {"BundleName": "_common/zodaderira2", "AssetPath": "Prefabs/Betsicle/Betsicle"}},
+            "GoesOn": {"Type": "AutoSpinStateEvaluation"},
             "Main": {"Type": "MainViewAdapterStrategy"}, "Network": {"Type": "NetworkAdapter"}},
           "States": {
             "InitState": {"EnterSequence": ["wait Button Init", "wait Bet Init", "wait Main InitBetSelection",
@@ -51,8 +53,19 @@ struct SpinByTouchTest : testing::Test {
                      "Transition": {"OnSpin": "Free", "OnOutcomeReceivedComplete": "Free", "OnFreeSpinComplete": "Idle"}},
             "PayAuto": {"EnterSequence": ["call Button SetSpinButtonState auto", "wait Main SpendCredits OnPaid OnTooDear"],
                         "Transition": {"OnPaid": "SpinAuto", "OnTooDear": "Idle"}},
-            "SpinAuto": {"EnterSequence": ["wait Network Spin", "wait Network Wait 0.5", "call Button Spin"],
-                         "Transition": {"OnOutcomeReceivedComplete": "PayAuto", "OnAutoSpinComplete": "Idle"}}}}}})",
+            "SpinAuto": {"EnterSequence": ["wait Network Spin", "wait Network Wait 0.5",
+                                           "call Network EvaluateTrigger OnFree FreeWon",
+                                           "call Network EvaluateTrigger OnPick PickWon", "call Button Spin"],
+                         "Transition": {"OnOutcomeReceivedComplete": "PayAuto", "OnAutoSpinComplete": "Idle",
+                                        "OnFree": "Intro", "OnPick": "Idle"}},
+            "Intro": {"EnterSequence": ["call Button SetSpinButtonState spin", "call Button Enable"],
+                      "Transition": {"OnSpin": "FreeAuto", "OnAutoSpin": "FreeAuto"}},
+            "FreeAuto": {"EnterSequence": ["call Button SetSpinButtonState free", "call Button DecrementAmount",
+                                           "wait Network FreeSpin", "call Button Spin"],
+                         "Transition": {"OnOutcomeReceivedComplete": "FreeAuto", "OnFreeSpinComplete": "FreeDone"}},
+            "FreeDone": {"EnterSequence": ["call Button SetSpinButtonState spin", "call Button Enable",
+                                           "wait GoesOn Evaluate OnAutoSpin"],
+                         "Transition": {"OnSpin": "Pay", "OnAutoSpin": "PayAuto"}}}}}})",
                 [](SlotStage& prepared) {
                     prepared.Host->Replies.Add("test/state", R"({
                         "CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5, 10, 20, 50],
@@ -83,6 +96,7 @@ struct SpinByTouchTest : testing::Test {
     std::string heard;
     SlotStage stage;
 };
+struct SpinByTouchTest : testing::Test, TouchedMachine {};
 
 TEST_F(SpinByTouchTest, TheBetIsChosenAndPaid) {
     EXPECT_EQ(Bet(), "BET: 2,000");
@@ -183,6 +197,69 @@ TEST_F(SpinByTouchTest, WhoHoldsTheButtonLetsTheMachineSpin) {
     stage.Api.DestroyGame();
     stage.Play(0.1);
     EXPECT_FALSE(screen.StaysAwake);
+}
+
+// The chips are enough for three spins.
+TEST(SpinButtonTest, SpinsAsOftenAsThePressAsksFor) {
+    constexpr const char* cPlain = R"({"TotalPayout": 0})";
+    const auto hold = [](TouchedMachine& machine) {
+        machine.stage.Player().Press(cSpinButton);
+        machine.stage.Play(0.6);
+        machine.stage.Player().Release();
+    };
+    const auto tap = [](TouchedMachine& machine) { machine.Tap(cSpinButton); };
+    const auto holdAndTap = [&](TouchedMachine& machine) { hold(machine), tap(machine); };
+    const auto afterAutoSpin = [&](TouchedMachine& machine, const char* outcome) {
+        machine.stage.Host->Replies["test/spin"] = outcome;
+        hold(machine);
+        machine.stage.Play(1);
+        machine.stage.Host->Replies["test/spin"] = cPlain;
+    };
+    const struct {
+        const char* name;
+        std::function<void(TouchedMachine&)> begin;
+        size_t tapped, held, heldAndTapped; // the spins that follow
+    } cSituations[] = {
+        {"at rest", [](TouchedMachine&) {}, 1, 3, 1},
+        {"after a pick",
+         [&](TouchedMachine& machine) {
+             afterAutoSpin(machine, R"({"TotalPayout": 0, "Pick": {"Primary": {"Sym": [1]}, "Alternates": []}})");
+         },
+         1, 3, 1},
+        {"before a free spin",
+         [&](TouchedMachine& machine) {
+             afterAutoSpin(machine, R"({"TotalPayout": 0, "F": {"NumFreeSpins": 1, "RequiredWager": 1000}})");
+         },
+         4, 4, 4},
+        {"after a lost answer",
+         [&](TouchedMachine& machine) {
+             machine.stage.Host->Replies.Clear();
+             hold(machine);
+             machine.stage.Play(0.5);
+             machine.stage.Host->Replies["test/spin"] = cPlain;
+         },
+         1, 3, 1},
+    };
+    for (const auto& situation : cSituations) {
+        const struct {
+            const char* name;
+            std::function<void(TouchedMachine&)> press;
+            size_t spins;
+        } cPresses[] = {{"tapped", tap, situation.tapped},
+                        {"held", hold, situation.held},
+                        {"held and tapped", holdAndTap, situation.heldAndTapped}};
+        for (const auto& [name, press, spins] : cPresses) {
+            SCOPED_TRACE(Format("{0} {1}", name, situation.name));
+            TouchedMachine machine;
+            machine.stage.Host->Balance = 100'000;
+            situation.begin(machine);
+            machine.stage.Host->Balance = 6000;
+            const size_t before = machine.Spins();
+            press(machine);
+            machine.stage.Play(12);
+            EXPECT_EQ(machine.Spins() - before, spins);
+        }
+    }
 }
 
 // A player who leaves during free spins leaves a stored bet behind. Later free spins must not return to it.

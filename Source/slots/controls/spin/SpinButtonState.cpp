@@ -70,7 +70,7 @@ void SpinButtonSpinState::Init(SpinButtonStrategy& owner) {
 void SpinButtonSpinState::Execute() {
     // If the player left the machine during free spins, the bet to restore after them is still stored.
     if (Values().Get<int32_t>("FreeSpinsTotal") == 0) Game().Stored->Delete(SpinButtonStrategy::cCachedBet);
-    _hasFired = false;
+    _isHeld.reset();
     Owning().KeepScreenOn(false);
     SpinButtonState::Execute();
 }
@@ -83,12 +83,17 @@ void SpinButtonSpinState::SetAmount() {
 void SpinButtonSpinState::HandleButtonPress() {
     if (_isLocked) return;
     PlayPressEffect();
-    // Later presses are ignored while a sequence runs. If none does, the first press has led nowhere, such as a held
-    // one where only "OnSpin" leads on.
+    const bool isHeld = ChangeGameStateEventData == "OnAutoSpin";
+    // The first press counts while a sequence runs, but a tap takes back the auto spins of a held one. If no sequence
+    // runs, the first press has led nowhere, such as a held one where only "OnSpin" leads on.
     const auto* view = Game().View ? Game().View->Get<GameViewController>() : nullptr;
-    const bool isFirst = !std::exchange(_hasFired, true);
-    if (!isFirst && (!view || view->IsInSequence())) return;
-    if (ChangeGameStateEventData == "OnAutoSpin")
+    const bool isFirst = !_isHeld;
+    if (!isFirst && (!view || view->IsInSequence())) {
+        if (*_isHeld) Values().Set(cAutoSpins, isHeld ? 1 : -1);
+        return;
+    }
+    _isHeld = isHeld;
+    if (isHeld)
         Values().Set(cAutoSpins, 1);
     else if (!isFirst || Values().Get<int32_t>("FreeSpinsTotal") == 0)
         Values().Set(cAutoSpins, -1); // a tap is one spin, but auto spins go on after free spins that it starts

@@ -67,7 +67,8 @@ public:
 private:
     void Handle_SPIN_LOCK(const Value& isLocked) { _isLocked = isLocked.Is<bool>() && isLocked.As<bool>(); }
     void Handle_NETWORK_REQUEST_FAILED() { _isLocked = false; } // the sequence that would unlock it has ended
-    bool _isLocked = false, _hasFired = false;
+    bool _isLocked = false;
+    std::optional<bool> _isHeld; // the press that counts, if there was one
 };
 
 // The reels turn: a press brings them to rest.
