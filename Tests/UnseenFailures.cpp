@@ -11,7 +11,7 @@ namespace {
 struct FailureWatch final : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         SetUnseenFailureHandler([](const std::exception_ptr& failure) {
-            ADD_FAILURE() << "A task failed and nobody looked: " << MessageOf(failure);
+            ADD_FAILURE() << "A task failed and nothing handled it: " << MessageOf(failure);
         });
     }
     void OnTestProgramEnd(const testing::UnitTest&) override { SetUnseenFailureHandler(nullptr); }

@@ -44,7 +44,7 @@ def main():
         for key in keys_in(screen):
             unknown = [part for part in re.findall(r"[A-Za-z_]\w*", key) if part not in words]
             if unknown:
-                faults.append(f'{path.relative_to(ROOT)}: no screen has "{unknown[0]}" of the key "{key}"')
+                faults.append(f'{path.relative_to(ROOT)}: the key "{key}" has "{unknown[0]}", which no code names')
     print("\n".join(faults) or "keys: in order")
     return 1 if faults else 0
 

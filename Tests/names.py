@@ -18,7 +18,7 @@ LAYERS = ("screens", "session", "features", "client", "loyalty")
 
 # Answered, though the game's own screens never send them.
 FOR_DESIGNERS = {
-    "cancel_popup_queue": "a template can drop the popups that still wait",
+    "cancel_popup_queue": "a template can drop the popups that are still waiting",
     "close_pre_zidor_room_select_quickly": "a step of the tutorial can lead on without the list of rooms",
     "club_zidor_fetch_latest": "a template can look for the clubmates' latest calls; the page does so by itself",
     "DEBUG_almost_complete_quest": "testers get there with the steps of a tenth",
@@ -41,7 +41,7 @@ FOR_DESIGNERS = {
     "open_season_pass": "the pass has its own button; a popup has to name some moment",
     "post_game_sticker_book_hide_star_up_taptip": "a button that explains the star can take its tip away",
     "post_game_sticker_book_show_star_up_taptip": "the same shows it; the star among the rewards explains itself",
-    "refresh_store_category": "a tab can be stocked anew without a question; the game asks before it takes diamonds",
+    "refresh_store_category": "a tab can be restocked without a question; the game asks before it takes diamonds",
     "see_more_purchase": "a preview can have a button of its own; the game's is the one that confirms",
     "select_feedback": "a page of the rating can lead to any other; the game's own lead on by themselves",
     "set_world_nav_enabled": "a step of the tutorial can hold the map still",
@@ -186,13 +186,13 @@ def main():
         for name in sent_by_data(text) if is_data else sent_by_code(text):
             sent.setdefault(name, path)
 
-    faults = [f'{path.relative_to(ROOT)}: nobody answers "{name}"' for name, path in sent.items()
+    faults = [f'{path.relative_to(ROOT)}: nothing answers "{name}"' for name, path in sent.items()
               if not knows(answered, name) and not knows(perhaps_answered, name) and name not in TOLD_TO_DESIGNERS]
-    faults += [f'{path.relative_to(ROOT)}: nobody sends "{name}"' for name, path in answered.items()
+    faults += [f'{path.relative_to(ROOT)}: nothing sends "{name}"' for name, path in answered.items()
                if not knows(perhaps_sent, name) and name not in FOR_DESIGNERS]
     faults += [f'{path.relative_to(ROOT)}: an "ActionName" is empty' for path in nameless]
     faults += faults_of_other_names()
-    faults += [f'Tests/names.py: "{name}" needs no reason any more'
+    faults += [f'Tests/names.py: "{name}" no longer needs a reason'
                for reasons, others in ((FOR_DESIGNERS, perhaps_sent), (TOLD_TO_DESIGNERS, answered))
                for name in reasons if knows(others, name)]
     print("\n".join(sorted(faults)) or "names: in order")

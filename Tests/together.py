@@ -58,7 +58,7 @@ def main():
         sys.exit(f"The game doesn't sign in with the command that qz_service prints:\n{told}")
     if "Spielen" not in played.stdout.splitlines():
         sys.exit(f"On a German device the game doesn't speak German:\n{told}")
-    print("A game has found the services as the README says, and spoke German.")
+    print("A game found the services as the README says, and spoke German.")
 
 
 if __name__ == "__main__":

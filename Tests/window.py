@@ -222,7 +222,7 @@ def main():
     with tempfile.TemporaryDirectory() as home:
         players = {play_on(width, height, program, home + "/player") for width, height in DISPLAYS}
     if len(players) != 1:
-        sys.exit(f"Each start has created a new player: {players}")
+        sys.exit(f"Each start created a new player: {players}")
     print(f"The game was played in a window on {len(DISPLAYS)} displays.")
 
 

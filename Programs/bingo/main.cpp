@@ -131,7 +131,7 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
 // A folder for a player who only exists during the script.
 struct PassingPlayer {
     PassingPlayer() {
-        if (!::mkdtemp(folder.data())) throw IOException(folder + " can't be made.");
+        if (!::mkdtemp(folder.data())) throw IOException(folder + " can't be created.");
     }
     ~PassingPlayer() { std::filesystem::remove_all(folder); }
     std::string folder = std::filesystem::temp_directory_path() / "bingo_XXXXXX";
@@ -162,7 +162,7 @@ int main(int count, char** arguments) {
                               }};
         if (options.size.empty()) options.size = options.script.empty() ? "1440x2560" : "720x1280";
         if (std::sscanf(options.size.c_str(), "%fx%f", &settings.size.x, &settings.size.y) != 2)
-            throw ArgumentException(options.size + " is no size.");
+            throw ArgumentException(options.size + " isn't a size such as 720x1280.");
         if (options.script.empty())
             PlayInWindow(settings, *link);
         else

@@ -78,11 +78,11 @@ std::string FaultOfTranslation(std::string_view line) {
     const auto& [id, text] = *entries.begin();
     const std::optional<std::string> source = LocalizedString::Table().Find(id);
     if (!source)
-        return Format("the game has no text {0} any more; without this line it builds, and loc_en.txt has the new text",
-                      id);
-    if (IsBlank(text)) return Format("the translation is empty; without this line \"{0}\" is read in English", *source);
+        return Format(
+            "the game no longer has the text {0}: remove this line, and translate the new text from loc_en.txt", id);
+    if (IsBlank(text)) return Format("the translation is empty: remove this line to show \"{0}\" in English", *source);
     if (ValuesIn(text) != ValuesIn(*source) || MarksIn(text) != MarksIn(*source))
-        return Format("\"{0}\" has other placeholders than \"{1}\"", text, *source);
+        return Format("\"{0}\" and \"{1}\" have different placeholders", text, *source);
     return {};
 }
 
@@ -115,7 +115,7 @@ std::vector<std::string> FindFaults(const std::string& sources) {
             read(path, FaultOfTranslation);
         else if (path.ends_with(".txt") || path.ends_with(".csv")) // as a spreadsheet saves it
             faults.push_back(Format("{0}: translations are loc_fr.txt, loc_it.txt, loc_de.txt and loc_es.txt in {1}; "
-                                    "English texts are changed where they are written",
+                                    "change English texts where they are written",
                                     path, sources));
     }
     for (const auto& file : std::filesystem::recursive_directory_iterator(Engine::InProject("Data/screens")))

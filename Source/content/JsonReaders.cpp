@@ -26,13 +26,13 @@ bool Refuse(const JsonNode& json, const std::string& reason) {
 }
 
 // The error for a value that isn't a T.
-template<class T> constexpr const char* cIsNone = "it is no whole number";
-template<> constexpr const char* cIsNone<std::string> = "it is no text";
+template<class T> constexpr const char* cIsNone = "it isn't a whole number";
+template<> constexpr const char* cIsNone<std::string> = "it isn't a string";
 template<> constexpr const char* cIsNone<bool> = "it is neither true nor false";
-template<> constexpr const char* cIsNone<FixedPointNumber> = "it is no number";
-template<> constexpr const char* cIsNone<float> = "it is no number";
-template<> constexpr const char* cIsNone<TimeSpan> = "it is no time such as 90s or 1d 12h";
-template<> constexpr const char* cIsNone<DateTime> = "it is no date such as 2021-03-04 10:30";
+template<> constexpr const char* cIsNone<FixedPointNumber> = "it isn't a number";
+template<> constexpr const char* cIsNone<float> = "it isn't a number";
+template<> constexpr const char* cIsNone<TimeSpan> = "it isn't a time such as 90s or 1d 12h";
+template<> constexpr const char* cIsNone<DateTime> = "it isn't a date such as 2021-03-04 10:30";
 
 template<class T> bool ReadPlain(const JsonNode& json, const Storage&, void* at) {
     if (!JsonHelpers::TryConvert(json.Value(), *static_cast<T*>(at))) return Refuse(json, cIsNone<T>);
@@ -50,7 +50,7 @@ std::string NamesOf(const Type& enumeration) {
 bool ReadEnumeration(const JsonNode& json, const Storage& storage, void* at) {
     int64_t value;
     if (!JsonHelpers::TryConvertToEnum(json.Value(), *storage.type, value))
-        return Refuse(json, "it is none of " + NamesOf(*storage.type));
+        return Refuse(json, "it isn't one of " + NamesOf(*storage.type));
     std::memcpy(at, &value, storage.size);
     json.MarkUsed();
     return true;
@@ -143,7 +143,7 @@ Ref<Object> ReadObject(const JsonNode& json, const Type& type) {
 }
 
 bool ReadRef(const JsonNode& json, const Storage& storage, void* at) {
-    if (!json.IsDictionary() && !json.IsArray()) Refuse(json, "it is no object");
+    if (!json.IsDictionary() && !json.IsArray()) Refuse(json, "it isn't an object");
     const Ref<Object> object = ReadObject(json, *storage.type);
     if (object) storage.ref->lead(at, object.Get());
     return static_cast<bool>(object);
@@ -183,7 +183,7 @@ bool ReadOptional(const JsonNode& json, const Storage& storage, void* at) {
 bool ReadElements(const JsonNode& json, const Storage& storage, void* at) {
     const ElementAccess& access = *storage.elements;
     access.clear(at);
-    if (!json.IsArray()) return Refuse(json, "it is no list");
+    if (!json.IsArray()) return Refuse(json, "it isn't a list");
     const bool isOfObjects = access.element->hold == Hold::ByRef;
     for (int32_t i = 0; i < json.ChildNodesArrayCount(); ++i) {
         Held element(*access.element);
@@ -198,7 +198,7 @@ bool ReadElements(const JsonNode& json, const Storage& storage, void* at) {
 
 bool ReadDictionary(const JsonNode& json, const Storage& storage, void* at) {
     const ElementAccess& access = *storage.elements;
-    if (!json.IsDictionary()) return Refuse(json, "it is no object");
+    if (!json.IsDictionary()) return Refuse(json, "it isn't an object");
     access.clear(at);
     for (const auto& [name, child] : json.ChildNodes()) {
         const JsonValue keyValue(name);

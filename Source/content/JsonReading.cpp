@@ -16,7 +16,7 @@ std::string AppendToJsonPath(std::string_view path, int32_t index) {
 }
 
 ProtoParsingServices& JsonReading::Services() const {
-    if (!_services) throw InvalidOperationException("Content can't be made of JSON without parsing services.");
+    if (!_services) throw InvalidOperationException("Content can't be read from JSON without parsing services.");
     return *_services;
 }
 

@@ -32,7 +32,7 @@ void CompiledExpressionBody::DescribeContext(TypeDescription& type) {
 }
 
 const Type& CompiledExpressionBody::ContextType() const {
-    if (!_contextType) throw InvalidOperationException("Nobody said what the expression is evaluated for.");
+    if (!_contextType) throw InvalidOperationException("The type that the expression is evaluated for isn't set.");
     return *_contextType;
 }
 

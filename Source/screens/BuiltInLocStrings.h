@@ -36,7 +36,7 @@
     DO(FAILED_TO_DOWNLOAD_ASSET_MANIFEST, "Failed to download asset manifest") \
     DO(PROMPT_RECONNECT, "Unable to download game content.  Please make sure you are connected to the internet before trying again") \
     DO(PROMPT_DISK_FULL, "Unable to download game content.  Please clear up some storage space before trying again") \
-    DO(PROMPT_UNWRITABLE, "The game can't save anything on this device.  Please let it use the storage before trying again") \
+    DO(PROMPT_UNWRITABLE, "The game can't save anything on this device.  Please give it access to the storage before trying again") \
     DO(RETRY, "Retry") \
     DO(EXIT, "Exit") \
     DO(SUPPRESS_POPUPS, "Suppress Popups") \

@@ -16,7 +16,7 @@ using DCC::Shared::DCCSyncCmd;
 using SyncCommands = std::vector<Ref<ISimCommand>>;
 
 // Such a command fails wherever it comes in the game. Diagnostics would only make equal reports look different.
-QZ_EXCEPTION(NobodyTakesCommandException, InvalidOperationException, "Nobody takes the command.");
+QZ_EXCEPTION(NobodyTakesCommandException, InvalidOperationException, "Nothing handles the command.");
 
 static std::string TextOfTime(DateTime time) { return Format("{0} ({1})", time, time.Ticks()); }
 

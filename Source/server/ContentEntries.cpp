@@ -35,7 +35,7 @@ void RequireContent(const std::string& name, const std::string& content) {
         if (JsonValue::Parse(content).Is<JsonObject>()) return;
     } catch (const FormatException&) {
     }
-    throw FormatException(Format("'{0}' has to be a JSON object, as each file of a patch", name));
+    throw FormatException(Format("'{0}' has to be a JSON object, like each file of a patch", name));
 }
 
 struct PatchFiles {

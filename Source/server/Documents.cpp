@@ -23,8 +23,8 @@ struct Form {
     const char* name;
     bool (*fits)(const JsonValue& value);
 };
-constexpr Form cText{"a text", [](const JsonValue& value) { return value.Is<std::string>(); }};
-constexpr Form cName{"a text or a number", &Converts<std::string>};
+constexpr Form cText{"a string", [](const JsonValue& value) { return value.Is<std::string>(); }};
+constexpr Form cName{"a string or a number", &Converts<std::string>};
 constexpr Form cInteger{"an integer", [](const JsonValue& value) { return value.Is<int64_t>(); }};
 constexpr Form cNumber{"a number", &Converts<double>}; // or a string that is one
 constexpr Form cList{"a list", [](const JsonValue& value) { return value.Is<JsonArray>(); }};

@@ -22,7 +22,7 @@ static int64_t ParseHex(Text text) {
     uint64_t number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, 16);
     if (error != std::errc() || end != text.data() + text.size())
-        throw FormatException(Format("'{0}' is no hexadecimal number", text));
+        throw FormatException(Format("'{0}' isn't a hexadecimal number", text));
     return static_cast<int64_t>(number);
 }
 
@@ -34,7 +34,7 @@ static int32_t ReadInteger(const JsonObject& json, Text key) {
     const JsonValue& value = json[key];
     int32_t number = 0;
     if (!value.IsNull() && !Json::TryConvert(value, number))
-        throw FormatException(Format("'{0}' is no integer: {1}", key, value.ToJson()));
+        throw FormatException(Format("'{0}' isn't an integer: {1}", key, value.ToJson()));
     return number;
 }
 

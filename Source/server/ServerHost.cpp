@@ -90,14 +90,14 @@ void ServerHost::Start(const JsonValue& config, std::vector<uint8_t> compiledCon
 }
 
 void ServerHost::RequireStarted() const {
-    if (!_player) throw InvalidOperationException("The server has no content: Init comes first, and has to succeed");
+    if (!_player) throw InvalidOperationException("The server has no content: call Init first, and it has to succeed");
 }
 
 void ServerHost::RequireTypeVersions() const {
     if (!_canStorePlayers)
         throw InvalidOperationException(
             "'versions.serialization' of Init isn't this build's serialization.json. Without "
-            "it nobody could ever read the states that this server makes");
+            "it nothing could ever read the states that this server writes");
 }
 
 // Only put together if the log accepts the message.

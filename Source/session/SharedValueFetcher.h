@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-QZ_EXCEPTION(FetchedValueNotInResponseException, Exception, "The server gave no such document.");
+QZ_EXCEPTION(FetchedValueNotInResponseException, Exception, "The server returned no such document.");
 
 class SharedValueFetcher final : public Object {
 public:

@@ -73,7 +73,7 @@ Task<SocialPlayerManager::Profile> SocialPlayerManager::FindRival(int64_t player
 
 std::vector<SocialPlayerManager::Profile> SocialPlayerManager::Remember(const std::vector<int64_t>& playerIds,
                                                                         const std::exception_ptr& failure) const {
-    QzLogger::LogWarning("SocialPlayerManager", "The server doesn't tell who they are: {0}", MessageOf(failure));
+    QzLogger::LogWarning("SocialPlayerManager", "The server doesn't say who the players are: {0}", MessageOf(failure));
     std::vector<Profile> profiles;
     for (const int64_t id : playerIds)
         if (const Known* const known = _known.Find(id)) profiles.push_back(known->profile);

@@ -55,7 +55,7 @@ void SimTimers::FireDue(Simulation& sim, SimTime now, SimTime targetTime) {
         _timers.pop_back();
         _running = due.Timer;
         try {
-            if (fired >= cMostAtOnce) throw InvalidOperationException("Timers are scheduled for the past without end.");
+            if (fired >= cMostAtOnce) throw InvalidOperationException("Timers are endlessly scheduled for the past.");
             due.CallbackHandler->OnDueTimer(due.Timer, AdvanceTarget(sim, targetTime));
         } catch (const std::exception&) {
             Core::QzLogger::LogError(Simulation::LogChannel, "A timer of {0} ({1}) failed: {2}",

@@ -131,10 +131,10 @@ TEST_F(ProtoObjectTest, NamesWhatNobodyCouldRead) {
     Ref<Chest> chest;
     EXPECT_EQ(Read(chest, "chests.a", R"({"scale": 3, "sise": "small", "size": "tiny", "odds": [1, "x", 3],
                                           "place": [1, 2, 3], "price": {"amount": 2.5, "a": {"b": 1}}})"),
-              "Some JSON data was not used:\nchests.a.sise\nchests.a.size: it is none of Small, "
-              "Large\nchests.a.odds[1]: it is no whole number\nchests.a.odds[2]\n"
+              "Some JSON data was not used:\nchests.a.sise\nchests.a.size: it isn't one of Small, "
+              "Large\nchests.a.odds[1]: it isn't a whole number\nchests.a.odds[2]\n"
               "chests.a.place[0]\nchests.a.place[1]\nchests.a.place[2]\n"
-              "chests.a.price.amount: it is no whole number\nchests.a.price.a\n");
+              "chests.a.price.amount: it isn't a whole number\nchests.a.price.a\n");
     EXPECT_EQ(chest->size, Size::Large);
     EXPECT_TRUE(chest->odds.empty()); // a list is read whole or not at all
     EXPECT_EQ(chest->price->amount, 1);

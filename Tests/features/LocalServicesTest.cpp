@@ -82,7 +82,7 @@ TEST_F(LocalServicesTest, OutliveWhatTheyAreSent) {
 
 TEST_F(LocalServicesTest, KnowNobodyWhoDoesNotSayWhoHeIs) {
     const std::string message = R"(json={"text": "Hello"})";
-    EXPECT_THAT(Post("/game/groups/guild/chat", message + SignIn()), HasSubstr("He is in no club."));
+    EXPECT_THAT(Post("/game/groups/guild/chat", message + SignIn()), HasSubstr("The player isn't in a club."));
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
 }
 
@@ -94,7 +94,7 @@ TEST_F(LocalServicesTest, FetchNothingForCommandsThatNeedNothing) {
     const std::string nothing =
         Serialization::SerializationUtil::SerializeToBase64(SimCommandBatch{clock.UtcNow(), {}, "", 1});
     EXPECT_THAT(Post("/game/simulate/server", R"(fetch={"group": {}}&batch_id=1&commands=)" + nothing + ann),
-                HasSubstr("no such"));
+                HasSubstr("doesn't apply such a command"));
 }
 
 // Ann claims a gift of the golden pass before she has the pass.
@@ -133,7 +133,8 @@ TEST_F(LocalServicesTest, LetNobodyTouchWhatIsNoDocument) {
     const std::string ann = SignIn(), start = "time_coord={}" + ann;
     Post("/game/create_session", start);
     for (const std::string name : {"meta_sim", "time_provider", "telemetry_session"})
-        EXPECT_THAT(Post("/game/fetch_session_data", "fetch={\"" + name + "\": {}}" + ann), HasSubstr("no document"));
+        EXPECT_THAT(Post("/game/fetch_session_data", "fetch={\"" + name + "\": {}}" + ann),
+                    HasSubstr("isn't one of the server's documents"));
     EXPECT_THAT(Post("/game/fetch_session_data", R"(fetch={"group": {}})" + ann), HasSubstr("session_data"));
     EXPECT_THAT(Post("/game/create_session", start), HasSubstr("session_token"));
 }

@@ -141,7 +141,7 @@ TEST_F(OnlineRoomTest, WhoGoesOnElsewhereReadsItAndMayComeBack) {
     const std::string player = Get<MetaSessionProvider>()->Session()->AuthData().AccessToken;
     services.Backend().Answer("/game/create_session",
                               {{"access_token", player}, {"time_coord", R"({"offset": 0, "scale": "1"})"}});
-    Confirm("You play elsewhere");
+    Confirm("Playing elsewhere");
     Reach([this] { return game->Played.Client().RestartCount() == 1 && IsInLobby(); });
 }
 

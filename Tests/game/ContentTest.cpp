@@ -181,7 +181,7 @@ TEST_F(ContentTest, ReportsWhatIsWrongAndWhere) {
              "test_rooms.d: Expected json value to be a Object or Array",
              "test_rooms.f.rival: Missing proto reference: test_rooms.y",
              "test_rooms.e: Requirement specifies op 'And', but lists no 'reqs'",
-             "strings.free_seats: Expected json value to be a text",
+             "strings.free_seats: Expected the JSON value to be a string",
              "test_house: Value for 'rooms' must be defined.",
          })
         EXPECT_THAT(printed, HasSubstr(line));

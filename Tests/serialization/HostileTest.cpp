@@ -128,7 +128,7 @@ TEST(HostileBytes, AreNoDeeperThanWhatCanBeWritten) {
         const auto* from = reinterpret_cast<const uint8_t*>(words);
         bytes.insert(bytes.begin(), from, from + (isRoot ? 12 : 8));
     }
-    ExpectFailure(std::move(bytes), "values lie more than 1000 deep in one another");
+    ExpectFailure(std::move(bytes), "values are nested more than 1000 levels deep");
 }
 
 // A thread may have less room than so many levels take.
@@ -140,7 +140,7 @@ TEST(HostileBytes, DontExhaustTheStackOfASmallThread) {
     pthread_t thread;
     const auto read = [](void* given) -> void* {
         const auto& bytes = *static_cast<std::vector<uint8_t>*>(given);
-        ExpectFailure(bytes, "values lie too deep in one another for the stack of this thread");
+        ExpectFailure(bytes, "values are nested too deeply for the stack of this thread");
         SerializationContext context;
         EXPECT_THROW(Reader(context, bytes).Deserialize<Value>(), SerializationException);
         return nullptr;
@@ -155,7 +155,7 @@ TEST(HostileBytes, DontUnfoldWithoutEnd) {
     Forged list;
     list << IdOf(TypeOf<std::vector<Param<0>>>()) << 1 << IdOf(TypeOf<std::string>()) << 5000;
     for (int32_t i = 0; i < 5000; ++i) list.writer.WriteText(std::string(20'000, 'x'));
-    ExpectFailure(list.Block(), "too much refers to the same data");
+    ExpectFailure(list.Block(), "too many values refer to the same data");
 }
 
 // A text may contain bytes that look like a reference. A reference to them is invalid, wherever it is.

@@ -230,18 +230,18 @@ TEST_F(StrangersTest, GetNothingByAskingForIt) {
         Ref<ISimCommand> command;
         const char* why;
     } attempts[] = {
-        {0, New<IncreaseChipsCmd>(1000), "has had the gifts of this day"},
-        {0, New<GiveOutOfChipsConsolationCmd>(), "has had the gifts of this day"},
+        {0, New<IncreaseChipsCmd>(1000), "has already had today's gifts"},
+        {0, New<GiveOutOfChipsConsolationCmd>(), "has already had today's gifts"},
         {0, New<IncreaseChipsCmd>(1'000'000), "Not the free amount"},
         {0, New<ReportStatCmd>(StatReportedData{"daily_consolations", -5}), "The game counts gifts by itself"},
         {0, New<PlaySlotsMinigameCmd>(Content<ProtoMinigame>("minigames.chips")), "Failed Cost"},
         {5000, New<StartGameSessionCmd>("a room"), "No round was started"},
-        {5000, New<InitializeGuildCmd>(), "waits to be let into another club"},
-        {5000, New<InitializeGuildCmd>(endless), "Nobody writes so much"},
-        {5000, New<ClubZidorAwardNewBallCmd>(10, true), "The player is in no club"},
+        {5000, New<InitializeGuildCmd>(), "waiting to be let into another club"},
+        {5000, New<InitializeGuildCmd>(endless), "texts are too long"},
+        {5000, New<ClubZidorAwardNewBallCmd>(10, true), "The player isn't in a club"},
         {5000, New<ClaimStickerCollectionCmd>(Content<Proto::ProtoStickerCollection>("sticker_collections.london_2")),
          "isn't the one to be filled now"},
-        {5000, New<PurchaseShopItemCmd>("shop_items.chips_large"), "Nobody has paid for the item"},
+        {5000, New<PurchaseShopItemCmd>("shop_items.chips_large"), "The item hasn't been paid for"},
         {5000, box, "The player has no closed box"},
         {5000, loot, "Debug commands are for debug environments"},
     };

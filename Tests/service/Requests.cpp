@@ -84,12 +84,12 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
 // the club comes from the server.
 int64_t Backend::SayInClub(const JsonValue& written) {
     static constexpr size_t cLongest = 10'000;
-    if (_club.empty()) throw InvalidOperationException("He is in no club.");
+    if (_club.empty()) throw InvalidOperationException("The player isn't in a club.");
     const JsonValue club = ClubOf(_player);
     JsonObject message{{"qzid", _player}, {"user", club["members"][std::to_string(_player)]["name"]}};
     for (const char* part : {"text", "avatar", "badge", "badgeSet", "frame", "ts"})
         if (const auto* text = written[part].TryAs<std::string>()) message.Set(part, *text);
-    if (JsonValue(message).ToJson().size() > cLongest) throw InvalidOperationException("That is too long.");
+    if (JsonValue(message).ToJson().size() > cLongest) throw InvalidOperationException("The message is too long.");
     return Say(_records, club["chat_channel"].As<std::string>(), std::move(message), _services.Clock.UtcNow());
 }
 

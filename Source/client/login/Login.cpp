@@ -105,7 +105,7 @@ Task<std::string> Login::FetchClientConfigText(std::string url) {
                            request.HasFailed() ? MessageOf(request.Failure()) : "an empty answer");
         co_await Delay(*clock, TimeSpan::FromMilliseconds(500 * attempts));
     }
-    if (!hasAnswer) throw FetchConfigException("Nobody answers at " + url);
+    if (!hasAnswer) throw FetchConfigException("There is no answer from " + url);
     co_return "";
 }
 

@@ -11,7 +11,7 @@ void ProtoLocStringCollection::Describe(DescriptionOf<ProtoLocStringCollection>&
 }
 
 Ref<ProtoIdentifiable> ProtoLocStringCollection::TryMakeEntry(const ProtoIDGen&, const JsonNode& json) {
-    if (!json.Value().Is<std::string>()) throw InvalidCastException("Expected json value to be a text");
+    if (!json.Value().Is<std::string>()) throw InvalidCastException("Expected the JSON value to be a string");
     Ref<InterpolatedLocString> text;
     json.GetValue(text);
     return text;

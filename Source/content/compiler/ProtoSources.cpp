@@ -11,7 +11,7 @@ namespace Brackwen::Sim::Proto {
 static constexpr std::string_view cLogChannel = "ProtoData";
 
 static std::vector<std::string> FindJsonFiles(const std::string& folder) {
-    if (!std::filesystem::is_directory(folder)) throw ArgumentException(folder + " is no folder.");
+    if (!std::filesystem::is_directory(folder)) throw ArgumentException(folder + " isn't a folder.");
     std::vector<std::string> paths;
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
         if (file.is_regular_file() && file.path().extension() == ".json") paths.push_back(file.path().string());

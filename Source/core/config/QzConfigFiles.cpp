@@ -162,7 +162,7 @@ std::optional<JsonValue> QzConfig::ReadExternal(const JsonValue& reference, cons
         if (outer->path == path && outer->options == options) return std::nullopt;
         if (++depth == cMaxDepth)
             throw InvalidOperationException(
-                "Configuration documents take values from each other without end, last from " + path);
+                "Configuration documents take values from each other endlessly, last from " + path);
     }
     auto config = New<QzConfig>();
     config->LoadFromFile(path, options, &loading);

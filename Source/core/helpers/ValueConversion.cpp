@@ -34,7 +34,7 @@ template<class T, class From> constexpr bool CanBecome() {
 
 char16_t ParseCharacter(std::string_view text) {
     size_t at = 0;
-    if (CountUtf16(text) != 1) throw FormatException("'" + std::string(text) + "' is no single character.");
+    if (CountUtf16(text) != 1) throw FormatException("'" + std::string(text) + "' isn't a single character.");
     return static_cast<char16_t>(DecodeUtf8(text, at));
 }
 
@@ -145,7 +145,7 @@ bool IsNumericType(const Type& type) noexcept {
 }
 
 void RaiseNothingToConvert(const Type& type) {
-    throw InvalidCastException("There is no value to make a '" + type.FullName() + "' of.");
+    throw InvalidCastException("There is no value to convert to '" + type.FullName() + "'.");
 }
 
 } // namespace Qz::Core

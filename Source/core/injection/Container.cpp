@@ -26,7 +26,7 @@ Ref<Object> Container::Resolve(const Type& type) {
     const std::shared_ptr<Service> service = found->second; // its maker may remove it
     if (service->made) return service->made;
     if (service->isSingle && service->isBeingMade)
-        throw InvalidOperationException("To make a " + type.FullName() + " takes that itself.");
+        throw InvalidOperationException("To make a " + type.FullName() + ", the container needs one already.");
     service->isBeingMade = true;
     Ref<Object> made;
     try {

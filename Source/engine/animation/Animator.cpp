@@ -22,7 +22,8 @@ void Animator::Set(std::string_view name, AnimatorParameterType type, float valu
     if (!_controller) return;
     const std::optional<size_t> parameter = _controller->FindParameter(name);
     if (!parameter || _controller->Parameters[*parameter].type != type)
-        return Core::QzLogger::LogWarning("Animator", "{0} has no such parameter {1}", Owner().Name, std::string(name));
+        return Core::QzLogger::LogWarning("Animator", "{0} has no parameter {1} of this type", Owner().Name,
+                                          std::string(name));
     _values.resize(_controller->Parameters.size());
     _values[*parameter] = value;
 }

@@ -14,7 +14,7 @@ static TimelineTrack ReadTrack(const JsonValue& node, FieldReader& reader) {
         if (const auto* tracks = node["tracks"].TryAs<JsonArray>())
             for (const JsonValue& inner : *tracks) track.tracks.push_back(ReadTrack(inner, reader));
         if (track.isGroup ? track.motion.Length() > 0 : !track.tracks.empty())
-            throw FormatException("A group holds tracks alone, and only a group does.");
+            throw FormatException("Only a group can hold tracks, and it can hold nothing else.");
     });
     return track;
 }

@@ -97,7 +97,7 @@ std::string JoinBelow(const std::string& root, std::string_view path) {
     const std::string joined = (fs::path(root) / part).lexically_normal().string();
     const bool isName = part.has_filename() && part.filename() != ".";
     if (!isName || leadsUp || part.is_absolute() || path.find('\0') != path.npos)
-        throw ArgumentException("\"" + std::string(path) + "\" is no path below " + root + ".", "path");
+        throw ArgumentException("\"" + std::string(path) + "\" isn't a path below " + root + ".", "path");
     return joined;
 }
 

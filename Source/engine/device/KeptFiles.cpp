@@ -43,7 +43,7 @@ void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName
     try {
         FinishWriting(folder);
     } catch (const UnwritableFileException& e) { // the journal has them all the same
-        QzLogger::LogWarning("Files", "{0} It is written later.", e.Message());
+        QzLogger::LogWarning("Files", "{0} It will be written later.", e.Message());
     }
 }
 

@@ -23,7 +23,7 @@ void Tween::Show(float progress) const {
 }
 
 TweenId Tweens::Start(Tween tween) {
-    if (tween.loops == 0 && tween.seconds <= 0) throw ArgumentException("A tween without end needs a length.");
+    if (tween.loops == 0 && tween.seconds <= 0) throw ArgumentException("An endless tween needs a length.");
     _all.push_back(std::make_shared<Running>(++_lastNumber, std::move(tween)));
     return {_lastNumber};
 }

@@ -14,7 +14,7 @@ SceneObject& Component::Owner() const {
 
 World& Component::GetWorld() const {
     World* world = Owner().GetWorld();
-    if (!world) throw InvalidOperationException(Owner().Name + " is in no world yet.");
+    if (!world) throw InvalidOperationException(Owner().Name + " isn't in a world yet.");
     return *world;
 }
 

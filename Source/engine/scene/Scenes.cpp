@@ -45,7 +45,7 @@ SceneObject& Scenes::Active() const {
 }
 
 void Scenes::MakeActive(SceneObject& scene) {
-    if (Find(scene.Name) != &scene) throw ArgumentException(scene.Name + " is no open scene.", "scene");
+    if (Find(scene.Name) != &scene) throw ArgumentException(scene.Name + " isn't an open scene.", "scene");
     Activate(&scene);
 }
 

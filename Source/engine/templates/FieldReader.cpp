@@ -18,7 +18,7 @@ Value PlainValue(const JsonValue& value) {
     case JsonKind::Unsigned: return value.As<uint64_t>();
     case JsonKind::Double: return value.As<double>();
     case JsonKind::Text: return value.As<std::string>();
-    default: throw FormatException("A single value is wanted here, not " + std::string(NameOf(value.Kind())) + ".");
+    default: throw FormatException("A single value is expected here, not " + std::string(NameOf(value.Kind())) + ".");
     }
 }
 
@@ -49,7 +49,7 @@ void FieldReader::Read(void* at, const Storage& storage, const JsonValue& value)
     if (text && &type != &TypeOf<std::string>()) return ReadText(at, storage, *text);
     if (storage.elements) return ReadElements(at, storage, value);
     if (type.Kind() == TypeKind::Record) return ReadRecord(at, type, value);
-    if (storage.ref) throw FormatException("A path is wanted here.");
+    if (storage.ref) throw FormatException("A path is expected here.");
     storage.write(at, Core::ConvertScalar(PlainValue(value), type.UnderlyingType() ? *type.UnderlyingType() : type));
 }
 
@@ -62,7 +62,7 @@ void FieldReader::ReadText(void* at, const Storage& storage, const std::string& 
     for (const Conversion& conversion : type.Conversions())
         if (&conversion.From() == &TypeOf<std::string>()) return storage.write(at, conversion.Convert(text));
     if (storage.hold == Hold::Weakly && _takeReference) return _takeReference(at, storage, text);
-    throw FormatException("\"" + text + "\" is no " + type.FullName() + ".");
+    throw FormatException("\"" + text + "\" isn't a " + type.FullName() + ".");
 }
 
 void FieldReader::ReadElements(void* at, const Storage& storage, const JsonValue& value) {

@@ -24,7 +24,7 @@ struct Font::Face {
         if (FT_Init_FreeType(&library)) throw InvalidOperationException("FreeType doesn't start.");
         if (FT_New_Face(library, file.c_str(), index, &face)) {
             FT_Done_FreeType(library);
-            throw IOException(file + " is no font, or isn't there.");
+            throw IOException(file + " isn't a font, or doesn't exist.");
         }
         FT_Set_Pixel_Sizes(face, 0, cSize);
         shaper = hb_ft_font_create_referenced(face);

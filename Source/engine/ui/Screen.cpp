@@ -24,7 +24,7 @@ Screen* Screen::Find(const SceneObject& object) {
 
 Screen& Screen::Of(const SceneObject& object) {
     Screen* screen = Find(object);
-    if (!screen) throw InvalidOperationException(object.Name + " is in no world with a screen.");
+    if (!screen) throw InvalidOperationException(object.Name + " isn't in a world with a screen.");
     return *screen;
 }
 

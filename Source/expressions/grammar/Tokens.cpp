@@ -145,7 +145,7 @@ std::optional<Tokens::Literal> Tokens::TakeLiteral() {
     const size_t number = LengthOfNumber(rest), span = LengthOfTimeSpan(rest);
     if (const size_t length = std::max(number, span)) {
         if (length < rest.size() && (IsLetter(rest[length]) || IsDigit(rest[length])))
-            Fail(Format("'{0}' is no number", rest.substr(0, length + LengthOfWord(rest.substr(length)))));
+            Fail(Format("'{0}' isn't a number", rest.substr(0, length + LengthOfWord(rest.substr(length)))));
         return Literal{span > number ? SyntaxKind::TimeSpan : SyntaxKind::Number, std::string(Advance(length))};
     }
     for (const auto& [start, kind] : {std::pair("@p{", SyntaxKind::ProtoLiteral), {"@e{", SyntaxKind::EnumLiteral}}) {

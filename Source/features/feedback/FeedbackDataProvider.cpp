@@ -175,7 +175,7 @@ Task<> FeedbackModelData::ReviewInStore() {
         co_await reviewed.End();
         _isReviewing = false;
         if (reviewed.HasSucceeded()) co_return;
-        QzLogger::LogError(cChannel, "The store takes no review: {0}", MessageOf(reviewed.Failure()));
+        QzLogger::LogError(cChannel, "The store can't take a review: {0}", MessageOf(reviewed.Failure()));
     }
     const auto page = services->Resolve<Config::QzConfig>()->GetValue<std::string>("store_page");
     if (!page.empty()) Engine::OpenInBrowser(page);

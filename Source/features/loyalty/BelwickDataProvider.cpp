@@ -86,7 +86,7 @@ void BelwickDataProvider::ShowStatus(const Sim::CorvathVIPCurrentStatusView& sta
 Task<> BelwickDataProvider::ShowPerks(Ref<Sim::Proto::ProtoVIP> vip) {
     const auto asked = _container.Lock()->Resolve<WyCorvathManager>()->FetchVIPConfig();
     co_await asked.End();
-    if (asked.HasFailed()) co_return QzLogger::LogNormal("Belwick", "Nobody tells the tiers: {0}", asked.Failure());
+    if (asked.HasFailed()) co_return QzLogger::LogNormal("Belwick", "The tiers can't be fetched: {0}", asked.Failure());
     const auto& entries = asked.Result()->TierEntries;
     ArrayModel::Elements perks;
     for (size_t i = 1; i < entries.size(); ++i) {

@@ -53,7 +53,7 @@ Routine SlotsEngine::Start(std::string gameID) {
     Uncover();
     _actions->TryTriggerAction("Close");
     ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, Translated("Out of order"),
-                                                     Translated("This machine can't be played now."), true);
+                                                     Translated("This machine can't be played right now."), true);
 }
 
 void SlotsEngine::HideLobby() {

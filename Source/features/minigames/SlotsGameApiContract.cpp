@@ -195,7 +195,7 @@ void SlotsGameApiContract::HandleOutOfCurrency() {
     if (GetInitialWager() <= GetCurrencyBalance()) {
         _ui.Lock()->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
                                                                  Translated("Bet too high"),
-                                                                 Translated("Choose a smaller one to go on."), true);
+                                                                 Translated("Choose a smaller one to continue."), true);
         return;
     }
     static constexpr std::pair<std::string_view, const char*> cActions[] = {

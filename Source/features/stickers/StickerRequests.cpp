@@ -40,7 +40,7 @@ Task<> StickerBookDataProvider::UpdateGuildRequests(bool forceUpdate) {
     const Task<> update = club->GuildCollectableRequests->UpdateCollectableRequestData(forceUpdate);
     co_await update.End();
     if (update.HasFailed())
-        QzLogger::LogWarning("StickerBookDataProvider", "The club's requests can't be had: {0}",
+        QzLogger::LogWarning("StickerBookDataProvider", "The club's requests can't be fetched: {0}",
                              MessageOf(update.Failure()));
     if (ShowStickerDetails->Value()) UpdateStickerRequestButtons();
     StickerDetails->WaitingForRequestUpdate->Set(false);

@@ -118,7 +118,8 @@ QZ_COMMAND(ClubZidorUpdateSharedDocCmd, "meta_sim_commands.club_zidor_sync_doc",
 bool ClubZidorUpdateSharedDocCmd::CheckAdditionalPreconditions(MetaSimulation&,
                                                                IFailedPreconditionHandler& failed) const {
     const auto isName = [](const std::string& text) { return text.size() <= 200 && text.find("://") == text.npos; };
-    return (isName(PortraitId) && isName(BadgeID) && isName(FrameID)) || Refuse(failed, "That is no picture's name");
+    return (isName(PortraitId) && isName(BadgeID) && isName(FrameID)) ||
+           Refuse(failed, "That isn't the name of a picture");
 }
 void ClubZidorUpdateSharedDocCmd::Apply(MetaSimulation& sim) const {
     if (!sim.Guild()->PlayerIsMember()) return;
@@ -176,7 +177,7 @@ std::string ClubZidorGrantResourceLootCmd::WhyNot(const Context& context) const 
     const MetaSimulation& sim = *context.Sim();
     const int64_t player = sim.Player()->QzID();
     if (!context.FindMember(player)) return "The player has no card";
-    if (AffectedPlayerId == player) return "The player helps himself";
+    if (AffectedPlayerId == player) return "Players can't help themselves";
     const int32_t ball = BallsCalledSinceLastFlush;
     if (ball < 0 || ball >= sim.Resources()->At(IDs::Resources::ClubZidorBall)->Current())
         return Format("The player has no ball {0}", ball);
@@ -276,7 +277,7 @@ void DEBUG_ClubZidorClubmateCallBallsCmd::Apply(Context& context) const {
     const auto clubmate = std::ranges::find_if(members, [&](const auto& each) { return each.first != player; });
     const ClubZidorMember* own = context.FindMember(player);
     const ClubZidorMember* caller = clubmate == members.end() ? nullptr : context.FindMember(clubmate->first);
-    if (!own || !own->ZidorCard || !caller) throw InvalidOperationException("Two members have to play");
+    if (!own || !own->ZidorCard || !caller) throw InvalidOperationException("At least two members have to play");
     const Array<ClubZidorBall> balls = BallsFor(*own->ZidorCard, caller->Qzid, true);
     Assign(sim, caller->Qzid, balls);
     Call(sim, caller->Qzid, static_cast<int32_t>(caller->AvailableBalls.size() + balls.size()));

@@ -40,7 +40,7 @@ void CallBalls(ClubZidorSharedView& club, const Update& command) {
     std::vector<ClubZidorBall>& balls = caller.AvailableBalls;
     if (static_cast<size_t>(amount) > balls.size())
         throw ArgumentOutOfRangeException(
-            Format("{0} wants to call {1} balls, and has {2}", caller.Qzid, amount, balls.size()));
+            Format("{0} wants to call {1} balls, but has {2}", caller.Qzid, amount, balls.size()));
     const auto end = balls.begin() + amount;
     for (auto ball = balls.begin(); ball != end; ++ball) {
         Mark(club, *ball, caller.Qzid);

@@ -75,7 +75,7 @@ Ref<GuildCollectableRequestContext> CancelGuildCollectableRequestCmd::CreateCont
 bool CancelGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& context,
                                                                     IFailedPreconditionHandler& failed) const {
     return IsOwnRequest(context, failed) &&
-           (context.Request->Contributions.empty() || Refuse(failed, "A gift waits to be claimed"));
+           (context.Request->Contributions.empty() || Refuse(failed, "A gift is waiting to be claimed"));
 }
 static void Cancel(MetaSimulation& sim, const GuildCollectableRequest& request) {
     if (request.TotalDonations() == 0) sim.LastStickerRequestTime = DateTime();
@@ -105,7 +105,7 @@ bool FillGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& conte
     if (context.Request->MemberId == sim.Player()->QzID()) return Refuse(failed, "The request is the player's own");
     const int32_t sticker = context.Request->Collectable->ProtoResource.ProtoID();
     return sim.Resources()->At(sticker)->CanSpend(context.AmountContributed()) ||
-           Refuse(failed, "The player doesn't have so many");
+           Refuse(failed, "The player doesn't have that many");
 }
 void FillGuildCollectableRequestCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();

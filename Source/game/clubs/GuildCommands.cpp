@@ -54,7 +54,7 @@ void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
 
 // A club's texts are sent to many players, and are in the records of everything that members do there. The input fields
 // allow far less.
-static constexpr const char* cTooLong = "Nobody writes so much about his club";
+static constexpr const char* cTooLong = "The club's texts are too long";
 static bool IsTooLong(const std::string& text) { return text.size() > 1000; } // bytes
 static bool IsTooLong(const Guild::GuildDescriptor& club) {
     const Guild::Insignia& insignia = club.Insignia;
@@ -68,7 +68,7 @@ QZ_COMMAND(InitializeGuildCmd, "meta_sim_commands.initialize_guild", Descriptor)
 bool InitializeGuildCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
     if (IsTooLong(Descriptor)) return Refuse(failed, cTooLong);
     return sim.Guild()->Descriptor.GroupId == sim.Guild()->ReservedGroupId ||
-           Refuse(failed, "The player waits to be let into another club");
+           Refuse(failed, "The player is waiting to be let into another club");
 }
 void InitializeGuildCmd::Apply(MetaSimulation& sim) const {
     sim.Guild()->ReservedGroupId.clear();
@@ -218,11 +218,11 @@ void ManageGuildCmd::Apply(Context& context) const {
 }
 
 static std::string WhyNoMember(const Guild::MembersById& members, int64_t id) {
-    return members.Contains(id) ? std::string() : Format("{0} is no member of the club", id);
+    return members.Contains(id) ? std::string() : Format("{0} isn't a member of the club", id);
 }
 static std::string WhyNotAgainst(const Guild::MembersById& members, int64_t id) {
     const Guild::Member* member = members.Find(id);
-    return member && member->IsLeader() ? "Nobody does this to the leader" : WhyNoMember(members, id);
+    return member && member->IsLeader() ? "The leader can't be demoted or removed" : WhyNoMember(members, id);
 }
 
 // The league's tables still show the name that the club had when it last won points.
@@ -247,7 +247,7 @@ void RenameGuildCmd::Manage(MetaSimulation& sim) const {
 // The new rank follows from the one in the player's copy, so that has to be up to date.
 static std::string WhyNotFromRank(const Guild::MembersById& members, const MetaSimulation& sim, int64_t id) {
     const Guild::Member *member = members.Find(id), *known = sim.Guild()->Members().Find(id);
-    return member && known && member->Rank != known->Rank ? "The member has another rank by now" : "";
+    return member && known && member->Rank != known->Rank ? "The member's rank has changed" : "";
 }
 
 QZ_COMMAND(PromoteGuildMemberCmd, "meta_sim_commands.promote_guild_member", MemberId)
@@ -256,8 +256,8 @@ std::string PromoteGuildMemberCmd::WhyNot(const Guild::Member& manager, const Gu
     const Guild::Member* member = members.Find(MemberId);
     const int64_t leader = sim.Guild()->Descriptor.LeaderId; // becomes an officer if there is a new leader
     if (member && member->IsOfficer() && (!manager.IsLeader() || manager.MemberId != leader))
-        return "Only the leader names another one";
-    if (!sim.Guild()->HasMember(leader)) return "Nobody leads the club";
+        return "Only the leader can name a new one";
+    if (!sim.Guild()->HasMember(leader)) return "The club has no leader";
     const std::string why = WhyNoMember(members, MemberId);
     return why.empty() ? WhyNotFromRank(members, sim, MemberId) : why;
 }
@@ -303,7 +303,7 @@ void RemoveGuildMemberCmd::Manage(MetaSimulation& sim) const {
 QZ_COMMAND(SetGuildLeaderCmd, "meta_sim_commands.set_guild_leader", QzID)
 std::string SetGuildLeaderCmd::WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
                                       const MetaSimulation&) const {
-    return manager.IsLeader() ? WhyNoMember(members, QzID) : "Only the leader names another one";
+    return manager.IsLeader() ? WhyNoMember(members, QzID) : "Only the leader can name a new one";
 }
 void SetGuildLeaderCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->Descriptor.LeaderId = QzID;

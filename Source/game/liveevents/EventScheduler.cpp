@@ -63,7 +63,7 @@ void EventScheduler::StartSession() {
 static bool IsMistaken(const std::string& id, DateTime end, DateTime now) {
     static constexpr TimeSpan cTooLongAgo = TimeSpan::FromDays(3650);
     if (now - end < cTooLongAgo) return false;
-    QzLogger::LogError(cLogChannel, "Left out '{0}': its 'end' is {1}, and has to be in milliseconds since 1970", id,
+    QzLogger::LogError(cLogChannel, "Left out '{0}': its 'end' is {1}, but has to be in milliseconds since 1970", id,
                        end);
     return true;
 }

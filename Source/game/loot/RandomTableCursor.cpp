@@ -35,7 +35,7 @@ bool AnyRandomTableCursor::Open(Ref<const AnyProtoRandomTable> table) {
     for (size_t depth = _open.size(); table; ++depth) {
         if (depth == cMaxDepth)
             throw InvalidOperationException(
-                Format("Random table '{0}' leads back to itself without end.", table->ProtoPath()));
+                Format("Random table '{0}' leads back to itself endlessly.", table->ProtoPath()));
         if (FindProxy(table->PreviewProxy)) return true;
         if (!table->RefTableExp) break;
         table = table->RefTableExp->Evaluate(_context);

@@ -133,7 +133,7 @@ bool ClearPowerupBundleCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
     if (!IsRoomThere(point, ZidorRoom, failed)) return false;
     const ZidorRoomPowerups& powerups = *point.ActiveZidorRooms.At(ZidorRoom)->RoomPowerups;
     return !powerups.HasPowerupsBundle(NumCards, ZidorRoom->GetPowerupsSplitByCard(RefTo(&sim))) ||
-           Refuse(failed, "The powerups wait for a round");
+           Refuse(failed, "The powerups are waiting for a round");
 }
 void ClearPowerupBundleCmd::Apply(MetaSimulation&) const {
     AdventurePoint.Instance()->ClearPowerupsBundles(ZidorRoom, NumCards);

@@ -47,7 +47,8 @@ void ProtoQuestList::Validate(IValidationServices& services) {
     if (QuestTable) AddQuestsIn(*QuestTable, quests);
     for (const ProtoRef<ProtoQuest>& quest : quests)
         if (quest.Proto().As<ProtoAdventureQuest>())
-            services.RecordError(Format("{0} begins with its adventure, and never in a list.", quest->ProtoPath()));
+            services.RecordError(
+                Format("{0} begins with its adventure, so it can't be in a list.", quest->ProtoPath()));
 }
 
 std::vector<ProtoRef<ProtoQuest>> ProtoQuestList::Preview(const Ref<MetaSimContext>& context) const {

@@ -97,7 +97,7 @@ static bool IsUpTo(const JsonValue& bucket, FixedPointNumber value) {
     FixedPointNumber limit;
     if (text == "Infinity") return true;
     if (FixedPointNumber::TryParse(text, limit)) return value <= limit;
-    QzLogger::LogError(cLogChannel, "'{0}' is no limit of a segment", text);
+    QzLogger::LogError(cLogChannel, "'{0}' isn't a limit of a segment", text);
     return false;
 }
 

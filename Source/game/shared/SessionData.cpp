@@ -32,7 +32,7 @@ void UpdateDocuments(IPersistencyStore& store, const SharedKeyRegistry& keys, co
 static void RequireDocument(IPersistencyStore& store, const PersistenceID& id) {
     Value known;
     if (store.TryLoad<Value>(id, PersistentLoadOp::ReadOnly, known) && !known.Is<std::string>())
-        throw ArgumentException(Format("'{0}' is no document of the server's", id.Name()));
+        throw ArgumentException(Format("'{0}' isn't one of the server's documents", id.Name()));
 }
 
 void UpdateJson(IPersistencyStore& store, const PersistenceID& id, const JsonValue& json, PersistenceFlags flags) {

@@ -46,7 +46,7 @@ void ProtoEconModifiers::Validate(IValidationServices& services) {
         for (const auto& [source, multiplier] : table->modifierTable)
             if (!std::ranges::count(cSources, source))
                 services.RecordError(
-                    Format("'{0}' is none of the sources of {1}: {2}.", source, resource, Join(cSources, ", ")));
+                    Format("'{0}' isn't one of the sources of {1}: {2}.", source, resource, Join(cSources, ", ")));
 }
 
 FixedPointNumber ProtoEconModifiers::GetMultiplier(const std::string& resourcePath, const std::string& source) const {

@@ -115,7 +115,7 @@ void VerifyReceiptCmd::Apply(Context& context) const {
     if (!view || view->TransactionData.empty() || view->ProductId != IAP)
         throw InvalidOperationException("The server hasn't confirmed the receipt for " + IAP);
     const IAPReservation* reservation = sim->IAPPersistence()->GetReservationInfo(IAP);
-    if (!reservation) throw InvalidOperationException("Nothing was to be bought with " + IAP);
+    if (!reservation) throw InvalidOperationException("No purchase was begun with " + IAP);
     IAPVerifiedTransaction transaction{.BundleId = BundleId,
                                        .IAP = IAP,
                                        .StoreItem = reservation->StoreItem,
@@ -129,7 +129,7 @@ void VerifyReceiptCmd::Apply(Context& context) const {
     for (const std::string& id : {transaction.StoreTransactionId(), Receipt, view->TransactionId})
         if (transaction.ReceiptId.empty()) transaction.ReceiptId = id;
     if (sim->IAPPersistence()->HasUsedReceipt(transaction.ReceiptId))
-        throw InvalidOperationException("This receipt for " + IAP + " has paid already");
+        throw InvalidOperationException("This receipt for " + IAP + " has already been used");
     sim->IAPPersistence()->AddVerifiedTransaction(std::move(transaction));
     sim->IAPPersistence()->RemoveIAPReservation(IAP);
 }

@@ -52,7 +52,7 @@ bool PurchaseShopItemCmd::CheckAdditionalPreconditions(Context& context, IFailed
     if (Store::Shop::IsItemSoldOut(item))
         return Refuse(failed, "sourceAllowance for stock provider shop item: " + ShopItemID + " is zero");
     const Ref<TacticalOffer> offer = FindOffer(*this, *context.Sim());
-    return !offer || offer->IsNextItem(item->Proto()) || Refuse(failed, "It isn't the turn of shop item " + ShopItemID);
+    return !offer || offer->IsNextItem(item->Proto()) || Refuse(failed, "The offer's next item isn't " + ShopItemID);
 }
 
 void PurchaseShopItemCmd::PreExecute(Context& context) const {

@@ -20,7 +20,7 @@ void OpenURL(const std::string& url) {
     if (IsWebAddress(address))
         OpenInBrowser(address);
     else
-        QzLogger::LogWarning("Loyalty", "This is no web page: {0}", url);
+        QzLogger::LogWarning("Loyalty", "This isn't a web page: {0}", url);
 }
 
 std::string FormatLinks(const std::string& message) {

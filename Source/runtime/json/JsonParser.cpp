@@ -143,7 +143,7 @@ JsonValue JsonValue::Parse(std::string_view given, JsonLimits limits) {
     size_t read = parser.write_some(false, text.data(), text.size(), error);
     if (!error && read < text.size()) error = bj::error::extra_data;
     if (const std::string& name = parser.handler().repeated; !name.empty())
-        RaiseAt(text, read, "'" + name + "' stands there twice");
+        RaiseAt(text, read, "'" + name + "' occurs twice");
     if (error) RaiseAt(text, read, error.message());
     return std::move(parser.handler().root);
 }

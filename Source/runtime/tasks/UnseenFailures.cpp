@@ -28,7 +28,7 @@ void ReportUnseenFailure(const std::exception_ptr& failure) noexcept {
     const auto handler = Handler();
     lock.unlock();
     if (handler) return handler(failure);
-    std::fprintf(stderr, "A task failed and nobody looked: %s\n", MessageOf(failure).c_str());
+    std::fprintf(stderr, "A task failed and nothing handled it: %s\n", MessageOf(failure).c_str());
 }
 
 } // namespace Qz

@@ -142,7 +142,7 @@ Task<> AssetManager::BringPicture(std::string address) {
     try {
         const Ref<DataAsset> file = co_await LoadData(address, MaxPictureBytes);
         const std::string content(file->bytes.begin(), file->bytes.end());
-        if (!Engine::IsPixels(content)) throw FormatException("It is no picture.");
+        if (!Engine::IsPixels(content)) throw FormatException("It isn't a picture.");
         const int side = Engine::LongestSideOf(content);
         if (side == 0 || side > MaxPictureSide) throw FormatException("It is damaged, or too large.");
         if (_services.Media) _services.Media->Provide(address, [content] { return content; });

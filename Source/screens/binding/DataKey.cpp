@@ -13,7 +13,7 @@ DataKeyStep StepOf(const DataKeySegment& segment) {
 
 [[noreturn]] void RaiseMisspelt(std::string_view text) {
     throw FormatException("'" + std::string(text) +
-                          "' is no data key: it is written as names and indexes, such as rooms[2].title");
+                          "' isn't a data key: these consist of names and indexes, such as rooms[2].title");
 }
 
 } // namespace

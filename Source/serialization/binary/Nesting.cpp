@@ -25,9 +25,9 @@ void RequireRoomForLevel(int32_t depth) {
     constexpr uintptr_t cReserve = 96 << 10; // for what types do when they are read, and for a failure
     thread_local const uintptr_t sEnd = FindEndOfStack();
     if (depth >= cMostLevels)
-        throw SerializationException("values lie more than " + std::to_string(cMostLevels) + " deep in one another");
+        throw SerializationException("values are nested more than " + std::to_string(cMostLevels) + " levels deep");
     if (reinterpret_cast<uintptr_t>(__builtin_frame_address(0)) < sEnd + cReserve)
-        throw SerializationException("values lie too deep in one another for the stack of this thread");
+        throw SerializationException("values are nested too deeply for the stack of this thread");
 }
 
 } // namespace Qz::Serialization

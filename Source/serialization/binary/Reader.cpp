@@ -177,7 +177,7 @@ Reader::Detour::Detour(Reader& reader, int32_t reference, bool isText)
     if (position + sizeof reference > behind) RaiseInvalidReference(reference);
     const ReadStream& stream = *reader._stream;
     if (stream.unfolded > cMostUnfolded + cMostUnfoldedPerByte * stream.bytes.size())
-        throw SerializationException("too much refers to the same data");
+        throw SerializationException("too many values refer to the same data");
     _start = stream.bytes.data() + position;
     int32_t first;
     std::memcpy(&first, _start, sizeof first);
@@ -199,7 +199,7 @@ const TypeVersionInfo& Reader::ReadTypeVersion(const TypeVersionInfo& declared) 
 }
 
 const TypeVersionInfo& Reader::ReadNamedVersion(int32_t typeID, int32_t depth) {
-    if (depth > 64) throw SerializationException("a type has parameters in parameters without end");
+    if (depth > 64) throw SerializationException("the parameters of a type are nested too deeply");
     if (typeID == TypeNames::cArray) return TypeRegistry::ArrayVersion(ReadNamedVersion(Read<int32_t>(), depth + 1));
     const TypeRecord* record = _context->RecordOf(typeID);
     if (!record) throw SerializedVersionNotFoundException("no handler found for type " + std::to_string(typeID));

@@ -138,7 +138,7 @@ void RegisterSerializedTypes() {
         const std::optional<std::string> text = ReadFile(file);
         if (!text) return Register(nullptr);
         const auto metadata = SerializationUtil::LoadMetaData(*text, file);
-        if (!metadata) throw SerializationDataException(std::string(file) + " is no metadata");
+        if (!metadata) throw SerializationDataException(std::string(file) + " isn't metadata");
         Register(&*metadata);
     });
 }

@@ -144,7 +144,7 @@ Pointer VersionTypeData::FromJson(const JsonValue& data, const TypeVersionInfo& 
         for (const auto& [key, member] : members->As<JsonObject>()) {
             const auto index = Parse<uint32_t>(key);
             if (index >= version.members.size())
-                Fail(owner, membersPath + '.' + key, "is no member of " + version.VersionName());
+                Fail(owner, membersPath + '.' + key, "isn't a member of " + version.VersionName());
             result->members.resize(std::max<size_t>(result->members.size(), index + 1));
             result->members[index] = FromJson(member, owner, membersPath + '.' + key, readType);
         }

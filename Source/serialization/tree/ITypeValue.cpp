@@ -31,7 +31,7 @@ const TypeVersionInfo& ITypeValue::SerializedType() {
 void ITypeValue::ReadAs(const TypeVersionInfo& version) {
     SerializedType(); // what the value says lies before its data
     if (_kind != Kind::Stored || _parts || _isLoaded)
-        throw InvalidOperationException("a value was looked into already");
+        throw InvalidOperationException("the value has been read already");
     Core::QzLogger::LogWarning("Serialization", "WARNING - overriding TypeValue.SerializedType");
     _serialized = &version;
 }

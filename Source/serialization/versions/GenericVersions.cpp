@@ -30,7 +30,7 @@ const TypeVersionInfo* FindCurrent(const std::string& fullName) {
 }
 
 TypeVersionInfo& Make(const Parts& parts, const std::string& fullName, int32_t number) {
-    if (sMade.byParts.size() >= cMostMade) throw SerializationException("too many types consist of others");
+    if (sMade.byParts.size() >= cMostMade) throw SerializationException("too many types are composed of others");
     sMade.added.push_back(parts);
     return *(sMade.byParts[parts] = &AddVersion(FindOrAdd(fullName), number));
 }

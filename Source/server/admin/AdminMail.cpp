@@ -71,9 +71,8 @@ static HashSet<int64_t> RecipientsOf(const JsonValue& list, std::optional<int64_
         for (std::string_view piece : Split(*ids, ',')) {
             const std::optional<int64_t> id = TryParse<int64_t>(Trim(piece));
             if (!id)
-                throw FormatException(
-                    Format("'{0}' is no player's id. The list has ids with commas between them: 42, 43",
-                           CutToUtf16(Trim(piece), 40)));
+                throw FormatException(Format("'{0}' isn't a player's id. Separate the ids with commas: 42, 43",
+                                             CutToUtf16(Trim(piece), 40)));
             recipients.Add(*id);
         }
     if (player) recipients.Add(*player);
@@ -96,7 +95,8 @@ JsonArray MailsOf(const JsonValue& submittedPage, std::optional<int64_t> player)
     constexpr int64_t cMillisecondsPerDay = 86'400'000, cMostDays = 3650;
     const int64_t days = AdminForm::NumberOrZero(cExpirationID, (*mail)[cExpirationID]);
     if (days < 0 || days > cMostDays)
-        throw ArgumentException(Format("'{0}' is the days that the letter lasts, not {1}.", cExpirationID, days));
+        throw ArgumentException(
+            Format("'{0}' is the number of days that the letter lasts, and can't be {1}.", cExpirationID, days));
 
     JsonArray mails;
     for (const int64_t recipient : RecipientsOf((*mail)[cRecipientQZIDsID], player))

@@ -56,10 +56,10 @@ void EditCurrencies(const JsonObject& section, const Target& target) {
         const Ref<Resource> resource = resources.Find(id);
         if (!resource)
             throw ArgumentException(
-                Format("There is no resource '{0}'. Chips are 'stamina' here, and diamonds 'gold'.", name));
+                Format("There is no resource '{0}'. Here, chips are called 'stamina', and diamonds 'gold'.", name));
         if (amount < 0)
             throw ArgumentException(
-                Format("'{0}' can't become {1}: the number is what the player has afterwards.", name, amount));
+                Format("'{0}' can't become {1}: enter how many the player should have afterwards.", name, amount));
         const int32_t before = resource->Current();
         resource->SetStackCount(amount);
         resource->ReportCorrection(before, "admin_edit");

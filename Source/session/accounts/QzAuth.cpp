@@ -134,7 +134,7 @@ Task<QzLocalAuthData> QzAuth::MergeAuthProviderBinding(int64_t playerId, QzProvi
     for (const auto& [provider, account] : AccountsIn(*_secrets))
         if (account["qzid"] == JsonValue(std::to_string(playerId)))
             co_return co_await Bind(*GetCachedAuthData(provider), identity, true);
-    throw QzAuthGeneralProviderException(Format("This device has no account of the player {0}.", playerId));
+    throw QzAuthGeneralProviderException(Format("This device has no account for player {0}.", playerId));
 }
 
 void QzAuth::ForgetProvider(const std::string& provider) {

@@ -24,8 +24,7 @@ static void RaiseIfRefused(const ServerFirstResponse& response) {
 // The objects that the command names may have gone since it was created, or even before.
 static bool IsAboutWhatIsThere(ISimCommandHandler& handler, ISimCommand& command) {
     const auto refuse = [&](const Exception& why) {
-        QzLogger::LogDebug("Commands", "{0} has come too late. {1}", ObjectOf(&command)->GetType().Name(),
-                           why.Message());
+        QzLogger::LogDebug("Commands", "{0} came too late. {1}", ObjectOf(&command)->GetType().Name(), why.Message());
         return false;
     };
     try {

@@ -119,7 +119,7 @@ void OfflineMetaServerSession::ForgetUnreadablePlayer() {
     const SimResult read(_host.ReadState(state));
     if (read.Success()) return;
     const std::string file = Format("{0}{1}.txt", cUnreadable, _services.Clock.UtcNow().Ticks());
-    QzLogger::LogError(LogChannel, "The player begins anew. {0} has his old state, which can't be read: {1}", file,
+    QzLogger::LogError(LogChannel, "The player starts over. {0} has the old state, which can't be read: {1}", file,
                        read.ErrorOrFailure());
     WriteBeside(file, state);
     _remote.SetEncodedGameState("");
@@ -139,7 +139,7 @@ void OfflineMetaServerSession::ReturnToFormerPlayer() {
         if (!entry.path().filename().string().starts_with(cUnreadable)) continue;
         const std::string former = ReadTextFile(entry.path()), present = _remote.EncodedGameState();
         if (const int64_t reached = experience(former); reached < 0 || reached < experience(present)) continue;
-        QzLogger::LogNormal(LogChannel, "The player goes on from {0}.", entry.path().string());
+        QzLogger::LogNormal(LogChannel, "The player continues from {0}.", entry.path().string());
         if (!present.empty())
             WriteBeside(Format("replaced_game_state_{0}.txt", _services.Clock.UtcNow().Ticks()), present);
         _remote.SetEncodedGameState(former);

@@ -64,7 +64,7 @@ SimResult ServerCalls::RunServerFirst(const std::string& state, const std::strin
     if (!result.Success()) return result;
     // The server only uses fetched documents for commands that it applies first, and fetching some of them claims them.
     if (!result.ResponseMap.Contains("sync_commands")) {
-        result.Error = "The server applies no such command first.";
+        result.Error = "The server doesn't apply such a command first.";
         return result;
     }
 

@@ -39,7 +39,7 @@ static Task<TimeSpan> MeasureCTOffset(const OnlineLogin& login) {
                 login.ReportProblem(Format("High latency ({0}) in {1}", roundTrip, "MeasureCTOffset"));
             if (const auto ticks = TryParse<int64_t>(reply.Content)) co_return TimeSpan{*ticks - sent.Ticks()};
         } catch (const QzHttpException& e) {
-            QzLogger::LogWarning("LoginFlow", "The server doesn't tell the time: {0}", e.Message());
+            QzLogger::LogWarning("LoginFlow", "The server doesn't say what time it is: {0}", e.Message());
         }
     }
     co_return TimeSpan();

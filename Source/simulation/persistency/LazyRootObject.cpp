@@ -73,7 +73,7 @@ const Value& LazyRootObject::GetOrLoadValue(PersistentLoadOp loadOp) {
 
 void LazyRootObject::Load(PersistentLoadOp loadOp) {
     if (_state == State::Loading)
-        throw InvalidOperationException(Format("'{0}' is asked for while it is being loaded.", _persistenceID));
+        throw InvalidOperationException(Format("'{0}' is requested while it is being loaded.", _persistenceID));
     _state = State::Loading;
     try {
         try {

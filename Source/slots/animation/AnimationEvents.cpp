@@ -19,7 +19,8 @@ void AnimationEvents::Describe(DescriptionOf<AnimationEvents>& type) {
 // "fruit-Sounds/Creak": its bundle and its path.
 static void WithSound(const std::string& text, const auto& play) {
     const size_t dash = text.find('-');
-    if (dash == std::string::npos) return QzLogger::LogError("Slots", "\"{0}\" is no sound: bundle-path", text);
+    if (dash == std::string::npos)
+        return QzLogger::LogError("Slots", "\"{0}\" isn't a sound, written as bundle-path", text);
     play(text.substr(0, dash), text.substr(dash + 1, text.find('-', dash + 1) - dash - 1));
 }
 

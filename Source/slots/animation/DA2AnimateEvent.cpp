@@ -115,7 +115,8 @@ bool DA2AnimateEvent::MeetsCondition() const {
     if (WritableModelConditon.empty()) return true;
     const Value* value = SlotGame::Of(*this).Values.Find(WritableModelConditon);
     if (!value || !value->Is<int32_t>()) {
-        QzLogger::LogError("Slots", "{0} goes by {1}, which is no whole number.", Owner().Name, WritableModelConditon);
+        QzLogger::LogError("Slots", "{0} depends on {1}, which isn't a whole number.", Owner().Name,
+                           WritableModelConditon);
         return false;
     }
     const int32_t found = value->As<int32_t>();

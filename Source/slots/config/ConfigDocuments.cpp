@@ -105,7 +105,7 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
     path = ToLower(path);
     const std::string name = bundle + "/" + path;
     if (std::ranges::find(within, name) != within.end()) {
-        QzLogger::LogError("Slots", "The configuration {0} names itself, through {1}.", name, Join(within, ", "));
+        QzLogger::LogError("Slots", "The configuration {0} includes itself, through {1}.", name, Join(within, ", "));
         co_return;
     }
     within.push_back(name);

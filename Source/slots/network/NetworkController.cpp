@@ -9,7 +9,7 @@ namespace ZodaDerira2 {
 void NetworkController::AddNetworkStrategy(const std::string& name) {
     if (std::ranges::find(_strategies, name) != _strategies.end()) return;
     if (std::ranges::find(AllRequests(), name, &NamedRequest::strategy) == AllRequests().end())
-        return QzLogger::LogError("Slots", "There are no requests of a NetworkStrategy [{0}].", name);
+        return QzLogger::LogError("Slots", "There are no requests for a NetworkStrategy [{0}].", name);
     _strategies.push_back(name);
 }
 

@@ -77,7 +77,7 @@ void RequireRoom(const SceneObject& parent, const SceneObject* added) {
     const SceneObject& machine = SlotGame::Of(parent).Root();
     int32_t levels = added ? LevelsOf(*added) : 1;
     for (const SceneObject* above = &parent; above != &machine; above = above->Parent()) ++levels;
-    if (levels > cMostLevels) throw InvalidOperationException("The machine has too many objects within each other.");
+    if (levels > cMostLevels) throw InvalidOperationException("The machine's objects are nested too deeply.");
     if (CountAll(machine) > cMostObjects) throw InvalidOperationException("The machine has too many objects.");
 }
 

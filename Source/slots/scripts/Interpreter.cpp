@@ -87,7 +87,7 @@ int Interpreter::RaiseIfSpent(lua_State* lua) {
     const Interpreter& self = Of(lua);
     if (!self._isLimited) return 0;
     if (self.HasRunTooLong()) return luaL_error(lua, "the script runs for too long");
-    if (lua_Debug call; lua_getstack(lua, cDeepest, &call)) return luaL_error(lua, "too many calls within each other");
+    if (lua_Debug call; lua_getstack(lua, cDeepest, &call)) return luaL_error(lua, "too many nested calls");
     if (self._kept->bytes <= cMostMemory) return 0;
     lua_gc(lua, LUA_GCCOLLECT); // much of it may be garbage, of whose size Lua knows nothing
     return self._kept->bytes > cMostMemory ? luaL_error(lua, "not enough memory for what the game keeps") : 0;

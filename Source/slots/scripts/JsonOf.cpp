@@ -39,7 +39,7 @@ private:
 
     // A script may put a document into itself again and again: it is small in memory, and endless when written.
     const JsonValue& Checked(const JsonValue& json, size_t depth = 0) const {
-        if (depth == cDeepest) throw ArgumentException("There are too many lists within each other.");
+        if (depth == cDeepest) throw ArgumentException("The lists are nested too deeply.");
         const auto* text = json.TryAs<std::string>();
         Interpreter::CountHostWork(_lua, cWorkOfValue + (text ? static_cast<int64_t>(text->size()) : 0));
         if (const auto* list = json.TryAs<JsonArray>())
@@ -56,7 +56,7 @@ private:
         const Object* object = type.IsHeldByRef() ? value.As<Ref<Object>>().Get() : nullptr;
         if (object && std::ranges::find(_above, object) != _above.end())
             throw ArgumentException(std::string(type.Name()) + " that is part of itself can't be written as JSON.");
-        if (_above.size() == cDeepest) throw ArgumentException("There are too many lists within each other.");
+        if (_above.size() == cDeepest) throw ArgumentException("The lists are nested too deeply.");
         _above.push_back(object);
         JsonValue written = value.Is<LuaList>()  ? WriteList(value.As<Ref<LuaList>>()->Items())
                             : IsCollection(type) ? WriteCollection(value)
@@ -108,7 +108,7 @@ private:
 JsonValue JsonOf(lua_State* lua, const Value& value) {
     static constexpr int32_t cMostWithin = 8;
     static thread_local int32_t tWithin = 0;
-    if (tWithin == cMostWithin) throw ArgumentException("There are too many lists within each other.");
+    if (tWithin == cMostWithin) throw ArgumentException("The lists are nested too deeply.");
     const struct Within {
         Within() { ++tWithin; }
         ~Within() { --tWithin; }

@@ -55,7 +55,7 @@ Routine LuaActions::Repeat(std::string key, Ref<Object> object, std::string meth
     };
     for (int32_t done = 0; (count < 0 || done < count) && isThere(); ++done) {
         const Value motion = CallMember(Lua(), target.Lock(), method, arguments);
-        if (!motion.Is<PendingRoutine>()) throw InvalidOperationException(method + " is no motion.");
+        if (!motion.Is<PendingRoutine>()) throw InvalidOperationException(method + " isn't a motion.");
         const TimeSpan begun = _game.GetWorld().GameTime.Elapsed();
         co_await motion.As<Ref<PendingRoutine>>()->Take();
         if (_game.GetWorld().GameTime.Elapsed() == begun) co_await NextFrame();

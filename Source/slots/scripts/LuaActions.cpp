@@ -51,7 +51,7 @@ Ref<PendingRoutine> LuaActions::GetEnumerator(const Ref<Object>& object, const s
         return {};
     }
     if (!method->result || method->result->type != &TypeOf<PendingRoutine>()) {
-        QzLogger::LogError("LUA", "calling: {0} With Method: {1}, which gives no routine", object->GetType().Name(),
+        QzLogger::LogError("LUA", "calling: {0} With Method: {1}, which returns no routine", object->GetType().Name(),
                            name);
         return {};
     }

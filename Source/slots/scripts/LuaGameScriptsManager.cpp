@@ -108,7 +108,7 @@ Routine LuaGameScriptsManager::Download(File file, Ref<LuaScript> script,
     for (const std::string& include : IncludesOf(text.value_or(""))) {
         const auto [bundle, path] = Locate(include, file.bundle);
         if (path.empty())
-            co_return QzLogger::LogError("LUA", "{0} includes [{1}], which is no file.", file.id, include);
+            co_return QzLogger::LogError("LUA", "{0} includes [{1}], which isn't a file.", file.id, include);
         co_await Download({include, bundle, path}, script, fetched);
     }
     script->LoadData(file.id, text.value_or(""));

@@ -80,7 +80,7 @@ TEST(ContainerTest, SaysWhatIsMissing) {
     EXPECT_THAT(message([&] { container->Create<Tower>(); }), testing::HasSubstr("Int32"));
     EXPECT_THAT(message([&] { container->Create<Tower>(1, 2); }), testing::HasSubstr("No parameter"));
     container->AddSingle<Tower>([](Container& c) { return c.Resolve<Tower>(); });
-    EXPECT_THAT(message([&] { container->Resolve<Tower>(); }), testing::HasSubstr("takes that itself"));
+    EXPECT_THAT(message([&] { container->Resolve<Tower>(); }), testing::HasSubstr("needs one already"));
 }
 
 } // namespace

@@ -214,7 +214,7 @@ TEST_F(AnimationTest, AFaultIsToldWithFilePlaceAndName) {
     EXPECT_EQ(message(R"({"tracks": [{"name": "A", "fields": [
                           {"target": ":Lamp", "field": "_next", "keys": [[0, "Bulb"]]}]}]})",
                       timeline),
-              "Bad.json: /A/_next[0]: \"Bulb\" is no Qz.Engine.Testing.Lamp.");
+              "Bad.json: /A/_next[0]: \"Bulb\" isn't a Qz.Engine.Testing.Lamp.");
     EXPECT_EQ(message(R"({"states": {"A": {"next": "B"}}})", [&] { animations.Get<AnimatorController>("Bad"); }),
               "Bad.json: states.A: There is no state B.");
     EXPECT_EQ(message(R"({"parameters": {"Level": "Int"}, "states": {"A": {}},

@@ -67,7 +67,7 @@ TEST_F(TemplatesTest, AFaultIsToldWithFilePlaceAndName) {
         {R"({"name": "A", "components": [{"type": "Lamp", "_points": [[1, 2], [1, true, 3]]}]})",
          "Bad.json: A:Lamp._points[1]: Qz.Engine.Vec2 has only 2 fields."},
         {R"({"name": "A", "components": [{"type": "Lamp", "_watts": "many"}]})",
-         "Bad.json: A:Lamp._watts: \"many\" is no System.Int32."},
+         "Bad.json: A:Lamp._watts: \"many\" isn't a System.Int32."},
         {R"({"name": "A", "components": [{"type": "Lamp", "_color": "#12345g"}]})",
          "Bad.json: A:Lamp._color: A colour is written #rrggbb or #rrggbbaa, not #12345g."},
         {R"({"name": "A", "children": [{"name": "B", "components": [{"type": "Lamp", "_next": "C:Lamp"}]}]})",

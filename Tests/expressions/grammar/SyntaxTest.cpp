@@ -83,7 +83,7 @@ TEST(ExpressionSyntax, SaysWhereItIsWrong) {
         {"f(1, 2", "Column 7, at the end: expected ')'."},
         {"a.5", "Column 3, at '5': expected the name of a member."},
         {"c ? 1:30", "Column 9, at the end: expected ':'."},
-        {"3x", "Column 1, at '3': '3x' is no number."},
+        {"3x", "Column 1, at '3': '3x' isn't a number."},
         {"hp >\n  'abc", "Line 2, column 7, at the end: the text lacks its closing '."},
         {R"('\q')", "Column 4, at ''': there is no escape '\\q'."},
         {deep.c_str(), "Column 201, at '(': the expression is nested too deeply."},

@@ -310,7 +310,7 @@ TEST_F(ClubsTest, OnlyMembersSpeakInTheirClubAndNoneAsTheClubItself) {
              {"json", R"({"text": "Ben has been removed.", "avatar": [[]], "category": "system-message",
                           "event": "MemberRemoved", "target": "1002"})"}});
     };
-    EXPECT_EQ(say()["error"], "He is in no club.") << "she waits to be let in";
+    EXPECT_EQ(say()["error"], "The player isn't in a club.") << "she waits to be let in";
     const int64_t ann = Sim()->Player()->QzID();
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<PromoteGuildMemberCmd>(ann));
@@ -322,7 +322,7 @@ TEST_F(ClubsTest, OnlyMembersSpeakInTheirClubAndNoneAsTheClubItself) {
     for (const char* part : {"avatar", "category", "event", "target"}) EXPECT_TRUE(line[part].IsNull()) << part;
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<RemoveGuildMemberCmd>(ann));
-    EXPECT_EQ(say()["error"], "He is in no club.");
+    EXPECT_EQ(say()["error"], "The player isn't in a club.");
 }
 
 TEST_F(ClubsTest, AProfileLeadsToItsClub) {

@@ -183,7 +183,7 @@ TEST_F(ProtoRandomTableTest, ReportsWhatIsWrong) {
          {"card_tables.both: Table must either define a 'roll_strategy' or a 'ref' expression.",
           "card_tables.neither: Table must either define a 'roll_strategy' or a 'ref' expression.",
           "card_tables.parts: Table must either define a 'roll_strategy' or a 'ref' expression.",
-          "card_tables.misspelt.roll_strategy: it is none of Undefined, SelectAll, ",
+          "card_tables.misspelt.roll_strategy: it isn't one of Undefined, SelectAll, ",
           "card_tables.other.table_entries[0].weight\n", "card_tables.parts: Value for 'name' must be defined.",
           "card_tables.parts: Missing proto reference: preview_proxies.none",
           "card_tables.parts: Missing proto reference: preview_proxies.gone"})

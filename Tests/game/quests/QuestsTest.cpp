@@ -324,7 +324,7 @@ TEST(QuestContentTest, TellsWhatIsWrong) {
         {R"("quest_lists": {"x": []})", "A ProtoCouncilQuestList must have a quest in its quests array"},
         {R"("quests_adventures": {"x": {"adventure": "adventures.x", "progress_goal": 1, "get_progress": 0, "complete": true}},
             "quest_lists": {"x": ["quests_adventures.x"]})",
-         "quests_adventures.x begins with its adventure, and never in a list."},
+         "quests_adventures.x begins with its adventure, so it can't be in a list."},
         {R"("quest_slot": {"x": {"name": "n"}})", "ProtoCouncilHallQuestSlot had invalid description"},
         {R"("quest_slot": {"x": {"name": "", "description": "d"}})", "ProtoCouncilHallQuestSlot had invalid name"},
         {R"("quests_progress_rewards": {"x": {"icon": "i"}})",

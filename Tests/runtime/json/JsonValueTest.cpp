@@ -61,7 +61,7 @@ TEST(JsonValue, SaysWhereTextCannotBeRead) {
     const char* twice = "{\"a\": {\"a\": 1},\n \"b\": 1, \"a\": 2}";
     EXPECT_EQ(JsonValue::Parse(twice)["a"], JsonValue(2));
     EXPECT_THAT(FailureOf([&] { JsonValue::Parse(twice, {.uniqueNames = true}); }),
-                testing::AllOf(HasSubstr("line 2, column 1"), HasSubstr("'a' stands there twice")));
+                testing::AllOf(HasSubstr("line 2, column 1"), HasSubstr("'a' occurs twice")));
 }
 
 TEST(JsonValue, TakesLittleStackForTheDeepestDocument) {

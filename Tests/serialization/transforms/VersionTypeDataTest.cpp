@@ -118,7 +118,7 @@ TEST(VersionTypeData, RefusesWhatAVersionLacks) {
     const std::pair<const char*, const char*> cases[] = {
         {R"(null)", "data bad data"},
         {R"({"type": "Shop.Bag", "members": {}})", "data.members cannot be null or empty"},
-        {R"({"type": "Shop.Bag", "members": {"3": null}})", "data.members.3 is no member of Shop.Bag"},
+        {R"({"type": "Shop.Bag", "members": {"3": null}})", "data.members.3 isn't a member of Shop.Bag"},
         {R"({"type": "Shop.Bag", "members": {"1": null}})", "data.members.1 bad data"},
         {R"({"type": "Shop.Bag", "elements": [null]})", "data.elements Shop.Bag is not a collection type"},
         {R"({"type": "Shop.Bag", "value": 5})", "data a value of a type that isn't builtin"},

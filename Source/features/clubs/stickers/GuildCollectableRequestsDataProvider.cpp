@@ -176,7 +176,7 @@ void GuildCollectableRequestsModel::AskBeforeDonating(const Row& row) {
     };
     _services.Panels().ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, Translated("Are You Sure?"),
-        Translated("Without your last {0} you can't collect the reward of its page.", row->Sticker->Name->Value()),
+        Translated("Without your last {0}, you can't collect the reward for its page.", row->Sticker->Name->Value()),
         false, StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::YES), .ButtonCallback = give},
          {.ButtonText = TextOf(BuiltInLocStrings::CANCEL)}});
@@ -249,7 +249,8 @@ Task<> GuildCollectableRequestsDataProvider::AutoUpdateCollectableRequests() {
     co_await update.End();
     _isUpdating = false;
     if (update.HasFailed())
-        QzLogger::LogWarning("GuildDataProvider", "The club's requests can't be had: {0}", MessageOf(update.Failure()));
+        QzLogger::LogWarning("GuildDataProvider", "The club's requests can't be fetched: {0}",
+                             MessageOf(update.Failure()));
 }
 
 } // namespace Brackwen::Client

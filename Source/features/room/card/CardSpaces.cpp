@@ -76,7 +76,8 @@ void ZidorCard::BuildSpaces() {
         const Ref<SceneObject> object = _zidorSpaceTemplate->Instantiate(_zidorSpaceParent.Get());
         object->Name = Format("{0}_{1}", _zidorSpaceTemplate->Name, model->Value->Value());
         auto* space = object->Get<ZidorSpace>();
-        if (!space) throw InvalidOperationException(_zidorSpaceTemplate->Name + " is no space: it has no ZidorSpace.");
+        if (!space)
+            throw InvalidOperationException(_zidorSpaceTemplate->Name + " isn't a space: it has no ZidorSpace.");
         space->CardIndex = CardIndex;
         space->SpaceNumber = model->Value->Value();
         _spaces[space->SpaceNumber] = space;

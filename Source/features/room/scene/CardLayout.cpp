@@ -72,7 +72,7 @@ void ZidorRoomScene::BuildCard(const Ref<SceneObject>& model, const ZidorCardRoo
                                     page.CardsPerPage());
     const Ref<SceneObject> object = model->Instantiate(place);
     auto* card = object->Get<ZidorCard>();
-    if (!card) throw InvalidOperationException(model->Name + " is no card: it has no ZidorCard.");
+    if (!card) throw InvalidOperationException(model->Name + " isn't a card: it has no ZidorCard.");
     card->SetupCamera(_mainCam.Get());
     card->CardIndex = index;
     _zidorCards.emplace_back(card);

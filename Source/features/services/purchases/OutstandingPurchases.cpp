@@ -16,7 +16,7 @@ Task<> IAPManager::FindOutstandingPurchases() {
     const auto found = _store->GetOutstandingPurchases();
     co_await found.End();
     if (!found.HasSucceeded()) {
-        QzLogger::LogWarning(LogChannel, "The store doesn't tell what was paid: {0}", MessageOf(found.Failure()));
+        QzLogger::LogWarning(LogChannel, "The store doesn't say what was paid for: {0}", MessageOf(found.Failure()));
         co_return;
     }
     for (const QzPaymentTransaction& payment : found.Result()) {

@@ -71,7 +71,7 @@ std::string_view StartZidorGameCmd::WhyLocked() const {
         return "The player hasn't unlocked this room";
     if (!std::ranges::count(point.GetUnlockedBetLevels(room), BetLevel.Proto()))
         return "The player hasn't unlocked this bet";
-    if (point.GetNumberOfCardsSafe(NumCards, room) == 0) return "The player can't play so many cards";
+    if (point.GetNumberOfCardsSafe(NumCards, room) == 0) return "The player can't play that many cards";
     return {};
 }
 
@@ -79,7 +79,7 @@ std::string_view StartZidorGameCmd::WhyLocked() const {
 bool StartZidorGameCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
     if (!Proto) return Refuse(failed, "There is no such room");
     if (!std::ranges::count(Proto->BetLevels, BetLevel) || !BetLevel)
-        return Refuse(failed, Format("Nobody can bet '{0}' in room '{1}'", BetLevel, Proto));
+        return Refuse(failed, Format("Bet level '{0}' doesn't belong to room '{1}'", BetLevel, Proto));
     if (const std::string_view lock = WhyLocked(); !lock.empty()) return Refuse(failed, lock);
     if (!HasPowerups(context.Sim(), AdventurePoint.Instance(), Proto, NumCards, Powerups))
         return Refuse(failed, "The player doesn't have these powerups");
@@ -181,14 +181,14 @@ Ref<StartGameSessionContext> StartGameSessionCmd::CreateContext(const Ref<MetaSi
 
 bool StartGameSessionCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
     static constexpr size_t cLongestID = 200; // it is kept until the round is settled
-    if (SessionID.size() > cLongestID) return Refuse(failed, "No room has such an id");
+    if (SessionID.size() > cLongestID) return Refuse(failed, "The session's id is too long");
     const Ref<ZidorSimDTO>& round = context.Round();
     if (!round || !round->Proto) return Refuse(failed, "No round was started");
     const Ref<MetaSimulation> sim = context.Sim();
-    if (sim->HasPaidFor(round->Ticket)) return Refuse(failed, "The round is paid");
+    if (sim->HasPaidFor(round->Ticket)) return Refuse(failed, "The round has been paid for already");
     if (sim->IsSettled(round->Ticket)) return Refuse(failed, "The round is over");
     return HasPowerups(sim, sim->LastAdventurePointPlayed(), round->Proto, round->NumCardsToPlay, round->Powerups) ||
-           Refuse(failed, "The powerups have served in another round");
+           Refuse(failed, "The powerups have been used in another round");
 }
 
 static void TellSink(MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room) {

@@ -100,7 +100,7 @@ Ref<ProtoSlotsGame_BrisvaneChips> SlotsGame_BrisvaneChips::ChipsProto() const {
 SlotsGame_BrisvaneChips::SpinResult SlotsGame_BrisvaneChips::LastResult() const {
     const auto proto = ChipsProto();
     if (_lastChosenResultIndex >= std::ssize(proto->ResultsEntries)) // a patch may have shortened the list
-        throw InvalidOperationException("The last spin's result has left the content");
+        throw InvalidOperationException("The last spin's result is no longer in the content");
     SpinResult result{.Entry =
                           Proto::UnpackSpinResult(proto->ResultsEntries[static_cast<size_t>(_lastChosenResultIndex)],
                                                   proto->PaylineKindValues, proto->PaylinePayValues),

@@ -39,11 +39,11 @@ AssetBundle::AssetBundle(std::string name, const std::string& path) : _name(std:
     const auto length = static_cast<int64_t>(file.tellg());
     int64_t offset = static_cast<int64_t>(cMark.size() + sizeof(int32_t));
     file.seekg(0);
-    if (length < offset) throw FormatException(path + " is no bundle.");
+    if (length < offset) throw FormatException(path + " isn't a bundle.");
     const std::string head = ReadFrom(file, path, offset);
     const auto indexSize = ReaderOf(std::string_view(head).substr(cMark.size())).Read<int32_t>();
     if (!head.starts_with(cMark) || indexSize < 0 || indexSize > length - offset)
-        throw FormatException(path + " is no bundle.");
+        throw FormatException(path + " isn't a bundle.");
     const std::string bytes = ReadFrom(file, path, indexSize);
     offset += indexSize;
     ByteReader index = ReaderOf(bytes);

@@ -104,7 +104,7 @@ Task<> AssetDownloads::LoadNewerAssets() {
     try {
         co_await LoadStableAssets(_services.Container.Lock()->Resolve<ClientConfig>());
     } catch (const FetchAssetManifestException& e) {
-        Core::QzLogger::LogWarning("LoginFlow", "[Content] The known assets have to do: {0}", e.Message());
+        Core::QzLogger::LogWarning("LoginFlow", "[Content] The game goes on with the known assets: {0}", e.Message());
     }
 }
 

@@ -56,7 +56,8 @@ Task<bool> ManifestLoader::Refresh(Ref<ClientConfig> config, VersionManifests kn
         const VersionManifests current = co_await FetchMapping(config);
         co_return known.StableManifest != current.StableManifest || known.LiveopsManifest != current.LiveopsManifest;
     } catch (const Exception& e) {
-        Core::QzLogger::LogNormal("LoginFlow", "[Content] The known version mapping has to do: {0}", e.Message());
+        Core::QzLogger::LogNormal("LoginFlow", "[Content] The game goes on with the known version mapping: {0}",
+                                  e.Message());
     }
     co_return false;
 }

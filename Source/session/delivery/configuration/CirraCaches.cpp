@@ -60,7 +60,7 @@ std::optional<std::string> CirraDeviceCache::TryGetConfigWithPrefix(const std::s
 void CirraDeviceCache::WriteConfigToSavedCache(const std::string& configId, const CirraManifestItem& version,
                                                std::string_view rawJson) const {
     const std::string name = GetSavedConfigFilePath(configId, version);
-    if (name.find('/') != name.npos) throw IOException(name + " is no name of a file.");
+    if (name.find('/') != name.npos) throw IOException(name + " isn't the name of a file.");
     Engine::WriteFileWhole(_folder / name, rawJson);
 }
 

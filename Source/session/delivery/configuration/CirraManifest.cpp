@@ -7,7 +7,7 @@ namespace Brackwen::Client {
 
 static int32_t ParseVersion(const std::string& component) {
     const auto version = TryParse<int32_t>(component);
-    if (!version) throw FormatException("\"" + component + "\" is no version of a configuration.");
+    if (!version) throw FormatException("\"" + component + "\" isn't a version of a configuration.");
     return *version;
 }
 

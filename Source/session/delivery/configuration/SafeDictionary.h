@@ -66,7 +66,7 @@ public:
             const std::string text = TextOf(value);
             for (const Enumerator& each : TypeOf<E>().Enumerators())
                 if (each.name == text || std::to_string(each.value) == text) return static_cast<E>(each.value);
-            throw FormatException(text + " is no enumerator.");
+            throw FormatException(text + " isn't an enumerator.");
         });
     }
 

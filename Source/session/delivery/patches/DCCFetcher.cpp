@@ -63,7 +63,7 @@ Task<std::optional<HashToConfigs>> DCCFetcher::StartFetching(bool isLogin, bool 
         const auto last = DownloadConfigsBy(forceUpdate, *cached, _services.Main);
         co_await last.End();
         if (last.HasSucceeded()) co_return last.Result();
-        if (last.HasFailed()) Logger::Log("The last patch can't be had: " + MessageOf(last.Failure()));
+        if (last.HasFailed()) Logger::Log("The last patch can't be fetched: " + MessageOf(last.Failure()));
     }
     co_return co_await DownloadConfigsBy(forceUpdate, manifest, _services.Fallback);
 }
