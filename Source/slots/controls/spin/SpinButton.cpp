@@ -97,7 +97,6 @@ void SpinButton::FingerDown() {
 
 Routine SpinButton::TurnToAutoSpin() {
     co_await TimeSpan::FromSeconds(_activateAutoSpinTime);
-    if (AutoSpinActive) co_return;
     AutoSpinActive = _hasTurnedToAutoSpin = true;
     ScaleButtonUp();
     FireEvent();
