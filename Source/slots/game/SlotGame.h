@@ -47,6 +47,7 @@ public:
 
     Handle<SceneObject> View;      // the parent of art that has no better one, and of the strategies
     std::string CurrentState;      // the one that was entered last, of a stage or a transition
+    int64_t StatesEntered = 0;     // differs once the machine has gone on, also to a state of the same name
     bool HasRequestFailed = false; // the last one to the host: then sequences stop
     bool IsAside = false;          // true while a "continue" line starts a routine, for which no sequence waits
     bool AreReelsTurning = false;  // effects that may disturb them aren't shown then

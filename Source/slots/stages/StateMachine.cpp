@@ -64,6 +64,7 @@ Routine StateMachine::ProcessNextState() {
         game->HasRequestFailed = false;
         if (previous) co_await SlotGame::Reported(previous->second->OnExit());
         game->CurrentState = _current->first;
+        ++game->StatesEntered;
         game->HasRequestFailed = false;
         co_await SlotGame::Reported(_current->second->OnEnter());
     }

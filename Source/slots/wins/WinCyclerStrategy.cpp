@@ -105,7 +105,7 @@ Routine WinCyclerStrategy::CycleOutcomesOnce() {
 }
 
 Routine WinCyclerStrategy::Cycle(bool isEndless) {
-    _endsWithSpin = isEndless;
+    _awaitedIn = isEndless ? std::nullopt : std::optional(Game().StatesEntered);
     // There may be new lines since the last FetchData. They are found by their class, not by PaylineModelName.
     if (const auto lines = Model<PaylineModelStrategy>()) _spin.PLW = lines;
     const float gap = std::max(0.1f, CycleGapWaitTime);
@@ -128,7 +128,6 @@ Routine WinCyclerStrategy::EndCycleOutcomes() {
 }
 
 void WinCyclerStrategy::Handle_CHANGE_STATE(const Value& state) {
-    _endsWithSpin = true;
     const bool isOver = state.Is<std::string>() &&
                         (state.As<std::string>() == SkipEventName || state.As<std::string>() == SpinEventName);
     if (!_isShowing || !isOver) return;
@@ -141,7 +140,7 @@ void WinCyclerStrategy::Handle_CHANGE_STATE(const Value& state) {
 // were shown. A single pass isn't ended while the machine waits for it. In that case other reels are spinning, such as
 // those for a multiplier.
 void WinCyclerStrategy::Handle_BEGIN_SPIN() {
-    if (!_endsWithSpin || !GetWorld().Routines.IsRunning(_cycle)) return;
+    if (_awaitedIn == Game().StatesEntered || !GetWorld().Routines.IsRunning(_cycle)) return;
     StartRoutine(HideOutcomes());
     StartRoutine(EndCycleOutcomes());
 }

@@ -60,7 +60,7 @@ public:
             "States": {"Begin": {"EnterSequence": ["wait Reels Init", "wait Wins Init"]},
                        "Spin": {"EnterSequence": ["call Reels StartSpin", "wait Network Spin", "wait Reels StopSpin",
                                 "call Wins Reset", "wait Wins FetchData", "wait Wins ShowOutcomes", )" +
-                                       steps + "]}}}")) {
+                                       steps + R"(], "Transition": {"OnSpin": "Spin", "OnAutoSpin": "Spin"}}}})")) {
         Play(0.3);
         Api.RegisterEvent(CoreEvents::CHANGE_STATE,
                           [this](const Value& state) { Notes() += state.As<std::string>() + "; "; });
@@ -109,10 +109,9 @@ TEST(WinCyclerTest, TheNextSpinEndsTheCycle) {
 
     CyclingMachine once(R"("call Wins CycleOutcomesOnce")");
     once.Spin(cTwoLines);
-    once.Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("OnAutoSpin"));
     once.TakeNotes();
-    once.Api.DispatchEvent(ArtEvent::BEGIN_SPIN);
-    EXPECT_EQ(once.TakeNotes(), "hide; end; ");
+    once.Send("OnAutoSpin");
+    EXPECT_EQ(once.TakeNotes(), "OnAutoSpin; hide; end; ");
 }
 
 // With a line that doesn't exist, and with none at all, the cycle ends all the same.
