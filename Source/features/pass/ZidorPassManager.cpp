@@ -84,7 +84,9 @@ Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(
         co_return std::nullopt;
     }
     try {
-        Progress progress = answer->empty() ? Progress{} : ReadProgress(JsonValue::Parse(*answer));
+        const JsonValue json = answer->empty() ? JsonObject() : JsonValue::Parse(*answer);
+        if (!json.Is<JsonObject>()) throw FormatException("It isn't an object");
+        Progress progress = ReadProgress(json);
         progress.EventId = eventId;
         co_return progress;
     } catch (const FormatException& failure) { // a gateway's page, which says nothing about the player
