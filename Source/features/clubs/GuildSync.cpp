@@ -69,10 +69,9 @@ Task<bool> GuildDataProvider::Sync() {
         return systems.Commands->CheckAndDispatchAsync(command);
     };
     IsLeagueEventAvailable->Set(false);
-    const bool mayBeMember = club->IsGroupIdSet() && systems.Player->Player()->IsNameSet();
-    if (mayBeMember) co_await FetchClub();
+    if (club->IsGroupIdSet()) co_await FetchClub();
     UpdateGuildInfo(); // also if the player isn't in it any more
-    if (!mayBeMember || !club->IsValid()) co_return false;
+    if (!club->IsValid() || !systems.Player->Player()->IsNameSet()) co_return false;
     if (club->SyncPlayerLevel(systems.Player->Player())) co_await dispatch(New<SyncGuildMemberCmd>());
     co_await SyncLeagueEvents();
     if (!_needsRefresh || !club->IsValid()) co_return false;

@@ -116,7 +116,7 @@ void LiveEventNews::TellOnce(const Toaster& toaster, const Ref<ScheduledEvent>& 
 }
 
 Task<> LiveEventNews::TellOfLeague() {
-    if (_clubs && _services.Player->Guild()->IsValid()) co_await _clubs->SyncLeagueEvents();
+    if (_clubs && _services.Player->Guild()->IsGroupIdSet()) co_await _clubs->SyncLeagueEvents();
     std::vector<Ref<LeagueEvent>> events; // a copy, because commands may change the player's list
     for (const auto& [id, event] : _services.Player->Leagues()->Events()) events.push_back(event);
     for (const Ref<LeagueEvent>& event : events) co_await TellOf(event);

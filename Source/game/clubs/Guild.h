@@ -115,8 +115,9 @@ public:
 
     bool IsGroupIdSet() const { return !Descriptor.GroupId.empty(); }
     bool IsValid() const { return Descriptor.IsValid(); }
-    std::string DisplayName() const; // its name, or the content's default name
-    bool PlayerIsMember() const;     // of a valid club, and not pending
+    bool IsAwaited() const { return IsGroupIdSet() && !IsValid(); } // the backend has yet to send its data
+    std::string DisplayName() const;                                // its name, or the content's default name
+    bool PlayerIsMember() const;                                    // of a valid club, and not pending
     Ref<ProtoLeague> League() const { return LeagueAt(0); }
     Ref<ProtoLeague> NextLeagueIfPromoted() const { return LeagueAt(1); }
     Ref<ProtoLeague> NextLeagueIfDemoted() const { return LeagueAt(-1); }

@@ -152,6 +152,7 @@ void DisbandGuildCmd::Apply(MetaSimulation& sim) const {
     if (sim.Player()->QzID() != club.Descriptor.LeaderId) return;
     const std::string groupId = club.Descriptor.GroupId;
     club.Initialize();
+    club.AskAgain(); // the backend says when the player is free for another one
     sim.Publish(GuildDisbandedEvent{groupId});
     Report(sim, "disband_guild", groupId, groupId);
 }

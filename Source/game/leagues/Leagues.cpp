@@ -99,7 +99,8 @@ void Leagues::DeactivateLeagueEventSeason(const std::string& seasonId) {
     if (!known) return;
     const Ref<LeagueEventSeason> season = *known;
     season->IsActive = false;
-    if (MetaSim()->Guild()->PlayerIsMember()) return;
+    const Ref<Guild> club = MetaSim()->Guild();
+    if (club->PlayerIsMember() || club->IsAwaited()) return;
     QzLogger::LogWarning(cLogChannel, "Player is not in a guild, removing league event season right away.");
     RemoveSeason(season);
 }
