@@ -81,7 +81,7 @@ constexpr Field cDocuments[] = {
     {"guild_season_tournament_bucket", cText},
     {"all_messages", cList},
     {"all_messages[].msg_id", cName, IsNeeded},
-    {"all_messages[].data", cObject, IsNeeded},
+    {"all_messages[].data", cObject},
     {"unmarked_message_box_size", cNumber},
     {"purchase_receipt_verification.product_id", cText, IsNeeded},
     {"gamelift_matchmaking_status.status", cText, IsNeeded},

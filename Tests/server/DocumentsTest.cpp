@@ -37,7 +37,6 @@ TEST_F(DocumentsTest, AreRefusedByNameAndField) {
         {"UpdateSessionData", R"({"group": {"id": "7", "members": {"42": {"id": "42", "rank": "Leader"}}}})",
          "'group.members.42.id' has to be an integer"},
         {"UpdateSessionData", R"({"all_messages": [{"msg_id": "7", "data": "{}"}]})", "'all_messages[0].data'"},
-        {"UpdateSessionData", R"({"all_messages": [{"msg_id": "7", "msg": {}}]})", "'all_messages[0].data'"},
         {"UpdateSessionData", R"({"group_scoreboard_entry": {"id": "7", "place": 1}})", ".rank'"},
         {"UpdateSessionData", R"({"purchase_receipt_verification": {"error": 503}})", "product_id"},
         {"UpdateSessionData", R"({"shared_values": {"-751856362": {"error": 503}}})", "has to be an object"},

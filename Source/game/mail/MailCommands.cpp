@@ -107,6 +107,10 @@ void FetchAndIngestExternalMailCmd::Apply(Context& context) const {
     IProtoResolver& content = *sim.ProtoResolver();
     std::vector<std::string> taken;
     for (const MessageSharedView& sent : context.MessagesView->Messages) {
+        if (sent.Data.IsEmpty()) { // or the player would lose its gift
+            QzLogger::LogError("Mail", "The letter '{0}' stays in its box: it has no 'data'", sent.ID);
+            continue;
+        }
         DateTime start = sent.SentTime;
         DateTime end = sent.Expiration.value_or(start + Mail::Message::cDefaultTimeTilExpiration);
         if (end < cFirstLetters) { // without times, or with seconds, it would expire before the player sees the gift

@@ -134,6 +134,7 @@ TEST_F(MailTest, TakesInWhatTheServerKeeps) {
             [{"type": "player_xp", "amount": "3"}, {"type": "powerup", "amount": "3"}, 5]}},
         {"msg_id": "c", "ts": 1700000000000, "data": {"type": "teak", "rewards": {"chips": 20, "vouchers": 1}}},
         {"msg_id": "without times", "data": {"rewards": {"chips": 20}}},
+        {"msg_id": "with another key", "ts": 1700000000000, "msg": {"rewards": {"chips": 20}}},
         {"msg_id": "in seconds", "ts": 1700000000, "data": {"rewards": {"chips": 20}}}])j");
     EXPECT_EQ(asked, "delete a b c without times in seconds");
     const std::vector<Ref<Message>> messages = mail.Messages();
