@@ -52,6 +52,8 @@ private:
     bool IsRoundHosted() const; // also while its results are awaited
     void ShowHud(bool all, bool resources) const;
     Ref<MetaSimulation> Sim() const;
+    // The casino as it is now: if a live event is repeated while the player is there, it gets a new adventure.
+    Ref<AdventurePoint> Current(const Ref<AdventurePoint>& casino, const Ref<ProtoZidorRoom>& room) const;
     Task<> Do(Ref<ISimCommand> command) const; // does nothing if it isn't possible
 
     void OnSelectCasino(const Value& place);
