@@ -173,9 +173,11 @@ TEST_F(TutorialScreenTest, WhatAStepHidesCanBeShownAgain) {
     };
     EXPECT_FALSE(show(false));
     EXPECT_TRUE(manager->GetTarget("Door", 0));
+    Ref<Object> found;
+    EXPECT_FALSE(manager->TryGetObject(Context(), PointAt(*door)->Target, "", found, true)) << "steps wait for it";
     EXPECT_TRUE(show(true));
     door->SetActive(false); // by its screen
-    EXPECT_FALSE(manager->GetTarget("Door", 0)) << "steps wait until it is there";
+    EXPECT_FALSE(manager->GetTarget("Door", 0)) << "the tutorial didn't hide it";
 }
 
 TEST_F(TutorialScreenTest, SpeakersFollowOneAnother) {

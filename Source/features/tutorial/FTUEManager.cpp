@@ -179,6 +179,7 @@ bool FTUEManager::TryGetObject(const Context& context, const Target& targetExp, 
                                subTarget, target->Name);
         target = part;
     }
+    if (quiet && target && !target->IsActive()) return false; // a step waits until it is seen
     object = RefTo<Object>(target);
     return target;
 }

@@ -68,8 +68,7 @@ void FTUEManager::EndAllFTUESteps() {
     Dispatch(New<EndAllFTUEStepsCmd>());
 }
 
-// An inactive object isn't a target, because steps wait until it is seen. What the tutorial hides stays one, so that it
-// can show it again.
+// An inactive object isn't a target. What the tutorial hides stays one, so that it can show it again.
 void FTUEManager::Hide(SceneObject& object) {
     std::vector<std::pair<std::string, Ref<DeferredClient::IUXObject>>> own;
     for (const auto& [key, targets] : _targets)
