@@ -185,7 +185,7 @@ struct Converter {
 
 struct Level {
     int32_t& depth;
-    explicit Level(int32_t& depth) : depth(++depth) {}
+    explicit Level(int32_t& levels) : depth(levels) { ++depth; }
     ~Level() { --depth; }
 };
 
