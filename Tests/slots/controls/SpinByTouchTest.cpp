@@ -209,6 +209,7 @@ TEST(SpinButtonTest, SpinsAsOftenAsThePressAsksFor) {
     };
     const auto tap = [](TouchedMachine& machine) { machine.Tap(cSpinButton); };
     const auto holdAndTap = [&](TouchedMachine& machine) { hold(machine), tap(machine); };
+    const auto holdTwice = [&](TouchedMachine& machine) { hold(machine), hold(machine); };
     const auto afterAutoSpin = [&](TouchedMachine& machine, const char* outcome) {
         machine.stage.Host->Replies["test/spin"] = outcome;
         hold(machine);
@@ -218,19 +219,19 @@ TEST(SpinButtonTest, SpinsAsOftenAsThePressAsksFor) {
     const struct {
         const char* name;
         std::function<void(TouchedMachine&)> begin;
-        size_t tapped, held, heldAndTapped; // the spins that follow
+        size_t tapped, held, heldAndTapped, heldTwice; // the spins that follow
     } cSituations[] = {
-        {"at rest", [](TouchedMachine&) {}, 1, 3, 1},
+        {"at rest", [](TouchedMachine&) {}, 1, 3, 1, 1},
         {"after a pick",
          [&](TouchedMachine& machine) {
              afterAutoSpin(machine, R"({"TotalPayout": 0, "Pick": {"Primary": {"Sym": [1]}, "Alternates": []}})");
          },
-         1, 3, 1},
+         1, 3, 1, 1},
         {"before a free spin",
          [&](TouchedMachine& machine) {
              afterAutoSpin(machine, R"({"TotalPayout": 0, "F": {"NumFreeSpins": 1, "RequiredWager": 1000}})");
          },
-         4, 4, 4},
+         4, 4, 4, 4},
         {"after a lost answer",
          [&](TouchedMachine& machine) {
              machine.stage.Host->Replies.Clear();
@@ -238,7 +239,7 @@ TEST(SpinButtonTest, SpinsAsOftenAsThePressAsksFor) {
              machine.stage.Play(0.5);
              machine.stage.Host->Replies["test/spin"] = cPlain;
          },
-         1, 3, 1},
+         1, 3, 1, 3},
     };
     for (const auto& situation : cSituations) {
         const struct {
@@ -247,7 +248,8 @@ TEST(SpinButtonTest, SpinsAsOftenAsThePressAsksFor) {
             size_t spins;
         } cPresses[] = {{"tapped", tap, situation.tapped},
                         {"held", hold, situation.held},
-                        {"held and tapped", holdAndTap, situation.heldAndTapped}};
+                        {"held and tapped", holdAndTap, situation.heldAndTapped},
+                        {"held twice", holdTwice, situation.heldTwice}};
         for (const auto& [name, press, spins] : cPresses) {
             SCOPED_TRACE(Format("{0} {1}", name, situation.name));
             TouchedMachine machine;
