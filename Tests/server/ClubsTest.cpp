@@ -138,9 +138,9 @@ TEST_F(ClubsTest, SendARemovedMemberWhatOthersHaveGiven) {
     town.Do("44", New<FillGuildCollectableRequestCmd>("1", 2));
     town.Do("42", New<FetchGuildCmd>());
     const JsonValue removed = town.Send("42", New<RemoveGuildMemberCmd>(43));
-    const JsonValue& letter = removed["actions"]["send_message"][0];
+    const JsonValue& letter = removed["actions"]["send_message"].As<JsonArray>()[0];
     EXPECT_EQ(letter["box_id"], "mail:43");
-    EXPECT_EQ(letter["msg"]["attached_loot"][0]["amount"], "2");
+    EXPECT_EQ(letter["msg"]["attached_loot"].As<JsonArray>()[0]["amount"], "2");
     town.Perform("42", removed);
     EXPECT_FALSE(town.ClubOf("42")["members"].As<JsonObject>().Contains("43"));
     EXPECT_THAT(town.Document("guild:requests:"), HasSubstr(R"("requests":{})"));
@@ -174,7 +174,7 @@ TEST_F(ClubsTest, KeepWhatIsGivenByThePatchOfWhoGives) {
     const JsonValue given = town.Send("42", New<FillGuildCollectableRequestCmd>("1", 5));
     EXPECT_EQ(Teapots("42")->Current(), 0);
     // Another process may lack the patch.
-    JsonValue operation = given["actions"]["modify_shared_state"][0];
+    JsonValue operation = given["actions"]["modify_shared_state"].As<JsonArray>()[0];
     EXPECT_EQ(operation["dynamic_hash"], "D");
     operation.Edit<JsonObject>().Set("dynamic_hash", "E");
     const JsonValue refused = GameService::Call("ExecuteSharedStateOperation", {operation.ToJson(), "{}", "{}"});

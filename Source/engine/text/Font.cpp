@@ -63,8 +63,8 @@ struct Font::Face {
     Face* FindSubstitute(char32_t character) {
         const auto [known, isNew] = substitutes.try_emplace(character);
         if (!isNew) return known->second;
-        for (const auto& face : deviceFaces)
-            if (face->Has(character)) return known->second = face.get();
+        for (const auto& substitute : deviceFaces)
+            if (substitute->Has(character)) return known->second = substitute.get();
         const std::optional<FontFile> file = FindSystemFont(character);
         if (!file) return nullptr;
         try {

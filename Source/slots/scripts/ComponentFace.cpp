@@ -51,27 +51,29 @@ void ComponentFace::Describe(DescriptionOf<ComponentFace>& type) {
 
 namespace {
 
-using Self = Ref<Body>;
+using BodyRef = Ref<Body>;
 constexpr float cDegrees = 57.2957795f;
 
 // The share of a force that takes effect at once. The modes 0, a force, and 5, an acceleration, work over time.
-float Share(const Self& self, int32_t mode) { return mode == 0 || mode == 5 ? self->GetWorld().FrameSeconds() : 1; }
+float Share(const BodyRef& self, int32_t mode) { return mode == 0 || mode == 5 ? self->GetWorld().FrameSeconds() : 1; }
 
-void Push(const Self& self, Vec3 force, int32_t mode) { self->Velocity = self->Velocity + force * Share(self, mode); }
+void Push(const BodyRef& self, Vec3 force, int32_t mode) {
+    self->Velocity = self->Velocity + force * Share(self, mode);
+}
 
 // The object resists like a plate of its size.
-void Twist(const Self& self, Vec3 torque, int32_t mode) {
+void Twist(const BodyRef& self, Vec3 torque, int32_t mode) {
     const Vec2 size = self->Owner().Area.size;
     const float inertia = std::max(1.0f, (size.x * size.x + size.y * size.y) / 12);
     self->Spin = self->Spin + torque * (cDegrees / inertia * Share(self, mode));
 }
 
-void PushAt(const Self& self, const Vec3& force, const Vec3& point, int32_t mode) {
+void PushAt(const BodyRef& self, const Vec3& force, const Vec3& point, int32_t mode) {
     Push(self, force, mode);
     Twist(self, Cross(point - self->Owner().WorldPosition(), force), mode);
 }
 
-void PushAlongItself(const Self& self, const Vec3& force, int32_t mode) {
+void PushAlongItself(const BodyRef& self, const Vec3& force, int32_t mode) {
     const Matrix turn = Matrix::Turned(self->Owner().ToWorld().Angles());
     Push(self, (turn * Vec4{force.x, force.y, force.z, 0}).Xyz(), mode);
 }
@@ -84,11 +86,11 @@ constexpr const char* cMeetings[] = {"OnContactEnter",  "OnContactStay",    "OnC
 template<size_t cAt> void DescribeMeeting(TypeDescription& type) {
     static const std::string sName = std::string(cMeetings[cAt]) + "Callback";
     type.Method("Set" + sName,
-                [](const Self& self, const Ref<LuaValue>& function, const Rest& arguments) {
+                [](const BodyRef& self, const Ref<LuaValue>& function, const Rest& arguments) {
                     ScriptMemory::Of(self->Owner()).SetCallback(sName, function, arguments.values);
                 },
                 {"self", "function", "arguments"});
-    type.Method("Unset" + sName, [](const Self& self) { ScriptMemory::Of(self->Owner()).RemoveCallback(sName); },
+    type.Method("Unset" + sName, [](const BodyRef& self) { ScriptMemory::Of(self->Owner()).RemoveCallback(sName); },
                 {"self"});
 }
 
@@ -96,27 +98,27 @@ template<size_t cAt> void DescribeMeeting(TypeDescription& type) {
 
 void BodyFace::Describe(DescriptionOf<BodyFace>& type) {
     type.Property(
-        "Velocity", [](const Self& self) { return self->Velocity; },
-        [](const Self& self, const Vec3& velocity) { self->Velocity = velocity; });
+        "Velocity", [](const BodyRef& self) { return self->Velocity; },
+        [](const BodyRef& self, const Vec3& velocity) { self->Velocity = velocity; });
     type.Property(
-        "AngularVelocity", [](const Self& self) { return self->Spin * (1 / cDegrees); }, // radians a second
-        [](const Self& self, const Value& spin) { // or, in 2D, degrees about the third axis
+        "AngularVelocity", [](const BodyRef& self) { return self->Spin * (1 / cDegrees); }, // radians a second
+        [](const BodyRef& self, const Value& spin) { // or, in 2D, degrees about the third axis
             self->Spin =
                 spin.Is<double>() ? Vec3{0, 0, static_cast<float>(spin.As<double>())} : spin.As<Vec3>() * cDegrees;
         });
     type.Property(
-        "AngularDrag", [](const Self& self) { return self->SpinDrag; },
-        [](const Self& self, float drag) { self->SpinDrag = drag; });
-    type.Method("AddForce", [](const Self& self, const Vec3& force, int32_t mode) { Push(self, force, mode); },
+        "AngularDrag", [](const BodyRef& self) { return self->SpinDrag; },
+        [](const BodyRef& self, float drag) { self->SpinDrag = drag; });
+    type.Method("AddForce", [](const BodyRef& self, const Vec3& force, int32_t mode) { Push(self, force, mode); },
                 {"self", "force", "mode"})
         .Defaults({0});
     type.Method("AddForceAtPosition", &PushAt, {"self", "force", "position", "mode"}).Defaults({0});
     type.Method("AddRelativeForce", &PushAlongItself, {"self", "force", "mode"}).Defaults({0});
-    type.Method("AddTorque", [](const Self& self, const Vec3& torque, int32_t mode) { Twist(self, torque, mode); },
+    type.Method("AddTorque", [](const BodyRef& self, const Vec3& torque, int32_t mode) { Twist(self, torque, mode); },
                 {"self", "torque", "mode"})
         .Defaults({0});
     type.Method("AddTorque",
-                [](const Self& self, float torque, int32_t mode) {
+                [](const BodyRef& self, float torque, int32_t mode) {
                     Twist(self, {0, 0, torque}, mode);
                 },
                 {"self", "torque", "mode"})

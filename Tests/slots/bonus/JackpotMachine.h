@@ -42,7 +42,7 @@ struct JackpotMachine {
               "Strategies": {"Jackpots": {"Type": "ProgressiveAdapterStrategy"}}}},
               "Models": {"ModelStrategies": ["CommonModelStrategy", "ProgressiveModelStrategy",
                                              "NTierProgressiveModelStrategy"]}})",
-              [](SlotStage& stage) {
+              [](SlotStage& prepared) {
                   const std::string common = "_common/zodaderira2/";
                   for (
                       const auto& [path, text] : Dictionary<std::string, std::string>{
@@ -55,8 +55,8 @@ struct JackpotMachine {
                              "ChargeTiersToDisplay": [{"ChargeTier": 1, "BetAnimation": "Low"}, {"ChargeTier": 2, "BetAnimation": "Mid"},
                                                       {"ChargeTier": 3, "BetAnimation": "High"}]})"},
                       })
-                      stage.Host->Files.Add(path, text);
-                  stage.Host->Replies.Add("test/state", R"({
+                      prepared.Host->Files.Add(path, text);
+                  prepared.Host->Replies.Add("test/state", R"({
                         "Common": {"Jackpots3": {"JackpotIDToWinEvents": {"7": {"Balance": 500}, "8": {"Balance": 9000}},
                             "GameJackpots": [{"GameId": "gold", "CatsIfMLP": [[{"JackpotID": 7, "MinFullWager": 100, "Level": 1},
                                 {"JackpotID": 8, "MinFullWager": 1000, "Level": 2}, {"JackpotID": 9, "Level": 3}]]}]}},
