@@ -19,6 +19,8 @@ struct ScriptedRoundsTest : testing::Test {
     MetaSimulation& sim = *player.sim;
     const Ref<ProtoScriptedZidorGame> first = GameContent<ProtoScriptedZidorGame>("scripted_zidor_games.first_round");
 
+    ~ScriptedRoundsTest() override { GameEnvironment()->Config.IsDebugEnv = false; }
+
     void Begin() {
         const auto mark = New<MarkScriptedGameInProgressCmd>();
         mark->ProtoScriptedGame = first;
@@ -53,6 +55,7 @@ TEST_F(ScriptedRoundsTest, PayOnce) {
     box->LootDescriptors[0].Loot = {.Type = LootType::PrizeBox,
                                     .Proto = GameContent<Proto::ProtoPrizeBox>("prize_boxes.small"),
                                     .Amount = FixedPointNumber(1)};
+    GameEnvironment()->Config.IsDebugEnv = true;
     player.Do(box);
     EXPECT_EQ(Award(result), "");
     EXPECT_EQ(sim.PendingLootContainers.size(), 1u) << "the player couldn't open the box before the next start";
