@@ -57,7 +57,8 @@ struct TouchedMachine {
                                            "call Network EvaluateTrigger OnFree FreeWon",
                                            "call Network EvaluateTrigger OnPick PickWon", "call Button Spin"],
                          "Transition": {"OnOutcomeReceivedComplete": "PayAuto", "OnAutoSpinComplete": "Idle",
-                                        "OnFree": "Intro", "OnPick": "Idle"}},
+                                        "OnFree": "Intro", "OnPick": "Idle",
+                                        "OnSpin": "Pay", "OnAutoSpin": "PayAuto"}},
             "Intro": {"EnterSequence": ["call Button SetSpinButtonState spin", "call Button Enable"],
                       "Transition": {"OnSpin": "FreeAuto", "OnAutoSpin": "FreeAuto"}},
             "FreeAuto": {"EnterSequence": ["call Button SetSpinButtonState free", "call Button DecrementAmount",
@@ -199,7 +200,7 @@ TEST_F(SpinByTouchTest, WhoHoldsTheButtonLetsTheMachineSpin) {
     EXPECT_FALSE(screen.StaysAwake);
 }
 
-// The chips are enough for three spins.
+// The chips are enough for three spins. While the machine spins by itself, a press ends that after the current spin.
 TEST(SpinButtonTest, SpinsAsOftenAsThePressAsksFor) {
     constexpr const char* cPlain = R"({"TotalPayout": 0})";
     const auto hold = [](TouchedMachine& machine) {
@@ -221,17 +222,17 @@ TEST(SpinButtonTest, SpinsAsOftenAsThePressAsksFor) {
         std::function<void(TouchedMachine&)> begin;
         size_t tapped, held, heldAndTapped, heldTwice; // the spins that follow
     } cSituations[] = {
-        {"at rest", [](TouchedMachine&) {}, 1, 3, 1, 1},
+        {"at rest", [](TouchedMachine&) {}, 1, 3, 1, 2},
         {"after a pick",
          [&](TouchedMachine& machine) {
              afterAutoSpin(machine, R"({"TotalPayout": 0, "Pick": {"Primary": {"Sym": [1]}, "Alternates": []}})");
          },
-         1, 3, 1, 1},
+         1, 3, 1, 2},
         {"before a free spin",
          [&](TouchedMachine& machine) {
              afterAutoSpin(machine, R"({"TotalPayout": 0, "F": {"NumFreeSpins": 1, "RequiredWager": 1000}})");
          },
-         4, 4, 4, 4},
+         4, 4, 2, 3},
         {"after a lost answer",
          [&](TouchedMachine& machine) {
              machine.stage.Host->Replies.Clear();

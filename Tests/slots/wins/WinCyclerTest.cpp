@@ -111,6 +111,7 @@ TEST(WinCyclerTest, TheNextSpinEndsTheCycle) {
     once.Spin(cTwoLines);
     once.TakeNotes();
     once.Send("OnAutoSpin");
+    once.Play(0.1);
     EXPECT_EQ(once.TakeNotes(), "OnAutoSpin; hide; end; ");
 }
 
