@@ -11,6 +11,7 @@
 #include "features/tutorial/FTUEPresentation.h"
 #include "features/tutorial/TutorialPresentation.h"
 #include "game/EventDomains.h"
+#include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "screens/frame/FrameUpdates.h"
 #include "screens/ui/root/EventSystemManager.h"

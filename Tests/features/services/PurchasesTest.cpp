@@ -13,6 +13,7 @@
 #include "game/store/ShopCommands.h"
 #include "runtime/time/SharedClock.h"
 #include "screens/frame/FrameUpdates.h"
+#include "screens/frame/TaskExtensions.h"
 #include "session/SessionEvents.h"
 #include "session/SessionExceptions.h"
 #include "session/accounts/PhoneSdks.h"
@@ -22,6 +23,7 @@
 namespace Brackwen::Client {
 namespace {
 
+using DeferredClient::ForgetTask;
 using Engine::Testing::TestFolder;
 using testing::ElementsAre;
 using Testing::HeadlessClient;
@@ -126,7 +128,8 @@ struct Session {
     void Deliver() {
         client.Await(purchases->ContinueOutstandingPurchases());
         Claim();
-        for (const std::string& product : std::exchange(claimed, {})) purchases->Acknowledge({.ProductId = product});
+        for (const std::string& product : std::exchange(claimed, {}))
+            ForgetTask(purchases->Acknowledge({.ProductId = product}));
         Play(0.5);
         Until([this] { return Records().GetVerifiedTransactions().Count() == 0 || store->IsSilent; });
         Upload();
@@ -195,14 +198,14 @@ const Kill cKills[] = {
          EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
          game.Claim();
          game.Upload();
-         game.client.main.Post([&] { game.purchases->Acknowledge({.ProductId = game.claimed.at(0)}); });
+         game.client.main.Post([&] { ForgetTask(game.purchases->Acknowledge({.ProductId = game.claimed.at(0)})); });
          game.Until([&] { return game.store->Completed == 1; });
      }},
     {"he has got it, and the store has heard of it, but not the server",
      [](Session& game) {
          EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
          game.Claim();
-         game.client.main.Post([&] { game.purchases->Acknowledge({.ProductId = game.claimed.at(0)}); });
+         game.client.main.Post([&] { ForgetTask(game.purchases->Acknowledge({.ProductId = game.claimed.at(0)})); });
          game.Until([&] { return game.store->Completed == 1; });
      }},
     {"nothing is left to do",
