@@ -52,7 +52,7 @@ TEST_F(RESTfulConnectionTest, AddsWhatEveryRequestHas) {
 }
 
 TEST_F(RESTfulConnectionTest, LogsWhatItAsksForWithoutSecrets) {
-    const auto logger = New<Utils::BufferedChannelLogger>();
+    const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Debug);
     const auto before = std::exchange(QzLogger::DefaultLogger, logger);
     (void)connection->RequestAsync("/a", {{"size", "5"},
                                           {"access_token", "A"},

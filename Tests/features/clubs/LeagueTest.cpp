@@ -46,11 +46,16 @@ struct LeagueTest : ClubsStage {
             return Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId())->Score == 12000;
         });
     }
+    void FinishSync() {
+        const Task<> sync = Pages()->SyncLeagueEvents();
+        Reach([&] { return sync.HasEnded(); });
+    }
     void Wait(TimeSpan time) {
         for (ManualClock* each : {&game->Clock, &clock}) each->Advance(time + TimeSpan::FromMinutes(1));
     }
     // The cup ends, and each member gets a letter.
     void EndCup() {
+        FinishSync(); // the server refuses a command that has been on its way for days
         Wait(CupOf(*Sim())->TimeRemaining());
         Reach([&] { return CupOf(*Sim())->RewardsGranted; });
         Get<CommandBatch>()->FlushPendingBatch(); // the server has the letters
@@ -156,8 +161,7 @@ TEST_F(LeagueTest, ThePrizesAreSeenWithoutTheScoreboard) {
     Reach([&] { return Sees("UI/LocalPopupLayer3/SimpleRewardsDialog"); });
     EXPECT_EQ(Chips(), before + 10000);
 
-    const Task<> sync = Pages()->SyncLeagueEvents();
-    Reach([&] { return sync.HasEnded(); });
+    FinishSync();
     EXPECT_EQ(Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId())->GroupSize, 2) << "it stays as it was";
 }
 
