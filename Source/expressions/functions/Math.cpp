@@ -1,5 +1,6 @@
 #include "expressions/functions/Math.h"
 
+#include "runtime/numbers/Checked.h"
 #include "runtime/numbers/Decimal.h"
 #include "runtime/time/DateTime.h"
 #include "runtime/types/Describe.h"
@@ -8,10 +9,67 @@
 
 namespace Qz::Express::GlobalContext {
 
+namespace {
+
+// C libraries differ in the last bits of sines and powers, and a phone has another C library than the server. Both must
+// compute the same, so these two functions only use operations whose results are defined to the last bit.
+
+// Returns the sine of `angle` plus so many quarter turns.
+double SineOf(double angle, int32_t quarters) {
+    if (!std::isfinite(angle)) return NAN;
+    angle = std::fmod(angle, 0x1p50); // larger ones are too coarse to point anywhere
+    constexpr double cQuarter = 0x1.921fb54442d18p0, cRest = 0x1.1a62633145c07p-54; // half of pi is their sum
+    double part = std::remainder(angle, cQuarter);
+    const double before = std::nearbyint((angle - part) / cQuarter);
+    part -= before * cRest;
+    quarters += static_cast<int32_t>(std::fmod(before, 4));
+    const bool isCosine = quarters & 1;
+    double rest = 0; // of the power series, after its first term
+    for (int32_t n = isCosine ? 18 : 19; n > 1; n -= 2) rest = part * part / (n * (n - 1)) * (1 - rest);
+    const double sine = (isCosine ? 1 : part) * (1 - rest);
+    return quarters & 2 ? -sine : sine;
+}
+
+// Both must be finite, and the base above zero.
+double PowerOf(double base, double exponent) {
+    constexpr int32_t cPlaces = 61; // of the fixed-point numbers below
+    constexpr uint64_t cOne = uint64_t{1} << cPlaces;
+
+    // The logarithm to base 2: with each squaring of the mantissa, the next binary place shows.
+    int32_t whole;
+    auto mantissa = static_cast<uint64_t>(std::ldexp(std::frexp(base, &whole), 64)); // 1 to 2, with 63 places
+    --whole;
+    uint64_t fraction = 0;
+    for (int32_t place = 0; place < cPlaces; ++place) {
+        const UInt128 square = WideProduct(mantissa, mantissa);
+        const bool isTwo = static_cast<bool>(square >> 127);
+        mantissa = static_cast<uint64_t>(square >> (isTwo ? 64 : 63));
+        fraction = 2 * fraction + isTwo;
+    }
+    const double estimate = (whole + std::ldexp(static_cast<double>(fraction), -cPlaces)) * exponent;
+    if (std::fabs(estimate) > 4096) return estimate < 0 ? 0 : INFINITY;
+    if (std::fabs(estimate) < 0x1p-60) return 1;
+
+    int32_t shift;
+    const auto factor = static_cast<int64_t>(std::ldexp(std::frexp(exponent, &shift), 53));
+    shift -= 53;
+    Int128 log = (Int128{whole} * cOne + fraction) * factor;
+    log = shift < 0 ? log >> -shift : log << shift;
+
+    // Two to the power of the fraction, by the power series of e.
+    constexpr uint64_t cLog2 = 0xb17217f7d1cf79ab; // the natural logarithm of 2, with 64 places
+    const auto natural = static_cast<uint64_t>(WideProduct(static_cast<uint64_t>(log) % cOne, cLog2) >> 64);
+    uint64_t power = cOne;
+    for (uint32_t n = 21; n > 0; --n) power = cOne + static_cast<uint64_t>(WideProduct(power, natural) >> cPlaces) / n;
+    return std::ldexp(static_cast<double>(power), static_cast<int32_t>(log >> cPlaces) - cPlaces);
+}
+
+} // namespace
+
 float Math::Abs(float value) { return std::fabs(value); }
 double Math::Abs(double value) { return std::fabs(value); }
-double Math::Cos(double value) { return std::cos(value); }
-double Math::Sin(double value) { return std::sin(value); }
+double Math::Cos(double value) { return SineOf(value, 1); }
+double Math::Sin(double value) { return SineOf(value, 0); }
 float Math::Sqrt(float value) { return std::sqrt(value); }
 double Math::Sqrt(double value) { return std::sqrt(value); }
 float Math::Floor(float value) { return std::floor(value); }
@@ -22,7 +80,11 @@ double Math::Ceiling(double value) { return std::ceil(value); }
 double Math::Pow(double value1, double value2) {
     // The C library returns 1 for some of these.
     if (std::isnan(value1) || std::isnan(value2) || (value1 == -1 && std::isinf(value2))) return NAN;
-    return std::pow(value1, value2) + 0.0; // there is no negative zero
+    // With a zero or an infinity, all C libraries agree. There is no negative zero.
+    if (value1 == 0 || std::isinf(value1) || std::isinf(value2)) return std::pow(value1, value2) + 0.0;
+    const double power = PowerOf(std::fabs(value1), value2), parity = std::fabs(std::fmod(value2, 2));
+    if (value1 > 0 || parity == 0) return power;
+    return parity == 1 ? 0.0 - power : NAN;
 }
 
 double Math::Round(double value) {

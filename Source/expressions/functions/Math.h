@@ -1,7 +1,7 @@
 #pragma once
 // The functions that expressions know as Math: `Math.Max(coins, 5)`.
 //
-// With fixed-point numbers, the results have the same bits on every machine, and the functions throw what such numbers
+// The results have the same bits on every machine. With fixed-point numbers, the functions throw what such numbers
 // throw. The others never throw: a NaN stays one, and the absolute value of the smallest integer is itself. Halves are
 // rounded to the even number, and those of fixed-point numbers up.
 #include "core/numbers/FixedPointNumber.h"

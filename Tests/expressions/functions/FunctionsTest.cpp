@@ -1,3 +1,4 @@
+#include "core/random/LCGRandom.h"
 #include "expressions/Shop.h"
 #include "expressions/functions/JsonFunctions.h"
 #include "expressions/functions/Math.h"
@@ -32,6 +33,33 @@ TEST(MathFunctions, KeepTheirRulesAtTheEdges) {
     EXPECT_EQ(Math::ToFixedPointNumber(TimeSpan{1}).Raw(), 107);
     EXPECT_EQ(Math::ToFixedPointNumber(TimeSpan::FromMilliseconds(-250)), FixedPointNumber(-0.25));
     EXPECT_THROW(Math::ToFixedPointNumber(TimeSpan::FromDays(73'000)), OverflowException);
+}
+
+// A phone and the server have different C libraries, and must come to the same bits.
+TEST(MathFunctions, ComputeTheSameOnEveryMachine) {
+    Core::LCGRandom luck(1);
+    uint64_t hash = 0;
+    const auto add = [&](double result, double library) {
+        EXPECT_NEAR(result, library, 1e-14 * std::fabs(library));
+        hash = hash * 31 + std::bit_cast<uint64_t>(result);
+    };
+    for (int32_t i = 0; i < 10'000; ++i) {
+        const double base = luck.Range(1, 1'000'000) / 1024.0, exponent = luck.Range(-50'000, 50'000) / 1024.0;
+        add(Math::Pow(base, exponent), std::pow(base, exponent));
+        add(Math::Sin(exponent), std::sin(exponent));
+        add(Math::Cos(base), std::cos(base));
+    }
+    EXPECT_EQ(hash, 9818098197655973934u);
+    EXPECT_LE(std::fabs(Math::Sin(1e300)), 1);
+
+    constexpr double cPowers[][3] = {{10, 3, 1000},           {4, 0.5, 2},
+                                     {8, 1 / 3.0, 2},         {-2, 3, -8},
+                                     {-2, -2, 0.25},          {7, 0, 1},
+                                     {1, 1e300, 1},           {0.9, 1e300, 0},
+                                     {2, -1074, 5e-324},      {2, 1024, cInfinity},
+                                     {5e-324, 0.5, 0x1p-537}, {-3, -1e3, 0}};
+    for (const auto& [base, exponent, power] : cPowers)
+        EXPECT_EQ(Math::Pow(base, exponent), power) << base << '^' << exponent;
 }
 
 struct Case {
