@@ -45,7 +45,7 @@ std::string AwardsViewState::Title() const {
 static std::string WithoutBlanks(std::string_view text) {
     std::string kept;
     for (const char character : text)
-        if (!IsBlank(static_cast<char32_t>(character))) kept += character;
+        if (!IsBlank(std::string_view(&character, 1))) kept += character;
     return kept;
 }
 
