@@ -12,6 +12,7 @@ std::vector<Ref<ISimCommand>> SimCommand::GenerateSyncCommands(const Ref<Simulat
     return {New<SyncServerFirstCmd>(LCGRandom::NewTimeBasedSeed())};
 }
 
+template void CommandContext<Param<0>>::Describe(DescriptionOf<CommandContext>&);
 template class CommandContext<MetaSimulation>;
 template class CommandOn<MetaSimulation>;
 
