@@ -8,7 +8,7 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 # Lines are enough to read a stack by. All that a debugger can show would take a fifth of the build's time.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -gline-tables-only -DNDEBUG")
 
-option(QZ_SANITIZE "Build with the address, leak and undefined-behaviour sanitizers" OFF)
+set(QZ_SANITIZE "" CACHE STRING "The sanitizers to build with, such as address,undefined")
 
 # -fwrapv: integers wrap, everywhere. -ffp-contract=off: client and server compute the same floats on x86 and ARM.
 # Warnings are errors in the tests' builds alone (CMakePresets.json): a newer compiler's first new one stops no player.
@@ -21,9 +21,9 @@ option(QZ_FUZZ "Build the programs of Tests/fuzz, and everything so that they se
 if(QZ_SANITIZE)
   # The path is relative so that checkouts in several folders share the compiler's cache.
   file(RELATIVE_PATH sanitizers ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR}/cmake/sanitizers.txt)
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
+  add_compile_options(-fsanitize=${QZ_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer
                       -gline-tables-only -fsanitize-ignorelist=${sanitizers})
-  add_link_options(-fsanitize=address,undefined)
+  add_link_options(-fsanitize=${QZ_SANITIZE})
 endif()
 
 if(QZ_FUZZ)

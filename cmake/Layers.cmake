@@ -175,6 +175,9 @@ function(qz_installed program)
   install(TARGETS ${program} DESTINATION ${program} RUNTIME_DEPENDENCY_SET needed)
   install(RUNTIME_DEPENDENCY_SET needed DESTINATION ${program}
           PRE_INCLUDE_REGEXES libboost liblua libmimalloc PRE_EXCLUDE_REGEXES .)
+  foreach(package liblua5.4-dev libmimalloc-dev)
+    install(FILES /usr/share/doc/${package}/copyright DESTINATION ${program}/licences RENAME ${package}.txt)
+  endforeach()
   set(own ${CMAKE_SOURCE_DIR}/Programs/${program})
   configure_file(${own}/alsoft.conf ${CMAKE_BINARY_DIR}/alsoft.conf COPYONLY) # OpenAL looks for it beside the program
   install(FILES ${own}/alsoft.conf ${own}/${program}.svg DESTINATION ${program})

@@ -4,7 +4,7 @@
 //     GameClient client(service.StateOf("42"));
 //     client.Do(New<IncreaseChipsCmd>(1000));
 //     answer = service.Send("42", client.TakeBatch());
-//     EXPECT_EQ(answer["response"]["state_data"][0], client.State());
+//     EXPECT_EQ(answer["response"]["state_data"].As<JsonArray>()[0], client.State());
 #include "game/SharedSim.h"
 #include "runtime/time/SystemClock.h"
 #include "server/ContentVersions.h"

@@ -57,7 +57,10 @@ static bool IsOffScreen(const Matrix& toClip, const Rect& area, float softness) 
     int left = 0, right = 0, below = 0, above = 0;
     for (const Vec2 corner : {low, high, Vec2{low.x, high.y}, Vec2{high.x, low.y}}) {
         const Vec4 p = toClip.Place(corner);
-        left += p.x < -p.w, right += p.x > p.w, below += p.y < -p.w, above += p.y > p.w;
+        left += p.x < -p.w;
+        right += p.x > p.w;
+        below += p.y < -p.w;
+        above += p.y > p.w;
     }
     return std::max({left, right, below, above}) == 4;
 }

@@ -211,9 +211,21 @@ template<class S> constinit const Storage StorageOf<S>::cStorage = Detail::MakeS
     DO(int16_t)                                                                                                        \
     DO(uint16_t)                                                                                                       \
     DO(int32_t)                                                                                                        \
-    DO(uint32_t) DO(int64_t) DO(uint64_t) DO(float) DO(double) DO(std::string) DO(Value) DO(Ref<Object>)               \
-        DO(std::optional<std::string>) DO(std::optional<int32_t>) DO(std::vector<int32_t>)                             \
-            DO(std::vector<std::string>) DO(std::vector<Param<0>>) DO(Param<0>) DO(Param<1>)
+    DO(uint32_t)                                                                                                       \
+    DO(int64_t)                                                                                                        \
+    DO(uint64_t)                                                                                                       \
+    DO(float)                                                                                                          \
+    DO(double)                                                                                                         \
+    DO(std::string)                                                                                                    \
+    DO(Value)                                                                                                          \
+    DO(Ref<Object>)                                                                                                    \
+    DO(std::optional<std::string>)                                                                                     \
+    DO(std::optional<int32_t>)                                                                                         \
+    DO(std::vector<int32_t>)                                                                                           \
+    DO(std::vector<std::string>)                                                                                       \
+    DO(std::vector<Param<0>>)                                                                                          \
+    DO(Param<0>)                                                                                                       \
+    DO(Param<1>)
 #define QZ_ELSEWHERE(TYPE) extern template struct StorageOf<TYPE>;
 QZ_COMMON_STORAGE(QZ_ELSEWHERE)
 #undef QZ_ELSEWHERE

@@ -115,8 +115,11 @@ struct LiveEventsTest : testing::Test {
 
 // A mistake in the calendar ends nobody's season.
 TEST_F(LiveEventsTest, GoOnWhoseTimesCantBeRead) {
-    Load(
-        {{"plain", "p", 0, 9}, {"plain", "s", 0, 9}, {"opening", "o", 0, 9}, {"late", "l", 0, 9}, {"plain", "n", 0, 9}});
+    Load({{"plain", "p", 0, 9},
+          {"plain", "s", 0, 9},
+          {"opening", "o", 0, 9},
+          {"late", "l", 0, 9},
+          {"plain", "n", 0, 9}});
     const JsonValue schedule = JsonValue::Parse(R"j([{"event": "scheduled_events.plain", "times": [
         {"id": "p", "start": 1614816000000, "end": null}, {"id": "s", "start": 1614816000, "end": 1614848400},
         {"id": "new", "start": "tomorrow"}]}, {"event": "scheduled_events.opening", "times": null},

@@ -84,7 +84,7 @@ protected:
     // Dropping a connection doesn't wait for what its thread is still reporting, and these reports need the inboxes.
     void TearDown() override {
         for (const WeakRef<SocketConnection>& connection : _connections)
-            EXPECT_TRUE(Eventually([&] { return !connection.Lock(); }));
+            EXPECT_TRUE(Eventually([&] { return !connection.IsAlive(); }));
     }
 
     Ref<SocketConnection> Connect(const Ref<TcpSocket>& socket, Inbox& inbox) {

@@ -104,6 +104,7 @@ void ZidorRoomScene::ShowRoundOnceReady() {
 }
 
 void ZidorRoomScene::GoToGameplay() {
+    // Each round logs this: it reports no fault, whatever the text says.
     QzLogger::LogWarning("ZidorRoomScene",
                          "MATCH_START_BUG - 12 - GoToGameplay _showingGameView: {0} and moveTime: {1}",
                          _showingGameView, cMoveTime);
@@ -153,6 +154,7 @@ Routine ZidorRoomScene::WaitForLastItems() {
 }
 
 void ZidorRoomScene::GoToWaiting(float moveTime) {
+    // Each round logs this: it reports no fault, whatever the text says.
     QzLogger::LogWarning("ZidorRoomScene", "MATCH_START_BUG - 15 - GoToWaiting");
     _layout = Layout::None; // the next round has other cards
     ++_round;
