@@ -37,10 +37,13 @@ struct Recorded {
         GameClient client(DataOf(server.StartSession("42", state, "", "")));
         const auto adventure =
             client.Sim().ProtoResolver()->GetByID<ProtoAdventure>(HardCodedProtoIDs::Adventures::FirstCampaign);
+        // One that has begun would replace the one before.
+        const SimTime tomorrow = client.Sim().Now() + TimeSpan::FromDays(1);
         while (client.State().size() < cStateSize)
             client.Sim().Process([&] {
                 for (int32_t i = 0; i < 5; ++i)
-                    client.Sim().AdventureManager()->AddScheduledAdventure(adventure, TimeSpan::FromDays(3));
+                    client.Sim().AdventureManager()->AddScheduledAdventure(adventure, tomorrow,
+                                                                           tomorrow + TimeSpan::FromDays(3));
             });
         state = DataOf(server.StartSession("42", client.State(), "", ""));
         client.Load(state);
