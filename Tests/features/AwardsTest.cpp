@@ -118,6 +118,33 @@ TEST_F(AwardsTest, TheLinesAddUpWhateverMultipliesThem) {
     EXPECT_EQ(Format("{0} x{1}", doubled->FriendlyName->Value(), doubled->MultiplierValue->Value()), "Double chips x2");
 }
 
+TEST_F(AwardsTest, AStickerGrowsByTheBoosterBeforeItFlies) {
+    const auto intent = PlayAndPay();
+    auto& awards = intent->Report->Awards;
+    awards.EndOfGame->EventBoostActive = true;
+    awards.EndOfGame->CurrentEventCollection = GameContent<ProtoStickerCollection>("sticker_collections.harvest_1");
+    awards.AllZidorLoot.push_back({.Type = LootType::Resource,
+                                   .Proto = GameContent<ProtoResource>("resources.apple"),
+                                   .Amount = FixedPointNumber(4)});
+    const auto dialog = container->Create<AwardsDataProvider>();
+    dialog->Initialize(intent);
+    Data()->AddDataProvider(dialog);
+    dialog->EnableWalletAnimation();
+    dialog->EnableRewardsOverview();
+    const auto apples = dialog->AwardedItems->At<AwardItemModel>(dialog->AwardedItems->Count() - 1);
+    std::vector<int32_t> shown;
+    for (int32_t frames = 0; frames < 300 && !apples->LootVomitData->Data(); ++frames) {
+        presentation->ProcessWork();
+        stage.Frame(0.1);
+        if (const auto& flight = dialog->TotalChipsLoot->LootVomitData->Data()) flight->ReachedDestination();
+        const int32_t amount = apples->DisplayQuantity->Value();
+        if (apples->IsShowing->Value() && (shown.empty() || shown.back() != amount)) shown.push_back(amount);
+    }
+    EXPECT_THAT(shown, ElementsAre(2, 4));
+    EXPECT_TRUE(apples->LootVomitData->Data());
+    Data()->RemoveDataProvider(dialog);
+}
+
 TEST_F(AwardsTest, WhoLeavesBeforeAnyBingoIsNotPraised) {
     const auto intent = PlayAndPay();
     auto& awards = intent->Report->Awards;
