@@ -1,3 +1,4 @@
+#include "SharedManualClock.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
@@ -129,8 +130,6 @@ private:
     MetaSessionConfiguration _configuration;
     AuthenticationData _authentication;
 };
-
-class SharedManualClock final : public Object, public ManualClock {};
 
 } // namespace
 
