@@ -79,4 +79,17 @@ TEST_F(StableTimeManagerTest, FollowsTheCommandsOfTheDebugMenu) {
     EXPECT_EQ(AheadOfClock(), TimeSpan::FromHours(1));
 }
 
+// The server sends what moves the clock along with a command that it applies first, whatever the command requires.
+TEST(TestersClockTest, StandsStillOnOtherServers) {
+    MetaWorld world{GameContentFolder().root};
+    world.player->SetSim(world.NewPlayer(1));
+    const auto faster = New<DEBUG_SynchronizeTimeScaleCmd>();
+    for (const bool isForTesters : {false, true}) {
+        GameEnvironment()->Config.IsDebugEnv = isForTesters;
+        const auto details = world.HandlerOf(*faster)->GetProcessingDetails(*faster);
+        EXPECT_EQ(details->Synchronization() == CommandSynchronization::RunBefore, isForTesters);
+    }
+    GameEnvironment()->Config.IsDebugEnv = false;
+}
+
 } // namespace Brackwen::Sim::MetaTest
