@@ -128,9 +128,16 @@ void CasinoVisit::OnEnterRooms(const Value& move) {
 }
 
 // A single room is no choice: its dialog opens at once.
-void CasinoVisit::ShowRoomSelectDialog(const Ref<AdventurePoint>& casino) {
+Ref<AdventurePoint> CasinoVisit::Current(const Ref<AdventurePoint>& casino) const {
+    if (casino->Sim()) return casino;
+    const auto successors = Sim()->AdventureManager()->GetAdventurePoints(casino->Proto());
+    return successors.empty() ? casino : successors.front();
+}
+
+void CasinoVisit::ShowRoomSelectDialog(Ref<AdventurePoint> casino) {
     if (!casino)
         return QzLogger::LogError("MetaGameState", "ShowRoomSelectDialog called with a null AdventurePoint, ignoring.");
+    casino = Current(casino);
     _isBackFromRound = false;
     CloseCardSelectDialog(true);
     CloseRoomSelectDialog(true);
@@ -158,11 +165,12 @@ void CasinoVisit::OnEnterRoom(const Value& move) {
                          _isBackFromRound ? ShowPreZidorPlacement::AfterZidorGame : ShowPreZidorPlacement::Normal);
 }
 
-void CasinoVisit::ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const Ref<ProtoZidorRoom>& room,
+void CasinoVisit::ShowCardSelectDialog(Ref<AdventurePoint> casino, const Ref<ProtoZidorRoom>& room,
                                        ShowPreZidorPlacement placement) {
     if (!casino || !room)
         return QzLogger::LogError("MetaGameState", "ShowCardSelectDialog called with a null {0}, ignoring.",
                                   casino ? "ZidorRoom" : "AdventurePoint");
+    casino = Current(casino);
     if (IsChoosingCards() && casino == _casino) return;
     _isBackFromRound = false;
     CloseCardSelectDialog(true);

@@ -53,7 +53,7 @@ private:
     void ShowHud(bool all, bool resources) const;
     Ref<MetaSimulation> Sim() const;
     // The casino as it is now: if a live event is repeated while the player is there, it gets a new adventure.
-    Ref<AdventurePoint> Current(const Ref<AdventurePoint>& casino, const Ref<ProtoZidorRoom>& room) const;
+    Ref<AdventurePoint> Current(const Ref<AdventurePoint>& casino) const;
     Task<> Do(Ref<ISimCommand> command) const; // does nothing if it isn't possible
 
     void OnSelectCasino(const Value& place);
@@ -62,8 +62,8 @@ private:
     Task<> EnterRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room);
 
     // Dialogs.
-    void ShowRoomSelectDialog(const Ref<AdventurePoint>& casino);
-    void ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const Ref<ProtoZidorRoom>& room,
+    void ShowRoomSelectDialog(Ref<AdventurePoint> casino);
+    void ShowCardSelectDialog(Ref<AdventurePoint> casino, const Ref<ProtoZidorRoom>& room,
                               ShowPreZidorPlacement placement);
     void CloseRoomSelectDialog(bool isInstant);
     void CloseCardSelectDialog(bool isInstant);

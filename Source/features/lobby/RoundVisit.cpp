@@ -69,14 +69,9 @@ static Ref<ProtoScriptedZidorGame> FindScriptedGame(const StartZidorGameParam& w
     return nullptr;
 }
 
-Ref<AdventurePoint> CasinoVisit::Current(const Ref<AdventurePoint>& casino, const Ref<ProtoZidorRoom>& room) const {
-    const auto successor = casino->Sim() || !room ? nullptr : Sim::Meta::FindPointOf(*Sim(), room);
-    return successor ? successor : casino;
-}
-
 Task<> CasinoVisit::StartGame(StartZidorGameParam wanted) {
     const Ref<Container> services = _services.Lock();
-    wanted.AdventurePoint = Current(wanted.AdventurePoint, wanted.ZidorRoomProto);
+    wanted.AdventurePoint = Current(wanted.AdventurePoint);
     Try("send_performance_metric");
     services->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
     _popups->Lobby()->Rewards->Forget(); // this round pays them, too
@@ -244,7 +239,6 @@ Task<> CasinoVisit::ReturnToLobby() {
     _isBackFromRound = _hasNews = true;
     Try("return_from_game");
     if (!_lastPlayed || _popups->IsPopupQueueActive() || wish != _wishes) co_return;
-    _lastPlayed = Current(_lastPlayed, _room);
     if (_room)
         ShowCardSelectDialog(_lastPlayed, _room, ShowPreZidorPlacement::AfterZidorGame);
     else

@@ -84,9 +84,11 @@ Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(
         co_return std::nullopt;
     }
     try {
-        const JsonValue json = answer->empty() ? JsonObject() : JsonValue::Parse(*answer);
-        if (!json.Is<JsonObject>()) throw FormatException("It isn't an object");
-        Progress progress = ReadProgress(json);
+        const JsonValue json = answer->empty() ? JsonValue() : JsonValue::Parse(*answer);
+        const JsonArray* list = json.TryAs<JsonArray>(); // some services write an empty object as an empty list
+        if (!json.IsNull() && !json.Is<JsonObject>() && !(list && list->IsEmpty()))
+            throw FormatException("It isn't an object");
+        Progress progress = json.Is<JsonObject>() ? ReadProgress(json) : Progress();
         progress.EventId = eventId;
         co_return progress;
     } catch (const FormatException& failure) { // a gateway's page, which says nothing about the player

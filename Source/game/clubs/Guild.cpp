@@ -122,7 +122,7 @@ void Guild::Leave() {
 }
 void Guild::AskAgain() {
     Descriptor = {};
-    Descriptor.GroupId = "?"; // without one, the game doesn't ask
+    Descriptor.GroupId = cAsked;
     _members.Clear();
 }
 

@@ -115,7 +115,7 @@ public:
 
     bool IsGroupIdSet() const { return !Descriptor.GroupId.empty(); }
     bool IsValid() const { return Descriptor.IsValid(); }
-    bool IsAwaited() const { return IsGroupIdSet() && !IsValid(); } // the backend has yet to send its data
+    bool IsAwaited() const { return Descriptor.GroupId == cAsked; } // the backend has yet to say which club it is
     std::string DisplayName() const;                                // its name, or the content's default name
     bool PlayerIsMember() const;                                    // of a valid club, and not pending
     Ref<ProtoLeague> League() const { return LeagueAt(0); }
@@ -170,6 +170,8 @@ private:
     Ref<ProtoLeague> LeagueAt(int32_t steps) const;
     const Member* FindHighest(MemberRank rank) const;
     int64_t LevelOf(const Member& member) const;
+
+    static constexpr const char* cAsked = "?"; // a group id, until the backend says which club it is
 
     MembersById _members;
 };
