@@ -21,7 +21,7 @@ function OnSpin() DispatchEvent("CHANGE_STATE", "Play") end
 function Play()
   hasAnswer = false
   Actions.RunJsonSequence("Base", "Turn")
-  local hasWon = hasAnswer and EvaluateTrigger("Won") -- which tells of the last answer, whenever that came
+  local hasWon = hasAnswer and EvaluateTrigger("Won") -- it looks at the last answer, whenever that came
   DispatchEvent("CHANGE_STATE", hasWon and "Pick" or "Rest")
 end
 
