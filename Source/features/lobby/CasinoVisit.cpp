@@ -4,6 +4,7 @@
 #include "features/lobby/CityDataProviders.h"
 #include "features/prebingo/PreZidorDataProvider.h"
 #include "features/prebingo/PreZidorRoomSelectDataProvider.h"
+#include "game/adventures/AdventureManager.h"
 #include "screens/assets/GearUtils.h"
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/navigation/Intents.h"

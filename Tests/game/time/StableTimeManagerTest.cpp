@@ -5,6 +5,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/MetaWorld.h"
 #include "game/time/DebugTimeCommands.h"
+#include "game/zidor/GameContent.h"
 
 namespace Brackwen::Sim::MetaTest {
 
