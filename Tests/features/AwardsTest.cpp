@@ -132,13 +132,15 @@ TEST_F(AwardsTest, AStickerGrowsByTheBoosterBeforeItFlies) {
     dialog->EnableWalletAnimation();
     dialog->EnableRewardsOverview();
     const auto apples = dialog->AwardedItems->At<AwardItemModel>(dialog->AwardedItems->Count() - 1);
-    std::vector<int32_t> shown;
-    for (int32_t frames = 0; frames < 300 && !apples->LootVomitData->Data(); ++frames) {
+    std::vector<int32_t> shown; // before they fly
+    for (int32_t frames = 0; frames < 150; ++frames) {
         presentation->ProcessWork();
         stage.Frame(0.1);
-        if (const auto& flight = dialog->TotalChipsLoot->LootVomitData->Data()) flight->ReachedDestination();
         const int32_t amount = apples->DisplayQuantity->Value();
-        if (apples->IsShowing->Value() && (shown.empty() || shown.back() != amount)) shown.push_back(amount);
+        const bool isWaiting = apples->IsShowing->Value() && !apples->LootVomitData->Data();
+        if (isWaiting && (shown.empty() || shown.back() != amount)) shown.push_back(amount);
+        for (const auto& item : {dialog->TotalChipsLoot, apples})
+            if (const auto& flight = item->LootVomitData->Data()) flight->ReachedDestination();
     }
     EXPECT_THAT(shown, ElementsAre(2, 4));
     EXPECT_TRUE(apples->LootVomitData->Data());
