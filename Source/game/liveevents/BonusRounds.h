@@ -14,7 +14,7 @@ struct Milestone {
     int32_t Index = 0;             // of the event's level
     int32_t RecompletionIndex = 0; // how often the levels have started over
 };
-// The level that a bet counts for now: the first one that the player can't complete with the stickers left over from
+// Finds the level that a bet counts for: the first one that the player can't complete with the stickers left over from
 // the levels before it.
 Milestone CalculateMilestone(const ScheduledEvent& event);
 

@@ -48,7 +48,7 @@ public:
     std::vector<Message> MiniMessages() const { return Current(true); } // small banners, shown at any time
 
     void MessageSeen(const Message& message) { ++_seenMessages[message]; }
-    void UpdateSuppressionTime(); // the player has seen them for now
+    void UpdateSuppressionTime(); // starts the wait until the messages are shown again
     void ToggleSuppression();
 
 private:
