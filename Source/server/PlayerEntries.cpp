@@ -30,12 +30,13 @@ static std::string ReadText(const JsonObject& json, Text key) {
     const JsonValue& value = json[key];
     return value.IsNull() ? "" : value.As<std::string>();
 }
+// Clamps larger numbers, as the statistics may count further than an int32_t.
 static int32_t ReadInteger(const JsonObject& json, Text key) {
     const JsonValue& value = json[key];
-    int32_t number = 0;
+    int64_t number = 0;
     if (!value.IsNull() && !Json::TryConvert(value, number))
         throw FormatException(Format("'{0}' isn't an integer: {1}", key, value.ToJson()));
-    return number;
+    return static_cast<int32_t>(std::clamp<int64_t>(number, INT32_MIN, INT32_MAX));
 }
 
 static NewGameOptions NewGame(int64_t seed, int64_t qzid, const JsonObject& data, const ContentVersion& version) {

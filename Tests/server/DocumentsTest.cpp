@@ -73,6 +73,12 @@ TEST_F(DocumentsTest, MayBeMissing) {
               "none");
     // Bad numbers for the statistics don't keep a player out.
     EXPECT_EQ(ErrorOf("StartSession", R"({"dll_data": [{"stats_seq": 9}]})"), "none");
+    EXPECT_EQ(ErrorOf("StartSession", R"({"chip_spent": 3000000000})"), "none");
+    // Nor for an offer that lasts for ever.
+    for (const char* end : {"253402300800000", "1798494541473000", "9223372036854775807"})
+        EXPECT_EQ(ErrorOf("StartSession",
+                          Format(R"({{"offers": {{"7": {{"key": "gift_chips", "from": 1, "until": {0}}}}}}})", end)),
+                  "none");
     // What an administrator fills in may be missing, too.
     for (const char* page : {"", "{}"}) {
         EXPECT_TRUE(service.Call("ProcessGeneralAdminDataInteraction", {page})["error"].IsNull());

@@ -124,6 +124,7 @@ void Guild::AskAgain() {
     Descriptor = {};
     Descriptor.GroupId = cAsked;
     _members.Clear();
+    ReservedGroupId.clear(); // the player may have founded a club with it since, which others may lead by now
 }
 
 Ref<ProtoLeague> Guild::LeagueAt(int32_t steps) const {

@@ -30,11 +30,21 @@ static void ReserveName(MetaSimulation& sim, bool isRename) {
 
 static void PublishSample(MetaSimulation& sim) { sim.Publish(GuildPublishSampleEvent{sim.Guild()->Descriptor}); }
 
+// Whether others have removed the player from the club. The player's copy keeps the club until the player leaves it.
+static bool WasRemoved(const MetaSimulation& sim) {
+    const Guild& club = *sim.Guild();
+    return club.MemberCount() > 0 && !club.HasMember(sim.Player()->QzID());
+}
+static void LeaveIfRemoved(const MetaSimulation& sim) {
+    if (WasRemoved(sim)) sim.Guild()->Leave();
+}
+
 // Without this check, a player could join or found one club after the other before the backend reports the first one,
 // and be in all of them.
 static bool IsFree(const MetaSimulation& sim, IFailedPreconditionHandler& failed) {
     const std::string& club = sim.Guild()->Descriptor.GroupId;
-    return club.empty() || club == sim.Guild()->ReservedGroupId || Refuse(failed, "The player is in a club already");
+    return club.empty() || club == sim.Guild()->ReservedGroupId || WasRemoved(sim) ||
+           Refuse(failed, "The player is in a club already");
 }
 
 QZ_COMMAND(ReserveGuildNameCmd, "meta_sim_commands.reserve_guild_name", RequestedName)
@@ -42,6 +52,7 @@ bool ReserveGuildNameCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFai
     return IsFree(sim, failed);
 }
 void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
+    LeaveIfRemoved(sim);
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
     std::string& reserved = sim.Guild()->ReservedGroupId;
     // Each further name replaces the previous one, which others may take then.
@@ -91,6 +102,7 @@ bool JoinGuildRequestCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFai
     return IsTooLong(GuildName) ? Refuse(failed, cTooLong) : IsFree(sim, failed);
 }
 void JoinGuildRequestCmd::Apply(MetaSimulation& sim) const {
+    LeaveIfRemoved(sim);
     Guild& club = *sim.Guild();
     club.Descriptor.GroupId = GroupId;
     club.Descriptor.Name = GuildName;
@@ -366,12 +378,14 @@ void FetchGuildCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     const Guild& club = *sim.Guild();
     const std::string known = club.Descriptor.GroupId;
+    // The start of the session has shown others the club as the player last saw it, even if the player is out by now.
+    const bool hasShownIt = club.PlayerIsMember();
     const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
     // The club is gone, but the start of the session has just shown it to others.
     if (payload.IsEmpty() && club.IsValid()) sim.Publish(GuildPublishSampleEvent{club.Descriptor, true});
     TakeOver(sim, payload);
     if (club.Descriptor.GroupId != known) sim.Publish(PublishSocialPlayerEvent()); // the profile names another club
-    if (PublishSample && club.PlayerIsMember()) Commands::PublishSample(*context.Sim());
+    if (PublishSample && club.IsValid() && (hasShownIt || club.PlayerIsMember())) Commands::PublishSample(sim);
     Report(*context.Sim(), "fetch_guild");
 }
 

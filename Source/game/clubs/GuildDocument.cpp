@@ -72,6 +72,16 @@ void Guild::GuildDescriptor::InitFromPayload(const JsonObject& club) {
     if (const auto* properties = club["properties"].TryAs<JsonObject>()) Initialize(*properties);
 }
 
+// A club has one leader. Games with outdated data may have restored a former one, who is gone or has another rank, and
+// may have given the rank to a second member.
+static const Guild::Member* FindLeader(const Guild::MembersById& members, int64_t named) {
+    const Guild::Member* leader = members.Find(named);
+    if (leader && leader->IsLeader()) return leader;
+    for (const auto& [id, member] : members)
+        if (member.IsLeader()) return &member;
+    return nullptr;
+}
+
 Guild::MembersById Guild::MembersIn(const JsonObject& club) {
     MembersById members;
     const auto* known = club["members"].TryAs<JsonObject>();
@@ -82,6 +92,10 @@ Guild::MembersById Guild::MembersIn(const JsonObject& club) {
             members.TryAdd(id,
                            {id, TextIn(*member, "name"), ToRank(TextIn(*member, "rank")), NumberIn(*member, "level")});
         }
+    const auto* properties = club["properties"].TryAs<JsonObject>();
+    const Member* const leader = FindLeader(members, properties ? NumberIn(*properties, "leader_id") : 0);
+    for (auto& [id, member] : members)
+        if (member.IsLeader() && &member != leader) member.Rank = MemberRank::Officer;
     return members;
 }
 
@@ -94,10 +108,12 @@ void Guild::InitFromPayload(const JsonObject& club) {
                              Descriptor.LeagueIndex);
     }
     _members = MembersIn(club);
-    // A game with outdated data may have restored a leader who is gone.
-    if (!HasMember(Descriptor.LeaderId))
-        for (const auto& [id, member] : _members)
-            if (member.IsLeader()) Descriptor.LeaderId = id;
+    if (const Member* leader = FindLeader(_members, Descriptor.LeaderId);
+        leader && leader->MemberId != Descriptor.LeaderId) {
+        Descriptor.LeaderId = leader->MemberId;
+        Descriptor.LeaderName = leader->Name;
+        Descriptor.LeaderLevel = leader->Level;
+    }
     if (club["members"].Is<JsonObject>()) Descriptor.MemberCount = NonPendingMemberCount();
 }
 

@@ -122,9 +122,11 @@ void TacticalOfferManager::StartSession(const JsonValue& targetedOffers) {
     for (const auto& [id, offer] : _trackedOffers) offer->StartSession();
 }
 
+// An offer that is to last longer than the calendar mustn't keep its player out.
 static DateTime TimeOf(const JsonValue& entry, const char* key) {
     if (entry[key].IsNull()) throw KeyNotFoundException(Format("dictionary does not contain key: {0}", key));
-    return DateTime::UnixEpoch + TimeSpan::FromMilliseconds(Json::GetValue<int64_t>(entry, key));
+    const int64_t last = DateTime::MaxValue.ToUnixMilliseconds();
+    return DateTime::FromUnixMilliseconds(std::clamp<int64_t>(Json::GetValue<int64_t>(entry, key), 0, last));
 }
 
 void TacticalOfferManager::UpdateTargetedOffers(const JsonValue& targetedOffers) {

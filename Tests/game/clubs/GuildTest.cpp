@@ -6,6 +6,7 @@
 #include "game/clubs/GuildEvents.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/zidor/GameContent.h"
+#include "simulation/commands/FailureHandlers.h"
 #include "simulation/random/LCGRandomAdapter.h"
 
 namespace Brackwen::Sim::MetaTest {
@@ -47,6 +48,36 @@ TEST_F(GuildTest, ReadsWhatTheBackendSays) {
     EXPECT_EQ(club.Descriptor.Nationality, "");
     Load(R"({"properties": {"leader_id": 7}, "members": {"a": {"id": 8, "rank": "Leader"}}})"); // 7 has left
     EXPECT_EQ(club.Descriptor.LeaderId, 8);
+    Load(R"({"properties": {"leader_id": 7}, "members": {
+             "a": {"id": 7, "rank": "Officer"}, "b": {"id": 8, "name": "Bob", "rank": "Leader"},
+             "c": {"id": 9, "rank": "Leader"}}})"); // 7 has handed it over
+    EXPECT_EQ(club.Descriptor.LeaderId, 8);
+    EXPECT_EQ(club.Descriptor.LeaderName, "Bob");
+    EXPECT_EQ(club.Members().At(9).Rank, Rank::Officer) << "two leaders could do nothing about each other";
+}
+
+// Otherwise, a player who continues from a backup could rename the club that others lead by now, and lead it again.
+TEST_F(GuildTest, FoundsNoClubByTheReservationOfAnotherState) {
+    club.ReservedGroupId = "c";
+    club.AskAgain();
+    EXPECT_EQ(club.ReservedGroupId, "");
+}
+
+// Even if the backend says nothing about the chat of the former club.
+TEST_F(GuildTest, LetsARemovedPlayerJoinOneOther) {
+    const auto mayJoin = [&] {
+        return New<JoinGuildRequestCmd>()->CheckAdditionalPreconditions(*sim,
+                                                                        *NullFailedPreconditionHandler::Singleton());
+    };
+    Load(R"({"id": "c", "members": {"a": {"id": 7}, "b": {"id": 8}}})");
+    EXPECT_FALSE(mayJoin());
+    Load(R"({"id": "c", "members": {"b": {"id": 8}}})");
+    EXPECT_TRUE(mayJoin());
+    sim->Process([&] {
+        New<ReserveGuildNameCmd>("Kings")->Apply(*sim);
+        New<InitializeGuildCmd>()->Apply(*sim);
+    });
+    EXPECT_FALSE(mayJoin()) << "the player leads the new club";
 }
 
 TEST_F(GuildTest, MembersRiseAndFallStepByStep) {
@@ -113,9 +144,19 @@ TEST_F(GuildTest, WhoOnlyWaitsThereKeepsNoClubAlive) {
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildPublishSampleEvent&) { ++signs; });
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildRefreshTTLEvent&) { ++signs; });
-    for (const auto& [rank, expected] : {std::pair("Pending", 0), std::pair("Member", 2)}) {
-        const JsonObject club{
-            {"id", "c"}, {"chat_channel", "x"}, {"members", JsonObject{{"7", JsonObject{{"id", 7}, {"rank", rank}}}}}};
+    const struct {
+        int32_t member;
+        const char* rank;
+        int32_t expected;
+    } cVisits[] = {
+        {7, "Pending", 0},
+        {7, "Member", 2},
+        {8, "Leader", 3}, // the player is out: the club is shown once more, as it is now
+    };
+    for (const auto& [member, rank, expected] : cVisits) {
+        const JsonObject club{{"id", "c"},
+                              {"chat_channel", "x"},
+                              {"members", JsonObject{{"1", JsonObject{{"id", member}, {"rank", rank}}}}}};
         const auto fetch = New<FetchGuildCmd>(true);
         const SharedViews views{{&MetaSharedKeys::Guild, New<GuildSharedView>(JsonValue(club))}};
         sim->Process([&] {
