@@ -128,13 +128,13 @@ void CasinoVisit::OnEnterRooms(const Value& move) {
     if (move.Is<CameraMoveParam>()) ShowRoomSelectDialog(move.As<CameraMoveParam>().Casino);
 }
 
-// A single room is no choice: its dialog opens at once.
 Ref<AdventurePoint> CasinoVisit::Current(const Ref<AdventurePoint>& casino) const {
     if (casino->Sim()) return casino;
     const auto successors = Sim()->AdventureManager()->GetAdventurePoints(casino->Proto());
     return successors.empty() ? casino : successors.front();
 }
 
+// A single room is no choice: its dialog opens at once.
 void CasinoVisit::ShowRoomSelectDialog(Ref<AdventurePoint> casino) {
     if (!casino)
         return QzLogger::LogError("MetaGameState", "ShowRoomSelectDialog called with a null AdventurePoint, ignoring.");

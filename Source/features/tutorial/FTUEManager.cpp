@@ -167,6 +167,7 @@ bool FTUEManager::TryGetObject(const Context& context, const Target& targetExp, 
         QzLogger::LogError("UI", "FTUE TryGetSceneObject - unknown result type from target expression {0}", targetExp);
         return false;
     }
+    if (quiet && !target->IsActive()) return false; // a step waits until it is seen
     if (!subTarget.empty()) {
         const auto* place = target->Get<FTUEInterface>();
         SceneObject* part = place ? place->TryGetTarget(subTarget) : nullptr;
@@ -179,7 +180,6 @@ bool FTUEManager::TryGetObject(const Context& context, const Target& targetExp, 
                                subTarget, target->Name);
         target = part;
     }
-    if (quiet && target && !target->IsActive()) return false; // a step waits until it is seen
     object = RefTo<Object>(target);
     return target;
 }

@@ -115,8 +115,8 @@ Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, 
         bool hasFailedAside = false;
         co_await game.Service<NetworkController>().ProcessRequest("GenericNetworkStrategy", name, words,
                                                                   isAwaited ? nullptr : &hasFailedAside);
-        if (hasFailedAside) caller->Tell("NETWORK_REQUEST_FAILED");
         if (isAwaited ? game.HasRequestFailed : hasFailedAside) co_await TimeSpan::FromSeconds(5);
+        if (hasFailedAside) caller->Tell("NETWORK_REQUEST_FAILED"); // which may ask again at once
     };
     return New<LuaWait>(send(_game, Caller(), Caller()->IsAwaited(), request, {endpoint, data, request, type}));
 }

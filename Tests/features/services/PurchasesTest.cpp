@@ -447,6 +447,30 @@ TEST_F(PurchasesTest, WhatHasFailedFirstIsHisWhoPaid) {
     }
 }
 
+// The store may still change its mind about the failed payment.
+TEST_F(PurchasesTest, RemembersAFailedPurchaseWhenAnotherPlayerBuysTheSame) {
+    const TestFolder his, hers, tablet;
+    const auto tabletsMemory = [&](Session& game) {
+        return PaymentMemory(New<Engine::Preferences>(tablet.path + "/device.json", clock, game.client.main));
+    };
+    {
+        Session game(clock, his.path, {tablet.path, tablet.path});
+        game.store->Answer = [](QzPaymentTransaction&) { return false; };
+        const auto failed = game.Buy();
+        game.Until([&] { return !game.store->Payloads.empty(); });
+        game.Play(3);
+        EXPECT_TRUE(failed.HasEnded());
+        PaymentMemory begun = tabletsMemory(game);
+        KeptPayment payment = *begun.Find("pack_small_1");
+        payment.QzID = 8; // tests have one player
+        begun.Keep("pack_small_1", payment);
+    }
+    Session game(clock, hers.path, {tablet.path, tablet.path});
+    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
+    game.Deliver();
+    EXPECT_TRUE(tabletsMemory(game).Find("pack_small_1"));
+}
+
 TEST_F(PurchasesTest, WhoBuysWithoutALineCanGoOnAfterAMinute) {
     Session game(clock, folder.path);
     const Ref<IMetaServerSession> server = game.client.game.Sessions->Session();

@@ -184,9 +184,12 @@ TEST_F(SpinByTouchTest, WhoHoldsTheButtonLetsTheMachineSpin) {
     EXPECT_EQ(heard, "OnAutoSpin OnPaid OnOutcomeReceivedComplete OnPaid ");
     const Screen& screen = Screen::Of(stage.world.Root());
     EXPECT_TRUE(screen.StaysAwake);
-    stage.Player().Tap(cSpinButton);
+    stage.Player().Press(cSpinButton);
+    stage.Play(0.55);
+    EXPECT_TRUE(IsAutoSpinning(stage.Game())) << "until the finger is lifted";
+    stage.Player().Release();
     stage.Play(2);
-    EXPECT_EQ(stage.Host->Balance, 5000);
+    EXPECT_EQ(stage.Host->Balance, 3000);
     EXPECT_TRUE(heard.ends_with("OnPaid OnAutoSpinComplete "));
     EXPECT_FALSE(screen.StaysAwake);
     Tap(cSpinButton);

@@ -65,6 +65,17 @@ function Succeed() Wait(0.1) SendGenericNetworkRequest("known") end)",
     }
 }
 
+TEST(ScriptsTest, ScriptsTryAgainFiveSecondsAfterAFailure) {
+    ScriptStage stage(R"(
+function Ask() SendGenericNetworkRequest("lost") end
+function OnTapped() RegisterForEvent("NETWORK_REQUEST_FAILED", Ask) Ask() end
+function Begin() RegisterForEvent("Tapped", OnTapped) end)");
+    stage.Run("Begin");
+    stage.Api.DispatchEvent("Tapped");
+    stage.Play(11);
+    EXPECT_EQ(stage.Host->Requests.size(), 3u);
+}
+
 // Scripts may come from strangers. Each of these gets an error in the log, and the machine goes on.
 TEST(ScriptsTest, HostileScriptsAreEnded) {
     const std::pair<const char*, const char*> cScripts[] = {

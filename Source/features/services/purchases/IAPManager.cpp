@@ -124,11 +124,17 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) cons
         QzLogger::LogError(LogChannel, "Requested IAPList {0} not defined", iapList);
         return {};
     }
-    const std::vector<std::string>* products = (*list)->IAPsByProvider.Find(_providerName);
-    if (!products) {
+    const std::vector<std::string>* sold = (*list)->IAPsByProvider.Find(_providerName);
+    if (!sold) {
         QzLogger::LogError(LogChannel, "Provider {0} not found in IAPList {1}", _providerName, iapList);
         return {};
     }
+    // The store may still report a payment that it has called failed. Then the memory has to know what that player
+    // wanted, and it keeps only the last purchase of a product. So products that another player has tried to buy here
+    // come last.
+    std::vector<std::string> products = *sold;
+    std::ranges::stable_partition(
+        products, [this](const std::string& product) { return !_memory.Find(product) || RequestFor(product); });
     const auto isFree = [this](const std::string& product) {
         return !Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product) &&
                !MayBePaid(product);
@@ -136,9 +142,9 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) cons
     const auto isOnlyReservedElsewhere = [this](const std::string& product) {
         return !Records().HasVerifiedTransaction(product) && !RequestFor(product) && !MayBePaid(product);
     };
-    auto found = std::ranges::find_if(*products, isFree);
-    if (found == products->end()) found = std::ranges::find_if(*products, isOnlyReservedElsewhere);
-    return found == products->end() ? "" : *found;
+    auto found = std::ranges::find_if(products, isFree);
+    if (found == products.end()) found = std::ranges::find_if(products, isOnlyReservedElsewhere);
+    return found == products.end() ? "" : *found;
 }
 
 // An exception isn't shown to the player, and counts like a refusal: the purchase goes on another time.

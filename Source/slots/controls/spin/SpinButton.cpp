@@ -37,6 +37,7 @@ void SpinButton::Created() {
 }
 
 void SpinButton::Show(SpinButtonFace face, const std::string& number) {
+    _face = face;
     if (!ButtonTextObjects) return;
     const std::string& name = TypeOf<SpinButtonFace>().Enumerators()[static_cast<size_t>(face)].name;
     for (const auto& each : ButtonTextObjects->Children()) {
@@ -97,6 +98,8 @@ void SpinButton::FingerDown() {
 
 Routine SpinButton::TurnToAutoSpin() {
     co_await TimeSpan::FromSeconds(_activateAutoSpinTime);
+    // The machine spins by itself already: this press ends that once the finger is lifted.
+    if (_face == SpinButtonFace::AutoSpin || _face == SpinButtonFace::AutoSpinStop) co_return;
     AutoSpinActive = _hasTurnedToAutoSpin = true;
     ScaleButtonUp();
     FireEvent();

@@ -62,6 +62,7 @@ private:
     IParticles* Sparkles() const { return Owner().GetBelow<IParticles>(); }
     Color& NormalColor() const;
 
+    SpinButtonFace _face = SpinButtonFace::SpinHoldToAutoSpin;
     RoutineId _holding;
     bool _hasTurnedToAutoSpin = false; // by the current or the last press
     Handle<Image> _fill;
