@@ -29,7 +29,8 @@ std::string ServerHost::HasDataFor(Text staticHash, Text dynamicHash) {
 
 namespace {
 
-// A player who begins a session in a version that lacks a part of its patch loses everything that comes from that part.
+// A player who begins a session in a version that lacks a part of its patch loses the events, quests and offers that
+// come from that part.
 void RequireContent(const std::string& name, const std::string& content) {
     try {
         if (JsonValue::Parse(content).Is<JsonObject>()) return;

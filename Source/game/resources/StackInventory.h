@@ -26,7 +26,11 @@ public:
     // Updates the stacks to match the content. To be called for a new player, once the inventory belongs to the
     // simulation, and whenever the player gets other content. The server does so at each load.
     void InitializeIndex() {
-        if (const Ref<Protos> protos = TryResolve(this->Sim(), _protosRef).Proto()) this->BuildIndex(*protos);
+        const Ref<Protos> protos = TryResolve(this->Sim(), _protosRef).Proto();
+        if (!protos) return;
+        for (const auto& [protoID, stack] : *this)
+            if (!protos->ContainsKey(protoID)) _absentAmounts[protoID] = stack->StackCount();
+        this->BuildIndex(*protos);
     }
     void StartSession() {
         InitializeIndex();
@@ -43,15 +47,22 @@ protected:
         type.template Constructor<>();
         type.Field("_protosRef", &TSelf::_protosRef).Mark(Serialization::SerializedField());
         type.Field("_itemMap", &TSelf::_itemMap).Mark(Serialization::SerializedField());
+        type.Field("_absentAmounts", &TSelf::_absentAmounts).Mark(Serialization::SerializedField());
         type.Property("Item", &TSelf::Item);
     }
 
     Ref<Resource> CreateItem(const Ref<TProto>& key) override {
-        return New<Resource>(*this, key, key->InitialStackCount);
+        const int32_t* const absent = _absentAmounts.Find(key->ProtoID());
+        const auto stack = New<Resource>(*this, key, absent ? *absent : key->InitialStackCount);
+        _absentAmounts.Remove(key->ProtoID());
+        return stack;
     }
 
 private:
     ProtoRef<Protos> _protosRef;
+    // What the player had of things that the content lacks now, by their ids. It comes back with them: a patch may be
+    // missing or broken for a while.
+    Dictionary<int32_t, int32_t> _absentAmounts;
 };
 
 } // namespace Brackwen::Sim::Meta

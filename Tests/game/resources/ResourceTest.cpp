@@ -66,6 +66,7 @@ TEST_F(ResourceTest, GrantsUpToTheSoftLimitIfThatCounts) {
 
 TEST_F(ResourceTest, FollowsTheContentWhenItIsLoaded) {
     chips->SetStackCount(123);
+    resources->At(IDs::Resources::Diamonds)->SetStackCount(7);
     world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
     MetaWorld next(Compile(R"({"resources": {
         "tea": {"initial_stack_count": 3, "soft_limit": 1, "hard_limit": 9},
@@ -75,6 +76,11 @@ TEST_F(ResourceTest, FollowsTheContentWhenItIsLoaded) {
     std::string all;
     for (const auto& [protoID, resource] : *loaded->Resources()) all += TextOf(resource);
     EXPECT_EQ(all, "[resources.stamina]x123[resources.tea]x3");
+
+    MetaWorld again; // what has been missing for a while is back, and so are the player's diamonds
+    again.store->SetPersistencyData(next.store->RetrievePersistencyData(), true);
+    const auto back = again.store->Load<MetaSimulation>(MetaSimulation::PID());
+    EXPECT_EQ(back->Resources()->At(IDs::Resources::Diamonds)->Current(), 7);
 }
 
 TEST(ResourceContentTest, SaysHowManyAPlayerCanHave) {
