@@ -11,9 +11,10 @@
 // adds the new versions to the file. They stay there for ever, so record a change once, when it is ready. If you change
 // a type again before anything was stored with it, remove its new record first.
 //
-// Players lose the content of a member or class that has another name in the new version. A member can keep its stored
-// name, whatever the code calls it: type.Field("_old", &Self::_new). For a class, name the new one in its old record:
-// "next_type_version": "Game.NewName:1". If a member's new type can't be converted from the old one, such as a
+// Players lose the content of a member or class that has another name in the new version, and a value whose enumerator
+// has another name becomes the first one. Members and enumerators can keep their stored names, whatever the code calls
+// them: type.Field("_old", &Self::_new), type.Enumerator("Old", Color::New). For a class, name the new one in its old
+// record: "next_type_version": "Game.NewName:1". If a member's new type can't be converted from the old one, such as a
 // dictionary from a list, add a function that does it (serialization/transforms/TypeDataConverter.h).
 //
 // A value with an object of a class that the program lacks can't be read at all. So keep the description of a stored
@@ -55,17 +56,32 @@ inline JsonObject AddVersions(const JsonObject& metadata, const std::vector<std:
     return ToDocument(data, VersionDataFormat::Verbose);
 }
 
-// The members of the last recorded versions that nothing in the new ones is read from.
+// Whether values of the former version, with all that they hold, are read as the one that is there now.
+inline bool IsKept(const TypeVersionInfo& former, const TypeVersionInfo& now) {
+    if (now.IsAssignableFrom(&former)) return true;
+    if (!TypeDataConverter::FindTransform(former, now)) return false;
+    if (former.element && now.element) return IsKept(*former.element, *now.element);
+    if (former.isBuiltin || !former.definition || former.definition != now.definition) return true;
+    return std::ranges::equal(former.members, now.members, [](const auto& a, const auto& b) {
+        return !a.version || !b.version || IsKept(*a.version, *b.version);
+    });
+}
+
+// The members and enumerators of the last recorded versions that nothing in the new ones is read from.
 inline std::vector<std::string> ListLostMembers(const std::vector<std::string>& typeNames) {
     std::vector<std::string> lost;
     for (const std::string& name : typeNames) {
         const TypeRecord& record = TypeRegistry::FindOrAdd(name);
         if (record.versions.empty()) continue;
+        if (const EnumerationData *now = record.current->enumeration.get(),
+            *former = record.versions.back()->enumeration.get();
+            now && former)
+            for (const auto& [word, number] : former->values)
+                if (!now->FindValue(word)) lost.push_back(name + '.' + word);
         const std::vector<MemberVersionInfo>& members = record.current->members;
         for (const MemberVersionInfo& former : record.versions.back()->members) {
             const auto now = std::ranges::find(members, former.name, &MemberVersionInfo::name);
-            if (now == members.end() || (now->version && !now->version->IsAssignableFrom(former.version) &&
-                                         !TypeDataConverter::FindTransform(*former.version, *now->version)))
+            if (now == members.end() || (now->version && !IsKept(*former.version, *now->version)))
                 lost.push_back(name + '.' + former.name);
         }
     }

@@ -14,7 +14,11 @@ static std::vector<std::string> ListUnreadable() {
     SerializationContext context;
     const auto tree = std::make_shared<ValueTree>(context);
     const auto isReadable = [&](const TypeVersionInfo* version) {
-        if (version->isInterface || version->isGenericDefinition || version->isEnum) return true;
+        if (version->isInterface || version->isEnum) return true;
+        if (version->isGenericDefinition) { // values are of its instances
+            while (version->next) version = version->next;
+            return version->isCurrent;
+        }
         try {
             return TypeDataConverter::ToCurrent(tree->Make(*version)) != nullptr;
         } catch (const SerializationException&) {

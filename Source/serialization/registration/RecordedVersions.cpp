@@ -162,6 +162,10 @@ void LinkVersions(const VersionData& data) {
     }
     for (const auto& [version, newer, current] : replaced)
         if (const TypeVersionInfo* last = LastOf(*version); !last->isCurrent || last == current) version->next = newer;
+    // Two types that this build lacks may lead to each other, if an earlier release was taken back.
+    for (const auto& [typeName, records] : data)
+        for (TypeVersionInfo* version : TypeRegistry::FindOrAdd(typeName).versions)
+            if (LastOf(*version) == version) version->next = nullptr;
 }
 
 } // namespace

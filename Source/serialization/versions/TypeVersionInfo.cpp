@@ -44,7 +44,13 @@ static bool IsA(const TypeVersionInfo& version, int32_t typeID) {
 }
 
 bool TypeVersionInfo::IsAssignableFrom(const TypeVersionInfo* other) const {
-    return other && (ProgramType() == &TypeOf<Object>() || IsA(*other, typeID));
+    if (!other) return false;
+    if (ProgramType() == &TypeOf<Object>() || IsA(*other, typeID)) return true;
+    // If another type replaced this one, objects of that type fit, too. Otherwise, a value whose class had another name
+    // for a while would be lost on the way through the versions of its owner.
+    const TypeVersionInfo* last = this;
+    while (last->next) last = last->next;
+    return last->typeID != typeID && IsA(*other, last->typeID);
 }
 
 int32_t TypeVersionInfo::FindMember(std::string_view name) const {

@@ -7,6 +7,7 @@
 #include "serialization/binary/Writer.h"
 #include "serialization/metadata/VersionData.h"
 #include "serialization/registration/RegisterTypes.h"
+#include "serialization/versions/TypeNames.h"
 
 #include <thread>
 
@@ -56,6 +57,18 @@ protected:
             ToDocument(VersionData(recorded.begin(), recorded.end()), VersionDataFormat::Verbose);
         TypeRegistry::RegisterSerializedTypes(&document);
     }
+    // Nobody played this one. It had another name for the pouch, which the next one changed again.
+    void AddReleaseWithSacks() {
+        VersionRecord sack = recorded["Shop.Pouch"].back(), merchant = recorded["Shop.Merchant"].back();
+        sack.typeName = sack.assemblyQualifiedName = "Shop.Sack";
+        sack.typeID = TypeNames::IdOf("Shop.Sack");
+        sack.typeVersion = 1;
+        recorded["Shop.Sack"] = {sack};
+        ++*merchant.typeVersion;
+        for (MemberRecord& member : merchant.members)
+            if (member.typeVersion->name == "Shop.Pouch") member.typeVersion = TypeReference::Parse("Shop.Sack:1");
+        recorded["Shop.Merchant"].push_back(merchant);
+    }
     static Ref<Shop::Merchant> Read(const std::vector<uint8_t>& bytes) {
         SerializationContext context;
         Reader reader(context, bytes);
@@ -90,6 +103,7 @@ TEST_F(OldVersions, AreReadIntoTheCurrentOne) {
          "5"},
     };
     recorded["Shop.Pouch"].back().nextTypeVersion = TypeReference::Parse("Shop.Bag:1");
+    AddReleaseWithSacks();
     RegisterShop();
 
     // All at once, as when a server starts.
