@@ -45,7 +45,8 @@ struct PatchFiles {
 
     explicit PatchFiles(const JsonArray& list) {
         for (const JsonValue& file : list) {
-            if (!file.Is<JsonObject>()) continue;
+            // One that was encoded twice, for example, or that couldn't be fetched.
+            if (!file.Is<JsonObject>()) throw FormatException("Each file of a patch has to be a JSON object");
             const auto text = [&](Text key) { return file[key].As<std::string>(); };
             RequireContent(text("name"), text("content"));
             if (const DCC::Shared::DCCConfig* other = byHash.Find(text("hash")))
@@ -53,9 +54,6 @@ struct PatchFiles {
             byHash.Add(text("hash"), {text("name"), text("hash"), text("content")});
             hashes.Add(text("name"), text("hash"));
         }
-        // The files may have been encoded twice, for example. Read as a patch without files, this would cost players
-        // all that they have from the patch.
-        if (!list.IsEmpty() && hashes.IsEmpty()) throw FormatException("Each file of a patch has to be a JSON object");
     }
 };
 

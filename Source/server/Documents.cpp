@@ -1,7 +1,9 @@
 #include "server/Documents.h"
 
 #include "core/config/Json.h"
+#include "game/clubs/Guild.h"
 #include "runtime/text/Parse.h"
+#include "runtime/text/Strings.h"
 
 namespace Brackwen::Server {
 
@@ -27,6 +29,15 @@ constexpr Form cText{"a string", [](const JsonValue& value) { return value.Is<st
 constexpr Form cName{"a string or a number", &Converts<std::string>};
 constexpr Form cInteger{"an integer", [](const JsonValue& value) { return value.Is<int64_t>(); }};
 constexpr Form cNumber{"a number", &Converts<double>}; // or a string that is one
+// Any other text would count as "Leader".
+constexpr Form cRank{"a rank such as 'Officer'", [](const JsonValue& value) {
+                         const auto* text = value.TryAs<std::string>();
+                         return text && EqualsIgnoringCase(TextOf(Sim::Meta::Guild::ToRank(*text)), *text);
+                     }};
+constexpr Form cPlace{"a number of at least 1", [](const JsonValue& value) {
+                          double place = 0;
+                          return Json::TryConvert(value, place) && place >= 1;
+                      }};
 constexpr Form cList{"a list", [](const JsonValue& value) { return value.Is<JsonArray>(); }};
 constexpr Form cObject{"an object",
                        [](const JsonValue& value) { return value.Is<JsonObject>() || StandsForNothing(value); }};
@@ -71,13 +82,14 @@ constexpr Field cDocuments[] = {
     {"group.id", cText, IsNeeded},
     {"group.name", cText},
     {"group.properties", cObject},
+    {"group.properties.league", cNumber, IsNeeded},
     {"group.members", cObject, IsNeeded},
     {"group.members{}.id", cInteger, IsNeeded},
-    {"group.members{}.rank", cText, IsNeeded},
+    {"group.members{}.rank", cRank, IsNeeded},
     {"group_members", cObject},
     {"group_scoreboard_entry.id", cName, IsNeeded},
-    {"group_scoreboard_entry.rank", cNumber, IsNeeded},
-    {"group_scoreboard_entry.score", cNumber},
+    {"group_scoreboard_entry.rank", cPlace, IsNeeded},
+    {"group_scoreboard_entry.score", cNumber, IsNeeded},
     {"guild_season_tournament_bucket", cText},
     {"all_messages", cList},
     {"all_messages[].msg_id", cName, IsNeeded},

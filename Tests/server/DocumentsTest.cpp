@@ -36,8 +36,14 @@ TEST_F(DocumentsTest, AreRefusedByNameAndField) {
         {"UpdateSessionData", R"({"group": {"error": "timeout"}})", "'group.id' has to be a string"},
         {"UpdateSessionData", R"({"group": {"id": "7", "members": {"42": {"id": "42", "rank": "Leader"}}}})",
          "'group.members.42.id' has to be an integer"},
+        {"UpdateSessionData", R"({"group": {"id": "7", "members": {"42": {"id": 42, "rank": "Recruit"}}}})",
+         "'group.members.42.rank' has to be a rank"},
+        {"UpdateSessionData", R"({"group": {"id": "7", "members": {}, "properties": {"leader_id": 42}}})",
+         "'group.properties.league' has to be a number"},
         {"UpdateSessionData", R"({"all_messages": [{"msg_id": "7", "data": "{}"}]})", "'all_messages[0].data'"},
         {"UpdateSessionData", R"({"group_scoreboard_entry": {"id": "7", "place": 1}})", ".rank'"},
+        {"UpdateSessionData", R"({"group_scoreboard_entry": {"id": "7", "rank": 0, "score": 5}})", "at least 1"},
+        {"UpdateSessionData", R"({"group_scoreboard_entry": {"id": "7", "rank": 1, "value": 5}})", ".score'"},
         {"UpdateSessionData", R"({"purchase_receipt_verification": {"error": 503}})", "product_id"},
         {"UpdateSessionData", R"({"shared_values": {"-751856362": {"error": 503}}})", "has to be an object"},
         {"UpdateSessionData", R"("We are back at noon")", "object"},
@@ -53,7 +59,8 @@ TEST_F(DocumentsTest, OfAPatchAreWhole) {
             service.Call("AddData", {GameClient::cContent.data(), "D", JsonValue(files).ToJson(), ""});
         EXPECT_THAT(refused["error"].ToJson(), HasSubstr("'moons' has to be a JSON object")) << content;
     }
-    for (const char* files : {"[null]", R"(["{\"name\": \"moons\"}"])"}) {
+    for (const char* files :
+         {"[null]", R"(["{\"name\": \"moons\"}"])", R"([{"name": "moons", "hash": "1", "content": "{}"}, null])"}) {
         const JsonValue refused = service.Call("AddData", {GameClient::cContent.data(), "D", files, ""});
         EXPECT_THAT(refused["error"].ToJson(), HasSubstr("has to be a JSON object")) << files;
     }
