@@ -178,6 +178,13 @@ public:
     // Called when the player continues from another state. Results of earlier rounds may still arrive, so no new round
     // may get one of their tickets.
     void SkipTickets(DateTime now) { _lastTicket = std::max(_lastTicket, now.ToUnixMilliseconds()); }
+    // What such a player keeps: the rounds whose results are still to come, and the tickets of those that are settled.
+    struct RoundRecords {
+        std::vector<ZidorGameSession> Paid;
+        std::vector<int64_t> Settled;
+    };
+    RoundRecords Rounds() const;
+    void SetRounds(RoundRecords rounds);
     void StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs);
     bool HasPaidFor(int64_t ticket) const;
     int64_t TicketOf(std::string_view sessionID) const; // 0 if no such round has been paid for

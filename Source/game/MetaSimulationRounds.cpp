@@ -48,6 +48,12 @@ void MetaSimulation::StartGameSession(ZidorGameSession session, const std::vecto
     KeepLatest(_gameSessions, 20);
 }
 
+MetaSimulation::RoundRecords MetaSimulation::Rounds() const { return {_gameSessions, _settledTickets}; }
+void MetaSimulation::SetRounds(RoundRecords rounds) {
+    _gameSessions = std::move(rounds.Paid);
+    _settledTickets = std::move(rounds.Settled);
+}
+
 bool MetaSimulation::HasPaidFor(int64_t ticket) const {
     return std::ranges::count(_gameSessions, ticket, &ZidorGameSession::Ticket) > 0;
 }

@@ -122,11 +122,13 @@ private:
     std::string ShowPlayer(Text state, std::optional<Text> patch);
     std::string EditPlayer(Text state, Text submittedJson, Text qzidJson, std::optional<Text> patch);
     bool ReplaceState(Text state, const JsonValue& actions, int64_t qzid);
-    // Empty if the state can't be read.
-    std::vector<std::string> UsedReceiptsIn(Text state);
+    // Gives another state what the player has paid for in the former one.
+    using Handover = std::function<void(MetaSimulation&)>;
+    static Handover HandoverFrom(const MetaSimulation& former);
+    Handover HandoverFrom(Text state); // does nothing if the state can't be read
     // Gives the open state to a player who had another one before, and adapts it to what the backend, the rooms and the
     // platform's store know of that player.
-    void GiveStateTo(int64_t qzid, const std::vector<std::string>& usedReceipts);
+    void GiveStateTo(int64_t qzid, const Handover& handOver);
     // If the server lacks the version that this would use, returns that version. Otherwise returns nullopt.
     std::optional<ContentVersion> OpenInNewestContent(Text state, std::optional<Text> patch);
 

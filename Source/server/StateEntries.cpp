@@ -6,6 +6,7 @@
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPPersistence.h"
 #include "game/telemetry/PlayerFields.h"
+#include "game/zidor/meta/ZidorGameSession.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Parse.h"
 #include "server/ServerHost.h"
@@ -68,7 +69,8 @@ std::string ServerHost::ReadState(Text state) {
 }
 
 std::string ServerHost::SetQZID(Text state, Text qzid) {
-    return Modify("SetQZID", state, [&](MetaSimulation&) { GiveStateTo(Parse<int64_t>(qzid), {}); });
+    return Modify("SetQZID", state,
+                  [&](MetaSimulation&) { GiveStateTo(Parse<int64_t>(qzid), [](MetaSimulation&) {}); });
 }
 
 std::string ServerHost::RunSimCommandsNoOp(Text state, Text commands, Text) {
@@ -110,27 +112,34 @@ std::string ServerHost::CleanGameState(Text state, Text qzid) {
     });
 }
 
-void ServerHost::GiveStateTo(int64_t qzid, const std::vector<std::string>& usedReceipts) {
+ServerHost::Handover ServerHost::HandoverFrom(const MetaSimulation& former) {
+    return [purchases = former.IAPPersistence(), rounds = former.Rounds()](MetaSimulation& sim) {
+        sim.IAPPersistence()->TakeOver(*purchases);
+        sim.SetRounds(rounds);
+    };
+}
+
+void ServerHost::GiveStateTo(int64_t qzid, const Handover& handOver) {
     MetaSimulation& sim = Sim();
     if (sim.Player()->QzID() != qzid) sim.Guild()->Initialize(); // its cup is the other player's
     sim.Player()->SetQzID(qzid);
     sim.Guild()->AskAgain();
     sim.SkipTickets(_clock.UtcNow());
-    sim.IAPPersistence()->AddUsedReceipts(usedReceipts);
+    handOver(sim);
 }
 
 std::string ServerHost::DuplicateSimulation(Text source, Text current) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
         OpenStored(current);
         const int64_t qzid = Sim().SharedExternalIDs().QzID;
-        const std::vector<std::string> receipts = Sim().IAPPersistence()->UsedReceipts();
+        const Handover handOver = HandoverFrom(Sim());
         const ContentVersion version = ReadContentVersion(Store());
         try {
             OpenStored(source);
         } catch (const DCC::Shared::InvalidDCCVersionException&) {
             return ResultEnvelope::InvalidVersion(version); // which the client knows
         }
-        GiveStateTo(qzid, receipts);
+        GiveStateTo(qzid, handOver);
         return {.data = Store().RetrievePersistencyData()};
     });
 }

@@ -4,6 +4,7 @@
 #include "game/rewards/DailyRewards.h"
 #include "game/store/IAPCommands.h"
 #include "game/store/ShopCommands.h"
+#include "game/zidor/meta/ZidorGameSession.h"
 #include "runtime/time/ManualClock.h"
 #include "server/GameClient.h"
 #include "server/GameContent.h"
@@ -27,6 +28,11 @@ struct AdminToolsTest : testing::Test {
         }
     }
     JsonValue Edit(const char* json) { return service.Edit("42", JsonValue::Parse(json)); }
+    void Import(const std::string& state) {
+        const JsonObject file{{"game_state", state}};
+        const JsonObject import{{"Import Gamestate", JsonObject{{"File Upload", JsonValue(file).ToJson()}}}};
+        service.Edit("42", JsonObject{{"Advanced", import}});
+    }
     JsonValue Page(const std::string& state) { return service.Call("GetPlayerAdminDataDefinition", {state}); }
     JsonValue Section(const char* name) { return Page(service.StateOf("42"))["data"][name]["data"]; }
     JsonValue FactsOf(const std::string& state) { return service.Call("GetConflictData", {state})["data"]; }
@@ -147,6 +153,18 @@ TEST_F(AdminClockTest, ALostStreakCanBeGivenBack) {
     EXPECT_EQ(streak(), 4);
 }
 
+// Otherwise the result would cost the player another bet, and pay nothing.
+TEST_F(AdminClockTest, ARoundThatIsPaidForStaysSoAfterAReset) {
+    const auto open = [this] {
+        server.Player().Open(state);
+        return server.Player().Shared.MetaSim->Sim();
+    };
+    open()->StartGameSession({.Ticket = 7}, {});
+    state = server.Player().Shared.Store->RetrievePersistencyData();
+    Edit(R"({"Advanced": {"Reset Gamestate": {}}})");
+    EXPECT_TRUE(open()->HasPaidFor(7));
+}
+
 TEST_F(AdminToolsTest, WhatCantBeAppliedChangesNothing) {
     const std::string state = service.StateOf("42");
     for (const char* page :
@@ -184,33 +202,75 @@ TEST_F(AdminToolsTest, StatesCanBeReplaced) {
     EXPECT_EQ(unknown["data"], "S-D");
 }
 
-TEST_F(AdminToolsTest, NothingPaysTwiceAfterAReset) {
-    namespace IAP = Meta::Commands::IAP;
-    const auto isPaid = [&](const char* receipt) {
+// Patches bring resources of their own.
+TEST_F(AdminToolsTest, ABackupKeepsWhatOnlyThePatchHas) {
+    const JsonArray files{
+        JsonObject{{"hash", "1"},
+                   {"name", "moon"},
+                   {"content", R"({"resources": {"dust": {"soft_limit": 500, "hard_limit": 500}}})"}}};
+    service.Call("AddData", {GameClient::cContent.data(), "moon", JsonValue(files).ToJson(), ""});
+    const JsonObject session{{"dynamic_hash", "moon"}};
+    service.StartSession("42", session);
+    Edit(R"({"Currencies": {"dust": 50}})");
+    Import(service.StateOf("42"));
+    service.StartSession("42", session);
+    EXPECT_EQ(Section("Currencies")["dust"]["value"], 50);
+}
+
+struct PaymentsTest : AdminToolsTest {
+    const char* const cItem = "shop_items.chips_small";
+
+    void Reserve() {
         service.StartSession("42");
         GameClient client(service.StateOf("42"));
-        const auto reserve = New<IAP::ReserveIAPCmd>();
+        const auto reserve = New<Meta::Commands::IAP::ReserveIAPCmd>();
         reserve->IAP = "pack_small_1";
-        reserve->StoreItem = "shop_items.chips_small";
+        reserve->StoreItem = cItem;
         client.TryDo(reserve);
         service.Send("42", client.TakeBatch());
-        const auto verify = New<IAP::VerifyReceiptCmd>();
-        verify->IAP = reserve->IAP;
+    }
+    void Confirm(const char* receipt) {
+        GameClient client(service.StateOf("42"));
+        const auto verify = New<Meta::Commands::IAP::VerifyReceiptCmd>();
+        verify->IAP = "pack_small_1";
         verify->Store = "google";
         verify->Receipt = receipt;
-        service.documents["purchase_receipt_verification"] = JsonObject{{"product_id", reserve->IAP}};
+        service.documents["purchase_receipt_verification"] = JsonObject{{"product_id", verify->IAP}};
         client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), verify, 0, 0)};
         service.SendServerFirst("42", client.TakeBatch(), FormatFetchRequestJson(verify->MakeFetchRequests({})));
-        client.Load(service.StateOf("42"));
-        const bool isClaimed = client.TryDo(New<PurchaseShopItemCmd>(reserve->StoreItem));
+    }
+    bool Claim() {
+        GameClient client(service.StateOf("42"));
+        const bool isClaimed = client.TryDo(New<PurchaseShopItemCmd>(cItem));
         service.Send("42", client.TakeBatch());
         return isClaimed;
-    };
-    EXPECT_TRUE(isPaid("first"));
-    Edit(R"({"Advanced": {"Reset Gamestate": {}}})");
-    EXPECT_FALSE(isPaid("first"));
-    EXPECT_TRUE(isPaid("second"));
+    }
+    bool IsPaid(const char* receipt) {
+        Reserve();
+        Confirm(receipt);
+        return Claim();
+    }
+    void Reset() {
+        Edit(R"({"Advanced": {"Reset Gamestate": {}}})");
+        service.StartSession("42");
+    }
+};
+
+TEST_F(PaymentsTest, NothingPaysTwiceAfterAReset) {
+    EXPECT_TRUE(IsPaid("first"));
+    Reset();
+    EXPECT_FALSE(IsPaid("first"));
+    EXPECT_TRUE(IsPaid("second"));
     EXPECT_GT(GameClient(service.StateOf("42")).Sim().NewTicket(), 100) << "the result of a former round pays for it";
+}
+
+TEST_F(PaymentsTest, WhatIsPaidForStillComesAfterAReset) {
+    Reserve();
+    Reset();
+    Confirm("first");
+    Reset();
+    EXPECT_TRUE(Claim());
+    EXPECT_FALSE(Claim());
 }
 
 TEST_F(AdminToolsTest, AdministratorsSendMail) {

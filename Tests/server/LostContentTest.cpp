@@ -128,6 +128,26 @@ TEST_F(LostContentTest, WhoWasAwayDuringAnUpdateCanBeHelped) {
         EXPECT_EQ(JsonValue::Parse(updated.GetConflictData(DataOf(moved)))["data"]["qzid"], 43);
 }
 
+// Each release has patches of its own. Some bring the same resource.
+TEST_F(LostContentTest, ACopyKeepsWhatOnlyPatchesHave) {
+    const std::string files =
+        R"j([{"name": "moon", "hash": "1", "content": "{\"resources\": {\"dust\": {\"soft_limit\": 9, \"hard_limit\": 9}}}"}])j";
+    const std::string session = R"({"dynamic_hash": "moon"})";
+    const auto begin = [&](ServerHost& host, const char* content, const char* player) {
+        host.AddData(content, "moon", files, "");
+        return DataOf(
+            host.StartSession(player, DataOf(host.CreateNewPlayerSaveData(player, player, "{}")), session, ""));
+    };
+    const std::string state = DataOf(server.ProcessPlayerAdminDataInteraction(
+        begin(server, "S", "42"), R"({"Currencies": {"dust": 5}})", R"({"qzid": "42"})"));
+    ServerHost updated{clock};
+    updated.Start(JsonObject(), CompiledContent(), "updated");
+    const std::string copy = DataOf(updated.DuplicateSimulation(state, begin(updated, "updated", "43")));
+    const std::string page =
+        updated.GetPlayerAdminDataDefinition(DataOf(updated.StartSession("43", copy, session, "")));
+    EXPECT_EQ(JsonValue::Parse(page)["data"]["Currencies"]["data"]["dust"]["value"], 5);
+}
+
 // Players may have had the slots and the clubs for weeks, so they aren't told of them after an update. Without an
 // update they are, even at the next start.
 TEST_F(LostContentTest, WhatWasOpenBeforeAnUpdateIsNoNews) {

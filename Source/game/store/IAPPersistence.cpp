@@ -59,16 +59,21 @@ bool IAPPersistence::HasUsedReceipt(const std::string& receiptId) const {
            std::ranges::count(_completed, receiptId, &IAPCompletedTransaction::StoreTransactionId);
 }
 
-std::vector<std::string> IAPPersistence::UsedReceipts() const {
-    std::vector<std::string> used = _usedReceipts;
-    for (const IAPCompletedTransaction& transaction : _completed) used.push_back(transaction.StoreTransactionId);
-    for (const auto& [iap, transaction] : _verified)
-        if (transaction.CurrentStep != PurchaseStep::Default) used.push_back(transaction.ReceiptId);
-    return used;
-}
-void IAPPersistence::AddUsedReceipts(const std::vector<std::string>& former) {
-    for (const std::string& receipt : former)
+void IAPPersistence::TakeOver(const IAPPersistence& former) {
+    const auto use = [this](const std::string& receipt) {
         if (!receipt.empty() && !HasUsedReceipt(receipt)) _usedReceipts.push_back(receipt);
+    };
+    std::ranges::for_each(former._usedReceipts, use);
+    for (const IAPCompletedTransaction& transaction : former._completed) use(transaction.StoreTransactionId);
+    for (const auto& [iap, transaction] : former._verified) {
+        if (transaction.CurrentStep != PurchaseStep::Default)
+            use(transaction.ReceiptId);
+        else if (!HasUsedReceipt(transaction.ReceiptId))
+            _verified.TryAdd(iap, transaction);
+    }
+    for (const auto& [iap, reservation] : former._reservations)
+        if (!HasVerifiedTransaction(iap)) _reservations.TryAdd(iap, reservation);
+    _lastTransactionID = std::max(_lastTransactionID, former._lastTransactionID);
 }
 
 void IAPPersistence::AddVerifiedTransaction(IAPVerifiedTransaction transaction) {

@@ -78,9 +78,9 @@ public:
 
     // A receipt can only be used once, however long ago that was. A failed purchase doesn't use it up.
     bool HasUsedReceipt(const std::string& receiptId) const;
-    // For a player who continues from another saved state.
-    std::vector<std::string> UsedReceipts() const;
-    void AddUsedReceipts(const std::vector<std::string>& former);
+    // For a player who continues from another saved state: no receipt pays twice, and purchases that were under way
+    // still arrive.
+    void TakeOver(const IAPPersistence& former);
     void AddVerifiedTransaction(IAPVerifiedTransaction transaction);
     const IAPVerifiedTransaction* GetVerifiedTransaction(const std::string& iap) const { return _verified.Find(iap); }
     bool HasVerifiedTransaction(const std::string& iap) const { return GetVerifiedTransaction(iap) != nullptr; }

@@ -80,13 +80,13 @@ static std::string StateIn(const std::string& uploadedFile) {
     return state;
 }
 
-std::vector<std::string> ServerHost::UsedReceiptsIn(Text state) {
+ServerHost::Handover ServerHost::HandoverFrom(Text state) {
     try {
         Player().Use({_versions->StaticHash(), ""}); // the player's patch may be gone
         Store().SetPersistencyData(state, false);
-        return Sim().IAPPersistence()->UsedReceipts();
+        return HandoverFrom(Sim());
     } catch (const std::exception&) {
-        return {};
+        return [](MetaSimulation&) {};
     }
 }
 
@@ -96,14 +96,14 @@ bool ServerHost::ReplaceState(Text state, const JsonValue& actions, int64_t qzid
     const bool isImport = Json::TryGetValue(actions, {"Import Gamestate", "File Upload"}, file);
     const bool isReset = actions["Reset Gamestate"].Is<JsonObject>();
     if (!isImport && !isReset) return false;
-    const std::vector<std::string> receipts = UsedReceiptsIn(state);
+    const Handover handOver = HandoverFrom(state);
     const ContentVersion version{_versions->StaticHash(), ""};
     if (isImport) {
         Player().Use(version);
         Store().SetPersistencyDataAndCleanupRefs(StateIn(file), false); // reads all of it, as a session does
         Sim().StaticDataHash = version.StaticHash;
         Sim().DynamicDataHash = version.DynamicHash;
-        GiveStateTo(qzid, receipts);
+        GiveStateTo(qzid, handOver);
     }
     if (!isReset) return true;
     QzLogger::LogNormal("CSR Tools", "Resetting gamestate of user: {0}", qzid);
@@ -111,7 +111,7 @@ bool ServerHost::ReplaceState(Text state, const JsonValue& actions, int64_t qzid
     Player().Use(version);
     Player().Shared.GameSystems->CreateNewGameState(
         {.Seed = _clock.UtcNow().Ticks(), .QzID = qzid, .StaticDataHash = version.StaticHash});
-    GiveStateTo(qzid, receipts);
+    GiveStateTo(qzid, handOver);
     return true;
 }
 
