@@ -244,6 +244,11 @@ TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
         say(7, number, "by");
     }
     EXPECT_EQ(say(8, 3), 84) << "without a limit, only this news would be left after ten minutes";
+    for (int32_t number = 1000; number < 1400; ++number) say(number / 200, number, "of"); // two strangers come and go
+    const JsonObject heard = Testing::PollChat(records, {{"chan", "tea"}});
+    const auto& latest = heard["msgs"].As<JsonArray>();
+    EXPECT_EQ(latest.Count(), 40u);
+    EXPECT_EQ(latest[2]["qzid"], 8) << "it is hidden by their news";
 }
 
 // Each time Ann leaves in the middle of her first round. Its bet is refunded before the next game can report anything.

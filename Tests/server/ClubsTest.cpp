@@ -53,6 +53,14 @@ struct ClubsTest : testing::Test {
         town.Do(player, New<FetchGuildCmd>());
         return joined["dependent_action"]["data"];
     }
+    bool Help(int64_t member, int32_t ball) { // whether 42 gets diamonds for it
+        const auto diamonds = [&] {
+            return town.Of("42").Sim().Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current();
+        };
+        const int32_t before = diamonds();
+        town.Do("42", New<ClubZidorGrantResourceLootCmd>(member, ball));
+        return diamonds() > before;
+    }
     void AskForTeapots() { // 43 asks, and the others of the club have some
         Found("Aces", Guild::Privacy::Public);
         for (const char* player : {"43", "44"}) Join(player);
@@ -131,6 +139,10 @@ TEST_F(ClubsTest, HaveNobodyWhoIsInAnotherOne) {
     town.Do("43", join);
     town.Do("43", New<ReserveGuildNameCmd>("Kings")); // before the game knows of the first one
     EXPECT_EQ(ClubOf("43").Descriptor.GroupId, join->GroupId);
+
+    town.Do("44", New<ReserveGuildNameCmd>("Kings"));
+    join->GroupId = ClubOf("44").Descriptor.GroupId;
+    EXPECT_THROW(town.Do("44", join), InvalidOperationException) << "a name isn't a club yet";
 }
 
 TEST_F(ClubsTest, SendARemovedMemberWhatOthersHaveGiven) {
@@ -386,23 +398,39 @@ TEST_F(ClubsTest, PayForEachBallThatHelpsAClubmateOnce) {
     give->Card =
         ClubZidorSharedView(JsonValue::Parse(town.Document("guild:club_zidor:"))).ClubMemberData.At(43).ZidorCard;
     town.Do("42", give);
-    const auto diamonds = [&] {
-        return town.Of("42").Sim().Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current();
-    };
-    const auto help = [&](int64_t member, int32_t ball) {
-        const int32_t before = diamonds();
-        town.Do("42", New<ClubZidorGrantResourceLootCmd>(member, ball));
-        return diamonds() > before;
-    };
-    EXPECT_TRUE(help(43, 0));
-    EXPECT_FALSE(help(43, 0) || help(42, 1) || help(43, -1) || help(43, 25));
-    EXPECT_TRUE(help(43, 1));
+    EXPECT_TRUE(Help(43, 0));
+    EXPECT_FALSE(Help(43, 0) || Help(42, 1) || Help(43, -1) || Help(43, 25));
+    EXPECT_TRUE(Help(43, 1));
     town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>{{1, 42}}));
-    EXPECT_FALSE(help(43, 0)); // which was the second one
-    EXPECT_TRUE(help(43, 1));
+    EXPECT_FALSE(Help(43, 0)); // which was the second one
+    EXPECT_TRUE(Help(43, 1));
     town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>(24)));
     town.Do("42", give);
-    EXPECT_FALSE(help(43, 0)) << "the card is full";
+    EXPECT_FALSE(Help(43, 0)) << "the card is full";
+}
+
+TEST_F(ClubsTest, PayForABallOnlyInOneClub) {
+    Found("Aces", Guild::Privacy::Public);
+    for (const char* player : {"43", "44"}) Join(player);
+    for (const char* player : {"42", "43", "44"}) town.Do(player, New<ClubZidorGenerateNewCardCmd>());
+    const ClubZidorSharedView club(JsonValue::Parse(town.Document("guild:club_zidor:")));
+    const auto give = New<DEBUG_GiveClubZidorBallsForBlackoutCmd>();
+    give->Card = club.ClubMemberData.At(43).ZidorCard;
+    town.Do("42", give);
+    const auto isOpen = [&](int64_t member, int32_t number) {
+        return std::ranges::any_of(club.ClubMemberData.At(member).ZidorCard->ClubZidorCells, [&](const auto& cell) {
+            return cell.CellValue == number && cell.CellState == ZidorCardCellState::uncalled;
+        });
+    };
+    std::vector<int32_t> both; // balls that help 43 and 44
+    for (int32_t ball = 0; ball < 25; ++ball)
+        if (const int32_t number = give->Card->ClubZidorCells[static_cast<size_t>(ball)].CellValue;
+            isOpen(43, number) && isOpen(44, number))
+            both.push_back(ball);
+    ASSERT_GE(both.size(), 2u);
+    EXPECT_TRUE(Help(43, both[0]) && Help(44, both[0]) && Help(43, both[1]));
+    town.Do("43", New<LeaveGuildCmd>());
+    EXPECT_FALSE(Help(44, both[1])) << "a ball that is never called could help one club after the other";
 }
 
 } // namespace

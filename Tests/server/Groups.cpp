@@ -62,6 +62,7 @@ static std::string Change(JsonObject& group, const JsonValue& change) {
         if (members.Contains(key)) return "MemberExistsError";
         if (static_cast<int64_t>(members.Count()) >= Json::GetValue(change, {"options", "max_members"}, INT64_MAX))
             return "GroupFullError";
+        if (members.IsEmpty() && info["rank"] != "Leader") return "GroupMissingError"; // it is only a reserved name
         const JsonValue& rank = change["options"]["rank_if_private"];
         if (group["properties"]["privacy"] == "Private" && !rank.IsNull()) info.Set("rank", rank);
     } else if (!members.Contains(key)) {

@@ -203,8 +203,10 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     // If the player has just left, the messages go to the former club.
     const JsonValue now = ClubOf(_player), &told = now["id"].IsNull() ? club : now;
     const auto channel = Json::GetValue<std::string>(told, "chat_channel"); // empty if the club no longer exists
+    const bool isStaying = IsIn(club, _player) && IsIn(now, _player);
     for (JsonObject& message : std::exchange(_said, {})) {
-        if (message["target"] == 0) message.Set("by", _player); // else it's about a removal, and has to arrive
+        // Or else it's about a removal, and has to arrive.
+        if (message["target"] == 0) message.Set(isStaying ? "by" : "of", _player);
         if (!channel.empty()) Say(_records, channel, message, _services.Clock.UtcNow());
     }
     Player().Set("state", result.Data);

@@ -7,7 +7,7 @@ namespace Brackwen::Client::Testing {
 
 static constexpr const char* cChats = "chats";
 static constexpr ptrdiff_t cKept = 200; // messages of each channel: all of them are written with every new one
-static constexpr int64_t cAtFirst = 40; // messages for a player who opens the channel
+static constexpr size_t cAtFirst = 40;  // messages for a player who opens the channel
 
 // The number of the latest message is the count of all messages so far, most of which may be gone.
 static int64_t CountSaid(const JsonArray& kept) {
@@ -47,6 +47,10 @@ int64_t Say(Records& records, const std::string& channel, JsonObject message, Da
         if (message.Contains("qzid")) throw InvalidOperationException(cTalksTooMuch);
         return last;
     }
+    // Strangers could ask to be let in and withdraw for hours. So of each player who comes or goes, only the latest
+    // news is kept.
+    if (message.Contains("of"))
+        std::erase_if(messages, [&](const JsonValue& each) { return each["of"] == message["of"]; });
     message.Set("idx", index);
     message.Set("ts", std::to_string(now.Ticks()));
     messages.emplace_back(std::move(message));
@@ -57,12 +61,11 @@ int64_t Say(Records& records, const std::string& channel, JsonObject message, Da
 JsonObject PollChat(Records& records, const Form& form) {
     const std::string channel = FieldIn(form, "chan");
     const auto said = Json::GetValue<JsonArray>(records[cChats], channel);
-    const int64_t count = CountSaid(said);
-    const int64_t known = TryParse<int64_t>(FieldIn(form, "idx")).value_or(count - cAtFirst);
-    const auto missing = static_cast<size_t>(std::max<int64_t>(0, count - known));
+    const std::optional<int64_t> known = TryParse<int64_t>(FieldIn(form, "idx"));
     JsonArray news;
-    for (size_t i = said.Count(); i-- > 0 && news.Count() < missing;) news.Add(said[i]);
-    return {{"chan", channel}, {"idx", count}, {"msgs", news}};
+    for (size_t i = said.Count(); i-- > 0; news.Add(said[i]))
+        if (known ? Json::GetValue<int64_t>(said[i], "idx", i + 1) <= *known : news.Count() >= cAtFirst) break;
+    return {{"chan", channel}, {"idx", CountSaid(said)}, {"msgs", news}};
 }
 
 } // namespace Brackwen::Client::Testing

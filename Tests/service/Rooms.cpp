@@ -121,12 +121,13 @@ void Rooms::TryPay(Room& room) {
 
 void Rooms::Pay(Room& room) {
     if (room.host->Room() && !room.host->Room()->IsRoundOver()) room.lastGoing = _clock.Elapsed();
-    for (const auto& [id, seat] : room.host->Seats()) {
+    for (auto& [id, seat] : room.host->Seats()) {
         if (!room.lastSeen.Contains(id)) RoundResults::Insure(_messages, *seat.Copy, room.host->Builder());
         if (room.paid.Contains(id) || !IsOverFor(id, room)) continue;
         for (const auto& [other, rival] : room.host->Seats()) rival.Copy->SetPlayerRankValues();
         RoundResults::Save(_messages, *seat.Copy, room.host->Builder());
         room.paid.Add(id);
+        seat.IsPaid = true;
         // Players who have begun a new session elsewhere, or who sleep, are told that it is over.
         if (seat.IsHere() && !room.host->Room()->HasLeft(seat.Copy->QzID()))
             seat.Line->Connection->Send(Vintrel::Sim::ZidorSim::Connection::Error::SessionEnded);

@@ -173,16 +173,28 @@ bool ClubZidorGrantResourceLootCmd::CheckAdditionalPreconditions(Context& contex
     const std::string why = WhyNot(context);
     return why.empty() || Refuse(failed, why);
 }
+static bool HasNumber(const ClubZidorMember* member, int32_t number) {
+    return member && member->ZidorCard &&
+           std::ranges::count(member->ZidorCard->ClubZidorCells, number, &ClubZidorCell::CellValue) > 0;
+}
 std::string ClubZidorGrantResourceLootCmd::WhyNot(const Context& context) const {
     const MetaSimulation& sim = *context.Sim();
     const int64_t player = sim.Player()->QzID();
-    if (!context.FindMember(player)) return "The player has no card";
+    const ClubZidorMember* const own = context.FindMember(player);
+    if (!own) return "The player has no card";
     if (AffectedPlayerId == player) return "Players can't help themselves";
     const int32_t ball = BallsCalledSinceLastFlush;
     if (ball < 0 || ball >= sim.Resources()->At(IDs::Resources::ClubZidorBall)->Current())
         return Format("The player has no ball {0}", ball);
     if (std::ranges::count(sim.Guild()->PaidBallHelp, Guild::BallHelp{ball, AffectedPlayerId}))
         return Format("Ball {0} has helped {1} already", ball, AffectedPlayerId);
+    // Until the ball is called, it pays for the members of one club alone. Otherwise, a player could take it from club
+    // to club, or draw another one in its place, and never call it.
+    const auto index = static_cast<size_t>(ball);
+    const int32_t number = index < own->AvailableBalls.size() ? own->AvailableBalls[index].Value : 0;
+    for (const Guild::BallHelp& help : sim.Guild()->PaidBallHelp)
+        if (help.Ball == ball && !HasNumber(context.FindMember(help.MemberId), number))
+            return Format("Ball {0} has helped others with another number", ball);
     return {};
 }
 void ClubZidorGrantResourceLootCmd::PreExecute(Context& context) const { TellSource(*context.Sim(), "", true); }

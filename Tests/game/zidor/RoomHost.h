@@ -22,6 +22,7 @@ public:
         Ref<ZidorSim> Copy;        // of the player
         Ref<ConnectionState> Line; // the player's latest one, unless it is lost
         TimeSpan ToldUntil;        // see IsTellingTooMuch
+        bool IsPaid = false;       // the player has a result, and isn't heard any more
         bool IsHere() const { return Line && Line->Connection && Line->Connection->Connected(); }
     };
 
@@ -105,8 +106,11 @@ private:
     }
     // A player who connects again repeats what isn't known here. If the old connection still brought it, it would count
     // twice.
-    bool IsLatest(const ConnectionState& state) const {
-        return std::ranges::any_of(_seats, [&](const auto& seat) { return seat.second.Line.Get() == &state; });
+    bool IsLatest(const ConnectionState& state) { return SeatOf(state) != nullptr; }
+    Seat* SeatOf(const ConnectionState& state) {
+        const auto isTheirs = [&](const auto& seat) { return seat.second.Line.Get() == &state; };
+        const auto found = std::ranges::find_if(_seats, isTheirs);
+        return found == _seats.end() ? nullptr : &found->second;
     }
     // Each connection takes a thread and a file from the whole service. A player greets as soon as there is one, and
     // gives up after five seconds without an answer: by then it is the player's latest one, or nobody needs it. If
@@ -147,9 +151,14 @@ private:
         connection.Send(response);
     }
     void HandleData(Connection&, ConnectionState& state, const Ref<ZidorSimCommand>& command) override {
-        if (!IsLatest(state) || IsTellingTooMuch(state, *command)) return;
-        if (_room->HasLeft(state.Sim->QzID())) return; // has a result already, and would only take the others' bingos
-        if (const auto join = command.As<JoinRoomCmd>(); join && nameOf) join->PlayerName = nameOf(*state.Sim);
+        Seat* const seat = SeatOf(state);
+        if (!seat || IsTellingTooMuch(*seat, *command)) return;
+        // Players who have a result, or are about to get it, would only take the others' bingos.
+        if (seat->IsPaid || _room->HasLeft(state.Sim->QzID())) return;
+        const auto join = command.As<JoinRoomCmd>();
+        // The room refuses the bingos of players who haven't joined, and tells everybody each time.
+        if (!join && !_room->KnowsPlayer(state.Sim->QzID())) return;
+        if (join && nameOf) join->PlayerName = nameOf(*state.Sim);
         state.Sim->UpdateTo(std::min(command->CommandTime, Now()));
         _player->SetSim(state.Sim);
         _commands->TryGetHandlerAs<ISimCommandHandler>(*command)->Handle(*command);
@@ -157,13 +166,11 @@ private:
     }
     // When players come, go or ask for news, everybody gets the answer. Hundreds of those in a second would fill the
     // others' connections, and a full one breaks.
-    bool IsTellingTooMuch(const ConnectionState& state, const ZidorSimCommand& command) {
+    bool IsTellingTooMuch(Seat& seat, const ZidorSimCommand& command) const {
         static constexpr TimeSpan cEach = TimeSpan::FromSeconds(0.2), cMost = TimeSpan::FromSeconds(1);
         const Type& type = command.GetType();
         if (&type != &TypeOf<JoinRoomCmd>() && &type != &TypeOf<ExitGameCmd>() && &type != &TypeOf<RequestRefreshCmd>())
             return false;
-        const auto isHis = [&](const auto& seat) { return seat.second.Line.Get() == &state; };
-        Seat& seat = std::ranges::find_if(_seats, isHis)->second;
         const TimeSpan now = _clock.Elapsed(), until = std::max(seat.ToldUntil, now) + cEach;
         if (until - now > cMost) return true;
         seat.ToldUntil = until;
