@@ -73,13 +73,18 @@ void GuildMemberPage::ListenTo(std::span<const Decision> decisions) {
     for (const Decision& decision : decisions)
         _actions.On(_systems.Actions, decision.action, this, [&decision](GuildMemberPage& self, const Value& param) {
             const auto row = ModelParam<GuildMemberModel>(param);
-            if (!row || self.IsSubmitting()) return;
-            ForgetTask(self.Decide(decision, row->QzID));
+            if (row && self.MayDecide(row->QzID)) ForgetTask(self.Decide(decision, row->QzID));
         });
 }
 
 Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
-    const Submission submission(*this);
+    struct Deciding {
+        const Ref<GuildMemberPage> page;
+        const int64_t member;
+        ~Deciding() { page->_deciding.Remove(member); }
+    };
+    _deciding.Add(id);
+    const Deciding deciding{RefTo(this), id};
     const Member* const found = _systems.Club()->Members().Find(id);
     if (!found) co_return Trigger(decision.showsAgain); // the member has left meanwhile
     const Member member = *found;
@@ -161,6 +166,13 @@ bool GuildJoinRequestsModel::UpdatePips() {
     PipCount->Set(std::to_string(waiting));
     ShowPip->Set(waiting > 0);
     return waiting > 0;
+}
+
+// Requests don't wait for each other, but each is decided only once: a second approval would make the player an
+// officer.
+bool GuildJoinRequestsModel::MayDecide(int64_t member) const {
+    const Member* const found = _systems.Club()->Members().Find(member);
+    return !_deciding.Contains(member) && (!found || found->IsPending());
 }
 
 void GuildJoinRequestsModel::List() {

@@ -8,6 +8,7 @@
 #include "core/events/Subscriber.h"
 #include "features/clubs/GuildMemberModel.h"
 #include "features/clubs/GuildModelBase.h"
+#include "runtime/collections/HashSet.h"
 
 namespace Brackwen::Client {
 
@@ -23,6 +24,10 @@ protected:
     void ListenTo(std::span<const Decision> decisions);
     Task<> FetchAndList(Ref<ArrayModel> rows);
     void Fill(ArrayModel& rows, GuildMemberModel::OptionType rowsFor) const;
+    // False while another decision is under way.
+    virtual bool MayDecide(int64_t member) const { return _deciding.IsEmpty(); }
+
+    HashSet<int64_t> _deciding; // the members about whom a decision is under way
 
 private:
     Task<> Decide(const Decision& decision, int64_t member);
@@ -55,6 +60,9 @@ public:
     Own<ArrayModel> Requests;
     Own<BoolModel> ShowPip;
     Own<StringModel> PipCount;
+
+private:
+    bool MayDecide(int64_t member) const override;
 };
 
 } // namespace Brackwen::Client

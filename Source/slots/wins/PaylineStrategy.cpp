@@ -143,12 +143,13 @@ Routine PaylineStrategy::CleanUp() {
 }
 
 Routine PaylineStrategy::CyclePaylineOutcome(PaylineWin win) {
-    const Line* line = LineOf(win);
-    if (!line) co_return;
-    line->shape->Owner().SetActive(true);
-    if (!_mask) co_await SweepMask(line->frame.object);
+    const Line* found = LineOf(win);
+    if (!found) co_return;
+    const Line line = *found; // the list may be replaced before the trace ends
+    line.shape->Owner().SetActive(true);
+    if (!_mask) co_await SweepMask(line.frame.object);
     co_await TimeSpan::FromSeconds(ResolveSpeed + WaitTime);
-    if (line->shape) line->shape->Owner().SetActive(false);
+    if (line.shape) line.shape->Owner().SetActive(false);
 }
 
 // Called once, for the first line. The mask then stays at its end position.

@@ -44,9 +44,12 @@ TEST(PaylineTest, WinningLinesAreDrawn) {
         if (shown() != seen.back()) seen.push_back(shown());
     }
     EXPECT_EQ(seen, (std::vector<std::string>{"34", "", "3", "", "4", ""}));
+    for (const char* line : {"Wins Reset", "Wins CycleOutcomesOnce"}) machine.Call(line);
+    machine.Play(0.1);
     for (const char* line : {"Lines CleanUp", "Wins Init", "Wins Reset", "Wins FetchData", "Wins ShowOutcomes"})
         machine.Call(line);
-    EXPECT_EQ(shown(), "34"); // built again
+    EXPECT_EQ(shown(), "34"); // built again, while the first one was being traced
+    machine.Play(2);
 }
 
 // A line keeps out of the boxes around symbols that have won.

@@ -15,7 +15,9 @@ void TimelineActions::Describe(DescriptionOf<TimelineActions>& type) {
     type.Constructor<>();
     type.Method("PlayUISound", &TimelineActions::PlayUISound, {"name", "volume", "pitch"});
     type.Method("JumpTo", &TimelineActions::JumpTo, {"seconds", "times"});
-    type.Method("ShakeCamera", &TimelineActions::ShakeCamera, {"seconds", "position", "rotation"});
+    type.Method("ShakeCamera", &TimelineActions::ShakeCamera,
+                {"seconds", "position", "rotation", "fadesOut", "positionVibrato", "rotationVibrato"})
+        .Defaults({0.8f, 0.03f, 0.5f, true, 10, 10});
     type.Injects(&TimelineActions::_actionRegistry).InjectsIfThere(&TimelineActions::_audio);
 }
 QZ_COMPONENT(ScreenFade, Component, Fade)
@@ -53,9 +55,10 @@ void TimelineActions::JumpTo(float seconds, int32_t times) {
     player->SetTime(seconds);
 }
 
-void TimelineActions::ShakeCamera(float seconds, float position, float rotation) {
+void TimelineActions::ShakeCamera(float seconds, float position, float rotation, bool fadesOut, int32_t positionVibrato,
+                                  int32_t rotationVibrato) {
     _actionRegistry->TryTriggerAction(
-        "camera_shake", CameraShakeParam{.Duration = seconds, .PositionShake = position, .RotationShake = rotation});
+        "camera_shake", CameraShakeParam{seconds, fadesOut, position, positionVibrato, rotation, rotationVibrato});
 }
 
 void ScreenFade::LateUpdate() {

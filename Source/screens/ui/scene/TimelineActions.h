@@ -24,7 +24,9 @@ public:
 
     void PlayUISound(const std::string& name, float volume, float pitch);
     void JumpTo(float seconds, int32_t times); // jumps there this many times, then plays on; -1: always
-    void ShakeCamera(float seconds, float position, float rotation);
+    // Arguments may be left out, the last ones first.
+    void ShakeCamera(float seconds, float position, float rotation, bool fadesOut, int32_t positionVibrato,
+                     int32_t rotationVibrato);
 
     void Created() override;
 
