@@ -83,7 +83,8 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; !schedule.IsNull())
             _eventScheduler->LoadEventSchedule(TimelineSchedule::FromJson(*ProtoResolver(), schedule));
         if (_player->IsNameSet()) Publish(PublishSocialPlayerEvent());
-        if (_guild->PlayerIsMember()) Publish(Commands::GuildPublishSampleEvent{_guild->Descriptor});
+        if (_guild->PlayerIsMember())
+            PublishGlobal(EventDispatcher(), Commands::GuildPublishSampleEvent{_guild->Descriptor});
     });
 }
 

@@ -8,7 +8,12 @@
 
 namespace Brackwen::Client {
 
-QZ_EXCEPTION(FetchedValueNotInResponseException, Exception, "The server returned no such document.");
+// The server returned no such document.
+class FetchedValueNotInResponseException : public Exception {
+public:
+    explicit FetchedValueNotInResponseException(Ref<FetchRequest> request = nullptr);
+    const Ref<FetchRequest> Request;
+};
 
 class SharedValueFetcher final : public Object {
 public:
@@ -31,6 +36,8 @@ public:
     template<class TView> Ref<TView> GetLocalView(const ISharedKey& key) const {
         return _viewResolver->ResolveView<TView>(key);
     }
+    // The player's and the club's, as the player's stored state has them.
+    SharedKeyExternalIDs ExternalIDs() const;
     // As the server has it.
     Task<JsonValue> FetchDocument(Ref<FetchRequest> request, FetchOption option);
     // Leaves out those that the server doesn't have.

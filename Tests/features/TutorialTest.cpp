@@ -127,6 +127,20 @@ TEST_F(TutorialScreenTest, AStepLetsThroughWhatItPointsAt) {
     EXPECT_FALSE(manager->GetTarget("", 0)) << "its own interface is removed once it shows nothing";
 }
 
+TEST_F(TutorialScreenTest, AStepKeepsToARectangleThatOnlyTheTutorialNames) {
+    const auto model = container->Resolve<IAssetLoader>()->Load<SceneObject>(FTUEManager::TOP_LEVEL_INTERFACE_PATH);
+    const auto panel = model->Instantiate(&Layer(UILayerId::HUDLayer)); // shows the whole step
+    model->Get<FTUEInterface>()->_interactRectEntries.push_back({"speaker", model->Find("Left")});
+    const auto show = PointAt(*panel);
+    show->InteractRect->Target = "speaker";
+    manager->ShowFTUE(show, Context());
+    Play(0.6);
+    EXPECT_THAT(Tap("Window"), IsEmpty());
+    manager->HideFTUE(nullptr);
+    Play(0.5);
+    EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
+}
+
 TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
     const DeferredClient::Testing::LogWatch log;
     manager->ShowFTUE(PointAt(*window), Context());

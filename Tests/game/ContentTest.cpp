@@ -138,7 +138,11 @@ TEST_F(ContentTest, IsCompiledStoredAndLoadedAtOnceOrLater) {
 
     const auto deferred = ProtoDataRoot::LoadFromBinary(stored, context, LoadType::Deferred);
     EXPECT_EQ(deferred->GetUnloadedIDs(), deferred->GetAllProtoIds());
+    deferred->TrackTypeLoadRequests(true);
     EXPECT_EQ(deferred->GetTypeByID(ProtoIDGen::Of("test_rooms.london")), &TypeOf<TestRoom>());
+    EXPECT_THAT(deferred->TryRetrieveTypeRequests(),
+                testing::Optional(ElementsAre(ProtoIDGen::Of("test_rooms.london"))));
+    EXPECT_FALSE(deferred->TryRetrieveTypeRequests());
     EXPECT_EQ(deferred->GetUnloadedIDs().size(), static_cast<size_t>(root->Count()));
     Room(*deferred, "london");
     // The room comes with its requirement, the requirement's text, and its title.

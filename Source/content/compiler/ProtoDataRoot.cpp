@@ -210,7 +210,24 @@ Ref<ProtoEntry> ProtoDataRoot::EntryOf(int32_t protoID) {
 
 const Type* ProtoDataRoot::GetTypeByID(int32_t protoID) {
     const Ref<ProtoEntry>* entry = _entries.Find(protoID);
-    return entry ? (*entry)->ProtoType() : nullptr;
+    if (!entry) return nullptr;
+    if (_tracksTypeRequests) {
+        const std::lock_guard lock(_mutex);
+        _typeRequests.Add(protoID);
+    }
+    return (*entry)->ProtoType();
+}
+void ProtoDataRoot::TrackTypeLoadRequests(bool isOn) {
+    const std::lock_guard lock(_mutex);
+    _tracksTypeRequests = isOn;
+    if (!isOn) _typeRequests.Clear();
+}
+std::optional<std::vector<int32_t>> ProtoDataRoot::TryRetrieveTypeRequests() {
+    const std::lock_guard lock(_mutex);
+    if (_typeRequests.IsEmpty()) return std::nullopt;
+    std::vector<int32_t> protoIDs(_typeRequests.begin(), _typeRequests.end());
+    _typeRequests.Clear();
+    return protoIDs;
 }
 
 std::vector<int32_t> ProtoDataRoot::GetAllProtoIds() const {

@@ -13,7 +13,9 @@
 #include "content/Names.h"
 #include "expressions/members/InspectionTableRegistry.h"
 #include "runtime/collections/Dictionary.h"
+#include "runtime/collections/HashSet.h"
 
+#include <atomic>
 #include <deque>
 #include <mutex>
 
@@ -40,6 +42,10 @@ public:
 
     Ref<ProtoEntry> EntryOf(int32_t protoID) override;
     const Type* GetTypeByID(int32_t protoID) override;
+    // While it is on, the ids with which GetTypeByID is called are collected. TryRetrieveTypeRequests returns them
+    // once; the result is empty if there are none.
+    void TrackTypeLoadRequests(bool isOn);
+    std::optional<std::vector<int32_t>> TryRetrieveTypeRequests();
 
     int32_t Count() const noexcept { return _entries.Count(); }
     std::vector<int32_t> GetAllProtoIds() const;
@@ -67,7 +73,9 @@ private:
     Dictionary<int32_t, Ref<ProtoEntry>> _entries;
     Dictionary<int32_t, WeakRef<ProtoEntry>> _absent; // the entries of ids that no content has
     int32_t _absentLimit = 64;
-    std::recursive_mutex _mutex; // guards _absent, and the loading of packages
+    HashSet<int32_t> _typeRequests;
+    std::atomic<bool> _tracksTypeRequests = false;
+    std::recursive_mutex _mutex; // guards _absent, the tracked requests, and the loading of packages
 
     std::deque<Package> _packages;
     Ref<Serialization::TypeHandler::Cache> _handlers;

@@ -119,11 +119,13 @@ public:
     int32_t IndexOf(const T& element) const { return IndexOf(element, 0, Count()); }
     int32_t IndexOf(const T& element, int32_t index) const { return IndexOf(element, index, Count() - index); }
     int32_t IndexOf(const T& element, int32_t index, int32_t count) const {
+        if (Count() == 0) return -1; // whatever the range
         return FindIndex(index, count, [&](const T& other) { return AreEqual(element, other); });
     }
     int32_t LastIndexOf(const T& element) const { return LastIndexOf(element, Count() - 1, Count()); }
     int32_t LastIndexOf(const T& element, int32_t index) const { return LastIndexOf(element, index, index + 1); }
     int32_t LastIndexOf(const T& element, int32_t index, int32_t count) const {
+        if (Count() == 0) return -1;
         return FindLastIndex(index, count, [&](const T& other) { return AreEqual(element, other); });
     }
 
@@ -183,11 +185,20 @@ public:
         count = std::min(count, Count() - index);
         if (index < Count() && count != 0) Algorithms::MergeSort(_elements, index, count, compare);
     }
+    void Sort(int32_t index) { Sort(index, Count() - index); }
+    template<std::invocable<const T&, const T&> Compare> void Sort(int32_t index, const Compare& compare) {
+        Sort(index, Count() - index, compare);
+    }
     // The index of an equal element in a sorted list, or ~index of the place where one would have to be inserted.
     template<class Compare = Algorithms::NaturalOrder>
     int32_t BinarySearch(const T& element, const Compare& compare = {}) const {
-        const int32_t at = OrderedList::LowerBound(*this, element, compare);
-        return at < Count() && compare((*this)[at], element) == 0 ? at : ~at;
+        return BinarySearch(0, Count(), element, compare);
+    }
+    // Searches only the given range, which has to be sorted.
+    template<class Compare = Algorithms::NaturalOrder>
+    int32_t BinarySearch(int32_t index, int32_t count, const T& element, const Compare& compare = {}) const {
+        const int32_t at = OrderedList::LowerBound(*this, index, index + count, element, compare);
+        return at < index + count && compare((*this)[at], element) == 0 ? at : ~at;
     }
     void Reverse() { Reverse(0, Count()); }
     void Reverse(int32_t index, int32_t count) {

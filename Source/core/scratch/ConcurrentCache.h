@@ -5,8 +5,8 @@
 //     Pooled<Buffer> buffer = buffers.Rent([] { return Buffer(4096); });       // a new one if none is spare
 //     buffer->Write(…);                                                        // returned when the handle is destroyed
 //
-// An instance is recycled before it can be taken again. The latest one returned is the first to be reused. A handle may
-// outlive the cache.
+// An instance is recycled before it can be taken again. The latest one returned is the first to be reused, unless the
+// oldest is requested. A handle may outlive the cache.
 #include <algorithm>
 #include <concepts>
 #include <cstdint>
@@ -88,15 +88,17 @@ public:
     explicit ConcurrentCache(std::function<void(T&)> recycle = {}) { _spare->recycle = std::move(recycle); }
 
     bool Add(T instance) { return _spare->Add(std::move(instance)); }
-    std::optional<T> TryTake() {
+    std::optional<T> TryTake(bool oldest = false) {
         std::lock_guard guard(_spare->lock);
-        if (_spare->instances.empty()) return std::nullopt;
-        std::optional<T> taken(std::move(_spare->instances.back()));
-        _spare->instances.pop_back();
+        std::vector<T>& instances = _spare->instances;
+        if (instances.empty()) return std::nullopt;
+        const auto at = oldest ? instances.begin() : instances.end() - 1;
+        std::optional<T> taken(std::move(*at));
+        instances.erase(at);
         return taken;
     }
-    template<class Factory> Pooled<T> Rent(const Factory& factory) {
-        std::optional<T> spare = TryTake();
+    template<class Factory> Pooled<T> Rent(const Factory& factory, bool oldest = false) {
+        std::optional<T> spare = TryTake(oldest);
         return Pooled<T>(spare ? std::move(*spare) : T(factory()), _spare);
     }
 

@@ -111,6 +111,22 @@ public:
         this->Put(std::move(element));
         return true;
     }
+
+    // Returns the element that equals this one, or null.
+    const T* TryGetValue(KeyView<T> element) {
+        const uint32_t at = this->PlaceOf(element);
+        return at == HashIndex::cNone ? nullptr : &this->EntryAt(at);
+    }
+    // Puts the element in the place of the one that equals it. Returns false if there is none.
+    bool TrySetValue(const T& element) {
+        const uint32_t at = this->PlaceOf(element);
+        if (at == HashIndex::cNone) return false;
+        [[maybe_unused]] const T replaced = std::exchange(this->EntryAt(at), element); // destroyed last, as in Remove
+        return true;
+    }
+    void SetValue(const T& element) {
+        if (!TrySetValue(element)) this->Put(element);
+    }
 };
 
 template<class K, class V> class PlaceDictionary : public PlaceTable<K, std::pair<K, V>> {

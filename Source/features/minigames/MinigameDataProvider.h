@@ -98,7 +98,7 @@ private:
 
     WeakRef<Container> _container;
     std::vector<GeneratedLoot> _loot;
-    LCGRandom _random{1}; // only for the looks
+    LCGRandom _random; // only for the looks
     ActionSubscriber _actions;
 };
 

@@ -130,7 +130,7 @@ private:
     void LetCome();
     void Advance();
     void Measure();
-    std::optional<Rect> RectOf(const RectInfo* info, const Handle<SceneObject>& target) const;
+    std::optional<Rect> RectOf(const RectInfo* info, const Handle<SceneObject>& target);
     void CleanUp();
     void SuppressInput(bool isSuppressed);
 

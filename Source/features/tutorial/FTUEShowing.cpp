@@ -190,15 +190,17 @@ void FTUEManager::Advance() {
         _step->overlay->_overlay->StartWaitCompleteRoutine(static_cast<float>(_step->effect->Duration.TotalSeconds()));
 }
 
-std::optional<Rect> FTUEManager::RectOf(const RectInfo* info, const Handle<SceneObject>& target) const {
+std::optional<Rect> FTUEManager::RectOf(const RectInfo* info, const Handle<SceneObject>& target) {
     const Vec2 screen = Screen::Of(*Get<UIManager>()).Size;
     if (info && !info->Target.empty()) {
-        std::vector<Interface> places = _step->near;
-        places.push_back(_topLevelInterface);
-        for (const Interface& each : places)
+        for (const Interface& each : _step->near)
             if (const auto named = each ? each->TryGetInteractRect(info->Target) : std::nullopt)
                 return Adjust(info, *named, screen);
-        return {};
+        const Interface own(&TopLevelInterface());
+        for (std::vector<Interface>* kept : {&_step->places, &_shown}) // or CleanUp destroys it
+            if (std::ranges::find(*kept, own) == kept->end()) kept->push_back(own);
+        const auto named = own->TryGetInteractRect(info->Target);
+        return named ? std::optional(Adjust(info, *named, screen)) : std::nullopt;
     }
     if (!target) return _step->effect->Target ? std::nullopt : std::optional(Adjust(info, cWholeScreen, screen));
     const auto* seen = target->Get<FTUETarget>();

@@ -102,7 +102,7 @@ int32_t AdventurePoint::NumberOfAvailableMaxBets(int32_t numberOfCards, const Re
     const Ref<ProtoAdventurePoint> proto = Proto();
     if (proto->ProtoRooms.empty()) return 0;
     const int64_t price = int64_t{GetMaxBetAmount(proto->ProtoRooms.back().Proto())} * numberOfCards;
-    return price == 0 ? 0 : static_cast<int32_t>(resource.Current() / price);
+    return price <= 0 ? 0 : static_cast<int32_t>(resource.Current() / price);
 }
 
 int32_t AdventurePoint::MaxBetsOf(int32_t numberOfCards, const Ref<Resource>& resource) const {

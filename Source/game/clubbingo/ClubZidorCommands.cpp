@@ -66,7 +66,7 @@ void ClubZidorAwardNewBallCmd::Apply(MetaSimulation& sim) const {
     count = std::min(count, owned);
     const Array<ClubZidorBall> balls = DrawBalls(sim, count);
     Assign(sim, sim.Player()->QzID(), balls, owned);
-    sim.Publish(NewClubZidorBallAllocatedEvent{balls});
+    PublishGlobal(sim.EventDispatcher(), NewClubZidorBallAllocatedEvent{balls});
 }
 
 void ClubZidorCallBallContext::Describe(DescriptionOf<ClubZidorCallBallContext>& type) {
@@ -86,7 +86,8 @@ Ref<ClubZidorCallBallContext> ClubZidorCallBallCmd::CreateContext(const Ref<Meta
 void ClubZidorCallBallCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     for (const ClubZidorBall& ball : BallsCalled)
-        sim.Publish(ClubsQuest{.BallCalled = ball, .Interaction = ClubsQuest::InteractionType::BallCall});
+        PublishGlobal(sim.EventDispatcher(),
+                      ClubsQuest{.BallCalled = ball, .Interaction = ClubsQuest::InteractionType::BallCall});
     Call(sim, sim.Player()->QzID(), context.AmountOfBallsToCall);
     std::vector<Guild::BallHelp>& paid = sim.Guild()->PaidBallHelp;
     for (Guild::BallHelp& help : paid) help.Ball -= context.AmountOfBallsToCall;
@@ -109,7 +110,7 @@ void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
             sim.ProtoResolver()->GetOrDefaultByID<ProtoPortraitOption>(sim.Player()->Portrait().PortraitKey))
         update->PortraitID = portrait->Image;
     sim.Publish(RequestSharedValueOp{update});
-    sim.Publish(ClubZidorGenerateZidorCardEvent{{card}});
+    PublishGlobal(sim.EventDispatcher(), ClubZidorGenerateZidorCardEvent{{card}});
 }
 
 QZ_COMMAND(ClubZidorUpdateSharedDocCmd, "meta_sim_commands.club_zidor_sync_doc", PortraitId, BadgeID, FrameID,
@@ -158,7 +159,8 @@ Ref<ClubZidorContext> ClubZidorGameCommand::CreateContext(const Ref<MetaSimulati
 QZ_COMMAND(ClubZidorFetchSharedDataCmd, "meta_sim_commands.fetch_shared_club_zidor_data")
 void ClubZidorFetchSharedDataCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
-    if (sim->Guild()->PlayerIsMember()) sim->Publish(ClubZidorFetchedSharedDocumentEvent{context.ClubZidorSharedView});
+    if (sim->Guild()->PlayerIsMember())
+        PublishGlobal(sim->EventDispatcher(), ClubZidorFetchedSharedDocumentEvent{context.ClubZidorSharedView});
 }
 
 static void TellSource(MetaSimulation& sim, std::string detail, bool push) {
@@ -246,7 +248,7 @@ void ClubZidorGrantWeeklyRewardsCmd::Apply(Context& context) const {
                 granted.push_back(ResourceLoot(*sim, entry.ProtoID, entry.UpperRange));
         ClaimLoot(*sim, granted);
         EmptyCard(*sim, *member);
-        sim->Publish(ClubZidorNotifyBlackOutEvent{std::move(granted)});
+        PublishGlobal(sim->EventDispatcher(), ClubZidorNotifyBlackOutEvent{std::move(granted)});
         sim->Publish(ClubsQuest{.Interaction = ClubsQuest::InteractionType::Blackout});
     }
     sim->Publish(PopSourceSinkFieldsEvent());

@@ -24,7 +24,8 @@ QZ_RECORD(ClaimedGuildCollectableRequestEvent, Collectable, MultipleContributors
 
 static void TellQuests(MetaSimulation& sim, const ProtoRef<ProtoSticker>& sticker,
                        ClubsQuest::InteractionType interaction) {
-    sim.Publish(ClubsQuest{.Collectable = sticker->ProtoResource.Proto(), .Interaction = interaction});
+    PublishGlobal(sim.EventDispatcher(),
+                  ClubsQuest{.Collectable = sticker->ProtoResource.Proto(), .Interaction = interaction});
 }
 
 QZ_COMMAND(RequestCollectableFromGuildCmd, "meta_sim_commands.request_collectable_from_guild", Collectable)
@@ -120,7 +121,8 @@ void FillGuildCollectableRequestCmd::Apply(Context& context) const {
     const auto misc = sim->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     if (misc->DonateStickerLoot)
         loot = Reward(*sim, *misc->DonateStickerLoot, New<MetaSimContext>(sim), {.Celebration = false});
-    sim->Publish(ContributedGuildCollectableRequestEvent{amount, missing < 1, std::move(loot)});
+    PublishGlobal(sim->EventDispatcher(),
+                  ContributedGuildCollectableRequestEvent{amount, missing < 1, std::move(loot)});
     sim->Publish(RequestSharedValueOp{New<FillGuildCollectableRequestOpCmd>(RequestID, sim->Player()->QzID(), amount)});
     TellQuests(*sim, request.Collectable, ClubsQuest::InteractionType::FillRequest);
 }
@@ -158,14 +160,15 @@ static void Claim(MetaSimulation& sim, const GuildCollectableRequest& request) {
         loot.push_back(MakeGift(request));
         GrantLoot(sim, loot, {.Celebration = false});
     }
-    sim.Publish(ClaimedGuildCollectableRequestEvent{.Collectable = request.Collectable,
-                                                    .MultipleContributors = contributions.size() > 1,
-                                                    .ContributorQZID =
-                                                        contributions.size() == 1 ? contributions[0].MemberId : -1,
-                                                    .QuantityReceived = amount,
-                                                    .CompletedRequest = request.RemainingDonations() < 1,
-                                                    .RequestExpired = request.IsExpired(sim.Now().ToDateTime()),
-                                                    .Loot = std::move(loot)});
+    PublishGlobal(sim.EventDispatcher(),
+                  ClaimedGuildCollectableRequestEvent{.Collectable = request.Collectable,
+                                                      .MultipleContributors = contributions.size() > 1,
+                                                      .ContributorQZID =
+                                                          contributions.size() == 1 ? contributions[0].MemberId : -1,
+                                                      .QuantityReceived = amount,
+                                                      .CompletedRequest = request.RemainingDonations() < 1,
+                                                      .RequestExpired = request.IsExpired(sim.Now().ToDateTime()),
+                                                      .Loot = std::move(loot)});
     sim.Publish(RequestSharedValueOp{New<ClaimGuildCollectableRequestOpCmd>(request.Id, amount)});
     TellQuests(sim, request.Collectable, ClubsQuest::InteractionType::Claim);
 }

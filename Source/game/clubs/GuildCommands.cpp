@@ -24,11 +24,13 @@ static std::string PlayerID(const MetaSimulation& sim) { return std::to_string(s
 static void ReserveName(MetaSimulation& sim, bool isRename) {
     const Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
     const auto limits = sim.Guild()->Proto();
-    sim.Publish(
-        GuildNameReservedEvent{club.Name, club.GroupId, isRename, limits->MinNameLength, limits->MaxNameLength});
+    PublishGlobal(sim.EventDispatcher(), GuildNameReservedEvent{club.Name, club.GroupId, isRename,
+                                                                limits->MinNameLength, limits->MaxNameLength});
 }
 
-static void PublishSample(MetaSimulation& sim) { sim.Publish(GuildPublishSampleEvent{sim.Guild()->Descriptor}); }
+static void PublishSample(MetaSimulation& sim) {
+    PublishGlobal(sim.EventDispatcher(), GuildPublishSampleEvent{sim.Guild()->Descriptor});
+}
 
 // Whether others have removed the player from the club. The player's copy keeps the club until the player leaves it.
 static bool WasRemoved(const MetaSimulation& sim) {
@@ -92,7 +94,7 @@ void InitializeGuildCmd::Apply(MetaSimulation& sim) const {
     club.LeaderLevel = sim.Player()->Level();
     club.MemberCount = 1;
     club.LeagueIndex = sim.Guild()->Proto()->StartingLeagueIndex;
-    sim.Publish(GuildInitializedEvent{std::move(club)});
+    PublishGlobal(sim.EventDispatcher(), GuildInitializedEvent{std::move(club)});
     sim.Publish(ModifyGroupIdRequest{reserved.GroupId, ModifyGroupIdOp::Set});
     Report(sim, "initialize_guild", reserved.Name);
 }
@@ -165,7 +167,7 @@ void DisbandGuildCmd::Apply(MetaSimulation& sim) const {
     const std::string groupId = club.Descriptor.GroupId;
     club.Initialize();
     club.AskAgain(); // the backend says when the player is free for another one
-    sim.Publish(GuildDisbandedEvent{groupId});
+    PublishGlobal(sim.EventDispatcher(), GuildDisbandedEvent{groupId});
     Report(sim, "disband_guild", groupId, groupId);
 }
 
@@ -344,7 +346,7 @@ void UpdateGuildInfoCmd::Manage(MetaSimulation& sim) const {
     club.LevelRequirement = Descriptor.LevelRequirement;
     club.PlayFrequency = Descriptor.PlayFrequency;
     club.Nationality = Descriptor.Nationality;
-    sim.Publish(GuildInfoChangedEvent{club});
+    PublishGlobal(sim.EventDispatcher(), GuildInfoChangedEvent{club});
     PublishSample(sim);
     Report(sim, "update_guild_info", Descriptor.GroupId);
 }
@@ -353,7 +355,8 @@ QZ_COMMAND(SyncGuildMemberCmd, "meta_sim_commands.sync_guild_member")
 void SyncGuildMemberCmd::Apply(MetaSimulation& sim) const {
     const std::string& groupId = sim.Guild()->Descriptor.GroupId;
     const Ref<Player> player = sim.Player();
-    sim.Publish(SyncGuildMemberEvent{groupId, player->QzID(), player->Level(), player->Name()});
+    PublishGlobal(sim.EventDispatcher(),
+                  SyncGuildMemberEvent{groupId, player->QzID(), player->Level(), player->Name()});
     sim.Publish(ModifyGroupIdRequest{groupId, ModifyGroupIdOp::Set});
     Report(sim, "sync_guild_member", PlayerID(sim));
 }
@@ -362,7 +365,7 @@ QZ_COMMAND(RefreshGuildTTLCmd, "meta_sim_commands.refresh_guild_ttl", MemberId)
 void RefreshGuildTTLCmd::Apply(MetaSimulation& sim) const {
     const Guild& club = *sim.Guild();
     if (!club.PlayerIsMember()) return; // pending members would keep a deserted club alive
-    sim.Publish(GuildRefreshTTLEvent{club.Descriptor.GroupId, club.Proto()->TimeToLive});
+    PublishGlobal(sim.EventDispatcher(), GuildRefreshTTLEvent{club.Descriptor.GroupId, club.Proto()->TimeToLive});
     Report(sim, "refresh_guild_ttl");
 }
 
@@ -382,7 +385,8 @@ void FetchGuildCmd::Apply(Context& context) const {
     const bool hasShownIt = club.PlayerIsMember();
     const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
     // The club is gone, but the start of the session has just shown it to others.
-    if (payload.IsEmpty() && club.IsValid()) sim.Publish(GuildPublishSampleEvent{club.Descriptor, true});
+    if (payload.IsEmpty() && club.IsValid())
+        PublishGlobal(sim.EventDispatcher(), GuildPublishSampleEvent{club.Descriptor, true});
     TakeOver(sim, payload);
     if (club.Descriptor.GroupId != known) sim.Publish(PublishSocialPlayerEvent()); // the profile names another club
     if (PublishSample && club.IsValid() && (hasShownIt || club.PlayerIsMember())) Commands::PublishSample(sim);

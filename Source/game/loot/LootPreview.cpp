@@ -27,8 +27,9 @@ static std::optional<PotentialLoot> Preview(const ProtoLootTableEntry& entry, co
     if (entry.LootType == LootType::BattlePassEmptyMilestone) return {};
     const LootKind* kind = LootKind::Find(entry.LootType);
     if (!kind || !kind->Preview) {
-        QzLogger::Log(cChannel, kind ? Utils::LoggingLevel::Error : Utils::LoggingLevel::Warning,
-                      "Found unknown loot type: {0}", entry.LootType);
+        using enum Utils::LoggingLevel;
+        QzLogger::Log(cChannel, entry.LootType == LootType::None ? Warning : Error, "Found unknown loot type: {0}",
+                      entry.LootType);
         return {};
     }
     const Ref<ProtoIdentifiable> proto = entry.LootKey.Proto();

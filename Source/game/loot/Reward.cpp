@@ -31,7 +31,9 @@ std::vector<GeneratedLoot> MakeLoot(const RolledEntries& entries, const Express:
         if (entry->LootType == LootType::BattlePassEmptyMilestone) continue;
         const LootKind* kind = LootKind::Find(entry->LootType);
         if (!kind) {
-            QzLogger::LogWarning("LootGenerator", "LootGenerator: Found unknown loot type: {0}", entry->LootType);
+            using enum Utils::LoggingLevel;
+            QzLogger::Log("LootGenerator", entry->LootType == LootType::None ? Warning : Error,
+                          "LootGenerator: Found unknown loot type: {0}", entry->LootType);
             continue;
         }
         GeneratedLoot& item = loot.emplace_back(GeneratedLoot{.Type = kind->Type, .Proto = entry->LootKey});

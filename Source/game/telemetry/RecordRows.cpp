@@ -1,6 +1,7 @@
 #include "game/telemetry/RecordRows.h"
 
 #include "core/hashing/FNVHasher.h"
+#include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
 #include "game/player/Player.h"
 #include "game/rewards/DailyRewards.h"
@@ -49,6 +50,9 @@ void PurchaseStatus(const Writing& w) {
 }
 
 void LevelUp(const Writing& w) {
+    if (const auto category = Read<std::string>(w, "category"); category != "player")
+        return QzLogger::LogError("QuillmoorDataTransformTelemetryReceiver", "Unknown level up category: {0}",
+                                  category);
     w.Set("category", "player");
     w.Set("unit_name", "player");
     w.Set("unit_instance", "");

@@ -21,7 +21,9 @@ void ContentFiles::BuildFileKeys() {
     for (const auto& [name, manifest] : _assets->RemoteManifest)
         for (const Ref<PackageEntry>& package : manifest->Packages()) {
             int64_t offset = 0;
-            for (const Ref<BundleEntry>& bundle : package->bundles) offset += bundle ? bundle->size : 0;
+            // The files behind an unknown bundle can't be located. With an offset beyond the end, ReadPart refuses
+            // them.
+            for (const Ref<BundleEntry>& bundle : package->bundles) offset += bundle ? bundle->size : package->size;
             for (const FileEntry& file : package->files) {
                 const FileFinder* known = _fileKeys->Find(file.key);
                 if (!file.key.empty() && (!known || !known->package))

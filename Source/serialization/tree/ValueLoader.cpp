@@ -203,8 +203,10 @@ Value ValueLoader::MakeObject(ITypeValue& value, Object* existing) {
         if (!made.As<Ref<Object>>()) RaiseNoConstructor(version);
         tree.Hold(value, std::move(made));
     } else {
-        const bool keepsExisting = existing && &existing->GetType() == version.type;
-        const Ref<Object> made = keepsExisting ? RefTo(existing) : CreateObject(version, hooks);
+        if (existing && &existing->GetType() != version.type)
+            throw SerializationException("unable to use load object of type " + existing->GetType().FullName() +
+                                         " to deserialize type " + version.type->FullName());
+        const Ref<Object> made = existing ? RefTo(existing) : CreateObject(version, hooks);
         tree.Hold(value, Value(made)); // what refers to it while it is filled finds it
         FillMembers(value, made.Get());
     }

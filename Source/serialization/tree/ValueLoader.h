@@ -7,7 +7,7 @@ namespace Qz::Serialization {
 
 class ValueLoader {
 public:
-    // An object is loaded into `existing`, if that is given and has the right type.
+    // An object is loaded into `existing`, if that is given. Throws if it has another type.
     static Value Load(ITypeValue& value, Object* existing = nullptr);
     // Loads a root value of the stream. `header` is the length or reference in front of it. Exceptions name the path to
     // the member that caused them as "deserialization_stack".

@@ -1,6 +1,7 @@
 #include "server/versions/DCCSegmentedConfigLabeler.h"
 
 #include "content/compiler/ProtoIDGen.h"
+#include "content/patches/Logger.h"
 #include "runtime/text/Strings.h"
 
 #include <algorithm>
@@ -46,6 +47,10 @@ std::string DCCSegmentedConfigLabeler::ToString() const {
     for (const auto& [protoId, hashes] : _protoIdToConfigHashes)
         text += Format("\t{0}: [{1}]\n", protoId, Join(hashes, ","));
     return text;
+}
+
+void DCCSegmentedConfigLabeler::Debug() const {
+    Logger::Log("Static proto-ids: " + (_staticProtoIds ? Join(*_staticProtoIds, ",") : ""));
 }
 
 } // namespace DCC::Shared

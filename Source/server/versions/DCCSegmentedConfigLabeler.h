@@ -34,6 +34,7 @@ public:
 
     void Reset();
     std::string ToString() const override;
+    void Debug() const; // logs the ids of the compiled content
 
 private:
     Dictionary<int32_t, ConfigHashes> _protoIdToConfigHashes;

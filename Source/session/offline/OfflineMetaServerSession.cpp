@@ -144,8 +144,9 @@ void OfflineMetaServerSession::ReturnToFormerPlayer() {
             WriteBeside(Format("replaced_game_state_{0}.txt", _services.Clock.UtcNow().Ticks()), present);
         _remote.SetEncodedGameState(former);
         _remote.AfterSave([path = entry.path()] {
-            std::error_code isInTheWay; // the player has got at least as far then
-            std::filesystem::remove(path, isInTheWay);
+            std::error_code ignored;
+            std::filesystem::resize_file(path, 0, ignored); // if it can't be removed, the next start passes over it
+            std::filesystem::remove(path, ignored);
         });
     }
 }

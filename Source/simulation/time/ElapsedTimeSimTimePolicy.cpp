@@ -23,7 +23,11 @@ Ref<ISimTimeData> ElapsedTimeSimTimePolicy::GenerateInitialTimeData() {
 }
 
 Ref<ISimTimeData> ElapsedTimeSimTimePolicy::RebindTimeData(const Ref<ISimTimeData>& simTimeData) {
-    return New<ElapsedTimeData>(_elapsedTimeProvider->ElapsedSimTime(), simTimeData->Now());
+    const TimeSpan elapsed = _elapsedTimeProvider->ElapsedSimTime();
+    const auto data = simTimeData.As<ElapsedTimeData>();
+    if (!data) return New<ElapsedTimeData>(elapsed, simTimeData->Now());
+    data->LastMeasuredElapsedTimePoint = elapsed;
+    return data;
 }
 
 SimTimeSpan ElapsedTimeSimTimePolicy::FramesUntil(const ISimTimeData& simTimeData, TimeSpan elapsed) const {

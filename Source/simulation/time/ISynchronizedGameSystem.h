@@ -14,7 +14,7 @@ class ArchiverRegistry;
 
 struct NewGameOptions {
     int64_t Seed = 0; // the first state of the player's random source
-    int64_t QzID = 0;
+    int64_t QzID = -1;
     TimeCoordinationParameters TimeParameters;
     JsonObject SegmentationTrees;
     std::string StaticDataHash; // the content version to use

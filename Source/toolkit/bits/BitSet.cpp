@@ -139,6 +139,7 @@ bool BitSet::BitwiseEquals(const BitSet& other, int32_t bitsCount) const {
 }
 
 bool BitSet::Overlaps(const BitSet& other) const {
+    if (this == &other) return true; // even if it is empty
     uint64_t alike = 0;
     ForRange(0, std::min(_length, other._length),
              [&](size_t word, uint64_t mask) { alike |= ~(_words[word] ^ other._words[word]) & mask; });
@@ -146,6 +147,7 @@ bool BitSet::Overlaps(const BitSet& other) const {
 }
 
 bool BitSet::OverlapsSansZeros(const BitSet& other) const {
+    if (this == &other) return true;
     for (size_t word = 0; word < std::min(_words.size(), other._words.size()); ++word)
         if (_words[word] & other._words[word]) return true;
     return false;

@@ -8,7 +8,7 @@
 //     scores->ForEach([](const Ref<Player>& player, int32_t& score) { … });
 //
 // In a WeakDictionary the values are weak, too: an entry is removed once its key or its value is destroyed. References
-// to values are valid until the next call.
+// to values are valid until the next call. As in a Dictionary, H and E can compare the keys in another way.
 #include "core/weak/WeakRefCollection.h"
 #include "runtime/collections/Dictionary.h"
 
@@ -18,18 +18,16 @@ template<class T> using WeakCollection = WeakRefCollection<WeakRef<T>>;
 
 // Two keys are equal if they refer to equal objects. A key whose object was destroyed only equals itself, so it can
 // still be removed.
-template<class K> class WeakKey {
+template<class K, class H = Hasher, class E = Equality> class WeakKey {
 public:
-    explicit WeakKey(const Ref<K>& key) : _key(key), _hash(HashOf(key)) {
-        if (!key) throw ArgumentNullException("key");
-    }
+    explicit WeakKey(const Ref<K>& key) : _key(key), _hash(key ? H()(key) : throw ArgumentNullException("key")) {}
     Ref<K> Lock() const { return _key.Lock(); }
     bool IsAlive() const { return _key.IsAlive(); }
 
     bool operator==(const WeakKey& other) const {
         if (_key == other._key) return true;
         const Ref<K> mine = Lock(), theirs = other.Lock();
-        return mine && theirs && AreEqual(mine, theirs);
+        return mine && theirs && E()(mine, theirs);
     }
     int32_t GetHashCode() const { return _hash; }
 
@@ -38,28 +36,30 @@ private:
     int32_t _hash; // computed while the object was alive
 };
 
-template<class K, class V> class WeakKeyedDictionary : public Object {
+template<class K, class V, class H = Hasher, class E = Equality> class WeakKeyedDictionary : public Object {
+    using Key = WeakKey<K, H, E>;
+
 public:
     // Throws if the key exists already.
     void Add(const Ref<K>& key, V value, const Ref<WeakToken>& removalToken = {}) {
         DropDead();
-        _entries.Add(WeakKey<K>(key), std::move(value));
+        _entries.Add(Key(key), std::move(value));
         if (removalToken)
             removalToken->Add({this, key.Get(), [](WeakKeyedDictionary& self, K& k) { self.Remove(RefTo(&k)); }});
     }
     void Set(const Ref<K>& key, V value) {
         DropDead();
-        _entries[WeakKey<K>(key)] = std::move(value);
+        _entries[Key(key)] = std::move(value);
     }
     V* Find(const Ref<K>& key) {
         DropDead();
-        V* value = _entries.Find(WeakKey<K>(key));
+        V* value = _entries.Find(Key(key));
         return value && IsValueAlive(*value) ? value : nullptr;
     }
     bool ContainsKey(const Ref<K>& key) { return Find(key) != nullptr; }
     bool Remove(const Ref<K>& key) {
         DropDead();
-        return _entries.Remove(WeakKey<K>(key));
+        return _entries.Remove(Key(key));
     }
     int32_t Count() {
         DropDead();
@@ -86,10 +86,11 @@ private:
         _entries.RemoveWhere([](const auto& entry) { return !entry.first.IsAlive() || !IsValueAlive(entry.second); });
     }
 
-    Dictionary<WeakKey<K>, V> _entries;
+    Dictionary<Key, V> _entries;
     DeathWatch _deaths;
 };
 
-template<class K, class V> using WeakDictionary = WeakKeyedDictionary<K, WeakRef<V>>;
+template<class K, class V, class H = Hasher, class E = Equality>
+using WeakDictionary = WeakKeyedDictionary<K, WeakRef<V>, H, E>;
 
 } // namespace Qz::Core

@@ -88,6 +88,13 @@ int32_t CopySelected(S&& source, Target& target, Selector selector, int32_t star
     return at - start;
 }
 
+// The same for the first `count` elements only. Returns how many the source has.
+template<class S, class Target, class Selector>
+int32_t CopySelected(const S& source, Target& target, Selector selector, int32_t start, int32_t count) {
+    CopySelected(Take(source, count), target, std::move(selector), start);
+    return CountOf(source);
+}
+
 template<class S, class Predicate> bool Any(S&& source, Predicate predicate) {
     for (auto cursor = CursorOver(std::forward<S>(source)); cursor.Next();)
         if (predicate(cursor.Current())) return true;
@@ -135,6 +142,18 @@ template<class S, class Predicate> int32_t FindIndex(S&& source, Predicate predi
     for (int32_t at = 0; cursor.Next(); ++at)
         if (predicate(cursor.Current())) return at;
     return -1;
+}
+// Calls `action` for each element until it returns false, and returns the position of that element. The result is the
+// count if it never does, and -1 if there are no elements.
+template<class S, class Action> int32_t ForEachUntil(S&& source, Action action) {
+    auto cursor = CursorOver(std::forward<S>(source));
+    if (!cursor.Next()) return -1;
+    int32_t at = 0;
+    while (action(cursor.Current())) {
+        ++at;
+        if (!cursor.Next()) break;
+    }
+    return at;
 }
 template<class L, class Predicate> int32_t FindLastIndex(const L& list, Predicate predicate) {
     for (int32_t at = CountOf(list); --at >= 0;)

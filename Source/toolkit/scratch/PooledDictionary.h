@@ -1,5 +1,5 @@
 #pragma once
-// A pool for each key: what was taken under one key is only reused under the same key.
+// A pool for each key: what was taken under one key is only reused under the same key, the oldest first.
 //
 //     PooledDictionary<std::string, Ref<TelemetryEvent>> events;
 //     Pooled<Ref<TelemetryEvent>> event = events.Request("default", [] { return New<TelemetryEvent>(); });
@@ -15,9 +15,9 @@ public:
     explicit PooledDictionary(std::function<void(T&)> recycle = {}) : _recycle(std::move(recycle)) {}
 
     template<class Creator> Pooled<T> Request(const K& key, const Creator& creator) {
-        return CacheOf(key).Rent(creator);
+        return CacheOf(key).Rent(creator, true);
     }
-    std::optional<T> TryTake(const K& key) { return CacheOf(key).TryTake(); }
+    std::optional<T> TryTake(const K& key) { return CacheOf(key).TryTake(true); }
     bool Add(const K& key, T instance) { return CacheOf(key).Add(std::move(instance)); }
     int32_t Count(const K& key) { return CacheOf(key).Count(); }
 

@@ -80,7 +80,10 @@ TEST(DynamicArray, SearchesRangesInBothDirections) {
                  {list.FindLastIndex(isFive), 2},
                  {list.FindLastIndex(3, 2, isFive), 2},
                  {DynamicArray<int>().LastIndexOf(5), -1},
-                 {list.BinarySearch(8), ~3}};
+                 {DynamicArray<int>().IndexOf(5, 0, 5), -1},
+                 {list.BinarySearch(8), ~3},
+                 {list.BinarySearch(2, 2, 9), 3},
+                 {list.BinarySearch(0, 2, 9), ~2}};
     for (size_t i = 0; i < std::size(searches); ++i) EXPECT_EQ(searches[i].found, searches[i].expected) << i;
     EXPECT_THROW(list.FindIndex(2, 3, isFive), ArgumentOutOfRangeException);
     EXPECT_THROW(list.FindLastIndex(1, 3, isFive), ArgumentOutOfRangeException);
@@ -115,8 +118,11 @@ TEST(DynamicArray, RemovesAllMatchesAndLosesNoneOnFailure) {
 TEST(DynamicArray, SortsRanges) {
     const auto downwards = [](int a, int b) { return b - a; };
     DynamicArray<int> list{5, 4, 3, 2};
-    list.Sort(1, 10);
+    list.Sort(1);
     EXPECT_THAT(Listed(list), ElementsAre(5, 2, 3, 4));
+    list.Sort(1, downwards);
+    EXPECT_THAT(Listed(list), ElementsAre(5, 4, 3, 2));
+    list.Sort(1, 10);
     list.Sort(5, 2);
     list.Sort(4, 0);
     list.Sort(1, 2, downwards);

@@ -134,6 +134,8 @@ TEST(Queries, FindAndFold) {
     EXPECT_EQ(FindLastIndex(none, is(4)), -1);
     EXPECT_EQ(FirstOrNullable(list, cIsEven), 2);
     EXPECT_EQ(FirstOrNullable(none), std::nullopt);
+    EXPECT_EQ(ForEachUntil(list, [](int32_t n) { return n != 3; }), 2);
+    EXPECT_EQ(ForEachUntil(none, cIsEven), -1);
 
     EXPECT_EQ(Sum(List{INT32_MAX, 1}), INT32_MIN);
     EXPECT_EQ(Sum(Where(list, cIsEven), cTimesTen), 40);
@@ -153,6 +155,8 @@ TEST(Queries, CopyOverWhatIsThere) {
     List target{0, 0, 0, 0};
     EXPECT_EQ(CopySelected(List{1, 2}, target, cTimesTen, 1), 2);
     EXPECT_THAT(target, ElementsAre(0, 10, 20, 0));
+    EXPECT_EQ(CopySelected(List{3, 4, 5}, target, cTimesTen, 2, 1), 3);
+    EXPECT_THAT(target, ElementsAre(0, 10, 30, 0));
     EXPECT_THROW(CopySelected(List{1, 2}, target, cTimesTen, 3), IndexOutOfRangeException);
     EXPECT_THROW(CopySelected(List{1, 2}, target, cTimesTen, -1), IndexOutOfRangeException);
 }

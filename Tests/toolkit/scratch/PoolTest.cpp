@@ -108,4 +108,8 @@ TEST(PooledDictionary, KeepsKeysApart) {
     EXPECT_EQ(texts.Count("a"), 1);
     EXPECT_EQ(*texts.Request("b", creator), "new");
     EXPECT_EQ(*texts.Request("a", creator), "");
+
+    PooledDictionary<std::string, int> numbers;
+    for (int each : {1, 2}) numbers.Add("a", each);
+    EXPECT_EQ(numbers.TryTake("a"), 1) << "the oldest first";
 }

@@ -77,7 +77,8 @@ TEST(Scratch, NewEntriesTakeThePlacesOfRemovedOnes) {
     for (const char* each : {"c", "d", "e", "f"}) EXPECT_TRUE(set.Remove(each));
     EXPECT_FALSE(set.Remove("d"));
     set.Add("g");
-    set.Add("h");
+    set.SetValue("h");
+    set.SetValue("g");
     EXPECT_EQ(Walked(set), "gh") << "an empty one starts anew";
 
     ScratchDictionary<std::string, int32_t> left(Dictionary<std::string, int32_t>{{"a", 1}, {"b", 2}, {"c", 3}});

@@ -15,6 +15,7 @@ void Toaster::Describe(DescriptionOf<Toaster>& type) {
     type.Base<Component>();
     type.Constructor<>();
     type.Field("_titleLabel", &Toaster::_titleLabel);
+    type.Field("_backingTitleLabel", &Toaster::_backingTitleLabel);
     type.Field("_messageLabel", &Toaster::_messageLabel);
     type.Field("_iconImage", &Toaster::_iconImage);
     type.Field("_backingImage", &Toaster::_backingImage);
@@ -35,7 +36,8 @@ void ToasterStack::Describe(DescriptionOf<ToasterStack>& type) {
 }
 
 void Toaster::Show(ToasterData data) {
-    if (_titleLabel) _titleLabel->_text = data.title;
+    for (const auto& label : {_titleLabel, _backingTitleLabel})
+        if (label) label->_text = data.title;
     if (_messageLabel) _messageLabel->_text = TranslateDefaultNames(data.message, _content);
     if (_iconImage) {
         _iconImage->_picture = data.iconName;

@@ -22,6 +22,7 @@ class Toaster final : public Component, public IPointerClickHandler {
 public:
     static void Describe(DescriptionOf<Toaster>& type);
     Handle<Label> _titleLabel, _messageLabel;
+    Handle<Label> _backingTitleLabel;        // has the title once more, as its shadow
     Handle<Image> _iconImage, _backingImage; // the icon's object is hidden if there is none
     Handle<CanvasGroup> _group;              // takes taps until the toast leaves
     float _holdTime = 2;                     // seconds

@@ -1,7 +1,9 @@
 #include "session/delivery/assets/AssetDownloads.h"
 
+#include "content/patches/Logger.h"
 #include "core/config/QzConfig.h"
 #include "core/logging/QzLogger.h"
+#include "runtime/text/Format.h"
 #include "screens/assets/GearUtils.h"
 #include "screens/assets/ShippedAssetLoader.h"
 #include "screens/audio/QzAudioManager.h"
@@ -137,8 +139,10 @@ Task<> AssetDownloads::LoadLiveopsAssets(Ref<MetaSimulation> sim) {
     const auto download = [this, group](ProgressCallback progress) {
         return _services.Downloads->DownloadGroupsAsync({group}, std::move(progress));
     };
-    if (!group->bundles.empty() && co_await DownloadOnLoadingScreen(_services.Clock, "session", Progress(), download))
-        DeferredClient::ForgetTask(_services.Downloads->BackgroundDownloadAllContent());
+    if (group->bundles.empty() || !co_await DownloadOnLoadingScreen(_services.Clock, "session", Progress(), download))
+        co_return;
+    DCC::Shared::Logger::Log(Format("Downloaded {0} liveops asset bundles successfully", _countBundles));
+    DeferredClient::ForgetTask(_services.Downloads->BackgroundDownloadAllContent());
 }
 
 void AssetDownloads::StartBackgroundDownload() {

@@ -45,6 +45,8 @@ static std::optional<std::string> Read(const std::optional<fs::path>& file) {
 }
 
 bool CirraDeviceCache::CheckSavedCache(const std::string& configId, const CirraManifestItem& version) const {
+    std::error_code ignored;
+    fs::create_directories(_folder, ignored); // for the file that is saved next
     return Find(GetSavedConfigFilePath(configId, version)).has_value();
 }
 

@@ -26,8 +26,9 @@ public:
 
     // A key is a string, or an enumerator, whose name is used.
     struct Key {
-        template<class K> Key(const K& key) : name(TextOf(key)) {}
+        template<class K> Key(const K& key) : name(TextOf(key)), isEnumerator(std::is_enum_v<K>) {}
         std::string name;
+        bool isEnumerator;
     };
 
     SafeDictionary() : SafeDictionary(std::make_shared<Objects>()) {}
@@ -52,8 +53,9 @@ public:
         }
     }
     template<class T> T Get(const Key& key) const { return Get<T>(key, &ConvertTo<T>); }
+    // The value of a string key may be missing. That of an enumerator is expected, so its absence is logged.
     template<class T> T TryGetOrDefault(const Key& key) const {
-        return objects->Contains(key.name) ? Get<T>(key) : T();
+        return key.isEnumerator || objects->Contains(key.name) ? Get<T>(key) : T();
     }
 
     int32_t GetInt(const Key& key) const { return Get<int32_t>(key); }
