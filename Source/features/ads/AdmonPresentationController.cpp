@@ -87,6 +87,7 @@ void AdmonPresentationController::OnTapped() {
 }
 
 void AdmonPresentationController::OpenVideo() {
+    if (!AdPlayAvailable->Value()) return QzLogger::LogWarning(cLogChannel, "Ad play is not available.");
     const auto intent = New<AdPlayDialogProviderIntent>();
     intent->Presentation = RefTo(this);
     const int32_t dialog = _services.Panels().Open<AdPlayDialogProvider>(intent);
@@ -122,6 +123,8 @@ Task<> AdmonPresentationController::Claim() {
 }
 
 void AdmonPresentationController::OnRewardDialogClosed() {
+    if (!ShowingRewardDialog->Value())
+        return QzLogger::LogWarning(cLogChannel, "Ad reward dialog closed but not open.");
     ShowingRewardDialog->Set(false);
     Forget();
     ForgetTask(AskForVideo(1000));

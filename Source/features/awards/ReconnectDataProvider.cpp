@@ -12,10 +12,11 @@ void ReconnectDataProvider::Describe(DescriptionOf<ReconnectDataProvider>& type)
     type.Base<MetaDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, ShowReconnectDialog, ShowReconnectFailedDialog, ShowRewardsDialog,
-            ShowFailedToStartMatchDialog, AwardedItems)
+            ShowFailedToStartMatchDialog, PlayerXPLoot, AwardedItems)
 }
 
 void ReconnectDataProvider::Initialize(const Ref<IIntent>& intent) {
+    PlayerXPLoot = New<AwardItemModel>(Ref<ProtoResource>(), 0, Services(), true);
     const auto held = intent.As<ReconnectIntent>();
     if (!held) return;
     const bool hasFailedToStart = held->FailedToStartMatch && held->Loot.empty();
@@ -25,7 +26,8 @@ void ReconnectDataProvider::Initialize(const Ref<IIntent>& intent) {
         const auto resource = loot.ProtoAs<ProtoResource>();
         const bool isResource = loot.Type == LootType::Resource && resource;
         if (!isResource && loot.Type != LootType::PlayerExperience) continue;
-        const auto item = New<AwardItemModel>(resource, loot.WholeAmount(), Services(), true);
+        const auto item = isResource ? New<AwardItemModel>(resource, 0, Services(), true) : PlayerXPLoot;
+        item->Aggregate(loot.WholeAmount());
         item->UpdateDisplayQuantity(0);
         AwardedItems->Add(item);
     }

@@ -21,7 +21,8 @@ public:
 
     Own<BoolModel> ShowReconnectDialog, ShowReconnectFailedDialog;
     Own<BoolModel> ShowRewardsDialog{true}, ShowFailedToStartMatchDialog;
-    Own<ArrayModel> AwardedItems; // of AwardItemModels
+    Ref<AwardItemModel> PlayerXPLoot; // the experience, which is one of the items if there is any
+    Own<ArrayModel> AwardedItems;     // of AwardItemModels
 
 private:
     void OnTryReconnect();

@@ -1,12 +1,8 @@
 #include "features/events/EventPageDialog.h"
 
-#include "engine/animation/Animator.h"
+#include "features/events/AwardScreenEventCollectiblesPanel.h"
 
 namespace Brackwen::Client {
-
-using Engine::Animator;
-
-static constexpr int32_t STICKER_ANIMATE_IN_STAGGER_DELAY = 130; // milliseconds
 
 void EventPageDialog::Describe(DescriptionOf<EventPageDialog>& type) {
     using Self = EventPageDialog;
@@ -46,20 +42,7 @@ void EventPageDialog::TurnOnElement(const std::string& elementName) {
         if (name == elementName) isOn->Set(true);
 }
 
-void EventPageDialog::AnimateInStickers() {
-    if (StickersParent) _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ShowStickersOneByOne(); });
-}
-
-Task<> EventPageDialog::ShowStickersOneByOne() const {
-    std::vector<Handle<Animator>> stickers;
-    for (Animator* sticker : StickersParent->GetAllBelow<Animator>(Engine::Among::Active))
-        stickers.emplace_back(sticker);
-    for (const Handle<Animator>& sticker : stickers) {
-        if (!sticker) continue; // the page has gone
-        sticker->SetTrigger("In");
-        co_await _sequencer->ScaledDelay(STICKER_ANIMATE_IN_STAGGER_DELAY);
-    }
-}
+void EventPageDialog::AnimateInStickers() { AwardScreenEventCollectiblesPanel::AnimateIn(_sequencer, StickersParent); }
 
 void EventPageDialog::BonusRoundIntroFinish() {
     if (!_eventPageDataProvider) return;

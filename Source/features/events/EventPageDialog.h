@@ -30,7 +30,6 @@ protected:
     void OnHideComplete() override;
 
 private:
-    Task<> ShowStickersOneByOne() const;
     static Task<> FillStickersOneByOne(Ref<EventPageDataProvider> page, Ref<DeferredClient::ISequencer> sequencer,
                                        int32_t interval);
 

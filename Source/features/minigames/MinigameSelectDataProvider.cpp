@@ -14,7 +14,7 @@ namespace Brackwen::Client {
 static constexpr TimeSpan cDownloadTime = TimeSpan::FromMilliseconds(500);
 
 QZ_SCREEN_DATA(FriendModel, NamedModelCollection, Portrait)
-QZ_SCREEN_DATA(MinigameOptionModel, NamedModelCollection, Name, Image, CurrencyIcon, RewardPileImage, CostToPlay,
+QZ_SCREEN_DATA(MinigameOptionModel, NamedModelCollection, Name, Image, _currencyIcon, _rewardPileImage, CostToPlay,
                ShouldPip, Status, IsUnlocked, LockedReason)
 
 // The requirements that aren't met yet, one a line.
@@ -28,7 +28,7 @@ static std::string ReasonText(const Sim::Proto::Report& report) {
 MinigameOptionModel::MinigameOptionModel(const Ref<ProtoMinigame>& minigame, const Ref<MetaSimulation>& sim,
                                          const Ref<IProtoResolver>& resolver)
     : Proto(minigame), Name(Translated(minigame->ShortName)), Image(minigame->Image),
-      CurrencyIcon(minigame->CurrencyIcon), RewardPileImage(minigame->RewardPileImage),
+      _currencyIcon(minigame->CurrencyIcon), _rewardPileImage(minigame->RewardPileImage),
       CostToPlay(minigame->CostPerPlay, MinigameCostContext(sim, minigame), resolver),
       ShouldPip(minigame->CostPerPlay->CanPay(MinigameCostContext(sim, minigame))), IsUnlocked(true) {
     if (!minigame->FeatureUnlockRequirement) return;

@@ -23,7 +23,7 @@ public:
     const Ref<ProtoMinigame> Proto;
 
     Own<StringModel> Name;
-    Own<SpriteModel> Image, CurrencyIcon, RewardPileImage;
+    Own<SpriteModel> Image, _currencyIcon, _rewardPileImage;
     Own<MinigameCostModel> CostToPlay;
     Own<BoolModel> ShouldPip; // the player can pay for it
     Own<IntModel> Status;

@@ -1,5 +1,6 @@
 #include "features/quests/QuestModel.h"
 
+#include "core/logging/QzLogger.h"
 #include "features/rewards/PotentialLootItemData.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
@@ -30,6 +31,7 @@ QuestModel::QuestModel(const Ref<QuestBase>& quest, const MetaServices& services
                 _rewardIcons->Add(New<PotentialLootItemData>(_services.Actions, _rewardIcons->Count(), loot,
                                                              LootPlace{.ParentID = quest->ProtoID()}));
     RefreshModelData();
+    QzLogger::LogVerbose("QuestModel", "{0}", _questTitle->Value());
 
     const auto refreshOn = [&]<class TEvent>(const TEvent*) {
         _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),

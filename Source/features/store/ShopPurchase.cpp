@@ -64,7 +64,11 @@ Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
         command->OfferName = order.OfferName;
         co_return co_await Order(services, command);
     }
-    if (!services.IsSoldHere(*order.Item)) co_return ShopReceipt{ShopResult::NotPaid};
+    if (!services.IsSoldHere(*order.Item)) {
+        if (services.Money && services.ProductOf(*order.Item).empty())
+            QzLogger::LogError(cLogChannel, "ShopItem: {0} IAP proto does not have a reservation list of products", id);
+        co_return ShopReceipt{ShopResult::NotPaid};
+    }
     const PaymentOverlay overlay(services.Actions);
     switch (co_await services.Money->Pay({iapList, id, order.OfferName, order.Source})) {
     case PaymentResult::Paid: co_return co_await DeliverPaidItem(services, order);

@@ -26,7 +26,8 @@ QZ_CONTENT(ProtoPopup, Category("pop_ups"), QZ_KEY(Priority, "priority"),
            QZ_KEY(Requirement, "requirement").Validated(), QZ_KEY(Panel, "panel"), QZ_KEY(OnShowEvent, "on_show_event"),
            QZ_KEY(UILayerID, "ui_layer_id"), QZ_KEY(CooldownThreshold, "cooldown_threshold"),
            QZ_KEY(Cooldown, "cooldown"), QZ_KEY(PopupCategory, "popup_category"), QZ_KEY(EventNames, "event_names"),
-           QZ_KEY(Strings, "strings"), QZ_KEY(Images, "images"), QZ_KEY(Colors, "colors"), QZ_KEY(Links, "links"))
+           QZ_KEY(Strings, "strings"), QZ_KEY(Images, "images"), QZ_KEY(Colors, "colors"), QZ_KEY(Links, "links"),
+           b.Property("HasCooldown", &ProtoPopup::HasCooldown))
 
 template<class T> static std::string TypeError(std::string_view key) {
     return Format("'{0}' must be defined as a type of '{1}' in data.", key, TypeOf<T>().FullName());

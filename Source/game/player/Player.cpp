@@ -37,6 +37,7 @@ void Player::Describe(DescriptionOf<Player>& type) {
     QZ_EACH(QZ_PROPERTY, QzID, IsOnWhiteList, Proto, Name, DefaultName, IsNameSet, Title, PreTitleRef, PostTitleRef,
             Portrait, Level, XP, MaxLevel, TotalStarLevel, TotalMaxStarLevel, FacebookProfileImg)
     type.Field("XpProgression", &Self::_xpProgression);
+    type.Property("IsSocialPlayer", &Self::IsNameSet); // another name for the same
     // Content can also read the fields of these records on the player itself.
     type.Property("AppReviewState", &Self::StateOfAppReview);
     QZ_EACH(QZ_PROPERTY, AppReviewCloseCount, AppReviewNextShowTime, ShowAppReviewReason, PortraitKey, BadgeKey,

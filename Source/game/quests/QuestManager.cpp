@@ -30,6 +30,7 @@ void QuestManager::Describe(DescriptionOf<QuestManager>& type) {
     QZ_EACH(QZ_PROPERTY, GetTotalClaimableQuestCount, GetDailyQuestSlot, GetWeeklyQuestSlot, GetAchievementQuestSlot,
             GetEventQuestSlot, GetActiveQuestSlots, QuestSlots, ActiveQuests, CompletedQuestLines)
     QZ_EACH(QZ_METHOD, GetQuestSlot, IsQuestReadyToCollect, CanClaim, IsQuestLineCompleted, GetQuests, GetQuestData)
+    type.Method("IsReadyToCollect", &Self::IsQuestReadyToCollect); // another name for the same
     type.Method("GetQuestSlot", &Self::SlotOf, {"category"});
     type.Method("GetQuests", &Self::QuestsOf, {"category"});
     type.Method("IsQuestLineCompleted", &Self::IsLineCompleted, {"questList", "category"});

@@ -13,6 +13,7 @@ void SegmentationManager::Describe(DescriptionOf<SegmentationManager>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _segmentationTrees, _values)
+    type.Property("Values", &Self::Values);
     type.Method("GetIntValue", &Self::GetIntValue, {"name", "defaultValue"});
     type.Method("GetFixedValue", &Self::GetFixedValue, {"name", "defaultValue"});
     type.Method("GetBoolValue", &Self::GetBoolValue, {"name", "defaultValue"});

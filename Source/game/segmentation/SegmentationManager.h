@@ -37,6 +37,7 @@ public:
     std::string GetStringValue(const std::string& name, const std::string& defaultValue) const;
 
 private:
+    Ref<SegmentationManager> Values() { return RefTo(this); } // for content: "Values.GetIntValue('bonus', 3)"
     Ref<ProtoSegmentationOffer> FindValue(const std::string& name, SegmentationOfferType type) const;
 
     std::string _segmentationTrees; // as the server wrote them

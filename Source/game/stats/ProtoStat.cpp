@@ -24,6 +24,8 @@ void ProtoStat::Describe(DescriptionOf<ProtoStat>& type) {
     QZ_KEY(TriggerValue, "trigger_value");
     QZ_KEY(LimitedTriggerSpan, "limited_accrual_span");
     QZ_KEY(ShowInPlayerProfile, "show_in_profile");
+    b.Property("HasTriggerValue", &ProtoStat::HasTriggerValue);
+    b.Property("HasLimitedTriggerSpan", &ProtoStat::HasLimitedTriggerSpan);
 }
 
 void ProtoStatTrackingConfig::Describe(DescriptionOf<ProtoStatTrackingConfig>& type) {

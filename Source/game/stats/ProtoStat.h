@@ -23,11 +23,13 @@ public:
 
     // Whether this change reaches TriggerValue, by which players are told apart soon after they install the game.
     bool ThresholdCrossed(int32_t previous, int32_t value) const {
-        return TriggerValue > 0 && value >= TriggerValue && previous < TriggerValue;
+        return HasTriggerValue() && value >= TriggerValue && previous < TriggerValue;
     }
     bool TriggerTimeSpanExceeded(TimeSpan sinceInstall) const {
-        return LimitedTriggerSpan != TimeSpan() && sinceInstall > LimitedTriggerSpan;
+        return HasLimitedTriggerSpan() && sinceInstall > LimitedTriggerSpan;
     }
+    bool HasTriggerValue() const { return TriggerValue > 0; }
+    bool HasLimitedTriggerSpan() const { return LimitedTriggerSpan != TimeSpan(); }
 
     Ref<LocalizedString> FriendlyName, FriendlyDescription;
     std::string Id; // by which it is reported

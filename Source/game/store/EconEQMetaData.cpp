@@ -2,6 +2,7 @@
 
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/liveevents/Popups.h"
 #include "game/player/PlayerEvents.h"
 
 namespace Brackwen::Sim::Meta {
@@ -11,7 +12,7 @@ void EconEQMetaData::Describe(DescriptionOf<EconEQMetaData>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _currentModifier, ReachNewModifierEqRange)
-    type.Property("CurrentModifier", &Self::CurrentModifier);
+    QZ_EACH(QZ_PROPERTY, CurrentModifier, ActivePopups, InforSourceNames)
 }
 
 FixedPointNumber EconEQMetaData::GetMultiplier(const std::string& resourcePath, const std::string& source) const {
@@ -22,6 +23,17 @@ FixedPointNumber EconEQMetaData::GetMultiplier(const std::string& resourcePath, 
 Array<int32_t> EconEQMetaData::SlotPayoutMultipliers() const {
     const Ref<ProtoEconModifiers> modifier = CurrentModifier();
     return modifier && modifier->SlotChipModifier ? modifier->SlotChipModifier->PayoutMultipliers : Array<int32_t>();
+}
+
+ProtoRef<Proto::ProtoPopup> EconEQMetaData::ActivePopups() const {
+    const Ref<ProtoEconModifiers> modifier = CurrentModifier();
+    return modifier && modifier->EconEqInfoPopup ? modifier->EconEqInfoPopup->ActivePopup
+                                                 : ProtoRef<Proto::ProtoPopup>();
+}
+Array<Proto::EconEQPopupState> EconEQMetaData::InforSourceNames() const {
+    const Ref<ProtoEconModifiers> modifier = CurrentModifier();
+    return modifier && modifier->EconEqInfoPopup ? modifier->EconEqInfoPopup->InforSourceNames
+                                                 : Array<Proto::EconEQPopupState>();
 }
 
 void EconEQMetaData::Listen(SimSubscriber& events) {
@@ -42,8 +54,7 @@ void EconEQMetaData::CheckUpdateModifier(bool isLevelUp) {
         if (!isMet(modifier)) continue;
         _currentModifier = modifier;
         ReachNewModifierEqRange |= isLevelUp;
-        const Ref<EconEQInfoPopup>& popup = modifier->EconEqInfoPopup;
-        return Publish(EconEQChangedEvent{popup ? popup->ActivePopup : ProtoRef<Proto::ProtoPopup>()});
+        return Publish(EconEQChangedEvent{ActivePopups()});
     }
 }
 

@@ -28,6 +28,8 @@ public:
     FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const override;
     // The multipliers that replace those of the slot machines. Empty if nothing replaces them.
     Array<int32_t> SlotPayoutMultipliers() const;
+    ProtoRef<Proto::ProtoPopup> ActivePopups() const;        // the popup that explains the modifier; may be null
+    Array<Proto::EconEQPopupState> InforSourceNames() const; // what that popup mentions
 
     void StartSession() { CheckUpdateModifier(false); }
 

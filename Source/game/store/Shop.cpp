@@ -24,6 +24,8 @@ void Shop::Describe(DescriptionOf<Shop>& type) {
     QZ_EACH(QZ_METHOD, TryGetItemByID, IsItemValid, IsSoldAs, GetPurchaseCount, HasPurchased, HasPurchasedAll,
             HasPurchasedAny, AllActiveShopItems)
     type.Method("IsItemSoldOut", &Self::IsSoldOut, {"item"});
+    type.Method("GetPurchaseCount", &Self::PurchaseCountOf);
+    type.Method("HasPurchased", &Self::WasPurchased);
 }
 
 std::vector<Ref<ShopStockProvider>> Shop::Providers() const {

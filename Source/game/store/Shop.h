@@ -49,7 +49,10 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    bool IsSoldOut(const Item& item) const { return IsItemSoldOut(item); } // for content
+    // For content, which may also ask by the item itself: "Shop.HasPurchased(ShopItem)".
+    bool IsSoldOut(const Item& item) const { return IsItemSoldOut(item); }
+    int32_t PurchaseCountOf(const Item& item) const { return item ? GetPurchaseCount(item->Proto()) : 0; }
+    bool WasPurchased(const Item& item) const { return PurchaseCountOf(item) > 0; }
     bool IsInStock(const ItemProto& item) const;
     bool IsBeingPaid(const ItemProto& item) const;
     void RestockAll(StockInterval interval);

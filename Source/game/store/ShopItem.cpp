@@ -19,6 +19,7 @@ void ShopItem::Describe(DescriptionOf<ShopItem>& type) {
             DeterminePurchasableQuantity, GetItemInterval, IAPProductName, PurchaseRequirementsDescription)
     QZ_EACH(QZ_METHOD, MultipliedValue, LootSelectAll, BonusLootSelectAll)
     type.Property("PurchasableQuantity", &ShopItem::DeterminePurchasableQuantity);
+    QZ_EACH(QZ_PROPERTY, UniqueID, DisplayOrder, GetPotentialRolls, GetChancePerRoll)
 }
 
 Ref<MetaSimulation> ShopItem::Sim() const { return _shop->MetaSim(); }

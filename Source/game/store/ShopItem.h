@@ -51,6 +51,9 @@ public:
     std::string ShopPanelPrefab() const;
     std::string PreviewPrefab() const;
     int32_t ShopSortPriority() const;
+    int32_t DisplayOrder() const { return _proto->DisplayOrder; }
+    int32_t GetPotentialRolls() const { return _proto->PotentialRolls; } // tries at the bonus
+    FixedPointNumber GetChancePerRoll() const { return _proto->ChancePerRoll; }
     std::string GetString(const std::string& key) const; // both throw KeyNotFoundException
     std::string GetImage(const std::string& key) const;
     std::vector<PotentialLoot> GetPotentialLoot() const { return Preview(_proto->Loot); }

@@ -19,7 +19,8 @@ QZ_REPLY(SymbolWildMultiplierModelStrategy, AModelStrategy, WildMultipliersAtInd
 QZ_REPLY(BackgroundNudgeModelStrategy, AModelStrategy, ReelsBySymbolIndexAbove, ReelsBySymbolIndexBelow)
 QZ_RECORD(ReelMultiplier, reel, mulitplier)
 QZ_RECORD(ReelLock, reel, lockRows)
-QZ_RECORD(ProcessedOverlayState, ExpandingSymbolOverlay, StickySymbolOverlay)
+QZ_RECORD(ProcessedOverlayState, ExpandingSymbolOverlay, StickySymbolOverlay, ExpandingSymbolReelsEnabled,
+          StickySymbolReelsEnabled)
 void OverlayModelStrategy::Describe(DescriptionOf<OverlayModelStrategy>& type) {
     using Self = OverlayModelStrategy;
     type.Base<AModelStrategy>();
@@ -77,12 +78,16 @@ void OverlayModelStrategy::ProcessData() {
     processedOverlay = {};
     int32_t reel = 0;
     for (const NumberRows& locks : PerReelPossibleCoinLocksPossibleMultiplier) {
-        if (!locks.empty())
+        if (!locks.empty()) {
             processedOverlay.ExpandingSymbolOverlay.push_back({reel, locks[0].empty() ? 1 : locks[0][0]});
+            processedOverlay.ExpandingSymbolReelsEnabled.SetBit(reel);
+        }
         ++reel;
     }
-    if (!CenterReelHorseLockRows.empty())
+    if (!CenterReelHorseLockRows.empty()) {
         processedOverlay.StickySymbolOverlay.push_back({ProcessedOverlayState::CENTER_REEL, CenterReelHorseLockRows});
+        processedOverlay.StickySymbolReelsEnabled.SetBit(ProcessedOverlayState::CENTER_REEL);
+    }
 }
 
 bool ReelColumnLockModelStrategy::IsLocked(int32_t reelIndex) const {

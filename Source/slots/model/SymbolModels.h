@@ -1,5 +1,6 @@
 #pragma once
 // How a reply changes the symbols: replacements, locked and covered reels, multipliers.
+#include "slots/model/BitMask.h"
 #include "slots/model/PlainModels.h"
 
 namespace ZodaDerira2::ModelStrategies {
@@ -51,8 +52,9 @@ struct ReelLock {
 struct ProcessedOverlayState {
     static void Describe(DescriptionOf<ProcessedOverlayState>& type);
     static constexpr int32_t CENTER_REEL = 2;
-    std::vector<ReelMultiplier> ExpandingSymbolOverlay; // reels that one symbol covers
-    std::vector<ReelLock> StickySymbolOverlay;          // rows that stay as they are
+    std::vector<ReelMultiplier> ExpandingSymbolOverlay;            // reels that one symbol covers
+    std::vector<ReelLock> StickySymbolOverlay;                     // rows that stay as they are
+    BitMask ExpandingSymbolReelsEnabled, StickySymbolReelsEnabled; // the reels of these lists
 };
 class OverlayModelStrategy final : public AModelStrategy {
 public:

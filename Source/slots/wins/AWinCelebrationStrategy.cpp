@@ -45,6 +45,7 @@ void AWinCelebrationStrategy::Describe(DescriptionOf<AWinCelebrationStrategy>& t
     QZ_EACH(QZ_STRATEGY_METHOD, Init, Play, PlayFromModel, ClearEffects, ClearEpicWinEffects,
             WaitForTimerAndKillCelebration, AddObjectToClearList, AddObjectToEpicWinClearList, ClearObjectFromClearList,
             PlaySoundEffect, PlaySoundEffectFadingMusic)
+    DescribeMethod<&Self::PlayValue>(type, "Play"); // in scripts: celebration:Play("FreeSpinTotal")
     type.Mark(IgnoredKeys{{"EpicWindowAppearSoundName", "ChipRollupDelay", "UpdateChipDisplayDuration", "IsPlaying",
                            "OverrideLongWinCelebration"}});
 }

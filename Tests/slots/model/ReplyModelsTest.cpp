@@ -79,6 +79,7 @@ TEST_F(ReplyModelsTest, SymbolsChangeAndMultiply) {
     ASSERT_EQ(overlay.ExpandingSymbolOverlay.size(), 2u);
     EXPECT_EQ(overlay.ExpandingSymbolOverlay[0].mulitplier, 3);
     EXPECT_EQ(overlay.ExpandingSymbolOverlay[1].reel, 2);
+    EXPECT_EQ(overlay.ExpandingSymbolReelsEnabled.ToString(), "110");
     EXPECT_EQ(overlay.StickySymbolOverlay.at(0).lockRows, (Numbers{0, 2}));
     EXPECT_EQ(Get<int32_t>("WinMultiplier"), 3);
     const auto locks = game.Models.Get<ReelColumnLockModelStrategy>();

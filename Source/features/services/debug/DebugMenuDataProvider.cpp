@@ -167,6 +167,12 @@ void DebugMenuDataProvider::ChangeOffset(TimeSpan delta) {
 void DebugMenuDataProvider::ResetOffset() {
     _timeOffset = TimeOf(*_container.Lock())->DebugOffset;
     ShowTime();
+    StoreOffset();
+}
+
+void DebugMenuDataProvider::StoreOffset() const {
+    _container.Lock()->Resolve<Engine::Preferences>()->SetFloat("DEBUG_TimeOffset",
+                                                                static_cast<float>(_timeOffset.TotalSeconds()));
 }
 
 Task<> DebugMenuDataProvider::SubmitOffset() {
@@ -175,8 +181,7 @@ Task<> DebugMenuDataProvider::SubmitOffset() {
     move->DebugOffset = _timeOffset;
     co_await Services().Commands->CheckAndDispatchAsync(move);
     ShowTime();
-    _container.Lock()->Resolve<Engine::Preferences>()->SetFloat("DEBUG_TimeOffset",
-                                                                static_cast<float>(_timeOffset.TotalSeconds()));
+    StoreOffset();
 }
 
 void DebugMenuDataProvider::ScaleTime(float scale) {

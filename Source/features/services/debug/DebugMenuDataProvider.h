@@ -50,6 +50,7 @@ private:
     void ChangeOffset(TimeSpan delta);
     void ResetOffset();
     Task<> SubmitOffset();
+    void StoreOffset() const;
     void ScaleTime(float scale);
     void ShowLoadDelay();
     void ChangeLoadDelay();

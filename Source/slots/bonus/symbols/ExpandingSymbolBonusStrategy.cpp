@@ -16,7 +16,7 @@ static std::vector<ReelMultiplier> GrownIn(const Ref<OverlayModelStrategy>& repl
 }
 
 void ExpandingSymbolBonusStrategy::Init() {
-    _grown.clear();
+    _grown.Clear();
     _children.clear();
 }
 
@@ -26,7 +26,7 @@ void ExpandingSymbolBonusStrategy::ShowBonusSymbol() {
         const auto symbols = OverlayController->ActivateSymbols(reel, SymbolName, {}, true);
         if (multiplier >= 1 && multiplier <= std::ssize(ChildrenName))
             for (auto* symbol : symbols) Grow(*symbol, ChildrenName[static_cast<size_t>(multiplier - 1)]);
-        if (std::ranges::find(_grown, reel) == _grown.end()) _grown.push_back(reel);
+        _grown.SetBit(reel);
     }
 }
 
@@ -52,7 +52,7 @@ void ExpandingSymbolBonusStrategy::OnSpin() {
 
 void ExpandingSymbolBonusStrategy::ClearReel(int32_t reel) {
     AOverlaySymbolBonusStrategy::ClearReel(reel);
-    std::erase(_grown, reel);
+    _grown.UnsetBit(reel);
     const auto* animation = PreAnimationOf(reel);
     if (!animation) return;
     animation->Owner().SetActive(false);
@@ -60,11 +60,11 @@ void ExpandingSymbolBonusStrategy::ClearReel(int32_t reel) {
 }
 
 void ExpandingSymbolBonusStrategy::CheckAndClean() {
+    if (_grown.IsEmpty()) return;
     const auto reply = Model<OverlayModelStrategy>();
-    if (!reply && !_grown.empty()) return CleanUp();
-    const auto stay = GrownIn(reply);
-    for (const int32_t reel : std::vector(_grown))
-        if (std::ranges::find(stay, reel, &ReelMultiplier::reel) == stay.end()) ClearReel(reel);
+    if (!reply) return CleanUp();
+    for (int32_t reel = 0; reel < NumberOfReels; ++reel)
+        if (_grown.IsSet(reel) && !reply->processedOverlay.ExpandingSymbolReelsEnabled.IsSet(reel)) ClearReel(reel);
 }
 
 void ExpandingSymbolBonusStrategy::CleanUp() {

@@ -9,6 +9,7 @@
 //     "call Horse CheckAndClean"                                 also frees those that the reply no longer names
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/bonus/symbols/AOverlaySymbolBonusStrategy.h"
+#include "slots/model/BitMask.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -34,7 +35,7 @@ private:
     std::vector<Handle<AnimationControllerStrategy>> PreAnimationObject; // one for each reel
     int32_t MaxExpansions = 3;                                           // the last multiplier
 
-    std::vector<int32_t> _grown; // reels
+    BitMask _grown; // reels
     std::vector<Handle<SceneObject>> _children;
 };
 
