@@ -1,5 +1,5 @@
 #pragma once
-// What a content object works with when it checks itself, once all content exists.
+// The services that a content object uses to check itself, once all content exists.
 //
 //     void ProtoShopItem::Validate(IValidationServices& services) {
 //         ProtoObject::Validate(services);                                       // what its keys say

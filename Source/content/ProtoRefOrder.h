@@ -4,7 +4,7 @@
 //
 //     Algorithms::MergeSort(tables, ProtoRefOrder());
 //
-// A reference that leads nowhere counts as null.
+// A reference that leads nowhere counts as null. No program uses this header yet.
 #include "content/ProtoRef.h"
 
 namespace Qz::DeferredSim {

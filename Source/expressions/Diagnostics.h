@@ -1,6 +1,5 @@
 #pragma once
-// What is wrong with the expression texts that are being compiled. Problems are collected, not thrown: check them after
-// compiling.
+// Collects the errors in expressions while they are compiled. Nothing is thrown: check for errors afterwards.
 //
 //     diagnostics.PushSourceContext("coins + ");
 //     diagnostics.LogError("Unexpected end at {0}", column);     // "Unexpected end at 9\nWhile parsing: coins + "

@@ -1,3 +1,3 @@
 #pragma once
-// What most files of this layer include.
+// Heavy headers that most files in this layer use.
 #include "engine/Precompiled.h"

@@ -1,5 +1,6 @@
 #pragma once
-// What a source folder adds to the client: the components that templates find by name, and its services.
+// A feature lists everything that a source folder adds to the client: the components that templates find by name, and
+// its services.
 //
 //     Feature StoreFeature() {
 //         return {.Components = {&TypeOf<StorePanel>()},

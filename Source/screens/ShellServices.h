@@ -1,6 +1,6 @@
 #pragma once
-// What the shell needs from other parts of the client. Each is a service of the container; if one is missing, the shell
-// does without it.
+// The interfaces through which the shell uses other parts of the client. Each is a service of the container; if one is
+// missing, the shell does without it.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/time/DateTime.h"

@@ -11,7 +11,8 @@
 //             -Value: 9
 //
 // The largest parts come first. Blocks are counted in bytes, numbers in bits and strings in characters; a part that has
-// no size of its own is left out. If a file has several values, the report shows the first.
+// no size of its own is left out. If a file has several values, the report shows the first. No program uses this header
+// yet.
 #include "serialization/binary/Reader.h"
 
 namespace Qz::Serialization::SerializationUtil {

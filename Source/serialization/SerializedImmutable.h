@@ -3,6 +3,8 @@
 //
 //     Ref<SerializedImmutable<std::string>> title = New<SerializedImmutable<std::string>>("Ann");
 //     title->Data
+//
+// No program uses this header yet.
 #include "serialization/Markup.h"
 #include "serialization/binary/LoadObject.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the server needs to work on one player after the other: the parts that all hosts of the game share
+// The services with which the server works on one player after the other: the parts that all hosts of the game share
 // (SharedSim.h), and the server's own systems.
 //
 //     PlayerServices player(clock, environment, versions);

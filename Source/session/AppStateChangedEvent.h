@@ -1,5 +1,5 @@
 #pragma once
-// What happens to the game as a whole. The program publishes it on the client's dispatcher.
+// The event for changes to the game as a whole, such as a pause. The program publishes it on the client's dispatcher.
 //
 //     PublishGlobal(presentation, AppStateChangedEvent{AppStateChange::Paused});
 #include "content/Names.h"

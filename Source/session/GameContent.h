@@ -1,6 +1,6 @@
 #pragma once
-// What the game's content program has installed (Programs/content): the compiled content, and the versions in which
-// earlier builds of the game stored their types. A newer content may have been downloaded.
+// Reads what the game's content program (Programs/content) has installed: the compiled content, and the versions in
+// which earlier builds of the game stored their types. A newer content may have been downloaded.
 //
 //     const StreamingAssets files(installed);
 //     RegisterStoredTypes(files);                   // call it first, or players can't go on after an update

@@ -1,6 +1,6 @@
 #pragma once
-// What the login needs from other parts of the client. Each is a service of the container; if one is missing, the login
-// goes on without it.
+// The interfaces through which the login uses other parts of the client. Each is a service of the container; if one is
+// missing, the login goes on without it.
 #include "content/Names.h"
 #include "core/localization/QzLocale.h"
 #include "game/MetaSimulation.h"

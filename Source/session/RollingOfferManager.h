@@ -1,5 +1,5 @@
 #pragma once
-// What the server keeps about the player's rolling offers: the progress, and the economy at each step.
+// Fetches what the server keeps about the player's rolling offers: the progress, and the economy at each step.
 //
 //     co_await offers->GetRollingOfferUserAttribute();          // for active ones: at login, and when another begins
 //     if (const RollingOfferUserAttribute* offer = offers->GetRollingOfferAttribute(offerId)) …

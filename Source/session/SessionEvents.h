@@ -1,5 +1,5 @@
 #pragma once
-// What a server's answer can ask of the client in addition, and what happens if an answer is late.
+// The events for what a server's answer asks of the client in addition, and for answers that are late.
 #include "content/Names.h"
 #include "runtime/types/Array.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// What can go wrong between the client and its server. The first two end the session: the player starts again from
-// the server's state.
+// The exceptions for failures between the client and its server. The first two end the session: the player starts again
+// from the server's state.
 #include "content/Names.h"
 #include "runtime/Exception.h"
 

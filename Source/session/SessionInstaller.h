@@ -1,5 +1,5 @@
 #pragma once
-// What belongs to the player besides the game: an account, mail, a chat, and other players.
+// Installs the services for what belongs to the player besides the game: an account, mail, a chat, and other players.
 //
 //     InstallSessionServices(services, {.Clock = clock, .MainThread = world.MainThread, .PlayerFolder = folder});
 //     services->Resolve<IMailClient>()->GetMailAsync();

@@ -1,5 +1,5 @@
 #pragma once
-// What an entry point of the server has answered, read from its text.
+// The answer of an entry point of the server, read from its text.
 //
 //     const SimResult result(server.StartSession(player, state, options));
 //     if (!result.Success()) throw OfflineServerException(result.ErrorOrFailure());

@@ -2,9 +2,10 @@
 // A PersistenceID names a stored document, or a child inside one.
 //
 //     PersistenceID shop("shop");                                   // a document
-//     shop.MakeChild(3), shop.MakeChild("offers")                   // its children; a grandchild counts as a child
+//     shop.MakeChild(3), shop.MakeChild("offers")                   // its children
 //
-// The number is what counts, and it is computed from the name. The name itself is only there for people to read.
+// Two ids are equal if their numbers are, which are computed from the names. The name itself is only there for people
+// to read. There is one level of children: a child's MakeChild(3) returns the same id as the document's.
 #include "runtime/types/Equality.h"
 
 #include <compare>

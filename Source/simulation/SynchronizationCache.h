@@ -9,6 +9,7 @@
 //
 // Create() makes a cache that checks nothing, because the comparison stores the whole state twice for each command. To
 // find out what changes a state outside of the commands, make a SimSynchronizationCache in its place.
+// No program uses this header yet.
 #include "runtime/collections/Dictionary.h"
 #include "simulation/ISimulationProvider.h"
 

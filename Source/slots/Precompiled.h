@@ -1,4 +1,4 @@
 #pragma once
-// What most files of this layer include.
+// Heavy headers that most files in this layer use.
 #include "engine/Precompiled.h"
 #include "slots/game/SlotGame.h"

@@ -28,7 +28,7 @@ public:
     MonotonicUtcClock Clock;
     const StreamingAssets Files;
     const std::string Folder; // where the player's own data are
-    const bool IsForTesters;  // without a network; with one, the server decides
+    const bool IsForTesters;  // for offline players; online, the server decides
     const Ref<Sim::GlobalContexts::Env> Environment = New<Sim::GlobalContexts::Env>();
     MetaGame Game;
     Ref<OfflineMetaServerSession> OfflineSession; // of the latest login; null if the player is online

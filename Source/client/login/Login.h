@@ -1,5 +1,5 @@
 #pragma once
-// What the steps of the login do. LoginFlow.cpp beside it says in which order; each step counts on those before it.
+// The steps of the login. LoginFlow.cpp beside it has their order; each step relies on those before it.
 //
 //     services.AddSingle<LoginFlow>(CreateLoginFlow);
 //     co_await services.Resolve<LoginFlow>()->RunAsync();        // from then on the player's simulation is hosted
@@ -17,7 +17,7 @@ class Login final : public Object {
 public:
     explicit Login(Container& services);
 
-    // In place of a version: what is installed is the right one.
+    // Stands for the version that was installed with the game.
     static constexpr std::string_view cInstalledVersion = "_dev_load_local_";
 
     bool IsOnline() const noexcept { return _isOnline; }

@@ -14,7 +14,7 @@ public:
     virtual ~ICustomProtoCollection() = default;
     // The class of the entry at this path.
     virtual const Type& GetEntryType(const ProtoIDGen& protoPath) const = 0;
-    // Returns null if no entry can be made from the value.
+    // Returns null if it has recorded why no entry can be made from the value. The compiler records what is thrown.
     virtual Ref<ProtoIdentifiable> TryMakeEntry(const ProtoIDGen& protoPath, const JsonNode& json) = 0;
 };
 

@@ -8,6 +8,8 @@
 //     };
 //     FlowStates states(State::READY, true);                  // true: moves that aren't allowed are refused
 //     if (!states.TransitTo(State::SUCCESS)) …
+//
+// No program uses this header yet.
 #include <cstdint>
 
 namespace DCC::Shared {

@@ -5,6 +5,8 @@
 //     patcher->Revert(updatedOrMissingIds);                                 // if there are any
 //     patcher->Apply(versionHash, changedConfigs, metaDataOfThem);          // in addition to what is still there
 //     patcher->GetPatchedMetaData().GatherConfigHashes()
+//
+// No program uses this header yet.
 #include "content/patches/DCCMetaData.h"
 #include "content/patches/DCCPatcher.h"
 

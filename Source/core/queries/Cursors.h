@@ -1,5 +1,5 @@
 #pragma once
-// What queries are made of (Queries.h has the operations that make and read them).
+// The cursors of which queries are made (Queries.h has the operations that make and read them).
 //
 // A cursor walks through elements, which it may filter, change or take from other cursors on the way:
 //

@@ -1,5 +1,5 @@
 #pragma once
-// What a cost can be paid from, and what a reward can be credited to.
+// The interfaces of everything that a cost can be paid from or a reward credited to.
 //
 //     if (coins.CanSpend(price)) coins.Spend(price);      // Spend itself doesn't ask
 #include <cstdint>

@@ -1,5 +1,5 @@
 #pragma once
-// What vectors of two and of three components have in common; see Vector2.h and Vector3.h.
+// The operations that vectors of two and of three components share; see Vector2.h and Vector3.h.
 #include "core/hashing/FNVHasher.h"
 #include "core/numbers/Arithmetic.h"
 #include "runtime/text/Culture.h"

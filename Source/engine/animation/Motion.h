@@ -1,5 +1,5 @@
 #pragma once
-// What clips and timelines are made of: fields that change between keys, and calls at certain times.
+// The motion in clips and timelines: fields that change between keys, and calls at certain times.
 //
 //     "fields": [{"target": "Ring:Image", "field": "_color", "keys": [[0, "#ffffff00"], [0.2, "#ffffff", "SineOut"]]},
 //                {"target": "Ring", "field": "place.position.y", "keys": [[0, 40], [0.3, 0, "BounceOut"]]},

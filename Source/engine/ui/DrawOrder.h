@@ -1,5 +1,6 @@
 #pragma once
-// What a canvas shows, the lowest first. It is drawn in this order, and taps are tried in the opposite one.
+// The list of everything that a canvas shows, the lowest first. It is drawn in this order, and taps are tried in the
+// opposite one.
 //
 //     DrawOrder order;
 //     order.List(canvas);

@@ -1,5 +1,5 @@
 #pragma once
-// What expressions can do with vectors: `speed.Normal()`.
+// The functions that expressions can call on vectors: `speed.Normal()`.
 #include "runtime/types/TypeOf.h"
 
 namespace Qz::Core::Math {

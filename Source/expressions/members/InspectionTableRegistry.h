@@ -1,6 +1,6 @@
 #pragma once
-// What the expressions of one body of content know: the members that they name, and the global contexts, whose members
-// and functions they reach without going through the object that they are evaluated for.
+// The names that the expressions of one body of content use: the members of objects, and the global contexts, whose
+// members and functions they reach without going through the object that they are evaluated for.
 //
 //     Ref<InspectionTableRegistry> registry = New<InspectionTableRegistry>(New<ContextResolver>(), configs);
 //     … every expression is compiled against it …

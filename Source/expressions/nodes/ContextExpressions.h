@@ -1,5 +1,5 @@
 #pragma once
-// What an expression starts from: the object that it is evaluated for, the instance of a global context, or the static
+// The start of an expression: the object that it is evaluated for, the instance of a global context, or the static
 // members of a type.
 #include "expressions/nodes/Expression.h"
 #include "serialization/versions/SerializedTypeRef.h"

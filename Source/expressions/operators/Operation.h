@@ -1,5 +1,6 @@
 #pragma once
-// What the binary operators do with each pair of types. An operator looks its operation up once, when it is bound:
+// The operations behind the binary operators, one for each pair of types. An operator looks its operation up once, when
+// it is bound:
 //
 //     const Operation* add = FindOperation(Operator::Add, TypeOf<uint8_t>(), TypeOf<int64_t>());
 //     add->left, add->right        // the types that the operands are converted to: int64, int64

@@ -20,7 +20,7 @@ public:
     static void Describe(DescriptionOf<CarSpawner>& type);
 
     std::vector<Vehicle> _vehicleTemplates;
-    float _vehicleDistance = 10, _vehicleSpeed = 8;     // units, and units a second
+    float _vehicleDistance = 10, _vehicleSpeed = 8;     // the length of the lane, and units a second
     float _spawnDelayMin = 1.2f, _spawnDelayMax = 3.6f; // seconds
     int32_t _preSpawnCount = 30;                        // vehicles that are there at first, all along the lane
     float _preSpawnDistanceRandom = 8;

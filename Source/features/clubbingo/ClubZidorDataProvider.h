@@ -1,6 +1,7 @@
 #pragma once
-// What the page of club bingo shows (UI/Guild/ClubZidorDialog), and at what pace. The game itself is in the manager,
-// which exists as long as this provider. The page's timelines and buttons lead from step to step by named actions.
+// The data of the club bingo page (UI/Guild/ClubZidorDialog), and the pace at which the page shows it. The game itself
+// is in the manager, which exists as long as this provider. The page's timelines and buttons lead from step to step by
+// named actions.
 //
 //     panels->AddDataProvider(TypeOf<ClubZidorDataProvider>(), New<ClubZidorIntent>(New<ClubZidorManager>(services)));
 //     actions->TriggerAction("club_zidor_call_ball");

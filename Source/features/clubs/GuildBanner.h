@@ -1,5 +1,5 @@
 #pragma once
-// What identifies a club to players: its banner, and the place that is its home.
+// The models that identify a club to players: its banner, and the place that is its home.
 //
 //     Own<GuildInsigniaModel> Banner;
 //     Banner->InitFrom(club.Insignia);

@@ -1,5 +1,6 @@
 #pragma once
-// What the clubs' pages show, and which of them are seen. It is there for as long as the player is in the lobby.
+// The data of the clubs' pages, which also decides which of them are seen. It exists as long as the player is in the
+// lobby.
 //
 //     co_await provider->Sync();                                 // fetches the player's club from the server
 //     actions->TriggerAction("guild_show_chat");                 // players without a club get to the city instead

@@ -46,8 +46,8 @@ Task<> GuildJoinModel::Join() {
     join->Privacy = Guild::GuildDescriptor::ToPrivacy(GuildInfo->Privacy->Value());
     join->LevelRequirement = TryParse<int32_t>(GuildInfo->LevelRequirement->Value()).value_or(0);
     const bool losesClub = _systems.Club()->PlayerIsMember() && join->Privacy == Guild::Privacy::Private;
-    const char* const question = losesClub ? Translatable("{0} is private and has to let you in first, but you'll "
-                                                          "leave your own club now. Would you still like to ask?")
+    const char* const question = losesClub ? Translatable("{0} is private and may turn you down, but you'll leave "
+                                                          "your current club right away. Would you still like to ask?")
                                            : Translatable("You are a member of or have a join request pending for "
                                                           "another club. Would you like to join {0} instead?");
     if (_systems.Club()->IsValid() &&

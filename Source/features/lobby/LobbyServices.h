@@ -1,6 +1,6 @@
 #pragma once
-// What the lobby's data needs from other parts of the client. Each interface is a service in the container; if it is
-// missing, the lobby shows nothing of it.
+// The interfaces through which the lobby's data uses other parts of the client. Each is a service in the container; if
+// one is missing, the lobby shows nothing of it.
 #include "core/injection/Container.h"
 #include "runtime/tasks/Task.h"
 #include "screens/EnginePrefsDrivenConfig.h"

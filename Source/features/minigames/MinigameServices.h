@@ -1,6 +1,6 @@
 #pragma once
-// What the minigames need from other parts of the client. It is a service of the container; the minigames also work
-// without it.
+// The interface through which the minigames use other parts of the client. It is a service of the container; the
+// minigames also work without it.
 #include <string>
 
 namespace Brackwen::Client {

@@ -1,6 +1,6 @@
 #pragma once
-// What the player has reached in a season of the pass, but not claimed before it ended. It is given when the player
-// comes back.
+// The rewards that the player has reached in a season of the pass, but not claimed before it ended. They are given when
+// the player comes back.
 //
 //     co_await season->Check();
 //     if (season->AreThere()) ForgetTask(season->Show());          // "popup_done" is triggered at the end

@@ -1,5 +1,5 @@
 #pragma once
-// What a profile says about a player: statistics, badges, and the casino with the biggest win.
+// The models of a player's profile: statistics, badges, and the casino with the biggest win.
 //
 //     const auto own = New<ProfileModel>(services.Player, misc->MinimumBadgeSlots);
 //

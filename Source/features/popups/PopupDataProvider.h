@@ -1,5 +1,5 @@
 #pragma once
-// What a popup says, for its panel: the texts, pictures, colours and links of its content, by their names there.
+// The data of a popup for its panel: the texts, pictures, colours and links of its content, by their names there.
 //
 //     {"type": "LabelBinder", "DataKey": "Strings.title"}, {"type": "ImageBinder", "DataKey": "Images.picture"}
 //

@@ -1,5 +1,5 @@
 #pragma once
-// What was unlocked since the player was last told: rooms, casinos, slots and the clubs.
+// Finds out what was unlocked since the player was last told: rooms, casinos, slots and the clubs.
 //
 //     if (news->IsCasinoUnlockDialogAvailable()) Celebrate(news->QueuedCasinoUnlocks);
 //

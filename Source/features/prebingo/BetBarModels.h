@@ -1,5 +1,5 @@
 #pragma once
-// What a bet brings: the rewards that it multiplies, and what its bingos pay.
+// The models of a bet: the rewards that it multiplies, and what its bingos pay.
 #include "game/MetaSimulation.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "screens/binding/Models.h"

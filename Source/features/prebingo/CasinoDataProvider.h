@@ -1,5 +1,5 @@
 #pragma once
-// What the screens of a casino have in common: its name and stars, and the progress of its sticker collection, which
+// The data that all screens of a casino share: its name and stars, and the progress of its sticker collection, which
 // brings the next star.
 #include "engine/device/Preferences.h"
 #include "features/prebingo/CasinoStarsModel.h"

@@ -1,5 +1,5 @@
 #pragma once
-// As many stars as the casino can have, each of them unlocked or not. They follow the casino's progress by themselves.
+// The stars of a casino: as many as it can have, each unlocked or not. The model updates itself.
 //
 //     CasinoStarsModel->SetCasino(point);
 #include "core/events/Subscriber.h"

@@ -1,6 +1,6 @@
 #pragma once
-// What the screens before a round need from other parts of the client. Each interface is a service in the container; if
-// it is missing, the screens do without it.
+// The interfaces through which the screens before a round use other parts of the client. Each is a service in the
+// container; if one is missing, the screens do without it.
 #include "runtime/tasks/Task.h"
 #include "screens/navigation/Intents.h"
 

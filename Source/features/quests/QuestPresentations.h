@@ -1,5 +1,5 @@
 #pragma once
-// What players see and get from their quests while they do something else.
+// Shows players the progress of their quests, and gives them the rewards, while they do something else.
 //
 // QuestManagerPresentation shows a notice for each quest that is new or done, for as long as the player is signed in.
 // ZidorSimQuestListenerPresentation exists during a round of bingo, which can't access the quests itself: it makes

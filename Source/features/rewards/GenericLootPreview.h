@@ -1,5 +1,5 @@
 #pragma once
-// What may be in something that the player hasn't opened yet: a prize box, a reward of the season pass.
+// Shows what may be in something that the player hasn't opened yet: a prize box, a reward of the season pass.
 //
 //     const auto intent = New<GenericLootPreviewIntent>();
 //     intent->Title = "Rewards";

@@ -1,5 +1,5 @@
 #pragma once
-// What was in a box: the main reward, which comes last, and separately the bonus rewards.
+// The contents of an opened box: the main reward, which comes last, and separately the bonus rewards.
 //
 //     ShowPrizeBoxRewards(services, loot, "offers");
 //     ShowPrizeBoxRewards(services, loot, "offers", box);          // in the panel that the box names, with its picture

@@ -1,6 +1,6 @@
 #pragma once
-// What the player has unlocked: a casino on the map, a slot minigame, or the clubs. The first two also show the level
-// that unlocked it.
+// The data of the dialogs that announce what the player has unlocked: a casino on the map, a slot minigame, or the
+// clubs. The first two also show the level that unlocked it.
 //
 //     const auto unlocked = New<CasinoUnlockIntent>();
 //     unlocked->PrevLevel = 2, unlocked->NewLevel = 3, unlocked->UnlockedAdventurePoints = {paris};

@@ -1,5 +1,5 @@
 #pragma once
-// What testers can do in a round. The simulation refuses it to all others.
+// The cheats that testers can use in a round. The simulation refuses them to all others.
 //
 //     cheats->SetUp(*provider);                 // for each round: "CardIndexOptions" and "PowerUpOptions" to choose from
 #include "features/room/Daubing.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What the screen of a round shows besides the cards: powerups, jackpots, and who else has a bingo.
+// The models of a round's screen, without the cards: powerups, jackpots, and who else has a bingo.
 #include "features/people/People.h"
 #include "features/room/RoomServices.h"
 #include "game/MetaSimulation.h"

@@ -1,6 +1,6 @@
 #pragma once
-// What the screens of a round need from other parts of the client. Each interface is a service in the container. Only
-// the game service is required; a round also works without the others.
+// The interfaces through which the screens of a round use other parts of the client. Each is a service in the
+// container. Only the game service is required; a round also works without the others.
 #include "session/rounds/IZidorGameService.h"
 
 namespace Brackwen::Client {

@@ -1,5 +1,5 @@
 #pragma once
-// What the parts of a round's screen share: its models, the services that they use, and the round itself.
+// The context that the parts of a round's screen share: its models, the services that they use, and the round itself.
 // ZidorRoomDataProvider creates it. Each part keeps it alive, so tasks that outlive the screen can still use all of it.
 //
 //     class CardPages final : public RoundPart {

@@ -1,6 +1,6 @@
 #pragma once
 // Lets the player's phone vibrate. Programs for devices that can do so derive from this class, and put it into the
-// container. Without it, the player isn't offered the switch.
+// container. Without it, the settings don't offer vibrations.
 //
 //     if (vibrator && WantsVibrations(preferences, config)) vibrator->Vibrate();
 #include "core/config/QzConfig.h"

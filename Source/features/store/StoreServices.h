@@ -1,5 +1,5 @@
 #pragma once
-// What all screens that sell something work with.
+// The services that all screens with something for sale share.
 //
 //     const StoreServices services(*_container.Lock());
 //     if (services.IsSoldHere(*item)) label->Set(services.MoneyPriceOf(*item));

@@ -1,6 +1,6 @@
 #pragma once
 // Commands to claim an adventure's rewards, and to note that the player has seen what was opened or completed. The
-// debug commands move adventures ahead.
+// debug commands schedule, unlock, complete and end adventures.
 //
 //     co_await dispatcher.CheckAndDispatchAsync(New<SeenAdventureUnlockCmd>(adventure));
 #include "game/adventures/Adventure.h"

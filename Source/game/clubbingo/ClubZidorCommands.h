@@ -1,6 +1,6 @@
 #pragma once
-// What players do in their club's bingo game. Balls are a resource that they earn elsewhere. The backend keeps the
-// game, and the commands request each change from it (ClubZidorOperation.h).
+// The commands of players in their club's bingo game. Balls are a resource that they earn elsewhere. The backend keeps
+// the game, and the commands request each change from it (ClubZidorOperation.h).
 #include "game/clubbingo/ClubZidorSharedView.h"
 #include "game/commands/SimCommand.h"
 #include "game/loot/GeneratedLoot.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What content says about the bingo game of clubs.
+// The settings of the clubs' bingo game in the content.
 //
 //     "club_zidor": {"cb_config": {"zidor_cards": "zidor_cards.classic", "max_predefined_balls_in_doc": 10,
 //                                  "paytable": ["paytable_pages.club"], "rewards": [{"reward": ["tier_rewards.first"]}]}},

@@ -1,6 +1,6 @@
 #pragma once
-// What players do with their club. The commands change the player's copy of it, and tell the backend, which keeps the
-// club itself (GuildEvents.h).
+// The commands with which players found, join, run and leave clubs. They change the player's copy of the club, and tell
+// the backend, which keeps the club itself (GuildEvents.h).
 //
 // The backend may refuse, for instance because a name is taken or a club is full. So the server applies these commands
 // first, and the player's new state only counts if the backend has agreed.

@@ -1,5 +1,5 @@
 #pragma once
-// What the backend sends about clubs: about the player's own, and about members.
+// The documents that the backend sends about clubs: one about the player's own, and one about its members.
 //
 //     FetchRequests MakeFetchRequests(…) const override { return {New<GuildFetchRequest>()}; }
 //     sim->Guild()->InitFromPayload(view->Payload.As<JsonObject>());

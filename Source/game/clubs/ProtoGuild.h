@@ -1,6 +1,6 @@
 #pragma once
-// What content says about clubs: how long their texts may be, what their members can choose from, and the ladder of
-// leagues that they climb.
+// The settings of clubs in the content: how long their texts may be, what their members can choose from, and the ladder
+// of leagues that they climb.
 //
 //     "guild": {"min_name_length": 3, "max_name_length": 20, "max_members": 30, "time_to_live": "30d",
 //               "privacy_options": ["Public", "Private"], "leagues": ["leagues.bronze", "leagues.silver"]}

@@ -1,6 +1,6 @@
 #pragma once
-// What others see of a player: in lists of members, on scoreboards, in rooms and in the chat. The server publishes it,
-// and clients fetch it.
+// The public profile of a player, which others see in lists of members, on scoreboards, in rooms and in the chat. The
+// server publishes it, and clients fetch it.
 //
 //     const auto profile = SocialPlayerProfile::CreateFromDictionary(json, resolver);
 //     const auto own = SocialPlayerProfile::FromPlayer(*sim->Player(), sim->Stats()->Stats(), badges);

@@ -1,6 +1,6 @@
 #pragma once
-// What content says about a command of the player: when it is allowed, what it costs, and whether the server applies it
-// first.
+// The settings of a player's command in the content: when it is allowed, what it costs, and whether the server applies
+// it first.
 //
 //     "meta_sim_commands": {"roll_powerup_bundle": {
 //         "requirement": {"exp": "Sim.Player.Level >= 5", "user_error": "^Level 5 and up^"},

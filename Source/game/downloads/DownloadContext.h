@@ -1,6 +1,6 @@
 #pragma once
-// What content can say about a running download: texts and progress bars, each with a rule that tells when the next one
-// takes its place.
+// The context in which content describes a running download to the player: with texts and progress bars, each with a
+// rule that tells when the next one takes its place.
 //
 //     "status_updates": ["Text(^Downloading^, Last([DelaySeconds(3), WaitRemoteBytesRemaining(0)]))",
 //                        "Text(^Unpacking {UnpackRequestsRemaining}^, Next())"]

@@ -1,5 +1,6 @@
 #pragma once
-// What a live event does to the player's simulation when it starts, ends, or doesn't take place.
+// An effect of a live event on the player's simulation, at the moment when the event starts, ends, or doesn't take
+// place.
 //
 //     class GiveChipsEffect final : public ProtoScheduledEventEffect {
 //     public:

@@ -1,6 +1,6 @@
 #pragma once
-// What a club has reached in an event or a season of its league. The player gets it with the mail at the end, and
-// claims the rewards with it. The reward tables and the templates of the mails can use it:
+// The reports of what a club has reached in an event or a season of its league. The player gets one with the mail at
+// the end, and claims the rewards with it. The reward tables and the templates of the mails can use it:
 //
 //     "rewards": {"roll_strategy": "SelectAll", "table_entries": [
 //         {"loot_type": "Resource", "resource": "resources.gold", "min_amount": "Rank == 1 ? 50 : 10"}]}

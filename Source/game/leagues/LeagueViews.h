@@ -1,5 +1,5 @@
 #pragma once
-// What the server sends about clubs in leagues: their opponents, and their rank.
+// The documents that the server sends about clubs in leagues: their opponents, and their rank.
 #include "game/shared/FetchRequest.h"
 
 namespace Brackwen::Sim {

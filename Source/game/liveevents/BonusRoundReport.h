@@ -1,5 +1,5 @@
 #pragma once
-// What a round of bingo did for the bonus round of a live event (BonusRounds.h), for the telemetry.
+// Reports what a round of bingo did for the bonus round of a live event (BonusRounds.h), for the telemetry.
 //
 //     sim.Publish(BonusRoundGameEvent::Of(sim, message->RoomItemLoot, collection, chipsAdded));
 //

@@ -1,6 +1,6 @@
 #pragma once
-// What live events do to the town: they start adventures, and add loot to bingo rooms. Loot tables and roundels belong
-// to the event that added them; the end of another event doesn't remove them.
+// The effects of live events on the town: they start adventures, and add loot to bingo rooms. Loot tables and roundels
+// belong to the event that added them; the end of another event doesn't remove them.
 //
 //     {"type": "StartAdventure", "adventure_proto": "adventures.island", "duration_exp": "2d"}
 //     {"type": "AddZidorLootTable", "event_loot_table": "event_loot_tables.double_xp"}

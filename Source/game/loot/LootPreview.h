@@ -1,5 +1,5 @@
 #pragma once
-// What a loot table could give, without a draw: for the screens that show rewards before players win them.
+// Lists what a loot table could give, without a draw: for the screens that show rewards before players win them.
 //
 //     for (const PotentialLoot& loot : PreviewLoot(*quest->Rewards, context, {.Source = "daily_bonus"}))
 //         Show(loot.ImageResourceId, loot.LowerRange, loot.UpperRange);

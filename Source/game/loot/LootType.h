@@ -1,5 +1,5 @@
 #pragma once
-// What a reward is. Content names the kinds, and players' data stores the numbers.
+// The kinds of rewards. Content uses their names, and players' data stores their numbers.
 #include "content/Names.h"
 #include "runtime/types/Describe.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What players read while the game loads.
+// The tips that players read while the game loads.
 //
 //     "loading_tip_config": {"meta_tips": {"roll_strategy": "SelectAll", "table_entries": [{"message": "Daub faster!"}]}}
 //

@@ -1,5 +1,8 @@
 #pragma once
-// What a preview of rewards shows for an item, in place of the item itself.
+// Stands for a whole random table when a preview shows what the player may win: "A sticker" in place of every sticker
+// in the table.
+//
+//     "london": {"preview_proxy": "preview_proxies.sticker", "table_entries": […]}
 #include "content/ProtoObject.h"
 #include "content/compiler/InterpolatedLocString.h"
 #include "core/utilities/QzColor.h"

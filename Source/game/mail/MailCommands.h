@@ -1,5 +1,5 @@
 #pragma once
-// What players do with their mail.
+// The commands with which players fetch, read, claim and delete their mail.
 //
 //     co_await dispatcher.CheckAndDispatchAsync(New<ClaimMailCmd>(message->ID()));
 //     co_await dispatcher.CheckAndDispatchAsync(New<DeleteMailCmd>(message->ID()));

@@ -1,5 +1,5 @@
 #pragma once
-// What a message shows. The texts and images come from a template in the content, whose expressions see what the
+// The contents of a message. The texts and images come from a template in the content, whose expressions see what the
 // message knows: the player, the data that came with it, the result of a league.
 //
 //     const Ref<MessageContent> content = message->Content();

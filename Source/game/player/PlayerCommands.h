@@ -1,5 +1,5 @@
 #pragma once
-// What players decide about how others see them, and what they have seen.
+// The commands with which players choose how others see them, and those that note what a player has seen.
 #include "game/commands/SimCommand.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"

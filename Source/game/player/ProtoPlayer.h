@@ -1,5 +1,5 @@
 #pragma once
-// What content says about players in general: how long names are, and how much experience each level takes.
+// The settings in the content that apply to all players: how long names are, and how much experience each level takes.
 //
 //     "player": {"default_name": "Player {0}", "min_name_length": 3, "max_name_length": 12,
 //                "level_progression_version": 2, "level_progression": [0, 100, 300]}

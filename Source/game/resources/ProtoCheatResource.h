@@ -1,5 +1,5 @@
 #pragma once
-// What the debug dialog's resource grant gives: all of these at once.
+// The resources that one grant of the debug dialog gives together.
 //
 //     "cheat_resources": {"chips": {"resource": "resources.stamina", "quantity": 1000000}}
 #include "content/Names.h"

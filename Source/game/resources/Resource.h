@@ -1,5 +1,5 @@
 #pragma once
-// What the player has of one resource: an amount from 0 up to the hard limit.
+// The player's amount of one resource, from 0 up to the hard limit.
 //
 //     chips->Credit(50);
 //     if (chips->CanSpend(price)) chips->Spend(price);               // throws if there isn't enough

@@ -1,5 +1,5 @@
 #pragma once
-// What the player is asked to agree to.
+// The terms that the player is asked to accept.
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 #include "core/localization/LocalizedString.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What the shop has in stock, and how many of each item a player may buy until the next restock.
+// The stock of the shop: its items, and how many of each a player may buy until the next restock.
 //
 //     "always_active_shop_stock_providers": {"dailies": {
 //         "infinitely_stocked": ["shop_items.chips_small"],

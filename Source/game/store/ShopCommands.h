@@ -1,6 +1,6 @@
 #pragma once
-// What players do in the shop: they buy an item for what it costs in the game, or get an item that they have paid for
-// with money (IAPCommands.h).
+// The commands with which players use the shop: they buy an item for what it costs in the game, or get an item that
+// they have paid for with money (IAPCommands.h).
 //
 //     "meta_sim_commands": {"purchase_shop_item": {"requirement": {"exp": "ShopItem.IAPPrice == 0 || IsPaid"},
 //                                                  "costs": [{"ref": "ShopItem"}]}}

@@ -1,5 +1,5 @@
 #pragma once
-// What records say about the player, besides what happened: the player's progress and possessions.
+// The fields that describe the player in records of the telemetry: the player's progress and possessions.
 //
 //     PlayerFields::Standard(*sim, record->AdditionalDetails);
 #include "content/Names.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What content says about the telemetry: which records are dropped, and which details are added to the others.
+// The settings of the telemetry in the content: which records are dropped, and which details are added to the others.
 //
 //     "telemetry": {"block_on_server": [{"type": "ScreenInteraction"}], "debug_events": [{"type": "DebugLog"}],
 //                   "publisher_details": {"LevelUp": {"*": {"vip": "Sim.Loyalty.VIPLevel", "xp": "null"}}}}

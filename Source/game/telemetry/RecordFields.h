@@ -1,6 +1,6 @@
 #pragma once
-// The functions with which RecordRows.cpp describes what is stored of a record. Each turns inputs into one or more
-// fields.
+// The building blocks of the rows in RecordRows.cpp. Each writes one or more fields of the stored record from the
+// event's inputs.
 //
 //     {Texts({"room_id"}), As<int32_t>("daub_hints", "auto_hint"), Formatted("price", "F2"), Constant("currency", "USD")}
 #include "core/config/Json.h"
@@ -47,7 +47,7 @@ inline RecordField TextsIfAny(Keys keys) {
     };
 }
 
-// One input under another name, or in another form. A missing text is null again, but AsText has a default.
+// One input under another name, or in another form. A missing text becomes null, or the default of AsText.
 inline RecordField TextFrom(const char* key, const char* input) {
     return [=](const Writing& w) { w.Set(key, ReadText(w, input)); };
 }
@@ -67,7 +67,7 @@ inline RecordField Category(const char* category, const char* input) {
     return [=](const Writing& w) { w.Record.Categories.Set(category, Read<std::string>(w, input)); };
 }
 
-// Fields that several rows have.
+// Combines the fields that several rows share.
 inline RecordField Together(std::vector<RecordField> fields) {
     return [fields = std::move(fields)](const Writing& w) {
         for (const RecordField& write : fields) write(w);

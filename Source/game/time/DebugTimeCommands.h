@@ -1,6 +1,7 @@
 #pragma once
-// What the debug menu does to time. DEBUG_SynchronizeTimeScaleCmd asks the server for a SyncTimeScaleCmd, so that both
-// run at the same speed. DEBUG_FastForwardCmd moves no clock, but publishes an event for objects that can skip ahead.
+// The commands with which the debug menu changes time. DEBUG_SynchronizeTimeScaleCmd asks the server for a
+// SyncTimeScaleCmd, so that both run at the same speed. DEBUG_FastForwardCmd moves no clock, but publishes an event for
+// objects that can skip ahead.
 #include "core/numbers/FixedPointNumber.h"
 #include "game/commands/SimCommand.h"
 #include "simulation/time/SimTime.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What content sees of an event that it waits for: `Event`, and the members of TAsker, which describe the object that
+// The context of expressions that wait for an event: `Event`, and the members of TAsker, which describe the object that
 // waits.
 //
 //     class OfferEventContext : public MetaSimContext { public: Ref<TacticalOffer> Offer; };

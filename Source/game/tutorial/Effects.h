@@ -1,5 +1,5 @@
 #pragma once
-// What a step of the tutorial does. Each effect is one call to the IFTUEManager, or a wait.
+// The effects that a step of the tutorial can have. Each is one call to the IFTUEManager, or a wait.
 //
 //     "effects": [{"type": "show_ftue", "target": "GetTarget('play_button')", "interact_arrow": {"angle": 90}},
 //                 {"type": "wait_for_action", "action_name": "play"}, {"type": "hide_ftue"}, {"type": "advance_ftue"}]

@@ -1,6 +1,6 @@
 #pragma once
-// What the tutorial's content sees: the player, the active step, and the event that triggered it. The client fills in
-// what belongs to the event; everything else stays empty.
+// The context of the tutorial's expressions: the player, the active step, and the event that triggered it. The client
+// fills in what belongs to the event; everything else stays empty.
 //
 //     const auto context = New<FTUEContext>(sim, manager);
 //     context->ActiveStep = step;

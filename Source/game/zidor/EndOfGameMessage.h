@@ -1,6 +1,6 @@
 #pragma once
-// What a player has won in a round. The player's simulation fills it during the round. When the round is over, it is
-// sent to the meta game, which pays it out.
+// The message with everything that a player has won in a round. The player's simulation fills it during the round. When
+// the round is over, the message is sent to the meta game, which pays it out.
 #include "game/loot/GeneratedLoot.h"
 #include "game/zidor/room/RoomState.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the player has and has seen of a room at one adventure point.
+// The player's own state of a room at one adventure point: what they have there, and what they have seen.
 #include "content/ProtoRef.h"
 #include "game/commands/SimCommand.h"
 #include "simulation/SimInstanceRef.h"

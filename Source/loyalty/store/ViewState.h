@@ -1,5 +1,5 @@
 #pragma once
-// What the store shows, why it closed, and what it says when the service refuses.
+// The states of the store: what it shows, why it closed, and what it says when the service refuses.
 //
 //     const AwardsViewState state = ReadViewState("Details:1234");
 //     const AwardsDialog dialog = DialogFor(answer.Get());

@@ -1,5 +1,5 @@
 #pragma once
-// What all pages of the store share: a list that is emptied before a page fills it.
+// The base of all pages of the store: a list that is emptied before a page fills it.
 //
 //     Clear();
 //     SceneObject& cell = Make(_awardCell, *_scrollContent);

@@ -1,5 +1,5 @@
 #pragma once
-// What the program knows of its own types at run time.
+// The descriptions of the program's own types at run time.
 //
 //     const Type& type = TypeOf<Player>();           // or player->GetType()
 //     type.FullName();                               // "Qz.Game.Player"

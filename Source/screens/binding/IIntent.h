@@ -1,5 +1,6 @@
 #pragma once
-// What a screen or a data provider is asked to show: a plain record, filled by the code that opens it.
+// An intent tells a screen or a data provider what to show. It is a plain record, filled by the code that opens the
+// screen.
 //
 //     class MailDetailsIntent final : public Object, public IIntent {
 //     public:

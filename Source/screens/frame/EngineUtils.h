@@ -4,6 +4,8 @@
 //     object.SetWorldPosition(ToVec3(intent->Origin));
 //     object.Place.turn = ToVec3(turn);                     // degrees, about x, then y, then z
 //     {"type": "RoomSign", "_room": {"_protoPath": "zidor_rooms.harbour"}}        // a field that names content
+//
+// No program uses this header yet.
 #include "content/Names.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "core/vectors/Vector3.h"

@@ -2,6 +2,8 @@
 // Loads and saves the state of a simulation.
 //
 //     LoadOnlySimStateStore<Ref<RoomSim>> fresh([&] { return MakeRoom(); });      // Save does nothing
+//
+// No program uses this header yet.
 #include "runtime/objects/Ref.h"
 
 #include <functional>

@@ -1,5 +1,5 @@
 #pragma once
-// What a loading state and the loading screen know of each other.
+// The interfaces through which a loading state and the loading screen use each other.
 //
 //     if (ILoadingScreen* screen = LoadingScreen()) screen->Show(RefTo<ILoadingState>(this));
 #include "content/Names.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What states and screens are asked to show. The code that opens one fills in its record:
+// The intents of states and screens, which tell them what to show. The code that opens one fills in its record:
 //
 //     const auto intent = New<PreZidorIntent>();
 //     intent->ZidorRoomProto = room;

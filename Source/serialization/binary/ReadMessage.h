@@ -6,6 +6,7 @@
 //     Value message = Reader(context, std::move(bytes)).Deserialize<Value>();
 //
 // Throws EndOfStreamException when the connection ends, and SerializationException if a value is longer than allowed.
+// No program uses this header yet.
 #include "core/utilities/Stream.h"
 
 #include <vector>

@@ -1,5 +1,5 @@
 #pragma once
-// What the customer support sees of a player, and may change.
+// The page on which the customer support sees a player, and may make changes.
 //
 //     JsonObject page;
 //     AddPlayerSections(page, {sim, *shared.SharedViews, shared.Time->CoordinatedNow(), true});

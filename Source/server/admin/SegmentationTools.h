@@ -1,6 +1,6 @@
 #pragma once
-// What the editor of segmentation trees (SegmentationManager.h) offers its users: the fields by which players are told
-// apart, and the tactics with their settings.
+// The choices in the editor of segmentation trees (SegmentationManager.h): the fields by which players are told apart,
+// and the tactics with their settings.
 #include "content/IProtoResolver.h"
 #include "runtime/json/JsonValue.h"
 

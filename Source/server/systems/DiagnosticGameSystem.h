@@ -1,5 +1,5 @@
 #pragma once
-// What happened to a player's state lately. It is kept with the state, for the reports of failures.
+// The latest history of a player's state. It is kept with the state, for the reports of failures.
 //
 //     diagnostics->RecordCommand(*stamped);
 //     diagnostics->History()                          // the last 50 lines, the oldest first

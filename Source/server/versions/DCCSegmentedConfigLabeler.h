@@ -6,7 +6,8 @@
 //     labeler->Execute(parser->GetAddedContent());
 //     if (labeler->IsValid(quest->ProtoID(), playerConfigs->GetData())) …
 //
-// SegmentedProtoResolver.h is a player's view of this content.
+// SegmentedProtoResolver.h is a player's view of this content. No program uses the two yet: the server patches its
+// content with DSCFlow (PatchFlow.h), which needs no labels.
 #include "content/compiler/ProtoDataRoot.h"
 #include "content/compiler/ProtoRawData.h"
 #include "content/patches/Names.h"

@@ -7,8 +7,8 @@
 //     DCCSegmentTracker tracker(fileHashToSegments);
 //     flow.Execute(versionHash, configs, tracker);              // throws if something is wrong with the patch
 //
-// DSCFlow reverts the last patch and applies the next. DSCFlow_Incremental changes only what differs between them, and
-// labels the content of segments.
+// DSCFlow reverts the last patch and applies the next: the server uses it. DSCFlow_Incremental changes only what
+// differs between them, and labels the content of segments; no program uses it yet.
 #include "content/patches/DCCPatcher_Incremental.h"
 #include "content/patches/DCCSegmentTracker.h"
 #include "server/versions/DCCSegmentedConfigLabeler.h"

@@ -3,6 +3,8 @@
 //
 //     auto content = New<SegmentedProtoResolver>(versions, playerConfigs, labeler);
 //     content->GetOrDefaultByID<ProtoQuest>(questID)            // null if it isn't for this player
+//
+// No program uses this header yet.
 #include "content/compiler/ProtoDataStore.h"
 #include "game/player/PlayerConfigHashes.h"
 #include "server/versions/DCCSegmentedConfigLabeler.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What the player can do with the account during the game.
+// Lets players sign in, sign out and merge their accounts during the game.
 //
 //     co_await accounts->Login("facebook", sim->Player()->QzID());   // "logged_in_successfully" says that it went well
 //     if (accounts->AccountChanged()) …                              // it is another player now: restart the game

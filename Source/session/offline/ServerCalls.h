@@ -1,7 +1,7 @@
 #pragma once
-// What a service around the game's server does for a player's session and its commands: it puts the documents that a
-// command needs into the player's state before the command runs, and does what a call wants from other services before
-// the call's answer counts.
+// Does the work of a service around the game's server for a player's session and its commands: it puts the documents
+// that a command needs into the player's state before the command runs, and does what a call wants from other services
+// before the call's answer counts.
 //
 //     const ServerCalls server{host, actions};
 //     SimResult result = server.StartSession("42", state, {{"country", "DE"}, …});

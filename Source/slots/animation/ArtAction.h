@@ -1,6 +1,6 @@
 #pragma once
-// What an event does to an object of a slot machine's art: shows or hides it, moves it, plays an animation, changes a
-// colour, lets particles fly. All parts are optional.
+// An action on an object of a slot machine's art, which an event triggers: it shows or hides the object, moves it,
+// plays an animation, changes a colour, lets particles fly. All parts are optional.
 //
 //     {"go": "Lamp", "goOptions": "DURATION", "goDuration": 1.5,
 //      "spriteAnimator": "Lamp:Animator", "animOptions": "ANIMATE", "animationStateName": "Glow",

@@ -1,5 +1,5 @@
 #pragma once
-// What the JSON document of a slot machine says, once it has been loaded with all that it names (ConfigDocuments.h).
+// The configuration of a slot machine, read from its JSON document and all that the document names (ConfigDocuments.h).
 //
 //     const StageConfig* stage = game.Configuration.Stages.Find("Entry");
 //     const StateConfig& idle = stage->States.At("Idle");            // idle.EnterSequence, idle.Transition

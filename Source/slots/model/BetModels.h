@@ -1,6 +1,6 @@
 #pragma once
-// What a spin costs, and which bets unlock more of a machine, as replies say it. WagerController makes its list of bets
-// from the values that these models write.
+// The models of what a spin costs, and of the bets that unlock more of a machine. WagerController makes its list of
+// bets from the values that these models write.
 #include "runtime/numbers/Decimal.h"
 #include "slots/model/AModelStrategy.h"
 

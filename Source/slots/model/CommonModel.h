@@ -1,5 +1,6 @@
 #pragma once
-// What comes with every reply: the player's balances and how they changed, the loyalty points, and the jackpots.
+// The data that comes with every reply: the player's balances and how they changed, the loyalty points, and the
+// jackpots.
 //
 //     const auto common = game.Models.Get<CommonModelStrategy>();
 //     common->Common->Balances->Credits;

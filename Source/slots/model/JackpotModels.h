@@ -1,5 +1,5 @@
 #pragma once
-// What replies report about jackpots that grow while people play: the pools, what a spin has won, and who won before.
+// The models of jackpots that grow while people play: the pools, what a spin has won, and who won before.
 //     "GameCentricProgressiveBalances"       tier → balance
 //     the event "NTierJackpotWin"            with the level and the chips, as a list of two int64_t
 #include "runtime/collections/Dictionary.h"

@@ -3,6 +3,8 @@
 //
 //     const auto bets = game.Service<WagerController>().GetLineBetUnlocks();
 //     GetNearestLineBetValue(bets, 150)            // 200, of 100, 200 and 500; 500 for all that is above it
+//
+// No program uses this header yet.
 #include "slots/model/WagerController.h"
 
 namespace ZodaDerira2 {

@@ -1,5 +1,5 @@
 #pragma once
-// What a reply says of the reels: where they stop, what the symbols are called, and what may be bet.
+// The models of the reels in a reply: where they stop, what the symbols are called, and what may be bet.
 //
 //     const auto spin = game.Models.Get<SpinModelStrategy>();
 //     for (const auto& column : spin->ReelsBySymbolIndex) …             // a reel's visible rows, the top one first

@@ -1,5 +1,5 @@
 #pragma once
-// What the player bets on a spin: the bets that a machine offers, and the one in force.
+// Controls what the player bets on a spin: the bets that a machine offers, and the one in force.
 //
 //     game.Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetIncrease);    // or a total, as a number
 //     const auto& wagers = game.Service<WagerController>();

@@ -1,6 +1,6 @@
 #pragma once
-// What a spin has won, as the reply says it: on lines, on ways, and by scattered symbols. Each adds its chips to
-// "TotalPayout", which is set to 0 when a spin is requested.
+// The models of what a spin has won: on lines, on ways, and by scattered symbols. Each adds its chips to "TotalPayout",
+// which is set to 0 when a spin is requested.
 //
 //     const auto lines = game.Models.Get<PaylineModelStrategy>();      // lines->PLW: line, chips, positions; line, …
 //     for (const auto& win : game.Models.Get<WaysModelStrategy>()->ProcessedWays) …

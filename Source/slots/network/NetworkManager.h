@@ -8,7 +8,7 @@
 //     }
 //     co_await server->GetBalance([&](const Balances& balances) { … });
 //
-// Requests are tried up to three times, with a new login before each retry.
+// Requests are tried up to three times, with a new login before each retry. No program uses this header yet.
 #include "engine/device/Http.h"
 #include "slots/game/IGameApiContract.h"
 #include "slots/model/CommonModel.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What happens to the symbols and sounds of a reel when it turns and stops.
+// The sub-strategies that act on the symbols and sounds of a reel when it turns and stops.
 //
 //     "Land0": {"Type": "AnimateSymbolsInReelSubStrategy",
 //               "MetaData": {"SymbolsToAnimate": ["BONUS"], "AnimationName": "Land", "AudioName": "BonusLands"}},

@@ -3,6 +3,8 @@
 //
 //     co_await FadeInSteps(*lamp, 0, 0.5f);                                // to 0 of 255, in five steps
 //     co_await FadeInSteps(*lamp, 255, 0.5f, 10, Steps::OfRealTime);       // even while the game is paused
+//
+// No program uses this header yet.
 #include "engine/ui/Canvas.h"
 #include "slots/Names.h"
 

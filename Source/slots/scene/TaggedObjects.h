@@ -1,6 +1,6 @@
 #pragma once
-// What scripts do with the objects of a machine, which they know by their tags. Functions that find an object by tag
-// return it, or null if there is none.
+// The functions with which scripts use the objects of a machine, which they know by their tags. Functions that find an
+// object by tag return it, or null if there is none.
 //
 //     SceneObject* coin = CloneWithTag(game, "Coin", "Coin2");         // below the game's view
 //     SetActiveByTag(game, "Coin2", true);

@@ -1,5 +1,5 @@
 #pragma once
-// What scripts can do with the machine's controls.
+// The faces (Members.h) through which scripts use the machine's controls.
 //
 //     button:ApplyButtonPressedEventCallback(function(pressed) Wait(0.2) … end)      -- replaces the one before
 //     slider:AddEndDragEvent(function(moved, offset) … end) slider:TweenYPositionTo(0.5, 200)

@@ -1,6 +1,6 @@
 #pragma once
-// What scripts do with their machine. Each member is a function of the scripts' table `Actions`, and most are global
-// functions, too (Globals.cpp):
+// The functions with which scripts control their machine. Each member is a function of the scripts' table `Actions`,
+// and most are global functions, too (Globals.cpp):
 //
 //     function Bonus()
 //       RegisterForEvent("Lamp", function(number) Wait(0.2) DispatchEvent("Lit", number + 1, "long") end)

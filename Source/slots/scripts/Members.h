@@ -1,6 +1,6 @@
 #pragma once
-// What scripts can do with a value: the members that its type describes, and those of its face, which take precedence.
-// A face is a separate type whose functions take the value as their first argument. Faces.cpp lists them.
+// Finds the members that scripts can use on a value: those that its type describes, and those of its face, which take
+// precedence. A face is a separate type whose functions take the value as their first argument. Faces.cpp lists them.
 //
 //     if (const Property* place = FindProperty(coin->GetType(), "Position", 0)) Value now = ReadProperty(*place, coin);
 //     auto [method, arguments] = FindCall(lua, type, coin, "SetActive", 2);    // with the arguments from 2, converted

@@ -1,6 +1,5 @@
 #pragma once
-// What the textures, sprites and materials of scripts have in common: a name, and members that only keep what is
-// written.
+// The base of the textures, sprites and materials of scripts: a name, and members that only keep what is written.
 //
 //     texture.name = "Sky" texture.hideFlags = 4
 //     local same = a:GetInstanceID() == b:GetInstanceID()

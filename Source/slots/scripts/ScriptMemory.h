@@ -1,6 +1,6 @@
 #pragma once
-// What an object remembers for scripts: functions to call, and settings that have no effect here. It is destroyed with
-// the object, and then calls nothing any more.
+// The memory that scripts have of an object: functions to call, and settings that have no effect here. It is destroyed
+// with the object, and then calls nothing any more.
 //
 //     ScriptMemory& memory = ScriptMemory::Of(coin);
 //     memory.SetCallback("UpdateCallback", function, {Value(5)});     // each frame; the first one of a name stays

@@ -1,5 +1,5 @@
 #pragma once
-// What the symbols of a machine share: their looks and sub-strategies.
+// The configuration that the symbols of a machine share: their looks and sub-strategies.
 //
 //     "Symbols": {"Type": "SlotSymbolConfiguration", "Tags": {"SlotSymbolTemplate": "SymbolArt"},
 //                 "Strategies": {"CommonSubStrategies": ["Glow"]}}

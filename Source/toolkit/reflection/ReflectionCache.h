@@ -27,7 +27,7 @@ using CacheableMethodInfo = Cacheable<Method>;
 using CacheablePropertyInfo = Cacheable<Property>;
 using CacheableFieldInfo = Cacheable<Field>;
 
-// The same as a cache, but for a single value.
+// The base of ReflectionCache, which can also be used alone for a single value.
 template<class V> class ReflectionCachedValue {
 public:
     ReflectionCachedValue(std::string uniqueName, std::function<V()> generator,

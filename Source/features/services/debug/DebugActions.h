@@ -1,6 +1,6 @@
 #pragma once
-// What testers can do to the game: a row for each, with the named action that triggers it and the label of its button.
-// The debug dialog handles the actions while it is open.
+// The tools with which testers change the game: a row for each, with the named action that triggers it and the label of
+// its button. The debug dialog handles the actions while it is open.
 //
 //     const DebugAction cCheats[] = {{"DEBUG_fast_forward", "Announce 8 hours", [](DebugTools& tools) { … }}};
 #include "features/MetaServices.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What the testers' dialog shows: the player, the clock, the buttons, and the quests, which can be moved on.
+// The data of the testers' dialog: the player, the clock, the buttons, and the quests, which can be moved on.
 //
 //     {"type": "ArrayTemplateBinder", "DataKey": "Actions", "_template": "UI/Debug/Action"}
 //     {"type": "SliderControl", "DataKey": "Timescale"}

@@ -1,6 +1,6 @@
 #pragma once
-// What the phone tells players while they are away. The game schedules it when they leave, and cancels it when they
-// return.
+// The notifications that the phone shows players while they are away. The game schedules them when players leave, and
+// cancels them when players return.
 //
 //     phone->Schedule(PlanNotifications(wanted, TimeSpan::FromMinutes(5), sinceLogin));
 //     phone->CancelAll();

@@ -1,6 +1,6 @@
 #pragma once
-// What the player's account and the loyalty backend know about the player. The game's server asks them; guests have no
-// account.
+// Fetches what the player's account and the loyalty backend know about the player. The game's server asks them; guests
+// have no account.
 //
 //     corvath->FetchPlayerState();                                    // points and VIP status
 //     const auto tiers = co_await corvath->FetchVIPConfig();          // asked for once

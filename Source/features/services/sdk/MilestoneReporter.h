@@ -34,7 +34,7 @@ private:
     void OnPurchase(double dollars);
     void OnCasinoUnlocked(const Sim::Adventures::AdventurePoint& casino);
     void OnStat(const Sim::Meta::StatReportedEvent& event);
-    void TellWhoPlays() const; // once both are there
+    void TellWhoPlays() const; // does nothing until the player is loaded and the analytics have started
     std::string TokenOf(const char* event) const;
 
     const Ref<Config::QzConfig> _config;

@@ -1,5 +1,5 @@
 #pragma once
-// What a loot store (LootStore.h) keeps, and how much of it.
+// The settings of a loot store (LootStore.h) in the content: what it keeps, and how much of it.
 //
 //     "loot_stores": {"vault": {
 //         "loot": [{"type": "Resource", "key": "resources.stamina", "max": 500, "starting_amount": 50},

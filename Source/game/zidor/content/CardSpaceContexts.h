@@ -1,5 +1,5 @@
 #pragma once
-// What a powerup's expressions see of the card that it is on.
+// The contexts in which a powerup's expressions see the card that it is on.
 //
 //     "exclusion_zones": ["Space.Column == 0"],
 //     "daub_sets": [{"spaces": ["GetSpace(Space.CardIndex, 0, Space.Column)"]}]

@@ -1,5 +1,6 @@
 #pragma once
-// What has to be daubed on a card for a bingo, or for a jackpot. One array for each column of the card:
+// The patterns that have to be daubed on a card for a bingo or a jackpot. There is one array for each column of the
+// card:
 //
 //     "zidor_patterns": {"first_row": {"pattern": [[true, false], [true, false]]},
 //                        "corner": {"jackpot": true, "pattern": [[true, false], [false, false]]},

@@ -1,5 +1,5 @@
 #pragma once
-// What a room pays besides its loot, and how the player is told about it.
+// The awards that a room pays besides its loot, and the roundels and paytables that tell players about them.
 //
 //     "zidor_awards": {"zidor": {"name": "^Bingo!^", "award": {…}}}
 //     "roundel_data": {"double": {"zidor_description": "^Twice the chips!^", "priority_order": 1,

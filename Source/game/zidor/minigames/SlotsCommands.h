@@ -1,5 +1,5 @@
 #pragma once
-// What the player does at a slot machine: start it on the first visit, choose a bet, and play.
+// The commands of a player at a slot machine: start it on the first visit, choose a bet, and play.
 //
 //     "meta_sim_commands": {"play_slots_minigame": {"costs": [{"ref": "Minigame.CostPerPlay"}]}}
 #include "game/commands/SimCommand.h"

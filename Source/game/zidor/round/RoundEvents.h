@@ -1,6 +1,6 @@
 #pragma once
-// What happens to a player in a round. The player's simulation publishes these events on SimEventDomains::ZidorSim(),
-// along with the room's answers (RoomState.h).
+// The events of a player's round. The player's simulation publishes them on SimEventDomains::ZidorSim(), along with the
+// room's answers (RoomState.h).
 #include "content/ProtoRef.h"
 #include "game/loot/GeneratedLoot.h"
 #include "game/zidor/cards/ZidorCardData.h"

@@ -1,6 +1,7 @@
 #pragma once
-// What a player does in a round. It is applied to the player's simulation, both on the phone and by the room's host.
-// These commands are written like all others (SimCommand.h), with content below "zidor_sim_commands":
+// The base of all commands of a player in a round. They are applied to the player's simulation, both on the phone and
+// by the room's host. These commands are written like all others (SimCommand.h), with content below
+// "zidor_sim_commands":
 //
 //     QZ_COMMAND(ExitGameCmd, "zidor_sim_commands.exit_game")
 //     void ExitGameCmd::Apply(ZidorSim& sim) const { sim.ExitGame(); }

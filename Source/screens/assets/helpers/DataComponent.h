@@ -4,6 +4,8 @@
 //     SetData(*card, SelectedBet{3});
 //     GetData(*card, SelectedBet{1}).level               // the default if there is none
 //     ClearData<SelectedBet>(*card);
+//
+// No program uses this header yet.
 #include "runtime/collections/Dictionary.h"
 #include "screens/EngineNames.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What happens when an element is pressed, whichever way that is done.
+// The base of controls that do something when their element is pressed, whichever way that is done.
 //
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "claim_bonus", "ActionParams": ["Offer.Id"]}
 //     {"type": "LongPressControl", "Result": "DataAction", "ActionName": "pick", "DataKey": ".Id"}

@@ -1,5 +1,5 @@
 #pragma once
-// What the player enters and chooses.
+// The models of everything that the player enters and chooses.
 //
 //     Own<InputModel> Name{"Ann"};                                  // a text field
 //     Name->OnValueSubmit.Add(WeakDelegate(this, &Profile::OnName));

@@ -1,5 +1,5 @@
 #pragma once
-// What something costs, and a resource of the content.
+// The models of a price, and of a resource of the content.
 //
 //     auto price = New<CostModel<Sim::Proto::IMinigameCostContext>>(minigame->CostPerPlay, context, resolver);
 //     price->Value();                               // "<sprite=3> 12,500": a picture and an amount for each resource

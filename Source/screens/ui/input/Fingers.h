@@ -1,6 +1,6 @@
 #pragma once
-// What objects of the world, such as buildings on the map, are told of the fingers on them. A component implements one
-// or more of these interfaces, and the FingerInputPanel calls them.
+// The interfaces through which objects of the world, such as buildings on the map, learn of the fingers on them. A
+// component implements one or more of them, and the FingerInputPanel calls them.
 //
 //     class Building : public Component, public IFingersTapHandler {
 //         bool OnFingersTap(const Finger*) override { Open(); return true; }        // true: no other object is told

@@ -1,5 +1,6 @@
 #pragma once
-// What the lobby's HUD shows while an object is active. Templates put it on a dialog or one of its pages:
+// Chooses what the lobby's HUD shows while an object is active. Templates put a HudWish on a dialog or one of its
+// pages:
 //
 //     {"type": "ActionDialog", …}, {"type": "HudWish", "Back": "Arrow", "Buttons": false}
 //

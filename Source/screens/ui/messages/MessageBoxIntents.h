@@ -1,5 +1,5 @@
 #pragma once
-// What a message box is to say, and what its buttons do.
+// The intents of message boxes: their texts, and what their buttons do.
 //
 //     panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Leave?", "Your round goes on without you.", true,
 //         StackInsertPosition::Active,

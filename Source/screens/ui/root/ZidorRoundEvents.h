@@ -1,5 +1,5 @@
 #pragma once
-// What becomes of a bingo round, published on the client's presentation domain.
+// The events at the start and the end of a bingo round, published on the client's presentation domain.
 #include "content/Names.h"
 #include "simulation/time/SimTime.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What timelines do besides moving things: calls in their tracks, and the colour over the whole screen.
+// The actions of timelines besides moving things: calls in their tracks, and a colour over the whole screen.
 //
 //     {"type": "TimelinePlayer", "_timeline": "Map/Flight"}, {"type": "TimelineActions"}, {"type": "ScreenFade"}
 //

@@ -1,5 +1,5 @@
 #pragma once
-// What the configuration service delivers: a JSON text, which becomes an object of the class that is asked for.
+// A configuration from the configuration service: a JSON text, which becomes an object of the class that is asked for.
 //
 //     class ShopConfig final : public CirraConfig {
 //     public:

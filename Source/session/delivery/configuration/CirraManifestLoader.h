@@ -5,6 +5,8 @@
 //     co_await manifests->LoadManifest();                                // tries until it succeeds
 //     auto refresh = New<CirraManifestRefreshController>(manifests, model, clock, TimeSpan::FromMinutes(5));
 //     if (Task<> refreshed = refresh->TryManualRefresh()) co_await refreshed;      // null: it is too early
+//
+// No program uses this header yet.
 #include "runtime/time/Clock.h"
 #include "session/delivery/configuration/CirraConfigLoader.h"
 

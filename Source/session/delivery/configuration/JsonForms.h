@@ -6,7 +6,7 @@
 //     type.Field("Items", &ShopConfig::Items).Mark(IdArrayToDictionarySerializer<Ref<Item>>());     // by their JsonId
 //     type.Field("Background", &ShopConfig::Background).Mark(ColorSerializer());                    // "#RRGGBBAA"
 //
-// Reading throws if the JSON doesn't have the form.
+// Reading throws if the JSON doesn't have the form. No program uses this header yet.
 #include "engine/math/Vectors.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/collections/HashSet.h"

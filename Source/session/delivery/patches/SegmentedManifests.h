@@ -3,6 +3,8 @@
 // first request gets one form of that file, and all others get the other.
 //
 //     DCCFetcher::Services services{…, .DownloadManifest = OfflineManifestDownloader_FakeSegment()};
+//
+// No program uses this header yet.
 #include "content/patches/Manifest.h"
 #include "runtime/tasks/Task.h"
 

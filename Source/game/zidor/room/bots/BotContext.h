@@ -1,6 +1,6 @@
 #pragma once
-// What the settings of bots see: the room, the bet, and what the bot that is being ranked has won. All bots of a room
-// share one.
+// The context in which the settings of bots are evaluated: the room, the bet, and what the bot that is being ranked has
+// won. All bots of a room share one.
 #include "game/zidor/content/BetContext.h"
 #include "game/zidor/room/bots/ProtoBotSettings.h"
 #include "runtime/collections/Dictionary.h"
