@@ -62,7 +62,7 @@ TOLD_TO_DESIGNERS = {
     "app_state_focus": "the player is back from another program",
     "bet_level_changed": "the player bets something else",
     "director_played": "a timeline with a reporter began",
-    "drevask_strip_camera_zoom_in_complete": "the camera stands before a casino",
+    "drevask_strip_camera_zoom_in_complete": "the camera is before a casino",
     "event_popup_done": "the player has closed an event's popup or page",
     "flyover_finished": "the flight over the city is over",
     "increment_HUD_lp": "the player got loyalty points; a HUD with a counter can count up",
@@ -70,7 +70,7 @@ TOLD_TO_DESIGNERS = {
     "pre_zidor_not_enough_chip_after_zidor_game": "the player can't pay the same bet again",
     "publish_social_player_sample": "the player has a new name",
     "refresh_friends_list": "the player's friends are known",
-    "set_metahud_roundels_layer": "a HUD of several canvases can let its badges stand above dialogs",
+    "set_metahud_roundels_layer": "a HUD of several canvases can let its badges be above dialogs",
     "star_event_complete": "a new star was celebrated",
     "wait_for_payment": "the back button does nothing while the player pays",
     "wait_for_video": "the back button does nothing while an advertisement plays",
@@ -92,7 +92,7 @@ def read(path):
 
 def names_in(text):
     """Yields each name and its position. If code puts a name together, its known part has a * for the rest."""
-    for match in re.finditer(NAME + "(?!:)", text):  # what stands before a colon is a key
+    for match in re.finditer(NAME + "(?!:)", text):  # what is before a colon is a key
         before, after = text[: match.start()], text[match.end() : match.end() + 5]
         is_end = before.endswith(" + ")
         is_start = before.endswith("starts_with(") or re.match(r"\)? \+ ", after)
@@ -116,7 +116,7 @@ def answers_in_code(text):
 def may_answer(text, place):
     """Whether the name is in a list, which code may iterate over, or is compared with what a model was sent."""
     before = text[max(0, place - 40) : place]
-    return re.search(r"([{,]\s*|== |\()$", before) and not re.search(SENDS + "$", before)
+    return re.search(r"([{,]\s*(\.action = )?|== |\()$", before) and not re.search(SENDS + "$", before)
 
 
 def answers_in_data(text):

@@ -12,7 +12,7 @@
 # or what else has texts for the same table: screens, slot machines and code.
 #
 # qz_installed(<program>) makes "cmake --install" put the program, its Data and the compiled content into one folder. The
-# program starts there from anywhere. Its entry in the desktop's menu lies in share/applications beside that folder, where
+# program starts there from anywhere. Its entry in the desktop's menu is in share/applications beside that folder, where
 # desktops look if the prefix is /usr/local or ~/.local.
 #
 # qz_fuzz_test(<layer> <source>...) makes the program qz_fuzz_<layer> of Tests/fuzz/<layer>.cpp and the sources below

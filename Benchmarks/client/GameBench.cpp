@@ -1,4 +1,5 @@
-// What a player waits for and what the phone does meanwhile: the start, a round with four cards, and a slot machine.
+// What a player waits for and what the phone does in the meantime: the start, a round with four cards, and a slot
+// machine.
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/device/Files.h"

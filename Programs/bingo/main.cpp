@@ -68,8 +68,8 @@ void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused, bool
     if (left > TimeSpan::Zero) std::this_thread::sleep_for(std::chrono::duration<double>(left.TotalSeconds()));
 }
 
-// Returns false if a game is using the folder already: two at once would overwrite each other's progress. The folder is
-// free again when the process ends.
+// Returns false if a game is using the folder already: two games at the same time would overwrite each other's
+// progress. The folder is free again when the process ends.
 bool TakeFolder(const std::string& folder) {
     std::filesystem::create_directories(folder);
     const int lock = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);

@@ -31,7 +31,7 @@ using Utils::LoggingLevel;
 
 namespace {
 
-// Prints warnings at once, and errors at the end. If a source can't be read, the rest may lack so much that nobody
+// Prints warnings immediately, and errors at the end. If a source can't be read, the rest may lack so much that nobody
 // would look for the reason above it.
 class AuthorsLog final : public Object, public Utils::IChannelLogger {
 public:

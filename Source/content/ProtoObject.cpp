@@ -130,7 +130,7 @@ std::optional<double> NumberOf(Object& proto, std::string_view key) {
 void ValidateNumbers(Object& proto, const ProtoKey& key, const Storage& storage, const void* at,
                      IValidationServices& services) {
     if (!key.isPositive && !key.isNotNegative && key.upTo.empty()) return;
-    const std::optional<double> most = NumberOf(proto, key.upTo);
+    const std::optional<double> max = NumberOf(proto, key.upTo);
     VisitValues(storage, at, [&](const Storage& each, const void* place) {
         const std::optional<double> number = NumberIn(each, place);
         if (!number) return;
@@ -138,7 +138,7 @@ void ValidateNumbers(Object& proto, const ProtoKey& key, const Storage& storage,
             services.RecordError(Format("Value for '{0}' must be > 0.", key.name));
         else if (key.isNotNegative && *number < 0)
             services.RecordError(Format("Value for '{0}' must be >= 0.", key.name));
-        else if (most && *number > *most)
+        else if (max && *number > *max)
             services.RecordError(Format("Value for '{0}' must be <= '{1}'.", key.name, key.upTo));
     });
 }

@@ -63,7 +63,7 @@ public:
         return CreateProto(TypeOf<T>(), protoPath).template Cast<T>();
     }
     AnyProtoRef MakeReference(const std::string& protoPath) { return _protoLocatingServices.MakeReference(protoPath); }
-    // The same for one that stands in the JSON, at `jsonPath`.
+    // The same for one that is in the JSON, at `jsonPath`.
     AnyProtoRef ReadReference(const std::string& jsonPath, const std::string& protoPath, const Type& protoType);
     // Reports the references that lead to no content, except for those that were already reported as missing.
     void RequireReadReferences();

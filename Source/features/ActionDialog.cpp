@@ -12,7 +12,7 @@ void ActionDialog::Show() {
     for (const std::string& action : ClosesOn) _actions.On(_uiActionReg, action, this, &ActionDialog::OnClose);
 }
 
-// The back button must not reach what lies below a dialog, so even a dialog that it can't close handles it. The
+// The back button must not reach what is below a dialog, so even a dialog that it can't close handles it. The
 // dialog's pages and close buttons are enabled later, so they handle it first.
 void ActionDialog::Enabled() {
     BrackwenStackedPanel::Enabled();

@@ -16,7 +16,7 @@
 namespace Brackwen::Client {
 
 // A dialog that closes when its provider or one of its buttons triggers one of the actions in ClosesOn. If the action
-// comes with `true`, it closes at once, without an animation.
+// comes with `true`, it closes immediately, without an animation.
 class ActionDialog : public BrackwenStackedPanel, public IBackHandler {
 public:
     static void Describe(DescriptionOf<ActionDialog>& type);
@@ -39,7 +39,7 @@ private:
 };
 
 // Plays its timeline when an action reports a change, such as a purse that jumps when coins fall into it. Or skips a
-// timeline that is playing. If it is hidden meanwhile, it comes back as the timeline would have left it.
+// timeline that is playing. If it is hidden while it plays, it comes back as the timeline would have left it.
 class ActionTimeline final : public Component {
 public:
     static void Describe(DescriptionOf<ActionTimeline>& type);

@@ -97,9 +97,9 @@ bool MetaSimulation::IsGoldenPassOffer(const std::string& protoShopItemName) con
 }
 
 int32_t MetaSimulation::EligibleConsolationOfferAmount() const {
-    static constexpr int32_t cMostADay = 5;
+    static constexpr int32_t cMaxADay = 5;
     const StatTracker::StatItem* today = Stats()->Stats().Find("daily_consolations");
-    if (today && today->Value >= cMostADay) return 0;
+    if (today && today->Value >= cMaxADay) return 0;
     const auto smallest = ProtoResolver()->GetByID<ProtoZidorBetLevel>(IDs::BrannockMinBetLevel);
     return std::max(smallest->BetAmount - _resourceInventory->Chips()->Current(), 0);
 }

@@ -36,8 +36,8 @@ void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
 }
 
 // No real game has so many, but a manipulated client could fill the player's state with them.
-template<class T> static void KeepLatest(std::vector<T>& all, size_t most) {
-    if (all.size() > most) all.erase(all.begin());
+template<class T> static void KeepLatest(std::vector<T>& all, size_t max) {
+    if (all.size() > max) all.erase(all.begin());
 }
 
 void MetaSimulation::StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs) {

@@ -5,7 +5,7 @@
 
 // A function of mimalloc, which allocates the memory of most programs; null in a program without it.
 extern "C" [[gnu::weak]] void mi_process_info(size_t* elapsed, size_t* user, size_t* system, size_t* resident,
-                                              size_t* mostResident, size_t* committed, size_t* mostCommitted,
+                                              size_t* maxResident, size_t* committed, size_t* maxCommitted,
                                               size_t* faults);
 
 namespace Qz {

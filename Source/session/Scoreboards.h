@@ -1,6 +1,6 @@
 #pragma once
 // Tables of players and of clubs, by their score. The server makes them; those of players are kept for a while, so that
-// a screen can be opened again at once.
+// a screen can be opened again immediately.
 //
 //     const auto scoreboards = services->Resolve<ScoreboardsClient>();
 //     const auto rows = co_await scoreboards->GetIndividualScoreboard(

@@ -49,13 +49,13 @@ bool SimTimers::Remove(const SimTimerID& timer) {
 }
 
 void SimTimers::FireDue(Simulation& sim, SimTime now, SimTime targetTime) {
-    constexpr int32_t cMostAtOnce = 100'000;
+    constexpr int32_t cMaxFired = 100'000;
     for (int32_t fired = 0; !_timers.empty() && _timers.back().Timer.DueTime <= now; ++fired) {
         const ScheduledSimTimer due = std::move(_timers.back());
         _timers.pop_back();
         _running = due.Timer;
         try {
-            if (fired >= cMostAtOnce) throw InvalidOperationException("Timers are endlessly scheduled for the past.");
+            if (fired >= cMaxFired) throw InvalidOperationException("Timers are endlessly scheduled for the past.");
             due.CallbackHandler->OnDueTimer(due.Timer, AdvanceTarget(sim, targetTime));
         } catch (const std::exception&) {
             Core::QzLogger::LogError(Simulation::LogChannel, "A timer of {0} ({1}) failed: {2}",

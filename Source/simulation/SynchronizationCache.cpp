@@ -6,6 +6,7 @@
 namespace Qz::DeferredSim {
 
 void SimSynchronizationCache::CacheSimState(const Ref<Simulation>& simulation) {
+    if (!simulation) return;
     _cachedSimStates[&simulation->GetType()] = Serialization::SerializationUtil::SerializeToBase64(simulation);
 }
 

@@ -22,7 +22,7 @@ struct ProtoParsingServicesTest : testing::Test {
     ProtoParsingServices services{handler, New<Express::Compiler>(nullptr, nullptr), *content};
 };
 
-TEST_F(ProtoParsingServicesTest, RunsLateStepsInTheNameOfWhoAskedForThem) {
+TEST_F(ProtoParsingServicesTest, RunsLateStepsInTheNameOfTheirCaller) {
     std::vector<std::string> seen;
     handler.ProtoPath = "first";
     services.AddPostProcessingStep({"badges.a"}, [&](const std::vector<Ref<ProtoIdentifiable>>& protos) {

@@ -34,7 +34,7 @@ class ServerProcess {
 public:
     enum class Build { Same, Next }; // as the client's, or a later one
 
-    // The program lies beside this one, or beside the one that QZ_TOWN_SERVER names.
+    // The program is beside this one, or beside the one that QZ_TOWN_SERVER names.
     explicit ServerProcess(Build build = Build::Same, std::string_view program = "qz_town_server");
     ~ServerProcess();
     JsonObject Call(const JsonObject& request);

@@ -97,9 +97,9 @@ public:
     int Port() const { return _port; }
 
 private:
-    static constexpr size_t cMostBytes = 64 << 20, cLongestHead = 64 << 10; // of a request
+    static constexpr size_t cMaxBytes = 64 << 20, cLongestHead = 64 << 10; // of a request
     static constexpr std::chrono::seconds cPatience{10};
-    static constexpr int cMostWait = 1000, cLastWait = 50; // milliseconds
+    static constexpr int cMaxWait = 1000, cLastWait = 50; // milliseconds
 
     struct Visitor {
         int Socket;
@@ -117,7 +117,7 @@ private:
             std::vector<pollfd> lines{{_socket, POLLIN, 0}, {isClosing ? -1 : _wake, POLLIN, 0}};
             for (const Visitor& visitor : visitors)
                 lines.push_back({visitor.Socket, static_cast<short>(visitor.Answer.empty() ? POLLIN : POLLOUT), 0});
-            if (::poll(lines.data(), lines.size(), isClosing ? cLastWait : cMostWait) == 0 && isClosing) break;
+            if (::poll(lines.data(), lines.size(), isClosing ? cLastWait : cMaxWait) == 0 && isClosing) break;
             size_t line = 1;
             std::erase_if(visitors, [&](Visitor& visitor) {
                 const bool isDone = lines[++line].revents == 0
@@ -153,11 +153,11 @@ private:
     // Empty if the request isn't complete yet; without a Line if it can't become one.
     static std::optional<Request> Read(const std::string& text) {
         const size_t end = text.find("\r\n\r\n"), head = end + 4, line = text.find("\r\n");
-        if (text.size() > (end == text.npos ? cLongestHead : cMostBytes)) return Request();
+        if (text.size() > (end == text.npos ? cLongestHead : cMaxBytes)) return Request();
         if (end == text.npos) return std::nullopt;
         const size_t field = ToLower(text.substr(0, head)).find("content-length:");
         const size_t length = field < head ? std::strtoul(text.c_str() + field + 15, nullptr, 10) : 0;
-        if (length > cMostBytes || Split(text.substr(0, line), ' ').size() != 3) return Request();
+        if (length > cMaxBytes || Split(text.substr(0, line), ' ').size() != 3) return Request();
         if (text.size() < head + length) return std::nullopt;
         return Request{text.substr(0, line), text.substr(line + 2, head - line - 2), text.substr(head)};
     }

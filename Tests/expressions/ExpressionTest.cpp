@@ -87,7 +87,7 @@ constexpr Case cOfShop[] = {
     {"!(hp == 5)", "Boolean False"},
 };
 
-// The same for an interface, whose members lie elsewhere in each class that implements it.
+// The same for an interface, whose members are elsewhere in each class that implements it.
 constexpr Case cOfInterface[] = {
     {"Name + (Coins * 2 + Hats.Count)", "String Top Hats182"},
     {"Hats[1]?.Inner?.Inner?.Price", "Int32 0"},

@@ -76,7 +76,7 @@ struct AdsTest : GameFixture {
     int32_t Diamonds() { return Sim()->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current(); }
 };
 
-TEST_F(AdsTest, WhoWatchesAVideoGetsAReward) {
+TEST_F(AdsTest, APlayerWhoWatchesAVideoGetsAReward) {
     PlayAgain();
     HideNews();
     EXPECT_THAT(ads->heard, ElementsAre("start abc", "start abc", "consent"));

@@ -147,7 +147,7 @@ TEST_F(AwardsTest, AStickerGrowsByTheBoosterBeforeItFlies) {
     Data()->RemoveDataProvider(dialog);
 }
 
-TEST_F(AwardsTest, WhoLeavesBeforeAnyBingoIsNotPraised) {
+TEST_F(AwardsTest, APlayerWhoLeavesBeforeAnyBingoIsNotPraised) {
     const auto intent = PlayAndPay();
     auto& awards = intent->Report->Awards;
     awards.ZidorBonusAwards.Clear(), awards.ZidorLeaderboardAwards.Clear(), awards.JackpotLoot.clear();

@@ -126,7 +126,7 @@ TEST_F(ClubBingoTest, BallsHelpEverybodyAndReachTheClubInOneGo) {
     bingo->Clean();
 }
 
-TEST_F(ClubBingoTest, WhoHasManyBallsCallsThoseThatTheClubCounts) {
+TEST_F(ClubBingoTest, APlayerWithManyBallsCallsThoseThatTheClubCounts) {
     Give(42, {70});
     sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(29); }); // the others aren't drawn yet
     const auto bingo = Begin();
@@ -179,7 +179,7 @@ TEST_F(ClubBingoTest, EachClubCountsItsOwnFullCards) {
     bingo->Clean();
 }
 
-TEST_F(ClubBingoTest, WhoLeavesWithoutALineIsntBothered) {
+TEST_F(ClubBingoTest, APlayerWhoLeavesOfflineIsntBothered) {
     const auto bingo = Begin();
     const auto visit = [&] {
         Actions()->TriggerAction("show_club_zidor");
@@ -196,7 +196,7 @@ TEST_F(ClubBingoTest, WhoLeavesWithoutALineIsntBothered) {
     bingo->Clean();
 }
 
-TEST_F(ClubBingoTest, WhatIsPaidBeforeTheDialogOpensIsCountedAtOnce) {
+TEST_F(ClubBingoTest, WhatIsPaidBeforeTheDialogOpensIsCountedImmediately) {
     const auto bingo = Begin();
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
@@ -434,7 +434,7 @@ TEST_F(ClubBingoPageTest, CoversCellsWhoseCallsNobodyCountsAnyMore) {
     EXPECT_EQ(ShownCell(19), State::daubed);
 }
 
-TEST_F(ClubBingoPageTest, WhoLeavesDuringTheCelebrationPlaysOn) {
+TEST_F(ClubBingoPageTest, APlayerWhoLeavesDuringTheCelebrationPlaysOn) {
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
     Give(42, all);
@@ -491,7 +491,7 @@ TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
 }
 
 // Where the balls come from.
-TEST_F(RoundFixture, ClubBallsLieOnTheCardsOfMembers) {
+TEST_F(RoundFixture, ClubBallsAreOnTheCardsOfMembers) {
     const auto ball = GameContent<ProtoPowerup>("power_ups.club_ball");
     const auto ballsOnCards = [&] {
         int32_t balls = 0;

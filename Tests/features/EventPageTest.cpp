@@ -131,7 +131,7 @@ TEST_F(EventPageTest, EachBasketLeadsToTheNextAndTheLastNeverEnds) {
     EXPECT_TRUE(Page().InRepeatableEndStage->Value());
 }
 
-TEST_F(EventPageTest, WhoClosesThePageMeanwhileGetsHisReward) {
+TEST_F(EventPageTest, APlayerWhoClosesThePageEarlyGetsTheReward) {
     Play(2);
     Get("apple", 8);
     Get("pear", 2);
@@ -153,11 +153,11 @@ TEST_F(EventPageTest, WhoClosesThePageMeanwhileGetsHisReward) {
     EXPECT_EQ(Sim()->LastSelectedRoom->ProtoName(), "orchard");
 }
 
-TEST_F(EventPageTest, WhoTapsTwiceToPlayOpensNothingElse) {
+TEST_F(EventPageTest, TwoTapsOnPlayOpenNothingElse) {
     Play(4);
     Open();
     Engine::Pointer& finger = game->Played.Device().Input;
-    // The button for the quests lies below that of the page.
+    // The button for the quests is below that of the page.
     const Vec2 at = LocalToScreen(game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Quests/Button"));
     for (int32_t tap = 0; tap < 2; ++tap) {
         finger.Press(0, at), game->Play(0.05);

@@ -79,7 +79,7 @@ struct EventPopupTest : FeatureFixture {
 TEST_F(EventPopupTest, AFullBarGivesItsRewardAndTheNextBegins) {
     const auto fair = Begin("weekend_fair");
     SetEnergy(19);
-    ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "", "He reads this", true);
+    ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "", "The player reads this", true);
     PublishGlobal(Sim::ClientEventDomains::Presentation(), ScheduledEventStartedEvent{fair});
     Play(1.5);
     EXPECT_THAT(Open(), ElementsAre("GenericMessageBox"));
@@ -105,7 +105,7 @@ TEST_F(EventPopupTest, AFullBarGivesItsRewardAndTheNextBegins) {
     EXPECT_EQ(Popup()._EventPopupData->BattlePass_FirstItemAmount->Value(), "x5");
 }
 
-TEST_F(EventPopupTest, WhoWasAwayHearsNothingOfWhatIsOver) {
+TEST_F(EventPopupTest, APlayerWhoWasAwayHearsNothingOfWhatIsOver) {
     const auto fair = Begin("weekend_fair");
     stage.Clock.Advance(TimeSpan::FromHours(3));
     PublishGlobal(Sim::ClientEventDomains::Presentation(), ScheduledEventStartedEvent{fair});
@@ -165,7 +165,7 @@ TEST_F(EventPopupTest, AMarkerWalksFromRewardToReward) {
     EXPECT_THAT(sim->PendingLootContainers, IsEmpty());
 }
 
-TEST_F(EventPopupTest, WhatCountsIsTheEnergyThatHeHasNow) {
+TEST_F(EventPopupTest, WhatCountsIsTheEnergyThatThePlayerHasNow) {
     SetEnergy(20);
     Trigger("event_show_main_popup", EventPopupParam{Begin("weekend_fair"), "roundel"});
     const int32_t chips = Amount(Resources::Chips);
@@ -195,7 +195,7 @@ TEST_F(EventPopupTest, ItLeadsWhereTheEventIs) {
     EXPECT_THAT(Open(), IsEmpty());
 }
 
-TEST_F(EventPopupTest, AnOfferThatComesForChipsConsolesWhoDoesntBuy) {
+TEST_F(EventPopupTest, AnOfferThatComesForChipsConsolesPlayersWhoDontBuy) {
     Hear({"offer_consolation_popup"});
     const auto proto = New<ProtoPopup>();
     proto->Panel = "TacticalOfferPopup";

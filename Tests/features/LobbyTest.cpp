@@ -177,7 +177,7 @@ TEST_F(LobbyTest, HelpThatRunsShowsItsTime) {
     EXPECT_EQ(shown, 1);
 }
 
-TEST_F(LobbyTest, WhoComesBackIsWelcomedWithHisChips) {
+TEST_F(LobbyTest, APlayerWhoComesBackIsWelcomedWithChips) {
     const std::string welcome = "UI/NavHUDLayer/NavigationHUD/Foot/Bonus/Welcome";
     Start().Play(3);
     EXPECT_FALSE(game->Find(welcome).IsActive());
@@ -279,7 +279,7 @@ TEST_F(LobbyTest, EachMidnightBringsANewGift) {
     EXPECT_FALSE(IsToldOfGift());
 }
 
-TEST_F(LobbyTest, LiveEventsGoOnForWhoNeverClosesTheGame) {
+TEST_F(LobbyTest, LiveEventsGoOnForPlayersWhoNeverCloseTheGame) {
     constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox";
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(2));
@@ -362,7 +362,7 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     slide(-150);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1);
     EXPECT_THAT(actions, ElementsAre()) << "a finger that pulls the street opens nothing";
-    EXPECT_EQ(AlphaOf(game->Find(london + "/Sign/Play")), 0) << "it would lie below other things";
+    EXPECT_EQ(AlphaOf(game->Find(london + "/Sign/Play")), 0) << "it would be below other things";
     game->Tap(paris);
     game->Play(0.5);
     EXPECT_THAT(actions, ElementsAre()) << "Paris is locked";
@@ -511,7 +511,7 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     EXPECT_FALSE(game->Find("").Find(cCards)) << "a round would begin below the quests";
     game->Tap("UI/FullScreenOverlayLayer/Quests/Back");
     game->Play(1);
-    EXPECT_TRUE(game->Find(cCards).IsActive()) << "the player can play again at once";
+    EXPECT_TRUE(game->Find(cCards).IsActive()) << "the player can play again immediately";
     EXPECT_TRUE(game->Find(cCity).IsActive());
     EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"),
               LocalizedString::FormatNumber(Sim()->Resources()->Chips()->Current(), true));
@@ -523,7 +523,7 @@ TEST_F(LobbyTest, ARestartThatTheServerWantsWaitsForTheEndOfTheRound) {
                         [] { PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent()); });
 }
 
-TEST_F(LobbyTest, WhoHasSignedInMeanwhilePlaysHisRoundToItsEnd) {
+TEST_F(LobbyTest, APlayerWhoHasSignedInSincePlaysTheRoundToItsEnd) {
     struct Network final : FacebookSDKManager {
         bool IsLoggedIn() const override { return isLoggedIn; }
         bool isLoggedIn = false;
@@ -539,7 +539,7 @@ TEST_F(LobbyTest, WhoHasSignedInMeanwhilePlaysHisRoundToItsEnd) {
     });
 }
 
-TEST_F(LobbyTest, WhoGoesOnWithAnotherGamePlaysNoRoundToItsEnd) {
+TEST_F(LobbyTest, APlayerWhoGoesOnWithAnotherGamePlaysNoRoundToItsEnd) {
     struct Account final : Object, ISocialLogin {
         Task<> Login() override { return CompletedTask(); }
         void Logout() override {}
@@ -579,7 +579,7 @@ TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
     EXPECT_TRUE(game->Find(cCity).IsActive());
 }
 
-TEST_F(LobbyTest, ANewDayBringsItsQuestsWhileHeLooksAtThem) {
+TEST_F(LobbyTest, ANewDayBringsItsQuestsWhileThePlayerLooksAtThem) {
     Start().Play(3);
     const auto dailies = [&] { return Sim()->QuestManager()->GetQuests(Sim::Proto::eQuestCategory::Daily); };
     const Ref<QuestBase> done = dailies().front();
@@ -684,7 +684,7 @@ TEST_F(LobbyTest, AFailedDownloadDoesntHoldUpTheLogin) {
     EXPECT_EQ(downloads->preloads, 1);
 }
 
-TEST_F(LobbyTest, WhoFindsNoRoundCanTryAgain) {
+TEST_F(LobbyTest, APlayerWhoFindsNoRoundCanTryAgain) {
     others = [](Container& services) {
         services.Remove<IZidorGameService>();
         services.AddInstance<IZidorGameService>(New<TestGameService>());
@@ -723,7 +723,7 @@ TEST_F(LobbyTest, EachPageOfTheCityBearsALook) {
     }
 }
 
-TEST_F(LobbyTest, TheHUDSuitsWhatLiesOnTopAndItsArrowClosesThat) {
+TEST_F(LobbyTest, TheHUDSuitsWhatIsOnTopAndItsArrowClosesThat) {
     Start().Play(3);
     HideNews();
     Do(New<DEBUG_DisableFTUECmd>());
@@ -738,7 +738,7 @@ TEST_F(LobbyTest, TheHUDSuitsWhatLiesOnTopAndItsArrowClosesThat) {
     EXPECT_EQ(shown(), "Level Chips/More ");
     game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Games");
     EXPECT_EQ(shown(), "Back Chips/More ");
-    game->Tap(hud + "Chips"); // to the store, which lies over the minigames
+    game->Tap(hud + "Chips"); // to the store, which is over the minigames
     EXPECT_EQ(shown(), "Back ");
     game->Run("back");
     EXPECT_EQ(shown(), "Back Chips/More ");
@@ -753,7 +753,7 @@ TEST_F(LobbyTest, TheHUDSuitsWhatLiesOnTopAndItsArrowClosesThat) {
     EXPECT_EQ(game->Find(hud + "Points").Get<CanvasGroup>()->Alpha, 0) << "those points are no longer news";
 }
 
-TEST_F(LobbyTest, WhoWantsToPlayOnlineIsToldThatThereIsNoNetwork) {
+TEST_F(LobbyTest, APlayerWhoWantsToPlayOnlineIsToldThatThereIsNoNetwork) {
     Start();
     game->Played.Services().Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cSessionConnectionMode_PrefKey, 0);
     const LoopbackServer broken([](const LoopbackServer::Request&) { return LoopbackServer::Answer(500, ""); });

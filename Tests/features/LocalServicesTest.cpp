@@ -80,7 +80,7 @@ TEST_F(LocalServicesTest, OutliveWhatTheyAreSent) {
     ::close(silent);
 }
 
-TEST_F(LocalServicesTest, KnowNobodyWhoDoesNotSayWhoHeIs) {
+TEST_F(LocalServicesTest, RefuseCommandsOfUnknownPlayers) {
     const std::string message = R"(json={"text": "Hello"})";
     EXPECT_THAT(Post("/game/groups/guild/chat", message + SignIn()), HasSubstr("The player isn't in a club."));
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
@@ -207,7 +207,7 @@ TEST_F(LocalServicesTest, KeepTheLatestOfWhatIsSaid) {
     EXPECT_EQ(read("7"), "200 801 1000") << "for a player who was away for long";
 }
 
-// However many players ask at once. Rooms.h says why.
+// However many players ask at the same time. Rooms.h says why.
 TEST_F(LocalServicesTest, SeatTwoInEachRoom) {
     Testing::Rooms& rooms = services->Backend().Rooms();
     const JsonObject london{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}};

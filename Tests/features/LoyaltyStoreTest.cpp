@@ -43,7 +43,7 @@ struct LoyaltyStoreTest : GameFixture {
 
 } // namespace
 
-TEST_F(LoyaltyStoreTest, WhoHasNoAccountLooksAroundAndSignsInToBuy) {
+TEST_F(LoyaltyStoreTest, APlayerWithoutAnAccountLooksAroundAndSignsInToBuy) {
     Orvenna::Testing::LoyaltyService service;
     install = [&](Container& services) {
         const auto config = services.Resolve<Config::QzConfig>();
@@ -67,7 +67,7 @@ TEST_F(LoyaltyStoreTest, WhoHasNoAccountLooksAroundAndSignsInToBuy) {
 
     game->Played.Services().Resolve<Engine::Preferences>()->SetText("LastAuthProvider", "facebook");
     Await([&] { return !Sim()->Loyalty()->IsAnonymousAccount(); });
-    EXPECT_EQ(Sim()->Resources()->LP()->Current(), 5) << "the first ones, at once";
+    EXPECT_EQ(Sim()->Resources()->LP()->Current(), 5) << "the first ones, immediately";
 }
 
 TEST_F(LoyaltyStoreTest, WithoutANetworkItSaysSo) {

@@ -181,7 +181,7 @@ TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {
     EXPECT_EQ(shown.nextLevelChipsLoot->Value(), 750);
     EXPECT_TRUE(stage.LooksLike("next-level"));
 
-    setXP(230); // two levels at once
+    setXP(230); // two levels in one step
     Grant(Resources::Chips, 750 + 800);
     Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.01f});
     Play(0.1);
@@ -334,7 +334,7 @@ TEST_F(MetaScreensTest, ABoxFromACollectionOpensOnce) {
         << "it would come again with the chests of the rounds, and be empty";
 }
 
-TEST_F(MetaScreensTest, TheChestOfTheWeekOpensAtOnceForTheImpatient) {
+TEST_F(MetaScreensTest, TheChestOfTheWeekOpensImmediatelyForTheImpatient) {
     OpenHUD();
     const auto chest = New<PrizeBoxRewardsIntent>();
     chest->ProtoPrizeBox = GameContent<Sim::Proto::ProtoPrizeBox>("prize_boxes.week");
@@ -351,7 +351,7 @@ TEST_F(MetaScreensTest, TheChestOfTheWeekOpensAtOnceForTheImpatient) {
     EXPECT_THAT(Take(), ElementsAre("simple_rewards_close"));
 }
 
-TEST_F(MetaScreensTest, WhoseRoundDidNotStartIsLedToTheOthers) {
+TEST_F(MetaScreensTest, APlayerWhoseRoundDidNotStartIsLedToTheOthers) {
     Actions()->AddActionListener("enter_territory_state", [](const std::string&, const Value&) {});
     Hear({"enter_territory_state"});
     const auto intent = New<ReconnectIntent>();

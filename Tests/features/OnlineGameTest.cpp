@@ -185,7 +185,7 @@ TEST_F(OnlineGameTest, HasAllThatThePlayerNeeds) {
     Reach([&] { return service.Applied().size() > applied; });
 }
 
-TEST_F(OnlineGameTest, StartsWithTheContentThatHeHasFetched) {
+TEST_F(OnlineGameTest, StartsWithTheContentThatThePlayerHasFetched) {
     assets.ServeStart("content_2", "texts_2");
     assets.Serve("/content_2", ReadTextFile("installed/protoData_app.bytes"));
     assets.Serve("/texts_2", R"("5","Hello")");

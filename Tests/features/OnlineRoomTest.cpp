@@ -99,7 +99,7 @@ TEST_F(OnlineRoomTest, BrokenLinesCostNobodyTheRound) {
     EXPECT_EQ(bensRoom.Result(), session);
 }
 
-TEST_F(OnlineRoomTest, WhoseRoomBreaksDownHasHisBetBack) {
+TEST_F(OnlineRoomTest, APlayerWhoseRoomBreaksDownGetsTheBetBack) {
     ChooseCards();
     const int32_t before = Chips();
     Enter();
@@ -111,7 +111,7 @@ TEST_F(OnlineRoomTest, WhoseRoomBreaksDownHasHisBetBack) {
     EXPECT_EQ(Chips(), before);
 }
 
-TEST_F(OnlineRoomTest, WhoIsGoneBeforeTheFirstDaubReadsOnceWhatThatCosts) {
+TEST_F(OnlineRoomTest, APlayerWhoIsGoneBeforeTheFirstDaubReadsOnceWhatThatCosts) {
     ChooseCards();
     const int32_t before = Chips();
     Enter();
@@ -123,7 +123,7 @@ TEST_F(OnlineRoomTest, WhoIsGoneBeforeTheFirstDaubReadsOnceWhatThatCosts) {
     EXPECT_FALSE(Sees(cBox));
 }
 
-TEST_F(OnlineRoomTest, WhoHasChosenToLeaveReadsItNoSecondTime) {
+TEST_F(OnlineRoomTest, APlayerWhoHasChosenToLeaveReadsItNoSecondTime) {
     ChooseCards();
     Enter();
     hasRooms = false; // so she isn't told yet what she has won
@@ -134,7 +134,7 @@ TEST_F(OnlineRoomTest, WhoHasChosenToLeaveReadsItNoSecondTime) {
     EXPECT_FALSE(Sees(cBox));
 }
 
-TEST_F(OnlineRoomTest, WhoGoesOnElsewhereReadsItAndMayComeBack) {
+TEST_F(OnlineRoomTest, APlayerWhoGoesOnElsewhereReadsItAndMayComeBack) {
     ChooseCards();
     Enter();
     PlayUntil([this] { return BallsCalled() >= 3; });
@@ -145,7 +145,7 @@ TEST_F(OnlineRoomTest, WhoGoesOnElsewhereReadsItAndMayComeBack) {
     Reach([this] { return game->Played.Client().RestartCount() == 1 && IsInLobby(); });
 }
 
-TEST_F(OnlineRoomTest, WhoLeavesEarlyHasHisWinningsAtOnce) {
+TEST_F(OnlineRoomTest, APlayerWhoLeavesEarlyHasTheWinningsImmediately) {
     ChooseCards();
     Enter();
     PlayUntil([this] { return BallsCalled() >= 8; });

@@ -169,7 +169,10 @@ TEST_F(PopupsTest, TheButtonLeadsWhereTheContentSays) {
     for (int32_t way = 0; way < 2; ++way) {
         New<Popup>(popups->Lobby(), proto)->Show("session_start");
         Play();
-        way == 0 ? stage.Tap("LocalPopupLayer5/PopupDialog/Okay") : PressBack();
+        if (way == 0)
+            stage.Tap("LocalPopupLayer5/PopupDialog/Okay");
+        else
+            PressBack();
         Play();
         EXPECT_THAT(Open(), IsEmpty());
         EXPECT_EQ(visits, 1);
@@ -236,7 +239,7 @@ TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
     EXPECT_EQ(tab, "powerups");
 }
 
-TEST_F(PopupsTest, WhoCantPayIsHelped) {
+TEST_F(PopupsTest, APlayerWhoCantPayIsHelped) {
     const auto shortages = New<Shortages>(container, popups);
     shortages->Begin();
     const auto room = GameContent<ProtoZidorRoom>("zidor_rooms.london");

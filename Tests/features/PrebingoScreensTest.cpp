@@ -80,7 +80,7 @@ struct PrebingoScreensTest : FeatureFixture {
 
 } // namespace
 
-TEST_F(PrebingoScreensTest, TheRoomsOfACasinoStandSideBySide) {
+TEST_F(PrebingoScreensTest, TheRoomsOfACasinoAreSideBySide) {
     OpenRooms();
     Play(1);
     EXPECT_TRUE(stage.LooksLike("prebingo-rooms"));
@@ -170,7 +170,7 @@ TEST_F(PrebingoScreensTest, RoomsAreDownloadedWhenThePlayerWantsThem) {
     EXPECT_EQ(rooms()->Count(), before + 1);
 }
 
-TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
+TEST_F(PrebingoScreensTest, ThePlayerChoosesCardsAndABet) {
     OpenCards("zidor_rooms.london");
     EXPECT_TRUE(stage.LooksLike("prebingo-cards"));
     const auto data = ui->DataProvidingService->GetDataProvider<PreZidorDataProvider>();
@@ -217,7 +217,7 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
     EXPECT_FALSE(stage.Find(cards + "Body/Bet/Tip").IsActive());
 }
 
-TEST_F(PrebingoScreensTest, WhoCantPayForAnotherRoundHearsOfIt) {
+TEST_F(PrebingoScreensTest, APlayerWhoCantPayForAnotherRoundHearsOfIt) {
     const auto pay = [&](int32_t chips) {
         store->SetData(TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY,
                        std::vector<SpendableAndAmount>{{sim->Resources()->Chips(), chips}});
@@ -233,7 +233,7 @@ TEST_F(PrebingoScreensTest, WhoCantPayForAnotherRoundHearsOfIt) {
 }
 
 TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
-    SetLevel(2); // new players go to their round at once
+    SetLevel(2); // new players go to their round immediately
     OpenCards("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
@@ -267,10 +267,10 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     Play(1.5);
     EXPECT_THAT(Take(), ElementsAre("start_zidor_game"));
     EXPECT_FALSE(IsOpen("PowerupRollPanel"));
-    EXPECT_FALSE(IsOpen("PowerupsPaytableDialog")) << "it would lie over the round";
+    EXPECT_FALSE(IsOpen("PowerupsPaytableDialog")) << "it would be over the round";
 }
 
-TEST_F(PrebingoScreensTest, WhoLeavesTheDrawKeepsHisBundles) {
+TEST_F(PrebingoScreensTest, APlayerWhoLeavesTheDrawKeepsTheBundles) {
     SetLevel(2);
     OpenCards("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
@@ -288,7 +288,7 @@ TEST_F(PrebingoScreensTest, WhoLeavesTheDrawKeepsHisBundles) {
     EXPECT_GT(data->BundleScore->Value(), 0);
 }
 
-TEST_F(PrebingoScreensTest, WhoseBetAPatchChangesChoosesAgain) {
+TEST_F(PrebingoScreensTest, APlayerWhoseBetAPatchChangesChoosesAgain) {
     SetLevel(2);
     OpenCards("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
@@ -342,7 +342,7 @@ TEST_F(PrebingoScreensTest, WhatANewRoomPaysIsShownFirstAndLeftFirst) {
     }
 }
 
-TEST_F(PrebingoScreensTest, ThePlayerChoosesOnceHisNewRankIsCelebrated) {
+TEST_F(PrebingoScreensTest, ThePlayerChoosesOnceTheNewRankIsCelebrated) {
     OpenCards("zidor_rooms.london");
     const auto data = ui->DataProvidingService->GetDataProvider<PreZidorDataProvider>();
     data->InitRankUpSequence();
@@ -351,7 +351,7 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesOnceHisNewRankIsCelebrated) {
     EXPECT_TRUE(data->PanelIsInteractive->Value());
 }
 
-TEST_F(PrebingoScreensTest, TheBestPlayersStandOnAScoreboard) {
+TEST_F(PrebingoScreensTest, TheBestPlayersAreOnAScoreboard) {
     const auto server = New<Testing::RecordingSession>();
     server->scoreboard = ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [
         {"id": "7", "rank": 1, "score": 9000, "name": "Ann", "group_name": "The Daubers"}, {"id": "8", "rank": 2, "score": 800, "name": "Ben"},

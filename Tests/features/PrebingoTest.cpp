@@ -49,7 +49,7 @@ struct PrebingoTest : FeatureFixture {
 
 } // namespace
 
-TEST_F(PrebingoTest, ThePlayerChoosesHisCards) {
+TEST_F(PrebingoTest, ThePlayerChoosesCards) {
     const auto dialog = Open<PreZidorDataProvider>(london);
     EXPECT_EQ(dialog->RoomName->Value(), "London");
     EXPECT_EQ(dialog->BetString->Value(), "Bet Per Card: 200");

@@ -115,7 +115,7 @@ TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
     Press("UI/LocalPopupLayer5/PopupDialog/Okay");
 }
 
-TEST_F(ReturnTest, WhoFollowsOnePopupHasTheOthersLater) {
+TEST_F(ReturnTest, APlayerWhoFollowsOnePopupHasTheOthersLater) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
@@ -128,8 +128,8 @@ TEST_F(ReturnTest, WhoFollowsOnePopupHasTheOthersLater) {
     EXPECT_TRUE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog"));
 }
 
-// The store lies over the powerups, and something in it leads to another casino.
-TEST_F(ReturnTest, PowerupsGoWithTheCardsThatHeLeft) {
+// The store is over the powerups, and something in it leads to another casino.
+TEST_F(ReturnTest, PowerupsGoWithTheCardsThatThePlayerLeft) {
     const std::string powerups = "UI/LocalPopupLayer3/PowerupRollPanel", store = "UI/LocalPopupLayer3/StoreDialog";
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
@@ -198,7 +198,7 @@ TEST_F(ReturnTest, OneThingComesAfterTheOther) {
         << testing::PrintToString(notices);
 }
 
-TEST_F(ReturnTest, WhoLosesHisRoundHasHisBetBack) {
+TEST_F(ReturnTest, APlayerWhoLosesARoundHasTheBetBack) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would hold back everything else
     LoseRound();
@@ -209,7 +209,7 @@ TEST_F(ReturnTest, WhoLosesHisRoundHasHisBetBack) {
 }
 
 // Ada leads new players, and popups would be in her way.
-TEST_F(ReturnTest, ANewPlayerHasHisBetBackAtOnce) { LoseRound(); }
+TEST_F(ReturnTest, ANewPlayerHasTheBetBackImmediately) { LoseRound(); }
 
 // The program ends when the round is over, and before the player has been paid.
 TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {

@@ -37,7 +37,7 @@ TEST_F(RoomDialogsTest, ALostConnectionIsOneQuestion) {
     EXPECT_EQ(connectivity->PreGameCheckConnectivity().Result(), Choice::None);
 }
 
-TEST_F(RoomDialogsTest, ThePlayerTriesAgainAsOftenAsHeLikes) {
+TEST_F(RoomDialogsTest, ThePlayerTriesAgainAnyNumberOfTimes) {
     int attempts = 0;
     std::vector<Choice> answers;
     const auto intent = New<ConnectivityIntent>();
@@ -83,7 +83,7 @@ TEST_F(RoomDialogsTest, AnArrowPointsAtWhatTheTutorialNames) {
     Actions()->TriggerAction("zidor_ftue_trigger_pointer_target", ZidorFTUETriggerParam{.TargetID = "cube"});
     EXPECT_FALSE(pointer.Find("Left")->IsActive());
     Actions()->TriggerAction("zidor_ftue_trigger_pointer_target", ZidorFTUETriggerParam{.TargetID = "ball"});
-    EXPECT_TRUE(pointer.Find("Left")->IsActive()) << "it stands on the left side";
+    EXPECT_TRUE(pointer.Find("Left")->IsActive()) << "it is on the left side";
     EXPECT_NEAR(pointer.Place.position.x, -150, 0.1);
     EXPECT_NEAR(pointer.Place.position.y, 160, 0.1);
     stage.Play(3.2);

@@ -102,7 +102,7 @@ TEST_F(SeasonPassTest, TheHUDCountsEachGiftHoweverSlowThePhoneIs) {
 }
 
 // The player reaches three milestones, claims one, and comes back in the next season.
-TEST_F(SeasonPassTest, WhatHeLeavesBehindIsGivenToHimLater) {
+TEST_F(SeasonPassTest, WhatPlayersLeaveBehindIsGivenToThemLater) {
     constexpr const char* cGifts = "UI/LocalPopupLayer6/LastSeason";
     Play(3, 30);
     OpenPass();
@@ -184,7 +184,7 @@ TEST_F(SeasonPassTest, ASurpriseIsOpenedBeforeTheScreenCloses) {
     EXPECT_FALSE(IsOpen(cPass));
 }
 
-TEST_F(SeasonPassTest, HeFindsItsStarsOnHisCards) {
+TEST_F(SeasonPassTest, PlayersFindItsStarsOnTheirCards) {
     Play(3, 0);
     const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>(); // daubs automatically
     boost->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
@@ -209,7 +209,7 @@ TEST(OfflineCalendarTest, ASeasonFollowsTheOther) {
     EXPECT_EQ(seasons[1]["end"], DateTime({2027, 2}, DateTimeKind::Utc).ToUnixMilliseconds());
 }
 
-// If two events with a bar of rewards ran at once, they would fill each other's bar.
+// If two events with a bar of rewards ran at the same time, they would fill each other's bar.
 TEST(OfflineCalendarTest, EachDayOfTheWeekHasItsEvents) {
     for (int32_t day = 0; const char* expected : {"", "tour", "tour", "tour", "fair", "fair", "fair"}) {
         const DateTime now = DateTime({2026, 1, 5, 3}, DateTimeKind::Utc) + TimeSpan::FromDays(day++); // from Monday on

@@ -121,7 +121,7 @@ TEST_F(ServicesTest, TwoPlayersMeetInAClub) {
     EXPECT_EQ(FindAces(*ben).size(), 1u) << "its members play";
 }
 
-TEST_F(ServicesTest, WhoIsRemovedFromAClubHearsThatAndNothingMore) {
+TEST_F(ServicesTest, APlayerWhoIsRemovedFromAClubHearsThatAndNothingMore) {
     Found("Aces");
     ben->Do(AskToJoin(FindAces(*ben).at(0)));
     for (OnlinePlayer* player : {&*ann, &*ben}) player->Do(New<FetchGuildCmd>());
@@ -161,7 +161,7 @@ TEST_F(ServicesTest, TwoPlayersShareARoom) {
     EXPECT_EQ(annsRoom.Result(), bensRoom.Result());
 }
 
-TEST_F(ServicesTest, WinningsAreKeptForWhoDoesNotSeeTheEnd) {
+TEST_F(ServicesTest, WinningsAreKeptForPlayersWhoDontSeeTheEnd) {
     const auto haveCome = [](OnlinePlayer& player) {
         return player.Ask([](HeadlessClient& game) {
             return game.Await(RoundResults::AreWaiting(game.game.SharedValues, game.sim->Player()->QzID()));

@@ -23,7 +23,7 @@ TEST_F(SingleRoomTest, PicturesFlyToTheirCounterAndLockTheCardOnce) {
     const auto pictures = OnCard<SingleRoomImageItem>(0);
     ASSERT_EQ(pictures.size(), 3u);
     const Vec2 cup = pictures[0]->Owner().Area.size, space = OnCard<ZidorSpace>(0)[0]->Owner().Area.size;
-    EXPECT_NEAR(cup.x, space.x * 2, 1) << "it lies under two columns";
+    EXPECT_NEAR(cup.x, space.x * 2, 1) << "it is under two columns";
     EXPECT_NEAR(cup.y, space.y * 2, 1);
 
     const auto counter = OnCard<SingleRoomRequiredItem>(0).at(0)->DataContext();

@@ -108,8 +108,14 @@ struct SlotMachinesTest : GameFixture {
         const SceneObject *button = Seen(cSpin), *list = Seen(cList + std::string("Options")), *games = Seen(cGames);
         if (mood == 1 || (!button && mood < 5))
             game->Run("back");
+        else if (button && mood < 3)
+            Touch(*Seen(cBack));
+        else if (button && mood < 5)
+            Touch(*button, 0.7);
+        else if (button && mood < 14)
+            Touch(*button);
         else if (button)
-            mood < 3 ? Touch(*Seen(cBack)) : mood < 5 ? Touch(*button, 0.7) : mood < 14 ? Touch(*button) : TouchAny();
+            TouchAny();
         else if (list && mood < 10)
             Touch(*list->Children()[_random.Int() % list->Children().size()]->Find("Play"));
         else if (games && mood < 9)
@@ -206,7 +212,7 @@ TEST_F(SlotMachinesTest, AWinOfAutomaticSpinsIsGoneWithTheNext) {
     EXPECT_FALSE(hasLines());
 }
 
-TEST_F(SlotMachinesTest, WhoLeavesInTheMiddleSeesWhatHeHasWon) {
+TEST_F(SlotMachinesTest, APlayerWhoLeavesInTheMiddleSeesTheWinnings) {
     StartAtLevelFive();
     Get("stamina", 20'000);
     for (int64_t won = 0; won == 0;) {
@@ -220,7 +226,7 @@ TEST_F(SlotMachinesTest, WhoLeavesInTheMiddleSeesWhatHeHasWon) {
     }
 }
 
-TEST_F(SlotMachinesTest, WhoCantPayForHisBetIsToldOfSmallerOnes) {
+TEST_F(SlotMachinesTest, APlayerWhoCantPayForTheBetIsToldOfSmallerOnes) {
     StartAtLevelFive();
     Open("Option");
     game->Tap(cBet + std::string("Most"));

@@ -67,7 +67,7 @@ TEST_F(SlotsEngineTest, AMachineTakesThePlaceOfTheLobbyUntilThePlayerLeaves) {
     EXPECT_TRUE(stage.Device->StaysAwake) << "in the lobby nobody need touch the screen";
 }
 
-TEST_F(SlotsEngineTest, WhoLeavesAtOnceFindsTheLobbyAndNoMachine) {
+TEST_F(SlotsEngineTest, APlayerWhoLeavesImmediatelyFindsTheLobbyAndNoMachine) {
     for (const double seconds : {0.05, 0.5, 0.95, 1.0}) {
         Open(fruit);
         stage.Play(seconds);

@@ -161,7 +161,7 @@ TEST_F(StoreTest, APatchChangesThePriceBeforeThePlayersEyes) {
     EXPECT_EQ(Store().StoreData->ShopItemToConfirm->CostString->Value(), "<sprite=1> 30 <sprite=0> 100");
 }
 
-TEST_F(StoreTest, NobodyPaysForWhatHeHasNoRoomFor) {
+TEST_F(StoreTest, NobodyPaysForWhatThereIsNoRoomFor) {
     const auto sticker = sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_accordion"));
     const auto tickets = sim->Resources()->At(Resources::GoldTickets);
     sim->Process([&] {
@@ -174,7 +174,7 @@ TEST_F(StoreTest, NobodyPaysForWhatHeHasNoRoomFor) {
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
 }
 
-TEST_F(StoreTest, WhoLooksCloserMayBuyThere) {
+TEST_F(StoreTest, APlayerWhoLooksCloserMayBuyThere) {
     OpenStore("powerups");
     const std::string store = "LocalPopupLayer3/StoreDialog";
     stage.Tap(store + "/About");
@@ -205,7 +205,7 @@ TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
 }
 
-TEST_F(StoreTest, WhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {
+TEST_F(StoreTest, APlayerWhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {
     container->AddInstance<IInAppPurchases>(money);
     OpenStore("chips");
     EXPECT_THAT(Shown(), ElementsAre("20,000 chips for $1.99", "5,000 chips for <sprite=1> 10",
@@ -440,7 +440,7 @@ TEST_F(StoreGameTest, TheBackButtonClosesTheDialogOnTop) {
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer/GenericMessageBox"));
 }
 
-TEST_F(StoreGameTest, WhoBuysAndLeavesIsAskedNothingMore) {
+TEST_F(StoreGameTest, APlayerWhoBuysAndLeavesIsAskedNothingMore) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Get("gold", 100);
@@ -495,7 +495,7 @@ TEST_F(StoreGameTest, GoldenTicketsBuyPrizes) {
     EXPECT_EQ(Sim()->Resources()->At(Resources::GoldTickets)->Current(), 2);
 }
 
-TEST_F(StoreGameTest, WhoCantPayIsOfferedChipsAtOnce) {
+TEST_F(StoreGameTest, APlayerWhoCantPayIsOfferedChipsImmediately) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(2));

@@ -154,7 +154,7 @@ TEST(NameRulesTest, SayWhatIsWrongWithAName) {
     EXPECT_EQ(rules("no json", "").FaultOf("123"), "");
 }
 
-TEST_F(SystemDialogsTest, SettingsCountAtOnceAndANameStays) {
+TEST_F(SystemDialogsTest, SettingsCountImmediatelyAndANameStays) {
     Start();
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Settings");
     const std::string box = "UI/GlobalPopupLayer/InitSocialMessageBox/Card/";
@@ -210,7 +210,7 @@ TEST_F(SystemDialogsTest, ALetterGivesItsPresentsOnceAndGoes) {
     EXPECT_FALSE(game->Find("UI/NavHUDLayer/NavigationHUD/Side/Mail/Pip").IsActive());
 }
 
-TEST_F(SystemDialogsTest, ALetterThatComesMeanwhileIsThere) {
+TEST_F(SystemDialogsTest, ALetterThatComesDuringTheGameIsThere) {
     Start();
     const OfflineMessages server = OfflineMessages::Of(folder.path);
     const auto send = [&](const char* title) {
@@ -299,7 +299,7 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     EXPECT_FALSE(hasNews());
 }
 
-TEST_F(SystemDialogsTest, WhoIsUnhappyMaySayWhy) {
+TEST_F(SystemDialogsTest, AnUnhappyPlayerMaySayWhy) {
     Start();
     const std::string card = "UI/LocalPopupLayer6/FeedbackDialog/Card/";
     Open<FeedbackDataProvider>("FeedbackDialog", New<FeedbackIntent>());
@@ -391,7 +391,7 @@ TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
     EXPECT_EQ(network->logouts, 1) << "the player may want to use another account there";
 }
 
-TEST_F(SystemDialogsTest, WhoHasWaitedForTheServerForAMinuteMayStartAnew) {
+TEST_F(SystemDialogsTest, APlayerWhoHasWaitedForTheServerForAMinuteMayStartAnew) {
     Start();
     PublishGlobal(Sim::ClientEventDomains::Presentation(), AnswerDelayedEvent{true});
     game->Play(1);

@@ -286,7 +286,7 @@ TEST(ScreenRectsTest, SidesMoveAsTheContentSays) {
 
 // New players are led into their first round, and shown how to daub. They can do as they like all the time, and win a
 // bingo.
-TEST(FirstStepsTest, LeadANewPlayerToHisFirstBingo) {
+TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
     const TestFolder folder;
     const auto start = [&] {
         return std::make_unique<ScriptedGame>(GameSettings{.data = Engine::InProject("Data"),
@@ -331,7 +331,7 @@ TEST(FirstStepsTest, LeadANewPlayerToHisFirstBingo) {
     EXPECT_TRUE(bubble._text.starts_with("Well done!")) << bubble._text;
     game->Play(6);
     EXPECT_FALSE(manager(*game)->IsShowing());
-    // The numbers that are called lie in the middle row.
+    // The numbers that are called are in the middle row.
     for (int32_t tries = 0; tries < 20 && steps(*game) == "first_bingo "; ++tries)
         for (const char* number : {"3", "18", "50", "63"}) daub(number);
     game->Play(2);

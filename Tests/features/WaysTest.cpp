@@ -36,7 +36,7 @@ void Follow(ScriptedGame& game, const std::string& link) {
 }
 
 struct WaysTest : GameFixture {
-    // A button of the lobby. The one on an event's page lies above the one that leads to the quests.
+    // A button of the lobby. The one on an event's page is above the one that leads to the quests.
     static std::string Way(const char* button) { return std::string("UI/NavHUDLayer/NavigationHUD/") + button; }
 
     void Trigger(const char* action, const Value& param = {}) {
@@ -50,7 +50,7 @@ struct WaysTest : GameFixture {
         return nullptr;
     }
     Ref<AdventurePoint> London() { return Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0]; }
-    // If the button is gone after the first tap, whatever lies below it gets the second.
+    // If the button is gone after the first tap, whatever is below it gets the second.
     void TapTwice(const std::string& path) {
         const SceneObject& button = game->Find(path);
         const Vec2 at = LocalToScreen(button, button.Area.Center());
@@ -88,7 +88,7 @@ struct Step {
 
 } // namespace
 
-TEST_F(WaysTest, WhereverHeIsHeIsLedToWhereHeCanPlay) {
+TEST_F(WaysTest, PlayersAreLedFromAnywhereToWhereTheyCanPlay) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
@@ -140,7 +140,7 @@ TEST_F(WaysTest, WhereverHeIsHeIsLedToWhereHeCanPlay) {
         {"a room", [&] { Follow(*game, "play_zidor?location=campaign_1_1&room=orchard"); }, cRoom},
         {"an event",
          [&] {
-             if (IsOpen("UI/LocalPopupLayer5/CasinoUnlockDialog")) game->Run("back"), Wait(1); // it lies above
+             if (IsOpen("UI/LocalPopupLayer5/CasinoUnlockDialog")) game->Run("back"), Wait(1); // it is above
              event(), TapTwice(Way("Foot/Quests/Button"));
          },
          cRoom},
@@ -173,7 +173,7 @@ TEST_F(WaysTest, FromTheQuestsAPopupLeadsIntoARound) {
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
 }
 
-TEST_F(WaysTest, WhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
+TEST_F(WaysTest, APlayerWhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
@@ -192,7 +192,7 @@ TEST_F(WaysTest, WhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
     }
 }
 
-TEST_F(WaysTest, TheMinigamesCoverTheQuestsFromWhichHeHasCome) {
+TEST_F(WaysTest, TheMinigamesCoverTheQuestsBehindThem) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     for (const char* action : {"enter_quest_state", "enter_slots_select"}) Trigger(action);
@@ -239,7 +239,7 @@ TEST_F(WaysTest, TheBackButtonTakesGifts) {
 // There are no clubs without other players.
 struct ClubWaysTest : ClubsStage {};
 
-TEST_F(ClubWaysTest, FromTheClubsHeIsLedToWhereHeCanPlay) {
+TEST_F(ClubWaysTest, PlayersAreLedFromTheClubsToWhereTheyCanPlay) {
     const std::pair<const char*, const char*> ways[] = {
         {"campaign_1_1", "Territory: PreZidorRoomSelectDialog "},
         {"campaign_1_3", "Territory: PreZidorDialog "},

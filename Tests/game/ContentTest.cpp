@@ -127,7 +127,7 @@ struct ContentTest : testing::Test {
     }
 };
 
-TEST_F(ContentTest, IsCompiledStoredAndLoadedAtOnceOrLater) {
+TEST_F(ContentTest, IsCompiledStoredAndLoadedImmediatelyOrLater) {
     const Ref<ProtoDataRoot> root = Compile({cRooms, cHouse});
     ASSERT_TRUE(root) << printed;
     ExpectWhole(*root);
@@ -160,7 +160,7 @@ TEST_F(ContentTest, IsRefusedIfItNamesWhatTheProgramLacks) {
                 testing::ThrowsMessage<Exception>(testing::HasSubstr("its expressions need")));
 }
 
-TEST_F(ContentTest, IsLoadedOnceWhoeverAsksFirst) {
+TEST_F(ContentTest, IsLoadedOnceWhicheverThreadAsksFirst) {
     const std::vector<uint8_t> stored = Compile({cRooms, cHouse})->SaveToBinary();
     for (int32_t round = 0; round < 20; ++round) {
         const auto root = ProtoDataRoot::LoadFromBinary(stored, New<Express::ContextResolver>(), LoadType::Deferred);

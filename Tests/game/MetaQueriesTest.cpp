@@ -24,7 +24,7 @@ struct MetaQueriesTest : testing::Test {
     int32_t Chips() const { return sim->Resources()->Chips()->Current(); }
 };
 
-TEST_F(MetaQueriesTest, WhoHasNoChipsLeftGetsTheSmallestBet) {
+TEST_F(MetaQueriesTest, APlayerWithoutChipsGetsTheSmallestBet) {
     world.Handle(New<GiveOutOfChipsConsolationCmd>());
     EXPECT_EQ(Chips(), 5000);
     const int32_t smallest = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london")->MinimumBet(sim);

@@ -64,7 +64,7 @@ TEST_F(MetaSessionTest, TakesOverWhatTheServerSaysOfThePlayer) {
     EXPECT_EQ(system->Sim()->Player()->FacebookProfileImg(), "");
 }
 
-TEST_F(MetaSessionTest, HandlesCommandsOfWhoeverIsStored) {
+TEST_F(MetaSessionTest, HandlesCommandsOfAnyStoredPlayer) {
     Start();
     const auto name = New<SetPlayerNameCmd>();
     name->Name = "Ann";

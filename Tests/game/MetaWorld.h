@@ -1,5 +1,5 @@
 #pragma once
-// Content, a command with rules, and a player whose document lies in a store: on the client, and on a server that loads
+// Content, a command with rules, and a player whose document is in a store: on the client, and on a server that loads
 // it for each batch.
 #include "content/compiler/ProtoDataStore.h"
 #include "game/HardCodedProtoIDs.h"

@@ -48,7 +48,7 @@ struct Plain : ProtoObject {
 
 const Type* const cTypes[] = {&TypeOf<Stone>(), &TypeOf<Fruit>(), &TypeOf<Plain>(), &TypeOf<Apple>()};
 
-TEST(ProtoTypeRegistry, SettlesWhoHasAName) {
+TEST(ProtoTypeRegistry, SettlesWhichTypeHasAName) {
     const ProtoTypeRegistry types(cTypes);
     EXPECT_THAT(types.RootLevelNames(), ElementsAre("fruits", "apples", "bowl"));
     // Both claim it; the first by name gets it.

@@ -10,5 +10,5 @@ TEST(ShippedMetadata, KnowsTheGame) {
     Brackwen::Sim::RegisterMetaTypes();
     Qz::Serialization::ExpectRecorded({""});
     for (const Qz::Type* type : Qz::Types::All())
-        EXPECT_EQ(Qz::Types::Find(type->Namespace()), nullptr) << type->FullName() << " lies in a class: Inside<…>()";
+        EXPECT_EQ(Qz::Types::Find(type->Namespace()), nullptr) << type->FullName() << " is in a class: Inside<…>()";
 }

@@ -113,7 +113,7 @@ TEST_F(StoreTest, APlayerBuysAnAwardAndLeaves) {
     Tap("Header/Back");
     AwaitEvent("view:Home");
     EXPECT_FALSE(closed.HasEnded());
-    stage.Get<AwardsStoreViewManager>("LoyaltyStore").BackButtonClicked(); // the phone's own; nothing lies behind this
+    stage.Get<AwardsStoreViewManager>("LoyaltyStore").BackButtonClicked(); // the phone's own; nothing is behind this
     Await([&] { return closed.HasEnded(); });
     EXPECT_EQ(closed.Result()->CloseReason, AwardsStoreCloseReason::Closed);
     EXPECT_EQ(closed.Result()->View, AwardsView::None);
@@ -137,7 +137,7 @@ TEST_F(StoreTest, TwoStepsBackAreTwoStepsHoweverFast) {
     Await([&] { return closed.HasEnded(); });
 }
 
-TEST_F(StoreTest, WhoTurnsBackOnTheWayStaysWhereHeWas) {
+TEST_F(StoreTest, APlayerWhoTurnsBackOnTheWayStaysOnThePage) {
     const auto closed = Open();
     AwaitEvent("view:Home");
     Tap("Footer/Wallet");
@@ -164,7 +164,7 @@ TEST_F(StoreTest, ARefusalLeavesItOpenWhereItWas) {
     const auto closed = Open("Details:77");
     AwaitEvent("view:Dialog");
     EXPECT_EQ(TextOf("Message/Card/Title"), "Sold Out");
-    Tap("Header/Back"); // what lies below the dialog can't be tapped
+    Tap("Header/Back"); // what is below the dialog can't be tapped
     EXPECT_TRUE(IsSeen("Message"));
     Tap("Message/Card/Okay");
     EXPECT_FALSE(IsSeen("Message"));
@@ -173,7 +173,7 @@ TEST_F(StoreTest, ARefusalLeavesItOpenWhereItWas) {
     AwaitEvent("view:Home");
 }
 
-TEST_F(StoreTest, WhoHasNoAccountMayLookButNotBuy) {
+TEST_F(StoreTest, APlayerWithoutAnAccountMayLookButNotBuy) {
     service->Set("GET awards/loyalty", 404, "{}");
     const auto closed = Open("Details:77", [] { return std::optional(1500.0); });
     AwaitEvent("view:Details");
@@ -214,7 +214,7 @@ TEST_P(LostAnswerTest, ThePurchaseIsMadeOnce) {
     EXPECT_THAT(heard, testing::Not(testing::Contains(StartsWith("POST"))));
 }
 
-TEST_F(StoreTest, WhoDoesNotWaitForTheAnswerPaysOnce) {
+TEST_F(StoreTest, APlayerWhoDoesNotWaitForTheAnswerPaysOnce) {
     auto closed = Open();
     AwaitEvent("view:Home");
     service->Hold("POST awards/purchase/77");
@@ -283,7 +283,7 @@ TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {
     EXPECT_THAT(service->Sent("POST awards/purchase/77"), HasSubstr(R"("City":"Riga")"));
 }
 
-TEST_F(StoreTest, TheWalletHasWhatHeBought) {
+TEST_F(StoreTest, TheWalletHasWhatWasBought) {
     service->Set("GET awards/wallet", 200,
                  R"({"Message": "Nothing used yet.", "Available": [{"Meta": {"Title": "Ready"},
         "AwardsOwned": [{"OfferID": 77, "TransactionID": 5, "Title": "Bingo Mug"}]}]})");

@@ -59,7 +59,7 @@ private:
     const int32_t _amount;
 };
 
-// Created from its parts at once, one of which refers back to it.
+// Created from all its parts together, one of which refers back to it.
 class Loop : public Object {
 public:
     explicit Loop(WeakRef<Loop> self) : self(std::move(self)) {}

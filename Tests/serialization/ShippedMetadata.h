@@ -88,7 +88,7 @@ inline std::vector<std::string> ListLostMembers(const std::vector<std::string>& 
     return lost;
 }
 
-// The test programs of several layers may record at once, so they take turns.
+// The test programs of several layers may record at the same time, so they take turns.
 struct RecordingLock {
     const int folder = open(std::filesystem::path(ShippedMetadataPath()).parent_path().c_str(), O_RDONLY);
     RecordingLock() { flock(folder, LOCK_EX); }

@@ -88,7 +88,7 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     town.Do("42", New<PromoteGuildMemberCmd>(44));
     for (const char* player : {"43", "44"}) town.Do(player, New<FetchGuildCmd>());
 
-    // Both give two at once: each sees that three are missing.
+    // Both give two at the same time: each sees that three are missing.
     town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
     town.Do("44", New<FillGuildCollectableRequestCmd>("1", 1)); // 44 has none
     for (const char* donor : {"42", "43", "44"}) GiveTeapots(donor, 5);
@@ -132,7 +132,7 @@ TEST_F(ClubsTest, HaveOneNameReservedForEachPlayer) {
     EXPECT_NE(ClubOf("42").Descriptor.GroupId, ClubOf("42").PreviousGroupId) << "the club keeps its name";
 }
 
-TEST_F(ClubsTest, HaveNobodyWhoIsInAnotherOne) {
+TEST_F(ClubsTest, HaveNoMemberOfAnotherOne) {
     Found("Aces", Guild::Privacy::Public);
     const auto join = New<JoinGuildRequestCmd>();
     join->GroupId = ClubOf("42").Descriptor.GroupId;
@@ -173,7 +173,7 @@ TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
 }
 
 // If a player's game has a patch that raises requests from three to five, the player gives up to five.
-TEST_F(ClubsTest, KeepWhatIsGivenByThePatchOfWhoGives) {
+TEST_F(ClubsTest, KeepWhatIsGivenByThePatchOfTheGiver) {
     AskForTeapots();
     const JsonObject quality = JsonValue::Parse(R"({"quality": {"rare": {
         "value": 2, "friendly_name": "^Rare^", "friendly_description": "^Rare^", "color": "#b07ae0",
@@ -196,7 +196,7 @@ TEST_F(ClubsTest, KeepWhatIsGivenByThePatchOfWhoGives) {
     EXPECT_THAT(town.Document("guild:requests:"), HasSubstr(R"("amount":5)"));
 }
 
-TEST_F(ClubsTest, LetWhoLeavesTakeHisStickersAlong) {
+TEST_F(ClubsTest, LetMembersWhoLeaveKeepTheirStickers) {
     AskForTeapots();
     const auto give = New<FillGuildCollectableRequestCmd>("1", 1);
     town.Do("42", give);
@@ -214,7 +214,7 @@ TEST_F(ClubsTest, LetWhoLeavesTakeHisStickersAlong) {
 }
 
 // Otherwise two players could pass one sticker to and fro, and be rewarded each time.
-TEST_F(ClubsTest, GiveTheWaitBackOnlyToWhoGotNothing) {
+TEST_F(ClubsTest, GiveTheWaitBackOnlyToPlayersWhoGotNothing) {
     Found("Aces", Guild::Privacy::Public);
     Join("43");
     GiveTeapots("42", 5);
@@ -233,7 +233,7 @@ TEST_F(ClubsTest, GiveTheWaitBackOnlyToWhoGotNothing) {
     EXPECT_FALSE(mayAsk());
 }
 
-TEST_F(ClubsTest, GoOnWithoutWhoLeaves) {
+TEST_F(ClubsTest, GoOnWithoutMembersWhoLeave) {
     Found("Aces", Guild::Privacy::Private);
     Join("43");
     const std::string club = ClubOf("42").Descriptor.GroupId;
@@ -266,7 +266,7 @@ TEST_F(ClubsTest, AreNotFoundOnceTheyHaveEnded) {
     EXPECT_FALSE(ClubOf("42").IsValid());
 }
 
-TEST_F(ClubsTest, AreManagedByThoseWhoDoSoNow) {
+TEST_F(ClubsTest, ObeyOnlyTheirCurrentManagers) {
     Found("Aces", Guild::Privacy::Public);
     for (const char* player : {"43", "44"}) Join(player);
     const auto rankOf = [&](const char* id) { return town.ClubOf("42")["members"][id]["rank"]; };
@@ -329,7 +329,7 @@ TEST_F(ClubsTest, FindOthersToPlayAgainst) {
     EXPECT_EQ(ClubOf("42").LeagueEvents.At("cup").BucketId, ClubTown::cBucket);
 }
 
-TEST_F(ClubsTest, AreLedOnByWhoIsReset) {
+TEST_F(ClubsTest, AreStillLedByAPlayerWhoIsReset) {
     Found("Aces", Guild::Privacy::Public);
     Join("43");
     town.Reset("42");
@@ -338,7 +338,7 @@ TEST_F(ClubsTest, AreLedOnByWhoIsReset) {
     EXPECT_TRUE(ClubOf("42").IsEditingAllowed());
 }
 
-TEST_F(ClubsTest, OutliveWhoIsErased) {
+TEST_F(ClubsTest, OutliveAnErasedMember) {
     Found("Aces", Guild::Privacy::Public);
     const JsonValue alone = town.Erase("42");
     EXPECT_THAT(alone["update_group"].ToJson(), HasSubstr(R"("group_ttl":1)"));

@@ -1,5 +1,5 @@
 #pragma once
-// A player's game: it keeps the state in memory, applies commands at once, and has them ready for the server.
+// A player's game: it keeps the state in memory, applies commands immediately, and has them ready for the server.
 //
 //     GameClient client(service.StateOf("42"));
 //     client.Do(New<IncreaseChipsCmd>(1000));

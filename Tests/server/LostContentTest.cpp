@@ -116,7 +116,7 @@ TEST_F(LostContentTest, ASlipInAPatchCostsTheFaultyEntryAndNothingElse) {
 }
 
 // After the update, the servers only have the new content, and nobody can add the one that the player's state names.
-TEST_F(LostContentTest, WhoWasAwayDuringAnUpdateCanBeHelped) {
+TEST_F(LostContentTest, APlayerWhoWasAwayDuringAnUpdateCanBeHelped) {
     const std::string state = Play("42");
     ServerHost updated{clock};
     updated.Start(JsonObject(), CompiledContent(), "updated");

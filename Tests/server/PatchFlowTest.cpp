@@ -70,7 +70,7 @@ TEST_F(PatchFlowTest, ChangesOnlyWhatDiffers) {
     EXPECT_EQ(flow.Current(), PatchFlow::State::SUCCESS);
 }
 
-TEST_F(PatchFlowTest, ShowsAPlayerTheContentOfHisSegments) {
+TEST_F(PatchFlowTest, ShowsAPlayerTheContentOfTheirSegments) {
     DSCFlow_Incremental flow(parser, labeler);
     flow.Init(root);
     Execute(flow, {File("a", "a1", {"moon"}), File("b", "b1", {"star"})});

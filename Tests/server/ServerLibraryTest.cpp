@@ -89,7 +89,7 @@ TEST_F(ServerLibraryTest, RepeatsWhatAPlayerDid) {
     EXPECT_EQ(ChipsOf("42"), chips + 7000);
 }
 
-TEST_F(ServerLibraryTest, RefusesWhatHeCantHaveDone) {
+TEST_F(ServerLibraryTest, RefusesWhatThePlayerCantHaveDone) {
     client.Do(New<IncreaseChipsCmd>(1000));
     const auto good = client.done;
     const auto stamped = [&](TimeSpan ahead, int32_t hashBy, int32_t hashAfterBy) {

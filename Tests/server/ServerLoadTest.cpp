@@ -1,5 +1,5 @@
-// Two hundred players at once, some of whose calls are damaged, repeated or out of order. Nobody may lose anything, or
-// get what another one has.
+// Two hundred players at the same time, some of whose calls are damaged, repeated or out of order. Nobody may lose
+// anything, or get what another one has.
 //
 //     QZ_LOAD_SECONDS=60 ./qz_server_tests --gtest_filter='ServerLoadTest.*'
 #include "core/random/LCGRandom.h"

@@ -153,7 +153,7 @@ private:
 };
 
 TEST_F(StrangersTest, DontGetRich) {
-    static constexpr int32_t cTries = 100, cRepeats = 20, cMostChips = 20'000, cMostDiamonds = 200;
+    static constexpr int32_t cTries = 100, cRepeats = 20, cMaxChips = 20'000, cMaxDiamonds = 200;
     PlayerServices& player = server.Player();
     player.Open(state);
     Sim().Player()->SetLevel(10);
@@ -177,8 +177,8 @@ TEST_F(StrangersTest, DontGetRich) {
             } catch (const Exception&) { // it would have been refused
             }
         }
-        EXPECT_LE(Has(Resources::Chips) - chips, cMostChips) << path;
-        EXPECT_LE(Has(Resources::Diamonds) - diamonds, cMostDiamonds) << path;
+        EXPECT_LE(Has(Resources::Chips) - chips, cMaxChips) << path;
+        EXPECT_LE(Has(Resources::Diamonds) - diamonds, cMaxDiamonds) << path;
     }
 }
 

@@ -18,7 +18,7 @@ static int64_t CountSaid(const JsonArray& kept) {
 // Whether one player writes too much, or causes too much news. Even asking to join a club makes news, and a player
 // could withdraw and ask again for hours.
 static bool IsTooMuch(const std::vector<JsonValue>& messages, const JsonObject& message, DateTime now) {
-    static constexpr ptrdiff_t cMostInAMinute = 20, cMostNewsInAnHour = 60;
+    static constexpr ptrdiff_t cMaxInAMinute = 20, cMaxNewsInAnHour = 60;
     const bool isSaid = message.Contains("qzid");
     const char* const who = isSaid ? "qzid" : "by";
     const auto countSince = [&](DateTime start) {
@@ -26,8 +26,8 @@ static bool IsTooMuch(const std::vector<JsonValue>& messages, const JsonObject& 
             return each[who] == message[who] && Parse<int64_t>(each["ts"].As<std::string>()) > start.Ticks();
         });
     };
-    return message.Contains(who) && (countSince(now - TimeSpan::FromMinutes(1)) >= cMostInAMinute ||
-                                     (!isSaid && countSince(now - TimeSpan::FromHours(1)) >= cMostNewsInAnHour));
+    return message.Contains(who) && (countSince(now - TimeSpan::FromMinutes(1)) >= cMaxInAMinute ||
+                                     (!isSaid && countSince(now - TimeSpan::FromHours(1)) >= cMaxNewsInAnHour));
 }
 
 int64_t Say(Records& records, const std::string& channel, JsonObject message, DateTime now) {

@@ -17,7 +17,7 @@
 
 using namespace Brackwen;
 
-// Two at once would overwrite each other's records. The folder is free again when the process ends.
+// Two at the same time would overwrite each other's records. The folder is free again when the process ends.
 static void TakeFolder(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     const int lock = ::open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);

@@ -120,7 +120,7 @@ TEST_F(CommandBatchTest, AsksAgainForAnAnswerThatGotLost) {
     EXPECT_THAT(server->received, ElementsAre("0: first", "0: first", "0: first"));
 }
 
-TEST_F(CommandBatchTest, TellsWhoWaitsThatTheLineIsBroken) {
+TEST_F(CommandBatchTest, TellsCallersThatTheConnectionIsBroken) {
     std::vector<bool> told;
     Subscriber player;
     player.SubscribeGlobal(presentation, [&](const AnswerDelayedEvent& event) { told.push_back(event.IsDelayed); });
@@ -136,7 +136,7 @@ TEST_F(CommandBatchTest, TellsWhoWaitsThatTheLineIsBroken) {
     EXPECT_THAT(told, ElementsAre(true, false));
 }
 
-TEST_F(CommandBatchTest, TriesAtOnceWhenThePlayerTurnsAway) {
+TEST_F(CommandBatchTest, TriesImmediatelyWhenThePlayerTurnsAway) {
     bool hasLine = false;
     server->answer = [&] {
         return hasLine ? CompletedTask() : FailedTask(std::make_exception_ptr(IOException("no line")));

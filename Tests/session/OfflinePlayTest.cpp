@@ -121,7 +121,7 @@ TEST(OfflinePlayTest, TellsTestersWhereItDiffersFromTheServer) {
     EXPECT_THAT(found["difference"].As<std::string>(), testing::ContainsRegex("_stackCount\n *- 777\n *- 5000"));
 }
 
-// Whatever the player does, and however time passes meanwhile.
+// Whatever the player does, and however time passes.
 TEST(OfflinePlayTest, ComesToTheServersStatesInALongGame) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     HeadlessClient client(clock);

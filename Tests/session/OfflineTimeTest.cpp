@@ -43,7 +43,7 @@ TEST(OfflineTimeTest, GoesOnByWhatHasPassed) {
                     {"set forward while it was off, which nobody can tell", cYear, 1, true, cYear + 1},
                     {"the player is far ahead", -cYear, 1, true, 0},
                     {"and goes on all the same", 0, 1, true, 1},
-                    {"until the calendar has come to him", cYear - 1, 1, true, 1}};
+                    {"until the calendar has caught up", cYear - 1, 1, true, 1}};
     for (const auto& each : evenings) {
         device.calendar = device.calendar + TimeSpan::FromDays(each.turned + each.passed);
         device.elapsed = device.elapsed + TimeSpan::FromDays(each.passed);

@@ -103,7 +103,7 @@ TEST_F(OnlinePlayTest, WaitsForItsServerAndNotForOthersThatAreDown) {
     }
 }
 
-TEST_F(OnlinePlayTest, SendsTenCommandsAtOnce) {
+TEST_F(OnlinePlayTest, SendsTenCommandsTogether) {
     for (int32_t commands = 0; commands < 9; ++commands) client.TurnBadge();
     for (int32_t frames = 0; frames < 50; ++frames) client.Frame();
     EXPECT_THAT(service.Received(), ElementsAre());

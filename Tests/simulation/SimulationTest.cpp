@@ -91,7 +91,7 @@ TEST(Simulation, AStallingTimerEndsTheAdvance) {
     EXPECT_THAT(TakeLog(), ElementsAre("a0@10", "wall0@20"));
 }
 
-TEST(Simulation, WhoLooksAtTheTargetMakesTheServerRepeatTheAdvance) {
+TEST(Simulation, ReadingTheTargetMakesTheServerRepeatTheAdvance) {
     Ref<FrameSim> sim = New<FrameSim>();
     Ref<Thing> a = sim->Add("a");
     Core::Subscriber subscriber;

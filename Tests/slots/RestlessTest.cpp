@@ -117,7 +117,7 @@ private:
             for (const auto& sent = _stage->Host->Requests; _heard < sent.size(); ++_heard)
                 if (sent[_heard].BasePath.ends_with("spin") && std::exchange(_hasPressedSpin, false)) ++_spins;
             if (spent > 0 && !std::exchange(_wantsSpin, false) && !_wantsAutoSpins)
-                Fail(Format("{0} chips are gone, and he has asked for no spin", spent));
+                Fail(Format("{0} chips are gone, and the player has asked for no spin", spent));
         }
     }
     std::vector<Handle<BaseButton>> Buttons() const { // that can be pressed

@@ -119,11 +119,11 @@ Ref<SceneObject> SlotStage::Read(const std::string& json) {
     return RefTo(const_cast<SceneObject*>(&Screens.Get(name)));
 }
 
-double SlotStage::Call(const std::string& line, double most) {
+double SlotStage::Call(const std::string& line, double maxSeconds) {
     const auto sequence = New<Sequence>(Words{"wait " + line}, View().Strategies());
     const RoutineId running = Api.StartRoutine(sequence->Run(Game()));
     double seconds = 0;
-    for (; world.Routines.IsRunning(running) && seconds < most; seconds += 0.01) Play(0.01);
+    for (; world.Routines.IsRunning(running) && seconds < maxSeconds; seconds += 0.01) Play(0.01);
     return seconds;
 }
 

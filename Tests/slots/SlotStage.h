@@ -83,8 +83,8 @@ public:
     VirtualPlayer& Player(); // the first call adds a screen and fingers
     void Play(double seconds);
     Bitmap Picture() { return Player().Picture(); }
-    Ref<SceneObject> Read(const std::string& json);         // a template, written as in a file
-    double Call(const std::string& line, double most = 10); // of a sequence; returns how long "wait" would take
+    Ref<SceneObject> Read(const std::string& json);               // a template, written as in a file
+    double Call(const std::string& line, double maxSeconds = 10); // of a sequence; returns how long "wait" would take
     template<class T> T& Get(const std::string& strategy) const {
         return dynamic_cast<T&>(*View().Strategies().At(strategy));
     }

@@ -49,7 +49,7 @@ static Ref<TelemetryReceiver> MakeTelemetry(const Ref<Container>& services) {
     return logged;
 }
 
-// Offline the server is on the same device, and gets each command at once: a crash costs nothing then.
+// Offline the server is on the same device, and gets each command immediately: a crash costs nothing then.
 static CommandBatchSettings BatchingOf(const Config::QzConfig& config, bool isPlayingOnline) {
     CommandBatchSettings settings = CommandBatchSettings::FromConfig(config);
     if (isPlayingOnline) return settings;

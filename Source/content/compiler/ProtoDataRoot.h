@@ -6,9 +6,9 @@
 //     root = ProtoDataRoot::LoadFromBinary(bytes, contextResolver, LoadType::Deferred);
 //     root->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player)
 //
-// Content that was loaded deferred stays packed until it is first needed. So a server starts at once and unpacks only
-// what it uses. Any number of threads may read a version. The compiler and patches change it only before other threads
-// see it.
+// Content that was loaded deferred stays packed until it is first needed. So a server starts immediately and unpacks
+// only what it uses. Any number of threads may read a version. The compiler and patches change it only before other
+// threads see it.
 #include "content/IProtoResolver.h"
 #include "content/Names.h"
 #include "expressions/members/InspectionTableRegistry.h"

@@ -5,8 +5,8 @@
 //     store->SetLoadedData(root);                            // publishes a ProtoDataLoadedEvent on the domain
 //     store->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player);
 //
-// A server has several versions at once (ProtoDataStore_Multi): that of the compiled file ("static") with or without a
-// patch ("dynamic"), by the hashes of both. Each call of the server works with one of them.
+// A server has several versions at the same time (ProtoDataStore_Multi): that of the compiled file ("static") with or
+// without a patch ("dynamic"), by the hashes of both. Each call of the server works with one of them.
 //
 //     versions->Add("1a2b", "", root);
 //     versions->SetDefault("1a2b", "");

@@ -32,7 +32,8 @@ public:
     std::vector<std::string> GatherConfigHashes() const;
     int32_t CountProtoIds() const; // an id counts once for each file that defines it
 
-    // Adds the files of the other metadata. A file that both have takes the other's hash, and has the ids of both.
+    // Both change the ids of the files that are there already, but not their paths. UnionWith also adds the files that
+    // only the other metadata has; a file that both have takes the other's hash, and has the ids of both.
     void UnionWith(const NameToMetaData& that);
     void ExceptWith(const std::vector<int32_t>& protoIds);
 };

@@ -36,7 +36,7 @@ struct NaturalOrder {
     }
 };
 
-// Throws ArgumentOutOfRangeException unless the range lies in a list of `size` elements.
+// Throws ArgumentOutOfRangeException unless the range is in a list of `size` elements.
 void CheckRange(int32_t index, int32_t count, int32_t size);
 
 namespace Detail {

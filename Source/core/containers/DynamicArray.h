@@ -5,7 +5,7 @@
 //     items.Add({.id = 5}).count = 3;
 //     int32_t at = items.FindIndex([&](const Item& item) { return item.id == id; });
 //     if (at >= 0) items.SwapBackAndRemove(at);
-//     for (Item& item : items) …                          // also visits elements appended meanwhile
+//     for (Item& item : items) …                          // also visits elements appended during the loop
 //
 // A wrong index throws IndexOutOfRangeException, a wrong range ArgumentOutOfRangeException. References and spans are
 // valid until the next addition. Searches return -1 if they find nothing. Ranges are given as `(index, count, …)`;
@@ -176,7 +176,7 @@ public:
         for (T& element : *this) action(element);
     }
 
-    // Equal elements keep their order. The part of a range that lies beyond the end of the list is left out.
+    // Equal elements keep their order. The part of a range that is beyond the end of the list is left out.
     template<class Compare = Algorithms::NaturalOrder> void Sort(const Compare& compare = {}) {
         Algorithms::MergeSort(_elements, compare);
     }

@@ -6,7 +6,7 @@
 //
 //     struct TicketId {
 //         struct IdEncoder {
-//             uint32_t MaxIndex() const;                                    // the most slots that a map may have
+//             uint32_t MaxIndex() const;                                    // the maximum number of slots of a map
 //             uint32_t MaxVersion() const;
 //             TicketId Create(uint32_t index, uint32_t version) const;
 //             uint32_t GetIndex(const TicketId& id) const;

@@ -211,9 +211,9 @@ private:
 
     int32_t Occupy(V value, uint32_t hash) {
         if (_nextFree == cNone) {
-            const int64_t most = _encoder.MaxIndex(), count = SlotCount();
-            if (count >= most) throw InvalidOperationException("Id allocation exhausted");
-            AddSlots(static_cast<int32_t>(std::min(count == 0 ? cDefaultCapacity : 2 * count, most) - count));
+            const int64_t max = _encoder.MaxIndex(), count = SlotCount();
+            if (count >= max) throw InvalidOperationException("Id allocation exhausted");
+            AddSlots(static_cast<int32_t>(std::min(count == 0 ? cDefaultCapacity : 2 * count, max) - count));
         }
         if (!_index) BuildIndex();
         const int32_t at = _nextFree;

@@ -25,11 +25,11 @@ inline int32_t CheckIndex(int32_t index, int32_t count) {
     return index;
 }
 
-// Throws ArgumentOutOfRangeException, naming "index" or "count", unless the whole range lies in a list of `size`
+// Throws ArgumentOutOfRangeException, naming "index" or "count", unless the whole range is in a list of `size`
 // elements.
 void CheckRange(int32_t index, int32_t count, int32_t size);
 
-// Iterates over a list by index, so it also visits elements appended meanwhile, and no change to the list can
+// Iterates over a list by index, so it also visits elements appended during the loop, and no change to the list can
 // invalidate it.
 template<class List> class IndexWalk {
 public:

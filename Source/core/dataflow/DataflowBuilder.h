@@ -127,7 +127,7 @@ inline Ref<IAsyncActionBlock> InSeries(Steps<> steps) { return New<SeriesActionB
 template<class... Input> Ref<IAsyncActionBlockOf<Input...>> InParallel(Steps<Input...> steps) {
     return New<SeriesActionBlock<Input...>>(std::move(steps));
 }
-// Runs all steps at once. The whole ends when all have ended.
+// Runs all steps at the same time. The whole ends when all have ended.
 template<class... Input> Ref<IAsyncActionBlockOf<Input...>> InConcurrence(Steps<Input...> steps) {
     return New<ConcurrentActionBlock<Input...>>(std::move(steps));
 }

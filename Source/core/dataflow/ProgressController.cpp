@@ -10,7 +10,7 @@ void ProgressController::SetConfirmExit(std::function<Task<>(Text, Text)> confir
 }
 void ProgressController::SetExit(std::function<void()> exit) { _exit = std::move(exit); }
 
-// These two copy the function before they await it, because another one may be set meanwhile.
+// These two copy the function before they await it, because another one may be set in the meantime.
 Task<bool> ProgressController::ShouldRetry(Text title, Text message) {
     if (const auto ask = _shouldRetry) co_return co_await ask(title, message);
     co_await ConfirmExit(title, message);

@@ -10,10 +10,10 @@
 // and those for its type (global). A subscriber of several kinds gets it once for each. Within a kind, the lower
 // DispatchOrder comes first, then the earlier subscription.
 //
-// Subscribers may publish, subscribe and unsubscribe meanwhile. A change takes effect at once, unless subscribers of
-// its kind are being served. In that case it waits until the outermost publish ends. Changes of the first kind are then
-// applied before the global ones, and these before the scoped ones. UnsubscribeAll is a change of the first kind; it
-// doesn't affect subscriptions made after it.
+// Subscribers may publish, subscribe and unsubscribe during a dispatch. A change takes effect immediately, unless
+// subscribers of its kind are being served. In that case it waits until the outermost publish ends. Changes of the
+// first kind are then applied before the global ones, and these before the scoped ones. UnsubscribeAll is a change of
+// the first kind; it doesn't affect subscriptions made after it.
 #include "core/events/Event.h"
 #include "runtime/collections/Dictionary.h"
 
@@ -50,7 +50,7 @@ public:
     void Unsubscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
                      const WeakRef<IEventSubscriber>& subscriber);
 
-    // Takes effect at once, even in the middle of a dispatch, which ends there. It also closes the open groups.
+    // Takes effect immediately, even in the middle of a dispatch, which ends there. It also closes the open groups.
     void RemoveAllSubscriptions();
     int32_t TimesCleared() const noexcept { return _timesCleared; }
 
@@ -69,7 +69,7 @@ private:
         uint64_t time; // how many changes the dispatcher had seen when the subscription was made
         auto operator<=>(const Position&) const = default;
     };
-    // The subscribers of one route, in the order in which they are served. Loading a state adds thousands at once, in
+    // The subscribers of one route, in the order in which they are served. Loading a state adds thousands in one go, in
     // any order, so each must be found and placed quickly.
     struct Entries {
         std::map<Position, WeakRef<IEventSubscriber>> inOrder;

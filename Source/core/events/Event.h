@@ -77,7 +77,7 @@ public:
     std::string ToString() const override;
 
 private:
-    const void* Payload() const noexcept; // lies behind the event, in the same allocation
+    const void* Payload() const noexcept; // is behind the event, in the same allocation
 
     const Storage* _storage;
     Ref<IEventPublisher> _sender;

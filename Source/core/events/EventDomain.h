@@ -8,7 +8,7 @@
 //         …
 //     }
 //
-// A section belongs to its thread and mustn't span a co_await: meanwhile, the thread would do other work on the
+// A section belongs to its thread and mustn't span a co_await: in the meantime, the thread would do other work on the
 // section's dispatcher, and the coroutine might resume on another thread.
 #include "core/events/DirectEventDispatcher.h"
 

@@ -39,7 +39,7 @@ private:
     static constexpr int32_t cRoot = -1;
     struct Recorded {
         Ref<Event> copy;
-        int32_t parent; // the index of the event's parent, which stands before it, or cRoot
+        int32_t parent; // the index of the event's parent, which is before it, or cRoot
     };
 
     std::vector<Recorded> Take();

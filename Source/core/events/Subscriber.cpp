@@ -66,7 +66,7 @@ void Subscriber::Unsubscribe(const EventChannel& where, const Ref<IEventPublishe
 
 void Subscriber::UnsubscribeAll() {
     const std::vector<Route> gone = std::exchange(_routes, {});
-    // A list that is being served outlives its route, and mustn't hear of what is published meanwhile.
+    // A list that is being served outlives its route, and mustn't hear of what is published in the meantime.
     std::vector<std::shared_ptr<const HandlerList::Handlers>> removed;
     for (const Route& route : gone) removed.push_back(route.handlers->Remove({}));
 }

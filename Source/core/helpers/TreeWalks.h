@@ -57,7 +57,7 @@ public:
 private:
     struct Entry {
         Node node;
-        bool isExpanded; // its children lie above it, or are done
+        bool isExpanded; // its children are above it, or are done
     };
     std::vector<Entry> _open;
     GetChildren _getChildren;

@@ -36,8 +36,8 @@ public:
     void Log(std::string_view category, LoggingLevel level, std::string_view format, TextArguments args) override;
 
     int32_t BufferSize() const noexcept { return static_cast<int32_t>(_buffer.size()); }
-    // These iterate over the entries, from the oldest to the newest and in reverse. Entries that are logged meanwhile
-    // are left out.
+    // These iterate over the entries, from the oldest to the newest and in reverse. Entries that are logged during the
+    // iteration are left out.
     void Foreach(const Callback& callback) const;
     void ReverseForeach(const Callback& callback) const;
     // Returns the entries from the newest to the oldest, `sizeLimit` characters at most.

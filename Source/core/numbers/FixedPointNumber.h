@@ -8,7 +8,7 @@
 //     prize.ToExactString();                                       // reads back unchanged with TryParse
 //
 // A result that doesn't fit in 64 bits throws OverflowException, and a zero divisor DivideByZeroException. Only
-// division also checks its result against MinValue..MaxValue; sums and products may lie beyond them.
+// division also checks its result against MinValue..MaxValue; sums and products may be beyond them.
 #include "runtime/numbers/Checked.h"
 
 #include <compare>
@@ -77,7 +77,7 @@ public:
     static FixedPointNumber Create(double number) noexcept;
     static FixedPointNumber Create(float number) noexcept;
     static FixedPointNumber Create(const Decimal& number);
-    // Returns false, and sets `result` to Zero, if the number can't be created or lies outside MinValue..MaxValue.
+    // Returns false, and sets `result` to Zero, if the number can't be created or is outside MinValue..MaxValue.
     static bool TryCreate(double number, FixedPointNumber& result) noexcept;
     static bool TryCreate(const Decimal& number, FixedPointNumber& result);
     static constexpr void CheckOverflow(int64_t n) { // throws unless the integer can become a FixedPointNumber
@@ -157,8 +157,7 @@ public:
         remainder = n - quotient * d;
         return quotient;
     }
-    static constexpr void
-    CheckValueHasOverflowed(int64_t n) { // throws if the raw value lies outside MinValue..MaxValue
+    static constexpr void CheckValueHasOverflowed(int64_t n) { // throws if the raw value is outside MinValue..MaxValue
         if (n > Serialize64BitFlagLong - 1 || n < -Serialize64BitFlagLong) [[unlikely]]
             ThrowOverflow();
     }

@@ -5,8 +5,8 @@
 //
 //     for (auto cursor = CursorOver(cards); cursor.Next();) Show(cursor.Current());
 //
-// It reads lists by index, so a list may grow meanwhile: appended elements are visited, too. An Enumerable holds a
-// cursor at its start, for any number of loops. A class with its own kind of cursor returns it in an Enumerable:
+// It reads lists by index, so a list may grow during the loop: appended elements are visited, too. An Enumerable holds
+// a cursor at its start, for any number of loops. A class with its own kind of cursor returns it in an Enumerable:
 // `Enumerable<SetBitCursor> SetBits() const`.
 #include "core/containers/Indexing.h"
 

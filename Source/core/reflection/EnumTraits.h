@@ -21,11 +21,11 @@ template<class E> struct EnumTraits {
 private:
     static std::pair<int64_t, int64_t> Range() {
         if (IsEmpty()) return {};
-        const auto [least, greatest] =
+        const auto [min, max] =
             std::minmax_element(Values().begin(), Values().end(),
                                 [](const Enumerator& a, const Enumerator& b) { return a.value < b.value; });
-        if (std::same_as<std::underlying_type_t<E>, uint64_t> && least->value < 0) throw OverflowException();
-        return {least->value, greatest->value};
+        if (std::same_as<std::underlying_type_t<E>, uint64_t> && min->value < 0) throw OverflowException();
+        return {min->value, max->value};
     }
 };
 

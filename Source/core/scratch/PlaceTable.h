@@ -98,7 +98,7 @@ private:
     }
 
     std::vector<Place> _places;
-    std::vector<uint32_t> _free; // the one that was freed last stands last
+    std::vector<uint32_t> _free; // the one that was freed last is last
     HashIndex _index;
     uint32_t _capacity = 0; // of the index
 };

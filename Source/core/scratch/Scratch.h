@@ -30,18 +30,19 @@ public:
             collection.Clear();
         else
             collection.clear();
-        if (!sAreGone && sSpare.collections.size() < cMost) sSpare.collections.push_back(std::move(collection));
+        if (!sAreGone && sSpare.collections.size() < cMaxCollections)
+            sSpare.collections.push_back(std::move(collection));
     }
 
 private:
-    static constexpr size_t cMost = 8;
-    static constexpr int32_t cMostElements = 4096;
+    static constexpr size_t cMaxCollections = 8;
+    static constexpr int32_t cMaxElements = 4096;
 
     static bool IsWorthKeeping(const C& collection) {
         if constexpr (requires { collection.Capacity(); })
-            return collection.Capacity() > 0 && collection.Capacity() <= cMostElements;
+            return collection.Capacity() > 0 && collection.Capacity() <= cMaxElements;
         else
-            return CountOf(collection) > 0 && CountOf(collection) <= cMostElements;
+            return CountOf(collection) > 0 && CountOf(collection) <= cMaxElements;
     }
 
     struct Spare {

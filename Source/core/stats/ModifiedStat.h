@@ -5,8 +5,8 @@
 //     stat->Current(), stat->RawValue()->Current();                             // 10, 12
 //     stat->AddToAccumulator(0, FixedPointNumber(3), removalToken);             // 10, 15: no report
 //
-// New bounds take effect at once, but aren't reported before the next change of the modified value. If the minimum is
-// above the maximum, modified values up to the minimum become the minimum, and larger ones the maximum.
+// New bounds take effect immediately, but aren't reported before the next change of the modified value. If the minimum
+// is above the maximum, modified values up to the minimum become the minimum, and larger ones the maximum.
 #include "core/stats/ModifiedValue.h"
 
 namespace Qz::Core::Math {

@@ -5,7 +5,7 @@
 //     RelativeTime distance = RelativeTime::GetRelativeTo(end, now, relation);
 //     // {.Days = 5, .Months = 3}, relation.ForwardInTime, relation.HighestInterval == TimeInterval::Month
 //
-// Within one calendar year it counts no months: 20 March lies 64 days after 15 January.
+// Within one calendar year it counts no months: 20 March is 64 days after 15 January.
 #include "runtime/time/DateTime.h"
 
 namespace Qz::Core::Time {
@@ -15,7 +15,7 @@ struct RelativeTime {
 
     struct Relation {
         TimeInterval HighestInterval = TimeInterval::Second; // the largest unit that isn't zero
-        bool ForwardInTime = true;                           // the first point lies after the second
+        bool ForwardInTime = true;                           // the first point is after the second
     };
 
     int32_t Seconds = 0;

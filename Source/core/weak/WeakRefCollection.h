@@ -79,14 +79,14 @@ private:
     void DropDead() {
         if (_deaths.SomethingDied()) Take([](const T& item) { return !item.IsAlive(); }, SIZE_MAX);
     }
-    template<class Condition> int32_t RemoveUpTo(size_t most, const Condition& condition) {
+    template<class Condition> int32_t RemoveUpTo(size_t max, const Condition& condition) {
         DropDead();
-        return Take(condition, most);
+        return Take(condition, max);
     }
 
-    template<class Condition> int32_t Take(const Condition& condition, size_t most) {
+    template<class Condition> int32_t Take(const Condition& condition, size_t max) {
         Items taken; // destroyed last, because destructors may use this list
-        for (auto next = _items.begin(); next != _items.end() && taken.size() < most;) {
+        for (auto next = _items.begin(); next != _items.end() && taken.size() < max;) {
             const auto each = next++;
             if (condition(std::as_const(each->second))) taken.insert(_items.extract(each));
         }

@@ -1,5 +1,5 @@
 #pragma once
-// Undoes, all at once, everything that was registered with it.
+// Undoes, in one call, everything that was registered with it.
 //
 //     Ref<WeakToken> token = New<WeakToken>();
 //     coins->OnChange().Add({this, &Hud::OnCoins}, token);

@@ -9,7 +9,7 @@ QZ_COMPONENT(Body, Component, Velocity, Spin, Drag, SpinDrag, HasGravity)
 
 void Body::Update() {
     const float seconds = GetWorld().FrameSeconds();
-    if (HasGravity) Velocity = Velocity + Gravity * seconds;
+    if (HasGravity) Velocity = Velocity + cGravity * seconds;
     Velocity = Velocity * std::max(0.0f, 1 - Drag * seconds);
     Spin = Spin * std::max(0.0f, 1 - SpinDrag * seconds);
     if (Velocity != Vec3()) Owner().SetWorldPosition(Owner().WorldPosition() + Velocity * seconds);

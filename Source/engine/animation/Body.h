@@ -13,7 +13,7 @@ namespace Qz::Engine {
 
 class Body final : public Component {
 public:
-    static constexpr Vec3 Gravity{0, -981, 0}; // units a second, each second
+    static constexpr Vec3 cGravity{0, -981, 0}; // units a second, each second
 
     static void Describe(DescriptionOf<Body>& type);
     Vec3 Velocity, Spin;          // units and degrees a second

@@ -49,11 +49,11 @@ void FindField(MotionField& found, const Type& owner, std::string_view path) {
 }
 
 Value ReadValue(const Storage& storage, const JsonValue& json, FieldReader& reader) {
-    std::vector<std::max_align_t> room(storage.size / sizeof(std::max_align_t) + 1);
-    storage.construct(room.data());
-    const std::unique_ptr<void, void (*)(void*) noexcept> living(room.data(), storage.destroy);
-    reader.Read(room.data(), storage, json);
-    return storage.read(room.data());
+    std::vector<std::max_align_t> scratch(storage.size / sizeof(std::max_align_t) + 1);
+    storage.construct(scratch.data());
+    const std::unique_ptr<void, void (*)(void*) noexcept> living(scratch.data(), storage.destroy);
+    reader.Read(scratch.data(), storage, json);
+    return storage.read(scratch.data());
 }
 
 MotionField ReadField(const JsonValue& node, FieldReader& reader) {

@@ -31,7 +31,7 @@ public:
     float Time() const noexcept { return _time; }
     float Duration() const noexcept { return _timeline ? _timeline->Length : 0; }
     void SetTime(float seconds);
-    void Evaluate(); // shows the present time at once, without any calls
+    void Evaluate(); // shows the present time immediately, without any calls
 
     const Ref<Timeline>& Asset() const noexcept { return _timeline; } // may be null
     void SetAsset(Ref<Timeline> timeline);                            // stops what plays
@@ -51,7 +51,7 @@ public:
 
 private:
     struct Performance {
-        Ref<Timeline> timeline; // held, as the player may get another meanwhile
+        Ref<Timeline> timeline; // held, as the player may get another in the meantime
         std::vector<PlayingMotion> tracks;
     };
     std::shared_ptr<Performance> BindTracks() const;

@@ -63,7 +63,7 @@ Task<Ref<Picture>> Assets::LoadPicture(std::string name) {
     if (path.empty()) throw IOException("There is no picture " + _folder + "/pictures/" + name + ".");
     const Ref<Picture> read = co_await _readers.Run([name, path] { return New<Picture>(name, path); });
     Ref<Picture>& kept = _pictures[name];
-    if (!kept) kept = read; // unless it was loaded meanwhile
+    if (!kept) kept = read; // unless it was loaded in the meantime
     co_return kept;
 }
 

@@ -7,7 +7,8 @@
 
 namespace Qz::Engine {
 
-// Two equal sounds at once would be too loud, and one in each frame would be a hum: a rolling number should tick.
+// Two equal sounds at the same time would be too loud, and one in each frame would be a hum: a rolling number should
+// tick.
 static constexpr double cApart = 0.08;
 
 bool AudioEvents::HasBank(const std::string& name) const { return !_files || _files->HasSounds(name); }
@@ -106,7 +107,12 @@ void AudioEvents::Update(double seconds) {
 void AudioEvents::Stop(uint32_t playing, double fadeSeconds) {
     const auto found = std::ranges::find(_playing, playing, &Playing::id);
     if (found == _playing.end()) return;
-    if (found->voice) fadeSeconds > 0 ? found->voice->FadeTo(0, fadeSeconds) : found->voice->Stop();
+    if (found->voice) {
+        if (fadeSeconds > 0)
+            found->voice->FadeTo(0, fadeSeconds);
+        else
+            found->voice->Stop();
+    }
     if (found->ended) _mainThread.Post([ended = std::move(found->ended), playing] { ended(playing); });
     _playing.erase(found);
 }

@@ -53,7 +53,7 @@ Mixer::~Mixer() {
 
 void Mixer::Connect() {
     static constexpr ALCint cSamples[] = {
-        ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, SampleRate, 0};
+        ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, cSampleRate, 0};
     const bool isRendered = _output == MixerOutput::Samples;
     _device = isRendered ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
     if (_device) _context = alcCreateContext(_device, isRendered ? cSamples : nullptr);
@@ -223,8 +223,8 @@ void Mixer::FreeSource(Voice& voice) {
 }
 
 std::vector<float> Mixer::Render(double seconds) {
-    std::vector<float> samples(static_cast<size_t>(seconds * SampleRate));
-    constexpr size_t cStep = SampleRate / 100;
+    std::vector<float> samples(static_cast<size_t>(seconds * cSampleRate));
+    constexpr size_t cStep = cSampleRate / 100;
     for (size_t done = 0; done < samples.size(); done += cStep) {
         Update();
         alcRenderSamplesSOFT(_device, &samples[done], static_cast<ALCsizei>(std::min(cStep, samples.size() - done)));

@@ -78,7 +78,7 @@ public:
     void Mute(bool isMuted); // everything goes on, but nothing is heard
     void Reconnect();        // to the sound card; Update does this when it is needed
 
-    static constexpr int SampleRate = 44100;
+    static constexpr int cSampleRate = 44100;
     std::vector<float> Render(double seconds); // what is heard next, in one channel
 
 private:

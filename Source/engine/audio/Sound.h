@@ -10,7 +10,7 @@
 
 namespace Qz::Engine {
 
-using SoundFile = std::shared_ptr<const std::vector<uint8_t>>; // as it lies on the disk
+using SoundFile = std::shared_ptr<const std::vector<uint8_t>>; // as it is on the disk
 template<class Bytes> SoundFile ToSoundFile(const Bytes& content) {
     return std::make_shared<std::vector<uint8_t>>(content.begin(), content.end());
 }

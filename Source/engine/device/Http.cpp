@@ -112,7 +112,7 @@ private:
     void AddHeader(const std::string& line) { _headers = ::curl_slist_append(_headers, line.c_str()); }
     std::string PartPath() const { return _request.Target + ".part"; }
 
-    // Called before the outcome is reported, because the caller may then load the same file again at once.
+    // Called before the outcome is reported, because the caller may then load the same file again immediately.
     void DropPart() {
         if (!_file) return;
         std::fclose(std::exchange(_file, nullptr));

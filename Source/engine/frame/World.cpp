@@ -68,7 +68,12 @@ void World::Refresh(SceneObject& object) {
 
 void World::Refresh(Component& component) {
     Create(component);
-    if (component.IsActive() != component._isRunning) component._isRunning ? Stop(component) : Run(component);
+    if (component.IsActive() != component._isRunning) {
+        if (component._isRunning)
+            Stop(component);
+        else
+            Run(component);
+    }
 }
 
 void World::SetActive(SceneObject& object, bool isActive, std::vector<Affected>& affected) {

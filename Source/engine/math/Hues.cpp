@@ -6,11 +6,11 @@
 namespace Qz::Engine {
 
 std::array<float, 3> RGBtoHSV(float r, float g, float b) {
-    const float most = std::max({r, g, b}), range = most - std::min({r, g, b});
-    if (range == 0) return {0, 0, most};
-    if (most == 0) return {-1, 0, most};
-    const float sector = r == most ? (g - b) / range : g == most ? 2 + (b - r) / range : 4 + (r - g) / range;
-    return {sector < 0 ? sector * 60 + 360 : sector * 60, range / most, most};
+    const float max = std::max({r, g, b}), range = max - std::min({r, g, b});
+    if (range == 0) return {0, 0, max};
+    if (max == 0) return {-1, 0, max};
+    const float sector = r == max ? (g - b) / range : g == max ? 2 + (b - r) / range : 4 + (r - g) / range;
+    return {sector < 0 ? sector * 60 + 360 : sector * 60, range / max, max};
 }
 
 std::array<float, 3> HSVtoRGB(float h, float s, float v) {

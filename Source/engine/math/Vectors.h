@@ -70,7 +70,7 @@ inline Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
 inline Color Lerp(const Color& a, const Color& b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
-// The angles, in degrees, that show the same as `to` and lie nearest to `from`.
+// The angles, in degrees, that show the same as `to` and are nearest to `from`.
 Vec3 NearestTurn(Vec3 from, Vec3 to);
 
 } // namespace Qz::Engine

@@ -56,7 +56,7 @@ void VirtualPlayer::Press(const std::string& path, int32_t finger) {
     screen.Output.LayOut(screen.GetWorld().Root()); // it may be new
     _fingers[finger] = LocalToScreen(object, object.Area.Center());
     if (!Rect{{}, screen.Size}.Contains(_fingers[finger]))
-        throw InvalidOperationException(path + " can't be pressed: it lies outside the screen.");
+        throw InvalidOperationException(path + " can't be pressed: it is outside the screen.");
     screen.Input.Press(finger, _fingers[finger]);
     Frame();
 }

@@ -3,7 +3,7 @@
 // moved by code. Stage.h is one for tests.
 //
 //     player.Play(2.5);                               // seconds, in frames of 10 ms, not drawn
-//     player.Tap("Card/Spaces/Space3");               // where it is on the screen: what lies above it takes the tap
+//     player.Tap("Card/Spaces/Space3");               // where it is on the screen: what is above it takes the tap
 //     WritePng("seen.png", player.Picture());
 #include "engine/render/Window.h"
 #include "engine/ui/Screen.h"

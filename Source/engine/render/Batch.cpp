@@ -118,7 +118,7 @@ void Batch::Place(Vertex& vertex, const Matrix& toClip, const Quad& quad, Vec2 f
     vertex.fill = Pack(Mix(quad.bottom, quad.top, std::clamp(part.y, 0.0f, 1.0f)), quad);
 }
 
-// Whether any of it can lie on the screen and in the innermost mask. What reaches behind the viewer always counts.
+// Whether any of it can be on the screen and in the innermost mask. What reaches behind the viewer always counts.
 bool Batch::IsSeen(const Vertex* corners, size_t count) const {
     const Vec2 low = _masks.empty() ? Vec2{-1, -1} : _masks.back().low;
     const Vec2 high = _masks.empty() ? Vec2{1, 1} : _masks.back().high;

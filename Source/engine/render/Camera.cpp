@@ -13,7 +13,7 @@ QZ_COMPONENT(Camera, Component, _isOrthographic, _fieldOfView, _height, _near, _
 
 namespace {
 
-// Where a camera stands, and its directions.
+// Where a camera is, and its directions.
 struct Pose {
     explicit Pose(const Camera& camera) {
         const Matrix world = camera.Owner().ToWorld();

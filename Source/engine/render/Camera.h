@@ -1,5 +1,5 @@
 #pragma once
-// Sees the world from where its object stands, along its z axis: x goes right, y up, z away from the viewer.
+// Sees the world from where its object is, along its z axis: x goes right, y up, z away from the viewer.
 //
 //     Vec3 pixel = camera.WorldToScreen({0, 2, 0});            // z: how far in front of the camera
 //     std::optional<Vec3> hit = camera.ScreenToPlane(pixel, {0, 0, 0}, {0, 1, 0});

@@ -12,7 +12,7 @@
 
 namespace Qz::Engine {
 
-// Where the wanted type lies in all components of one type.
+// Where the wanted type is in all components of one type.
 struct KnownCast {
     const Type* type = nullptr;
     const Type* wanted = nullptr;

@@ -28,7 +28,7 @@ static std::vector<Value> ConvertAll(const Method& method, const std::vector<Val
 }
 
 // Visits the target if it has the method, or else those of the object's components that do. Components that are added
-// meanwhile aren't visited.
+// during the visit aren't visited.
 static bool EachWith(EngineObject& target, std::string_view name, const auto& visit) {
     if (const Method* method = target.GetType().FindMethod(name)) {
         visit(target, *method);

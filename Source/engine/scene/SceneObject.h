@@ -16,7 +16,7 @@ namespace Qz::Engine {
 struct Placement {
     static void Describe(DescriptionOf<Placement>& type);
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}; // fractions of the parent's rectangle
-    Vec2 pivot{0.5f, 0.5f}; // the point of this rectangle that lies at the anchors, and around which it turns
+    Vec2 pivot{0.5f, 0.5f}; // the point of this rectangle that is at the anchors, and around which it turns
     Vec2 position;          // from there
     Vec2 size{100, 100};    // beyond what the anchors span
     Vec2 scale{1, 1};

@@ -162,7 +162,10 @@ Ref<Mesh> Mesh::Read(const std::string& json) {
     if ((form.turned.size() < 2) == (form.cut.size() < 3))
         throw FormatException("A mesh is either \"turned\", from two points on, or \"cut\", from three on.");
     const Ref<Mesh> mesh = New<Mesh>();
-    form.cut.empty() ? Turn(form, *mesh) : Cut(form, *mesh);
+    if (form.cut.empty())
+        Turn(form, *mesh);
+    else
+        Cut(form, *mesh);
     return mesh;
 }
 

@@ -54,7 +54,7 @@ Bitmap MakeDistanceField(const uint8_t* covered, int width, int height, int pitc
         for (int x = 0; x < width; ++x) {
             const size_t at = static_cast<size_t>(y + spread) * result.width + x + spread;
             const uint8_t part = covered[y * pitch + x];
-            const float off = 0.5f - static_cast<float>(part) / 255; // a half covered pixel lies on the edge
+            const float off = 0.5f - static_cast<float>(part) / 255; // a half covered pixel is on the edge
             outside[at] = part == 255 ? 0 : part == 0 ? cFar : std::pow(std::max(0.0f, off), 2.0f);
             inside[at] = part == 255 ? cFar : part == 0 ? 0 : std::pow(std::max(0.0f, -off), 2.0f);
         }

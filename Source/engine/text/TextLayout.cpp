@@ -189,22 +189,22 @@ void TextLayout::Arrange(const TextShape& shape) {
     }
 }
 
-void TextLayout::Fit(TextShape shape, float least, Vec2 box, bool wraps) {
-    const float most = shape.size;
+void TextLayout::Fit(TextShape shape, float min, Vec2 box, bool wraps) {
+    const float max = shape.size;
     const auto fits = [&](float size) {
         shape.size = size;
-        shape.fixedSizes = size / most;
+        shape.fixedSizes = size / max;
         shape.width = wraps ? box.x : 1e9f;
         Arrange(shape);
         return _size.x <= box.x + 0.01f && _size.y <= box.y + 0.01f;
     };
-    if (fits(most) || least >= most) return;
+    if (fits(max) || min >= max) return;
     if (!wraps) { // grows evenly with its size
         const float part = std::min(box.x / std::max(_size.x, 1e-6f), box.y / std::max(_size.y, 1e-6f));
-        fits(std::max(least, most * part));
+        fits(std::max(min, max * part));
         return;
     }
-    float low = least, high = most;
+    float low = min, high = max;
     for (int i = 0; i < 7; ++i) (fits((low + high) / 2) ? low : high) = (low + high) / 2;
     fits(low);
 }

@@ -30,8 +30,8 @@ public:
     TextLayout(Font& font, RichText text);
 
     void Arrange(const TextShape& shape);
-    // Arranges it with the largest size, from `least` to the shape's, at which it fits into the box.
-    void Fit(TextShape shape, float least, Vec2 box, bool wraps);
+    // Arranges it with the largest size, from `min` to the shape's, at which it fits into the box.
+    void Fit(TextShape shape, float min, Vec2 box, bool wraps);
 
     // Something to draw. Positions are relative to the upper left corner of the text, with y going up.
     struct Mark {
@@ -39,7 +39,7 @@ public:
         Rect area;
         Atlas::Key key; // of a letter
         float size;     // of the text that it is in
-        float line;     // on which its letters stand
+        float line;     // on which its letters are
         int32_t span;
     };
     const std::vector<Mark>& Marks() const noexcept { return _marks; }

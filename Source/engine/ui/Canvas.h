@@ -1,14 +1,14 @@
 #pragma once
-// Everything on the screen is below a canvas in the tree. On a canvas, later objects lie over earlier ones. A canvas
-// with a higher order lies over those with lower ones, even if it is inside another.
+// Everything on the screen is below a canvas in the tree. On a canvas, later objects are over earlier ones. A canvas
+// with a higher order is over those with lower ones, even if it is inside another.
 //
 //     {"name": "Lobby", "components": [{"type": "Canvas"}], "children": […]}
 //
 // A canvas on the screen fills all of it, whatever its object's own Placement says.
 //
-// On a canvas that orders by depth, as in the small slot machines, nearer objects lie over deeper ones, whatever their
+// On a canvas that orders by depth, as in the small slot machines, nearer objects are over deeper ones, whatever their
 // parents are: a curtain with a depth of 45 falls between a won symbol at 43 and the others at 48. At the same depth
-// later objects lie over earlier ones.
+// later objects are over earlier ones.
 #include "engine/render/Camera.h"
 #include "engine/ui/Painter.h"
 
@@ -44,7 +44,7 @@ public:
     static void Describe(DescriptionOf<CanvasGroup>& type);
     float Alpha = 1;
     bool Interactable = true; // buttons, sliders and so on answer
-    bool BlocksTaps = true;   // otherwise they reach what lies behind
+    bool BlocksTaps = true;   // otherwise they reach what is behind
     bool IgnoresParentGroups = false;
 };
 
@@ -65,7 +65,7 @@ public:
 
     Color _color;
     bool _takesTaps = true;
-    int32_t _order = 0; // on a canvas that orders by depth: higher ones lie over lower ones at any depth
+    int32_t _order = 0; // on a canvas that orders by depth: higher ones are over lower ones at any depth
     Color Tint;         // of the button that it belongs to; multiplies its colour
 
 protected:

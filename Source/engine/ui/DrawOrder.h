@@ -4,7 +4,7 @@
 //
 //     DrawOrder order;
 //     order.List(canvas);
-//     for (const DrawOrder::Entry& entry : order.Entries) …      // entry.graphic lies over all before it
+//     for (const DrawOrder::Entry& entry : order.Entries) …      // entry.graphic is over all before it
 //
 // That is the order of the tree, unless the canvas or one below it orders by depth (Canvas.h).
 #include "engine/ui/Canvas.h"

@@ -65,7 +65,10 @@ void Dropdown::Close() {
 
 void Dropdown::OnPointerClick(PointerEvent&) {
     if (!IsInteractable()) return;
-    IsOpen() ? Close() : Open();
+    if (IsOpen())
+        Close();
+    else
+        Open();
 }
 
 } // namespace Qz::Engine

@@ -147,7 +147,7 @@ void Image::AddPart(Painter& painter, const Quad& quad, Rect whole) const {
     if (_fill == Fill::FromTop) low.y = high.y - whole.size.y * amount, high.y += soft;
     const bool isLevel = _fill == Fill::FromLeft || _fill == Fill::FromRight;
     (isLevel ? low.y : low.x) -= soft, (isLevel ? high.y : high.x) += soft;
-    // If this is one of nine pieces, only the part that lies in it.
+    // If this is one of nine pieces, only the part that is in it.
     const Vec2 end = quad.area.min + quad.area.size;
     low = {std::max(low.x, quad.area.min.x - soft), std::max(low.y, quad.area.min.y - soft)};
     high = {std::min(high.x, end.x + soft), std::min(high.y, end.y + soft)};

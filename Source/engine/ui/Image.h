@@ -24,7 +24,7 @@ public:
     Color _bottom{0, 0, 0, 0}; // of a gradient; none if clear
     Color _edge{0, 0, 0, 0};
     float _radius = 0, _border = 0, _softness = 0;
-    float _glow = 0;           // 1 adds its light to what lies below
+    float _glow = 0;           // 1 adds its light to what is below
     float _gray = 0;           // 1 takes all its colours away
     bool _keepsAspect = false; // keeps the picture's ratio of width to height
     Fill _fill = Fill::All;    // Radial turns clockwise from the top, RadialLeft against it

@@ -75,7 +75,7 @@ const std::string* Label::LinkAt(Vec2 pixel) {
     return at ? Layout().LinkAt(*at - Corner()) : nullptr;
 }
 
-// Shadows first, then outlines, then letters: so none of them lies over the letter before.
+// Shadows first, then outlines, then letters: so none of them is over the letter before.
 void Label::Draw(Painter& painter) {
     if (Layout().Marks().empty()) return;
     if (_style.shadow.a > 0)

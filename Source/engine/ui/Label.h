@@ -33,7 +33,7 @@ public:
     float _size = 32;
     float _leastSize = 0; // shrinks down to this until the text fits; 0: never
     bool _wraps = false;
-    bool _isPlain = false;       // shows marks as they stand: for what players wrote
+    bool _isPlain = false;       // shows marks as they are written: for what players wrote
     float _align = 0.5f;         // 0 left, 1 right
     float _verticalAlign = 0.5f; // 0 bottom, 1 top
     float _lineSpacing = 1;

@@ -1,6 +1,6 @@
 #pragma once
 // Groups that place their children, and fitters that size their own object. Everything is laid out in each frame before
-// it is drawn, so changes needn't be reported. Call LayOutNow if you need the result at once.
+// it is drawn, so changes needn't be reported. Call LayOutNow if you need the result immediately.
 //
 //     {"type": "Column", "_spacing": 12, "_padding": [16, 16, 16, 16], "_setsWidth": true, "_fillsWidth": true}
 //     {"type": "Grid", "_cell": [120, 120], "_count": 5, "_spacing": [8, 8]}

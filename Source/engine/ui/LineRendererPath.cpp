@@ -59,7 +59,7 @@ void LineRendererPath::ShiftPoints(int32_t amount) {
     std::rotate(points.begin(), points.end() - back, points.end());
 }
 
-// Each lies as flat in its object's plane as its points allow.
+// Each is as flat in its object's plane as its points allow.
 std::vector<LineRendererPath::Stretch> LineRendererPath::SeenStretches() const {
     const SceneObject& object = Owner();
     const std::optional<Matrix> fromWorld = useWorldSpace ? object.ToWorld().Inverse() : Matrix();
@@ -110,7 +110,7 @@ void LineRendererPath::DrawPicture(Painter& painter, Quad quad, const std::vecto
     const Ref<Picture> picture = painter.screen.Files.TryPicture(_picture);
     if (!picture) return;
     const float length = TotalLength(),
-                tile = tileTexture ? std::max(1 / textureTilesPerUnit, length / MAX_TILES) : length;
+                tile = tileTexture ? std::max(1 / textureTilesPerUnit, length / cMaxTiles) : length;
     const float grown = std::max(tile / picture->Size().x, width / picture->Size().y);
     quad.kind = Quad::Picture, quad.radius = 0;
     quad.source = picture->On(painter.batch->Glyphs(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));

@@ -17,7 +17,7 @@ namespace Qz::Engine {
 
 class LineRendererPath final : public Graphic {
 public:
-    static constexpr float MAX_TILES = 500;
+    static constexpr float cMaxTiles = 500;
 
     static void Describe(DescriptionOf<LineRendererPath>& type);
 
@@ -26,7 +26,7 @@ public:
     float width = 10;
     float FillAmount = 1;        // the part of it that is seen, from its start
     float FillBorderOpacity = 0; // of the light at the end of that
-    float _glow = 0;             // 1 adds its light to what lies below
+    float _glow = 0;             // 1 adds its light to what is below
     float _softness = 0;         // of its edges
 
     std::string _picture;     // in place of the plain colour; its left is where the line begins
@@ -61,7 +61,7 @@ public:
     void Created() override { HidePath(); }
     void HidePath() { Show(false); }
     void RevealPathInstant() { Show(true); }
-    Task<> RevealPath(float seconds); // ends at once if there is no line
+    Task<> RevealPath(float seconds); // ends immediately if there is no line
     void FindRendererInChildren() { lineRenderer = Owner().GetBelow<LineRendererPath>(); }
 
 private:

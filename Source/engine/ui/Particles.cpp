@@ -12,7 +12,7 @@ namespace Qz::Engine {
 QZ_COMPONENT(Particles, Graphic, _picture, _glow, _rate, _bursts, _seconds, _isLooping, _playsAtOnce, _emits, _most,
              _life, _size, _speedX, _speedY, _turn, _spin, _gravity, _fade, _staysBehind, _isUnscaled, _seed)
 
-static constexpr int32_t cMost = 10'000; // whatever a template or a script asks for
+static constexpr int32_t cMax = 10'000; // whatever a template or a script asks for
 
 static Vec3 Along(const Matrix& matrix, Vec3 way) { return (matrix * Vec4{way.x, way.y, way.z, 0}).Xyz(); }
 static Vec3 At(const Matrix& matrix, Vec3 point) { return (matrix * Vec4{point.x, point.y, point.z, 1}).Xyz(); }
@@ -63,7 +63,7 @@ void Particles::EmitDuring(float seconds) {
         _time = isRoundOver ? 0 : end;
         _isPlaying = _isLooping || !isRoundOver;
     }
-    const float whole = std::floor(std::max(0.0f, std::min(static_cast<float>(cMost), _due + 1e-3f)));
+    const float whole = std::floor(std::max(0.0f, std::min(static_cast<float>(cMax), _due + 1e-3f)));
     _due -= whole;
     if (_emits) Emit(static_cast<int32_t>(whole));
 }
@@ -74,7 +74,7 @@ void Particles::Emit(int32_t count) {
     const Matrix space = _staysBehind ? Owner().ToWorld() : Matrix();
     const float scale = _scale * ScaleOf(space);
     const Rect& area = Owner().Area;
-    for (; count > 0 && std::ssize(Living) < std::min(_most, cMost); --count) {
+    for (; count > 0 && std::ssize(Living) < std::min(_most, cMax); --count) {
         Particle& made = Living.emplace_back();
         made.position.x = Between({area.min.x, area.min.x + area.size.x});
         made.position.y = Between({area.min.y, area.min.y + area.size.y});

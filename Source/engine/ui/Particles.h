@@ -33,7 +33,7 @@ public:
     Particles() { _takesTaps = false; }
 
     std::string _picture; // below Data/pictures; empty: a soft disc
-    float _glow = 0;      // 1 adds its light to what lies below
+    float _glow = 0;      // 1 adds its light to what is below
 
     float _rate = 10;          // how many begin per second
     std::vector<Vec2> _bursts; // when, and how many more

@@ -17,15 +17,15 @@ ScrollView::Room ScrollView::FindRoom() const {
     const Vec2 low = view.min - content.min, high = view.min + view.size - content.min - content.size;
     Room room{high, low};
     const Vec2 aligned = low + (high - low) * _align;
-    if (content.size.x <= view.size.x) room.least.x = room.most.x = aligned.x;
-    if (content.size.y <= view.size.y) room.least.y = room.most.y = aligned.y;
-    if (!_horizontal) room.least.x = room.most.x = 0;
-    if (!_vertical) room.least.y = room.most.y = 0;
+    if (content.size.x <= view.size.x) room.min.x = room.max.x = aligned.x;
+    if (content.size.y <= view.size.y) room.min.y = room.max.y = aligned.y;
+    if (!_horizontal) room.min.x = room.max.x = 0;
+    if (!_vertical) room.min.y = room.max.y = 0;
     return room;
 }
 
 Vec2 ScrollView::Room::Bound(Vec2 by) const {
-    return {std::max(least.x, std::min(by.x, most.x)), std::max(least.y, std::min(by.y, most.y))};
+    return {std::max(min.x, std::min(by.x, max.x)), std::max(min.y, std::min(by.y, max.y))};
 }
 
 void ScrollView::MoveBy(Vec2 by) { _content->Place.position = _content->Place.position + by; }
@@ -33,15 +33,15 @@ void ScrollView::MoveBy(Vec2 by) { _content->Place.position = _content->Place.po
 Vec2 ScrollView::Normalized() const {
     if (!_content) return {};
     const Room room = FindRoom();
-    const auto part = [](float least, float most) { return most > least ? most / (most - least) : 0; };
-    return {part(room.least.x, room.most.x), part(room.least.y, room.most.y)};
+    const auto part = [](float min, float max) { return max > min ? max / (max - min) : 0; };
+    return {part(room.min.x, room.max.x), part(room.min.y, room.max.y)};
 }
 
 void ScrollView::SetNormalized(Vec2 position) {
     if (!_content) return;
     LayOutNow(Owner()); // the content may have just got its children
     const Room room = FindRoom();
-    MoveBy(room.most - position * (room.most - room.least));
+    MoveBy(room.max - position * (room.max - room.min));
     Velocity = {};
 }
 
@@ -125,7 +125,7 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
 
 void ScrollView::OnScroll(PointerEvent& event) {
     if (!_content) return;
-    // Turning the wheel to the right or down shows what lies there.
+    // Turning the wheel to the right or down shows what is there.
     const Vec2 way = _vertical ? event.scroll * -1 : Vec2{event.scroll.y - event.scroll.x, 0};
     MoveBy(FindRoom().Bound(way * _wheelStep));
     Velocity = {};

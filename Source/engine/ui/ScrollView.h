@@ -1,6 +1,6 @@
 #pragma once
 // Shows a part of something larger, which is dragged, thrown or turned page by page. A Mask on the same object hides
-// what lies outside.
+// what is outside.
 //
 //     {"type": "ScrollView", "_content": "Items", "_horizontal": false}
 //
@@ -54,9 +54,9 @@ public:
     void OnScroll(PointerEvent& event) override;
 
 private:
-    // How far the content may move from where it is: `least` to the left and down, `most` to the right and up.
+    // How far the content may move from where it is: `min` to the left and down, `max` to the right and up.
     struct Room {
-        Vec2 least, most;
+        Vec2 min, max;
         Vec2 Bound(Vec2 by) const; // the nearest that is allowed
     };
     Room FindRoom() const;

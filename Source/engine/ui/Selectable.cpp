@@ -40,7 +40,7 @@ void Selectable::Update() {
     if (look != _look) {
         _from = _shown;
         _scaleFrom = _scale;
-        _progress = look == Look::Pressed || _fadeSeconds <= 0 ? 1 : 0; // a press is answered at once
+        _progress = look == Look::Pressed || _fadeSeconds <= 0 ? 1 : 0; // a press is answered immediately
         _look = look;
     } else if (_progress == 1 && look == Look::Normal) {
         return;
@@ -71,7 +71,7 @@ static Vec2 MiddleOf(const Selectable& selectable) {
     return LocalToScreen(selectable.Owner(), selectable.Owner().Area.Center());
 }
 
-// Whether a finger would hit it: nothing lies over it.
+// Whether a finger would hit it: nothing is over it.
 static bool CanBeTapped(const Selectable& selectable) {
     const Screen& screen = Screen::Of(selectable);
     const Vec2 at = MiddleOf(selectable);
@@ -87,13 +87,13 @@ bool SelectNext(Screen& screen, Vec2 way) {
     if (last && !CanBeTapped(*last)) last = nullptr;
     const Vec2 from = last ? MiddleOf(*last) : (screen.Size - way * screen.Size) * 0.5f;
     SceneObject* next = nullptr;
-    float least = INFINITY;
+    float min = INFINITY;
     for (Selectable* other : screen.GetWorld().Root().GetAllBelow<Selectable>(Among::Active)) {
         const Vec2 to = MiddleOf(*other) - from;
         const float ahead = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y - to.y * way.x);
-        if (other == last || (last && (ahead < 1 || aside > 2 * ahead)) || ahead + 2 * aside >= least) continue;
+        if (other == last || (last && (ahead < 1 || aside > 2 * ahead)) || ahead + 2 * aside >= min) continue;
         if (!CanBeTapped(*other)) continue;
-        next = &other->Owner(), least = ahead + 2 * aside;
+        next = &other->Owner(), min = ahead + 2 * aside;
     }
     if (next) screen.Input.Select(next, true);
     return next;

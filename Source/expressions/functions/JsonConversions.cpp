@@ -42,9 +42,9 @@ void VisitAll(const ValueView& value, const Visit& visit) {
         } walk{*ElementsOf(value), visit};
         walk.access.walk(value.Address(), &walk, [](void* context, const void* element, const void* mapped) {
             const Walk& self = *static_cast<Walk*>(context);
-            Value elementRoom, mappedRoom;
-            self.visit(ViewStored(*self.access.element, element, elementRoom),
-                       mapped ? ViewStored(*self.access.value, mapped, mappedRoom) : ValueView());
+            Value elementScratch, mappedScratch;
+            self.visit(ViewStored(*self.access.element, element, elementScratch),
+                       mapped ? ViewStored(*self.access.value, mapped, mappedScratch) : ValueView());
         });
     }
 }

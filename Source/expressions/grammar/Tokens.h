@@ -1,6 +1,6 @@
 #pragma once
 // The smallest parts of an expression text. What a character means depends on what may come next: where a value may
-// stand, "-1" is a number and "1/2/2021" a date; after a value both are operators and numbers.
+// be, "-1" is a number and "1/2/2021" a date; after a value both are operators and numbers.
 #include "expressions/grammar/Syntax.h"
 
 #include <optional>

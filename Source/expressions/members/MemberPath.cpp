@@ -4,7 +4,7 @@
 
 namespace Qz::Express {
 
-ValueView ViewStored(const Storage& storage, const void* at, Value& room) {
+ValueView ViewStored(const Storage& storage, const void* at, Value& scratch) {
     switch (storage.hold) {
     case Hold::InPlace: return {*storage.type, at};
     case Hold::ByRef: {
@@ -13,13 +13,13 @@ ValueView ViewStored(const Storage& storage, const void* at, Value& room) {
     }
     case Hold::Optional: {
         const void* content = storage.optional->find(at);
-        return content ? ViewStored(*storage.optional->content, content, room) : ValueView();
+        return content ? ViewStored(*storage.optional->content, content, scratch) : ValueView();
     }
     case Hold::Anything: return *static_cast<const Value*>(at);
     case Hold::Weakly: break;
     }
-    room = storage.read(at);
-    return room;
+    scratch = storage.read(at);
+    return scratch;
 }
 
 namespace {
@@ -31,10 +31,10 @@ void* SelfOf(const Method& getter, const Type& declaringType, const ValueView& i
                                                                          : instance.Address());
 }
 
-ValueView CallGetter(const Method& getter, void* self, Value& room) {
-    if (getter.look) return ViewStored(*getter.result, getter.look(getter.function, self), room);
-    room = getter.call(getter.function, self, nullptr);
-    return room;
+ValueView CallGetter(const Method& getter, void* self, Value& scratch) {
+    if (getter.look) return ViewStored(*getter.result, getter.look(getter.function, self), scratch);
+    scratch = getter.call(getter.function, self, nullptr);
+    return scratch;
 }
 
 } // namespace
@@ -51,16 +51,16 @@ void MemberPath::Add(const FoundMember& member, bool isNullConditional) {
                       member.field ? member.field->offset : 0, isNullConditional});
 }
 
-ValueView MemberPath::Walk(ValueView from, Value& room, size_t steps) const {
+ValueView MemberPath::Walk(ValueView from, Value& scratch, size_t steps) const {
     for (const Step& step : std::span(_steps).first(steps)) {
         if (from.IsEmpty() && !(step.getter && step.getter->isStatic)) {
             if (!step.isNullConditional) RaiseNullReference();
-            room = MakeMissing(*step.held);
-            from = room;
+            scratch = MakeMissing(*step.held);
+            from = scratch;
         } else if (step.getter) {
-            from = CallGetter(*step.getter, SelfOf(*step.getter, *step.declaringType, from), room);
+            from = CallGetter(*step.getter, SelfOf(*step.getter, *step.declaringType, from), scratch);
         } else {
-            from = ViewStored(*step.held, static_cast<const std::byte*>(from.Address()) + step.offset, room);
+            from = ViewStored(*step.held, static_cast<const std::byte*>(from.Address()) + step.offset, scratch);
         }
     }
     return from;
@@ -76,8 +76,8 @@ bool MemberPath::TryCompute(const ValueView& from, void* result) const {
     const Step& last = _steps.back();
     if (!last.getter || !last.getter->compute) return false;
     if (_steps.size() == 1) return last.TryCompute(from, result);
-    Value room;
-    return last.TryCompute(Walk(from, room, _steps.size() - 1), result);
+    Value scratch;
+    return last.TryCompute(Walk(from, scratch, _steps.size() - 1), result);
 }
 
 const Method* MemberPath::OnlyGetter(const Type& type) const noexcept {

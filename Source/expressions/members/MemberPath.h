@@ -4,13 +4,13 @@
 //     MemberPath path;
 //     path.Add(FindMember(TypeOf<Player>(), "Position"), false);
 //     path.Add(FindMember(TypeOf<Vector3<float>>(), "x"), false);     // fields of records become one step
-//     ValueView x = path.Walk(*player, room);
+//     ValueView x = path.Walk(*player, scratch);
 #include "expressions/members/MemberLookup.h"
 
 namespace Qz::Express {
 
-// Returns a view of the value at an address. `room` holds the value if it can't be viewed where it is stored.
-ValueView ViewStored(const Storage& storage, const void* at, Value& room);
+// Returns a view of the value at an address. `scratch` holds the value if it can't be viewed where it is stored.
+ValueView ViewStored(const Storage& storage, const void* at, Value& scratch);
 
 class MemberPath {
 public:
@@ -19,9 +19,9 @@ public:
     void Add(const FoundMember& member, bool isNullConditional);
     bool IsEmpty() const noexcept { return _steps.empty(); }
 
-    // Follows the path and returns a view of the value where it is stored; `room` keeps values that were made on the
+    // Follows the path and returns a view of the value where it is stored; `scratch` keeps values that were made on the
     // way.
-    ValueView Walk(const ValueView& from, Value& room) const { return Walk(from, room, _steps.size()); }
+    ValueView Walk(const ValueView& from, Value& scratch) const { return Walk(from, scratch, _steps.size()); }
     // Follows a path that ends on a getter of bytes, and puts them at `result`. False if the path ends otherwise, or on
     // a missing instance.
     bool TryCompute(const ValueView& from, void* result) const;
@@ -45,7 +45,7 @@ private:
         bool TryCompute(const ValueView& instance, void* result) const;
     };
 
-    ValueView Walk(ValueView from, Value& room, size_t steps) const;
+    ValueView Walk(ValueView from, Value& scratch, size_t steps) const;
 
     std::vector<Step> _steps;
     const Method* _invoke = nullptr;

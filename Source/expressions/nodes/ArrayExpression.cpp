@@ -51,7 +51,7 @@ void ArrayExpression::DetermineResultType() {
         _elements.push_back(array ? CastOperator::TryCast(expression, *element) : expression);
 }
 
-ValueView ArrayExpression::Look(const Context& context, Value& room) const {
+ValueView ArrayExpression::Look(const Context& context, Value& scratch) const {
     if (!_resultType) RaiseUnbound(context, {});
     const ElementAccess& access = *_resultType->ValueStorage()->elements;
     const bool isBits = !access.first; // which have no addresses
@@ -66,8 +66,8 @@ ValueView ArrayExpression::Look(const Context& context, Value& room) const {
             access.element->write(static_cast<std::byte*>(access.first(address)) + i * access.element->size, element);
         }
     }
-    room = std::move(array);
-    return room;
+    scratch = std::move(array);
+    return scratch;
 }
 
 } // namespace Qz::Express

@@ -9,7 +9,7 @@ public:
     explicit ArrayExpression(Expressions expressions = {}) : _expressions(std::move(expressions)) {}
     static void Describe(DescriptionOf<ArrayExpression>& type);
 
-    ValueView Look(const Context& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:

@@ -36,12 +36,12 @@ void CastOperator::Bind(Binding& binding) {
     _conversion = type && _resultType ? FindCast(*type, *_resultType) : Core::TypeExtensions::TypeConversion();
 }
 
-ValueView CastOperator::Look(const Context& context, Value& room) const {
+ValueView CastOperator::Look(const Context& context, Value& scratch) const {
     if (!_conversion.source) RaiseUnbound(context, {_expression.Get()});
-    const ValueView value = _expression->Look(context, room);
+    const ValueView value = _expression->Look(context, scratch);
     if (!_conversion.number && !_conversion.conversionOperator) return value; // it fits after all
-    room = _conversion.Convert(value);
-    return room;
+    scratch = _conversion.Convert(value);
+    return scratch;
 }
 
 void CastOperator::Compute(const Context& context, void* result) const {

@@ -15,7 +15,7 @@ public:
     // Returns the expression itself if its type fits, a cast if one is needed, and null if there is no conversion.
     static Ref<Expression> TryCast(const Ref<Expression>& expression, const Type& expectedType);
 
-    ValueView Look(const Context& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& scratch) const override;
     void Compute(const Context& context, void* result) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext&, const Type*) override { return RefTo(this); }
 

@@ -17,17 +17,18 @@ Context Context::As(const Type& type) const {
 void Expression::Describe(DescriptionOf<Expression>& type) { type.Mark(SerializedType()); }
 
 Value Expression::Evaluate(const Context& context) const {
-    Value room;
-    const ValueView result = Look(context, room);
+    Value scratch;
+    const ValueView result = Look(context, scratch);
     // The first field of a record has the record's address: only the type tells them apart.
-    const bool isWholeRoom = !result.IsEmpty() && !room.IsEmpty() && ValueView(room).Address() == result.Address() &&
-                             &room.GetType() == &result.GetType();
-    return isWholeRoom ? std::move(room) : Value(result);
+    const bool isWholeScratch = !result.IsEmpty() && !scratch.IsEmpty() &&
+                                ValueView(scratch).Address() == result.Address() &&
+                                &scratch.GetType() == &result.GetType();
+    return isWholeScratch ? std::move(scratch) : Value(result);
 }
 
 void Expression::Compute(const Context& context, void* result) const {
-    Value room;
-    const ValueView found = Look(context, room);
+    Value scratch;
+    const ValueView found = Look(context, scratch);
     const Type& type = found.GetType();
     if (&type != _resultType) RaiseWrongType(type, _resultType ? *_resultType : type);
     std::memcpy(result, found.Address(), type.ValueStorage()->size);

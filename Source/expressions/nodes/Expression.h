@@ -87,8 +87,8 @@ public:
 
     Value Evaluate(const Context& context) const;
 
-    // Evaluates the node and returns a view of the result where it is stored. If the result is new, `room` holds it.
-    virtual ValueView Look(const Context& context, Value& room) const = 0;
+    // Evaluates the node and returns a view of the result where it is stored. If the result is new, `scratch` holds it.
+    virtual ValueView Look(const Context& context, Value& scratch) const = 0;
     // Evaluates a node whose results are copied as bytes, and puts one at `result`. Throws if there is no result.
     virtual void Compute(const Context& context, void* result) const;
 

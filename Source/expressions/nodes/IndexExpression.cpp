@@ -112,29 +112,29 @@ bool IndexExpression::UseKey(const Type& type) {
     return _convertedKey != nullptr;
 }
 
-ValueView IndexExpression::Look(const Context& context, Value& room) const {
+ValueView IndexExpression::Look(const Context& context, Value& scratch) const {
     if (!_resultType || !_convertedKey) RaiseUnbound(context, {_root.Get(), _key.Get()});
     // The key comes first: what it calls may move the elements.
     const Value key = _convertedKey->Evaluate(context);
-    Value rootRoom;
-    const ValueView root = _root->Look(context, rootRoom);
+    Value rootScratch;
+    const ValueView root = _root->Look(context, rootScratch);
     if (!root.IsEmpty()) {
-        const ValueView found = Find(root, key, room);
-        if (rootRoom.IsEmpty() || found.IsEmpty()) return found;
-        room = Value(found); // it may be a part of `rootRoom`
-        return room;
+        const ValueView found = Find(root, key, scratch);
+        if (rootScratch.IsEmpty() || found.IsEmpty()) return found;
+        scratch = Value(found); // it may be a part of `rootScratch`
+        return scratch;
     }
     if (!_nullConditional) RaiseNullReference();
-    room = _element ? MakeMissing(*_element) : Value();
-    return room;
+    scratch = _element ? MakeMissing(*_element) : Value();
+    return scratch;
 }
 
-ValueView IndexExpression::Find(const ValueView& root, const ValueView& key, Value& room) const {
+ValueView IndexExpression::Find(const ValueView& root, const ValueView& key, Value& scratch) const {
     if (_indexer) {
         Value argument(key);
         const Method& getter = _indexer->getter;
-        room = getter.call(getter.function, const_cast<void*>(SeenAs(*_indexer->declaringType, root)), &argument);
-        return room;
+        scratch = getter.call(getter.function, const_cast<void*>(SeenAs(*_indexer->declaringType, root)), &argument);
+        return scratch;
     }
     const ElementAccess* elements = root.GetType().ValueStorage()->elements;
     if (_type == IndexDictionary) {
@@ -143,13 +143,13 @@ ValueView IndexExpression::Find(const ValueView& root, const ValueView& key, Val
             return value ? Core::ViewOf(*value) : ValueView();
         }
         const void* value = key.IsEmpty() ? nullptr : FindValue(*elements, root, key);
-        return value ? ViewStored(*_element, value, room) : ValueView();
+        return value ? ViewStored(*_element, value, scratch) : ValueView();
     }
     const int32_t index = Core::ConvertTo<int32_t>(key);
     if (!elements) return Core::ViewOf(root.As<JsonArray>()[static_cast<size_t>(index)]);
     if (index < 0 || static_cast<size_t>(index) >= elements->count(root.Address())) throw IndexOutOfRangeException();
     auto* first = static_cast<const std::byte*>(elements->first(const_cast<void*>(root.Address())));
-    return ViewStored(*_element, first + static_cast<size_t>(index) * _element->size, room);
+    return ViewStored(*_element, first + static_cast<size_t>(index) * _element->size, scratch);
 }
 
 } // namespace Qz::Express

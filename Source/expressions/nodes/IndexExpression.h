@@ -15,14 +15,14 @@ public:
         : _root(std::move(root)), _key(std::move(key)), _nullConditional(nullConditional) {}
     static void Describe(DescriptionOf<IndexExpression>& type);
 
-    ValueView Look(const Context& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:
     void Bind(Binding& binding) override;
     bool TryUse(Diagnostics* diagnostics);
     bool UseKey(const Type& type); // converts the key to it
-    ValueView Find(const ValueView& root, const ValueView& key, Value& room) const;
+    ValueView Find(const ValueView& root, const ValueView& key, Value& scratch) const;
 
     Ref<Expression> _root;
     Ref<Expression> _key;

@@ -152,14 +152,14 @@ void InspectExpression::Bind(Binding& binding) {
     _isOptional = member.Held().hold == Hold::Optional;
 }
 
-ValueView InspectExpression::Look(const Context& context, Value& room) const {
+ValueView InspectExpression::Look(const Context& context, Value& scratch) const {
     if (_members.IsEmpty() || !_missing.empty()) {
         if (!_missing.empty()) throw InvalidOperationException("There is no " + _missing + " any more.");
         if (_root && !_root->ResultType()) RaiseUnbound(context, {_root.Get()});
         throw InvalidOperationException(GetType().FullName() + " expression has not been compiled");
     }
-    if (_startsAtContext) return _members.Walk(context, room);
-    return _members.Walk(_root->Look(context, room), room);
+    if (_startsAtContext) return _members.Walk(context, scratch);
+    return _members.Walk(_root->Look(context, scratch), scratch);
 }
 
 void InspectExpression::Compute(const Context& context, void* result) const {

@@ -33,7 +33,7 @@ public:
                                                  const FoundMember& member, bool nullConditional,
                                                  InspectionTableRegistry& registry);
 
-    ValueView Look(const Context& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& scratch) const override;
     void Compute(const Context& context, void* result) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 

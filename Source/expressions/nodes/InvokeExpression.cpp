@@ -157,22 +157,22 @@ void InvokeExpression::Use(const ConcreteMethod& found) {
     }
 }
 
-ValueView InvokeExpression::Look(const Context& context, Value& room) const {
+ValueView InvokeExpression::Look(const Context& context, Value& scratch) const {
     if (!_method) {
         for (const Ref<Expression>& argument : _args) argument->Evaluate(context);
         RaiseUnbound(context, {_root.Get()});
     }
-    Value receiverRoom;
-    ValueView receiver = _root->Look(context, receiverRoom);
+    Value receiverScratch;
+    ValueView receiver = _root->Look(context, receiverScratch);
     if (_nullConditional && receiver.IsEmpty()) {
-        room = MakeMissing(*_method->result);
-        return room;
+        scratch = MakeMissing(*_method->result);
+        return scratch;
     }
     // Evaluating an argument may change the object that contains the receiver, so this holds the receiver. Methods of
     // records are always called on a copy.
     if ((_holdsReceiver || !_method->declaringType->IsHeldByRef()) && !receiver.IsEmpty()) {
-        receiverRoom = Value(receiver);
-        receiver = Place(receiverRoom);
+        receiverScratch = Value(receiver);
+        receiver = Place(receiverScratch);
     }
 
     constexpr size_t cOnStack = 4;
@@ -188,10 +188,10 @@ ValueView InvokeExpression::Look(const Context& context, Value& room) const {
     }
 
     void* self = _method->isStatic ? nullptr : const_cast<void*>(SeenAs(*_method->declaringType, receiver));
-    room = _method->call(_method->function, self, arguments);
-    if (!room.IsEmpty() && _resultType != _method->result->type && !IsAssignable(*_resultType, room.GetType()))
-        RaiseWrongType(room.GetType(), *_resultType); // of a generic method
-    return room;
+    scratch = _method->call(_method->function, self, arguments);
+    if (!scratch.IsEmpty() && _resultType != _method->result->type && !IsAssignable(*_resultType, scratch.GetType()))
+        RaiseWrongType(scratch.GetType(), *_resultType); // of a generic method
+    return scratch;
 }
 
 } // namespace Qz::Express

@@ -15,7 +15,7 @@ public:
           _nullConditional(nullConditional) {}
     static void Describe(DescriptionOf<InvokeExpression>& type);
 
-    ValueView Look(const Context& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:

@@ -8,8 +8,8 @@ namespace Qz::Express {
 using namespace Serialization;
 
 std::string Literal::ToString() const {
-    Value room;
-    const ValueView value = Look({}, room);
+    Value scratch;
+    const ValueView value = Look({}, scratch);
     return value.IsEmpty() ? "<null>" : value.ToString();
 }
 
@@ -19,11 +19,11 @@ void DelayedLiteralExpression::Describe(DescriptionOf<DelayedLiteralExpression>&
     type.Field("_valueProvider", &DelayedLiteralExpression::_valueProvider).Mark(SerializedField());
 }
 
-ValueView DelayedLiteralExpression::Look(const Context&, Value& room) const {
-    room = _valueProvider->GetValue();
-    if (_resultType && !room.IsEmpty() && !IsAssignable(*_resultType, room.GetType()))
-        RaiseWrongType(room.GetType(), *_resultType);
-    return room;
+ValueView DelayedLiteralExpression::Look(const Context&, Value& scratch) const {
+    scratch = _valueProvider->GetValue();
+    if (_resultType && !scratch.IsEmpty() && !IsAssignable(*_resultType, scratch.GetType()))
+        RaiseWrongType(scratch.GetType(), *_resultType);
+    return scratch;
 }
 
 Ref<Expression> DelayedLiteralExpression::CompileOffline(ExpressionCompilationContext& compilation,

@@ -50,7 +50,7 @@ public:
         : _valueProvider(std::move(provider)) {}
     static void Describe(DescriptionOf<DelayedLiteralExpression>& type);
 
-    ValueView Look(const Context& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
     std::string ToString() const override;
 

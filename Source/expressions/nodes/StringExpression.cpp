@@ -47,9 +47,9 @@ void StringExpression::Bind(Binding& binding) {
     _resultType = &TypeOf<std::string>();
 }
 
-ValueView StringExpression::Look(const Context& context, Value& room) const {
-    room = FormatWith(InvariantCulture(), _format, Filling(_args, context).texts);
-    return room;
+ValueView StringExpression::Look(const Context& context, Value& scratch) const {
+    scratch = FormatWith(InvariantCulture(), _format, Filling(_args, context).texts);
+    return scratch;
 }
 
 void LocalizedStringExpression::Describe(DescriptionOf<LocalizedStringExpression>& type) {
@@ -71,9 +71,9 @@ void LocalizedStringExpression::Bind(Binding& binding) {
     _resultType = &TypeOf<LocalizedString>();
 }
 
-ValueView LocalizedStringExpression::Look(const Context& context, Value& room) const {
-    room = _format->FormatWith(Filling(_args, context).texts);
-    return room;
+ValueView LocalizedStringExpression::Look(const Context& context, Value& scratch) const {
+    scratch = _format->FormatWith(Filling(_args, context).texts);
+    return scratch;
 }
 
 } // namespace Qz::Express

@@ -14,7 +14,7 @@ public:
         : _format(std::move(format)), _args(std::move(arguments)) {}
     static void Describe(DescriptionOf<StringExpression>& type);
 
-    ValueView Look(const Context& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:
@@ -30,7 +30,7 @@ public:
         : _format(std::move(format)), _args(std::move(arguments)) {}
     static void Describe(DescriptionOf<LocalizedStringExpression>& type);
 
-    ValueView Look(const Context& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
 private:

@@ -59,8 +59,8 @@ const Expression& TernaryExpression::Choose(const Context& context) const {
     return isTrue ? *_trueResult : *_falseResult;
 }
 
-ValueView TernaryExpression::Look(const Context& context, Value& room) const {
-    return Choose(context).Look(context, room);
+ValueView TernaryExpression::Look(const Context& context, Value& scratch) const {
+    return Choose(context).Look(context, scratch);
 }
 void TernaryExpression::Compute(const Context& context, void* result) const {
     Choose(context).Compute(context, result);

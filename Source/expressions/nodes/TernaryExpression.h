@@ -13,7 +13,7 @@ public:
           _falseBranch(std::move(falseExpression)) {}
     static void Describe(DescriptionOf<TernaryExpression>& type);
 
-    ValueView Look(const Context& context, Value& room) const override;
+    ValueView Look(const Context& context, Value& scratch) const override;
     void Compute(const Context& context, void* result) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 

@@ -103,26 +103,26 @@ void BinaryOperator::Compute(const Context& context, void* result) const {
     _operation->compute(_left, _right, context, result);
 }
 
-ValueView BinaryOperator::Look(const Context& context, Value& room) const {
+ValueView BinaryOperator::Look(const Context& context, Value& scratch) const {
     if (!_resultType) RaiseUnbound(context, {_lhExpression.Get(), _rhExpression.Get()});
     if (!_operation) {
-        const ValueView left = _lhExpression->Look(context, room);
-        return left.IsEmpty() ? _rhExpression->Look(context, room) : left;
+        const ValueView left = _lhExpression->Look(context, scratch);
+        return left.IsEmpty() ? _rhExpression->Look(context, scratch) : left;
     }
     if (_operation->compute) {
         alignas(8) std::byte result[24];
         _operation->compute(_left, _right, context, result);
-        room = Value(ValueView(*_resultType, result));
-        return room;
+        scratch = Value(ValueView(*_resultType, result));
+        return scratch;
     }
-    Value leftRoom, rightRoom;
-    ValueView left = _left.Node()->Look(context, leftRoom);
+    Value leftScratch, rightScratch;
+    ValueView left = _left.Node()->Look(context, leftScratch);
     if (!_right.Node()->IsLiteral() && !left.IsEmpty()) { // the right one may change what contains the left one
-        leftRoom = Value(left);
-        left = leftRoom;
+        leftScratch = Value(left);
+        left = leftScratch;
     }
-    room = _operation->combine(left, _right.Node()->Look(context, rightRoom));
-    return room;
+    scratch = _operation->combine(left, _right.Node()->Look(context, rightScratch));
+    return scratch;
 }
 
 } // namespace Qz::Express

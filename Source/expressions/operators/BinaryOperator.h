@@ -11,7 +11,7 @@ class BinaryOperator : public Expression {
 public:
     static void Describe(DescriptionOf<BinaryOperator>& type);
 
-    ValueView Look(const Context& context, Value& room) const final;
+    ValueView Look(const Context& context, Value& scratch) const final;
     void Compute(const Context& context, void* result) const final;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) final;
 

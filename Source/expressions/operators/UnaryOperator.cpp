@@ -98,11 +98,11 @@ void UnaryOperator::Compute(const Context& context, void* result) const {
     _operation->compute(_operand, context, result);
 }
 
-ValueView UnaryOperator::Look(const Context& context, Value& room) const {
+ValueView UnaryOperator::Look(const Context& context, Value& scratch) const {
     alignas(8) std::byte result[24];
     Compute(context, result);
-    room = Value(ValueView(*_resultType, result));
-    return room;
+    scratch = Value(ValueView(*_resultType, result));
+    return scratch;
 }
 
 } // namespace Qz::Express

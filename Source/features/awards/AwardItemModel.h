@@ -24,7 +24,7 @@ public:
     bool IsXPLoot() const noexcept { return !Proto; }
 
     void Aggregate(int32_t quantity) { Quantity->Set(Quantity->Value() + quantity); }
-    void UpdateDisplayQuantity(float seconds);             // counts to the quantity; at once if 0
+    void UpdateDisplayQuantity(float seconds);             // counts to the quantity; immediately if 0
     void DisplayHalf() { Display(Quantity->Value() / 2); } // it is still to be doubled
     void Fly(LootVomitType type, const std::function<void()>& arrived);
 

@@ -76,7 +76,7 @@ private:
     // Of live events (EventAwards.cpp).
     void SortByEvents(const Report& report);
     bool IsDoubledByEvent(const AwardItemModel& item) const;
-    // False if the dialog is closed meanwhile.
+    // False if the dialog is closed in the meantime.
     Task<bool> Boost(ArrayModel::Elements items);
     Task<bool> ShowBoost(ArrayModel::Elements items, LootVomitType type); // the items fly on then
     Task<> ShowEventRewards();

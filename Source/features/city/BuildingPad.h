@@ -1,5 +1,5 @@
 #pragma once
-// A site for a casino on the street. What stands on it depends on the player's progress there: the locked building, or
+// A site for a casino on the street. What is on it depends on the player's progress there: the locked building, or
 // the one for the casino's stars.
 //
 //     pad->SetAdventurePoint(casino);            // null: the site stays empty

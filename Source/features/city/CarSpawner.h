@@ -33,7 +33,7 @@ private:
         Handle<SceneObject> object;
         size_t kind; // its index in _vehicleTemplates
     };
-    float Random(float least, float most) { return std::uniform_real_distribution<float>(least, most)(_random); }
+    float Random(float min, float max) { return std::uniform_real_distribution<float>(min, max)(_random); }
     size_t NextKind();
     SceneObject& Add(float at);
 

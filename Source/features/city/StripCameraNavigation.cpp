@@ -259,7 +259,7 @@ void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, floa
 
 // A casino can still be entered if it isn't on the street, or if the camera is at its door already.
 void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
-    _actionRegistry->TryTriggerAction("enter_territory_state"); // the player may have gone to another page meanwhile
+    _actionRegistry->TryTriggerAction("enter_territory_state"); // the player may have gone to another page
     const int32_t node = FindNode(move.Casino);
     const bool isThere = node >= 0 && node == _atNode && move.CamZoomState == _zoom;
     if (isThere) QzLogger::LogNormal("StripCamera", "Ignored zoom in command, invalid state for zoom");

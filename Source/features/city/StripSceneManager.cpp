@@ -119,7 +119,7 @@ void StripSceneManager::SetupCasinoLabels() {
     LabelCasinos();
 }
 
-// A star that was won inside a casino is celebrated once the player stands in the street.
+// A star that was won inside a casino is celebrated once the player is in the street.
 void StripSceneManager::ShowNewBuildings() {
     for (const Handle<BuildingPad>& pad : BuildingPads)
         if (!pad->HasNewStar())

@@ -27,9 +27,7 @@ static std::minstd_rand& Chance() {
     static std::minstd_rand sChance(1);
     return sChance;
 }
-static float RandomBetween(float least, float most) {
-    return std::uniform_real_distribution<float>(least, most)(Chance());
-}
+static float RandomBetween(float min, float max) { return std::uniform_real_distribution<float>(min, max)(Chance()); }
 
 void RandomStartRotation::Start() {
     if (!possibleRotations.empty()) Owner().Place.turn = possibleRotations[Chance()() % possibleRotations.size()];
@@ -62,7 +60,11 @@ void CloudDissipator::SetPlaying(bool isPlaying) const {
         player->Speed = isPlaying ? 1 : 0;
         if (isPlaying) player->Play();
     }
-    for (IParticles* effect : Owner().GetAllBelow<IParticles>()) isPlaying ? effect->Play() : effect->Stop();
+    for (IParticles* effect : Owner().GetAllBelow<IParticles>())
+        if (isPlaying)
+            effect->Play();
+        else
+            effect->Stop();
 }
 
 static CanvasGroup& GroupOn(SceneObject& object) {

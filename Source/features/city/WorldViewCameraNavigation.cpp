@@ -111,9 +111,9 @@ void WorldViewCameraNavigation::UpdateView() {
 
 // Where the camera may look. In a region that is narrower than the screen, that is only the middle.
 WorldViewCameraNavigation::Bounds2 WorldViewCameraNavigation::Within(const CameraRegion& region) const {
-    const auto shrink = [](float least, float most, float by) {
-        const float middle = (least + most) / 2;
-        return most - least < 2 * by ? std::pair(middle, middle) : std::pair(least + by, most - by);
+    const auto shrink = [](float min, float max, float by) {
+        const float middle = (min + max) / 2;
+        return max - min < 2 * by ? std::pair(middle, middle) : std::pair(min + by, max - by);
     };
     const auto [minX, maxX] = shrink(region.Min.x, region.Max.x, _seenBeside);
     const auto [minZ, maxZ] = shrink(region.Min.z, region.Max.z, _seenAbove);

@@ -94,7 +94,7 @@ Task<> ClubZidorDataProvider::PresentCall(int32_t number) {
     if (OwningService()) DoPostCallUpdates(number); // otherwise the lobby is gone, and the ball isn't used up
 }
 
-// Players who have left meanwhile see the new card when they come back.
+// Players who have left in the meantime see the new card when they come back.
 void ClubZidorDataProvider::DoPostCallUpdates(int32_t number) {
     _hasBlackoutRewards = false;
     const auto cell = _clubCardModel->FindNumber(number);

@@ -1,6 +1,6 @@
 #pragma once
-// Keeps the board unchanged while something is being shown on it, even if that fails. Changes that arrive meanwhile are
-// shown at the end.
+// Keeps the board unchanged while something is being shown on it, even if that fails. Changes that arrive in the
+// meantime are shown at the end.
 #include "features/clubbingo/ClubZidorDataProvider.h"
 
 namespace Brackwen::Client {

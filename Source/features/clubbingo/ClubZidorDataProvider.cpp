@@ -111,7 +111,7 @@ Task<bool> ClubZidorDataProvider::Wait(int32_t milliseconds) const {
     co_return visit == _visits;
 }
 
-// Rewards that are still flying up are counted at once, because the page isn't visible any more.
+// Rewards that are still flying up are counted immediately, because the page isn't visible any more.
 void ClubZidorDataProvider::OnExitClubZidor() {
     ++_visits;
     _dialogIsActive = false;

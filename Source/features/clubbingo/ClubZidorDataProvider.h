@@ -7,7 +7,8 @@
 //     actions->TriggerAction("club_zidor_call_ball");
 //
 // While the page still shows something that has already happened in the game, such as a ball flying to its cell, the
-// board stays as it is, and no ball can be called. Players who leave meanwhile don't see the rest, but lose nothing.
+// board stays as it is, and no ball can be called. Players who leave in the meantime don't see the rest, but lose
+// nothing.
 #include "features/MetaDataProvider.h"
 #include "features/clubbingo/ClubZidorCardModel.h"
 #include "features/clubbingo/ClubZidorManager.h"
@@ -79,7 +80,7 @@ private:
     }
     void Play(const std::string& sound) const { Services().Audio->PostEvent(sound); }
     Task<> Delay(int32_t milliseconds) const { return Services().Sequencer->ScaledDelay(milliseconds); }
-    Task<bool> Wait(int32_t milliseconds) const; // false if the player has left meanwhile
+    Task<bool> Wait(int32_t milliseconds) const; // false if the player has left by then
 
     void OnExitClubZidor();
     void ToggleRewards();
@@ -143,7 +144,7 @@ private:
     bool _isRefreshDue = false; // as soon as the board isn't held any more
     int32_t _ballsCalled = 0;   // since the player came to the lobby
     int32_t _nextAssistedBubblePosition = 0;
-    bool _blackoutSequencePending = false; // the full card is being celebrated, or will be at once
+    bool _blackoutSequencePending = false; // the full card is being celebrated, or is about to be
     bool _hasBlackoutRewards = false;
     bool _resumeAutoCallAfterBlackout = false;
 

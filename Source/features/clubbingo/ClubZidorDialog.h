@@ -37,7 +37,7 @@ public:
 private:
     void Listen();
     void Trigger(const char* action) { _actionRegistry->TryTriggerAction(action); }
-    Vec2 GetCellByIndex(int32_t index) const; // where a ball over it stands
+    Vec2 GetCellByIndex(int32_t index) const; // where a ball over it is
 
     void OnInitialFetchComplete(const Value& mode);
     void OnBallLoadingScreenHidden();

@@ -91,8 +91,8 @@ void ClubZidorManager::Send(Ref<ISimCommand> command) const {
     if (_services.Player->Guild()->PlayerIsMember()) _services.Commands->Dispatch(std::move(command));
 }
 
-// The command's rewards fly from the dialog to the HUD. They are counted at once if the dialog was closed before they
-// came.
+// The command's rewards fly from the dialog to the HUD. They are counted immediately if the dialog was closed before
+// they came.
 Task<> ClubZidorManager::Earn(Ref<ISimCommand> command) const {
     const bool wasOpen = _isOpen;
     co_await _services.Commands->CheckAndDispatchAsync(std::move(command));

@@ -1,6 +1,6 @@
 #pragma once
 // The player's side of the club's bingo game: the card, the balls, and the club's document as it was last fetched. What
-// the player does shows here at once, and is sent to the club in batches. There is one manager for as long as the
+// the player does shows here immediately, and is sent to the club in batches. There is one manager for as long as the
 // clubs' part of the lobby exists.
 //
 //     const auto bingo = New<ClubZidorManager>(services);

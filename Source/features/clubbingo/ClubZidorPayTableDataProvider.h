@@ -19,7 +19,7 @@ public:
     static void Describe(DescriptionOf<ClubTierRewardPrize>& type);
 
     Own<IntModel> Tier;                          // from 1
-    Own<DictionaryModel<IntModel>> RewardsModel; // the most that it can give, by the resource's name: "stamina"
+    Own<DictionaryModel<IntModel>> RewardsModel; // the maximum that it can give, by the resource's name: "stamina"
 };
 
 class ClubZidorPayTableDataProvider final : public PagedDialogDataProvider {

@@ -84,11 +84,16 @@ void GuildDataProvider::OnAdd() {
     for (const PageActions& each : Pages()) {
         on(each.shows, [&each](Self& self) {
             const Ref<GuildPageModel>& page = self.*each.page;
-            each.isForMaintenance ? self.ShowMaintenancePage(page) : static_cast<void>(page->Visible->Set(true));
+            if (each.isForMaintenance)
+                self.ShowMaintenancePage(page);
+            else
+                page->Visible->Set(true);
         });
         on(each.hides, [&each](Self& self) {
-            each.isForMaintenance ? self.HideMaintenancePages()
-                                  : static_cast<void>((self.*each.page)->Visible->Set(false));
+            if (each.isForMaintenance)
+                self.HideMaintenancePages();
+            else
+                (self.*each.page)->Visible->Set(false);
         });
     }
     on("guild_show_search_page", &Self::ShowSearchPage);
@@ -99,7 +104,7 @@ void GuildDataProvider::OnAdd() {
     on("guild_hide_league_event_page", [](Self& self) { self.LeagueEventPage->Visible->Set(false); });
     on("guild_show_home_page", [](Self& self) { self.ShowHomePage->Set(true); });
     on("guild_hide_home_page", [](Self& self) { self.ShowHomePage->Set(false); });
-    on("close_chat", &Self::HideMaintenancePages); // these pages lie over the chat
+    on("close_chat", &Self::HideMaintenancePages); // these pages are over the chat
     on("guild_refresh_info", &Self::UpdateGuildInfo);
     on("guild_show_chat", &Self::ShowChat);
     on("guild_chat_message_sent", &Self::ToggleChatPip);

@@ -17,9 +17,9 @@ QZ_SCREEN_DATA(GuildCreationModel, GuildFormModel, RequestedName, _creationCost)
 QZ_SCREEN_DATA(GuildEditModel, GuildFormModel, GuildName, CanSaveChanges)
 QZ_SCREEN_DATA(GuildRenameModel, GuildModelBase, GuildName, RequestedName, NameMeetsMinRequirements, _renameCost)
 
-static bool IsBetween(std::string_view text, int32_t least, int32_t most) {
+static bool IsBetween(std::string_view text, int32_t min, int32_t max) {
     const int32_t length = CountUtf16(text);
-    return length >= least && length <= most;
+    return length >= min && length <= max;
 }
 
 GuildFormModel::GuildFormModel(const ClubSystems& systems, int32_t errorMessageTitle)
@@ -94,11 +94,11 @@ GuildCreationModel::GuildCreationModel(const ClubSystems& systems)
 void GuildCreationModel::OnAdd() {
     GuildFormModel::OnAdd();
     _actions.On(_systems.Actions, "submit_guild_creation_request", this, [](GuildCreationModel& self) {
-        if (!self.IsSubmitting()) ForgetTask(self.Found());
+        if (!self.IsSubmitting()) ForgetTask(self.Create());
     });
 }
 
-Task<> GuildCreationModel::Found() {
+Task<> GuildCreationModel::Create() {
     const Submission submission(*this);
     Guild::GuildDescriptor club = Read();
     if (Locations->Count() > 0) club.Nationality = Locations->At<GuildLocationModel>(0)->Name->Value();

@@ -45,7 +45,7 @@ public:
     Own<StringModel> _creationCost;
 
 private:
-    Task<> Found();
+    Task<> Create();
 };
 
 class GuildEditModel final : public GuildFormModel {

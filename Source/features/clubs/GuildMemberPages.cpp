@@ -32,39 +32,48 @@ struct GuildMemberPage::Decision {
 template<class Command> static Ref<ISimCommand> CommandFor(int64_t member) { return New<Command>(member); }
 
 static const GuildMemberPage::Decision cRosterDecisions[] = {
-    {"submit_guild_member_promote_request", "RankChangeRequest", Translatable("Promote Member"),
-     Translatable("Are you sure you want to promote {0} to {1}?"),
-     Translatable("An error occurred while trying to promote member: {0}"),
-     Translatable("{0} has been promoted to {1}."), &CommandFor<PromoteGuildMemberCmd>, Guild::RankAction::Promote},
-    {"submit_guild_member_demote_request", "RankChangeRequest", Translatable("Demote Member"),
-     Translatable("Are you sure you want to demote {0} to {1}?"),
-     Translatable("An error occurred while trying to demote member: {0}"), Translatable("{0} has been demoted to {1}."),
-     &CommandFor<DemoteGuildMemberCmd>, Guild::RankAction::Demote},
-    {"submit_guild_member_remove_request", "RemoveGuildMemberCmd", Translatable("Remove Member"),
-     Translatable("{0}\nAre you sure you want to remove this member from the club?"),
-     Translatable("An error occurred while trying to remove member: {0}"),
-     Translatable("{0} is no longer a member of {2}."), &CommandFor<RemoveGuildMemberCmd>}};
+    {.action = "submit_guild_member_promote_request",
+     .hint = "RankChangeRequest",
+     .title = Translatable("Promote Member"),
+     .question = Translatable("Are you sure you want to promote {0} to {1}?"),
+     .failure = Translatable("An error occurred while trying to promote member: {0}"),
+     .success = Translatable("{0} has been promoted to {1}."),
+     .command = &CommandFor<PromoteGuildMemberCmd>,
+     .rank = Guild::RankAction::Promote},
+    {.action = "submit_guild_member_demote_request",
+     .hint = "RankChangeRequest",
+     .title = Translatable("Demote Member"),
+     .question = Translatable("Are you sure you want to demote {0} to {1}?"),
+     .failure = Translatable("An error occurred while trying to demote member: {0}"),
+     .success = Translatable("{0} has been demoted to {1}."),
+     .command = &CommandFor<DemoteGuildMemberCmd>,
+     .rank = Guild::RankAction::Demote},
+    {.action = "submit_guild_member_remove_request",
+     .hint = "RemoveGuildMemberCmd",
+     .title = Translatable("Remove Member"),
+     .question = Translatable("{0}\nAre you sure you want to remove this member from the club?"),
+     .failure = Translatable("An error occurred while trying to remove member: {0}"),
+     .success = Translatable("{0} is no longer a member of {2}."),
+     .command = &CommandFor<RemoveGuildMemberCmd>}};
 
 // Approving a request promotes a waiting player to a member.
 static const GuildMemberPage::Decision cRequestDecisions[] = {
-    {"submit_guild_approve_join_request",
-     "Approve/DenyRequest",
-     Translatable("Approve Member"),
-     Translatable("Are you sure you want to approve {0}?"),
-     Translatable("An error occurred while trying to approve member: {0}"),
-     Translatable("{0} has been approved membership."),
-     &CommandFor<PromoteGuildMemberCmd>,
-     {},
-     "guild_show_join_requests_page"},
-    {"submit_guild_deny_join_request",
-     "Approve/DenyRequest",
-     Translatable("Deny Member"),
-     Translatable("Are you sure you want to deny {0}?"),
-     Translatable("An error occurred while trying to deny member: {0}"),
-     Translatable("{0} has been denied membership."),
-     &CommandFor<RemoveGuildMemberCmd>,
-     {},
-     "guild_show_join_requests_page"}};
+    {.action = "submit_guild_approve_join_request",
+     .hint = "Approve/DenyRequest",
+     .title = Translatable("Approve Member"),
+     .question = Translatable("Are you sure you want to approve {0}?"),
+     .failure = Translatable("An error occurred while trying to approve member: {0}"),
+     .success = Translatable("{0} has been approved membership."),
+     .command = &CommandFor<PromoteGuildMemberCmd>,
+     .showsAgain = "guild_show_join_requests_page"},
+    {.action = "submit_guild_deny_join_request",
+     .hint = "Approve/DenyRequest",
+     .title = Translatable("Deny Member"),
+     .question = Translatable("Are you sure you want to deny {0}?"),
+     .failure = Translatable("An error occurred while trying to deny member: {0}"),
+     .success = Translatable("{0} has been denied membership."),
+     .command = &CommandFor<RemoveGuildMemberCmd>,
+     .showsAgain = "guild_show_join_requests_page"}};
 
 GuildMemberPage::GuildMemberPage(const ClubSystems& systems)
     : GuildModelBase(systems, HardCodedProtoIDs::Strings::GuildGenericError) {}
@@ -86,7 +95,7 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     _deciding.Add(id);
     const Deciding deciding{RefTo(this), id};
     const Member* const found = _systems.Club()->Members().Find(id);
-    if (!found) co_return Trigger(decision.showsAgain); // the member has left meanwhile
+    if (!found) co_return Trigger(decision.showsAgain); // the member has left in the meantime
     const Member member = *found;
     const auto rank = decision.rank ? member.NextRank(*decision.rank) : member.Rank;
     const auto say = [&](const char* text) {

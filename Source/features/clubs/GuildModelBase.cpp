@@ -72,8 +72,8 @@ Task<bool> GuildModelBase::Send(Ref<ISimCommand> command, std::string hint) cons
     co_return false;
 }
 
-// Fetches the club first: others may have removed the player meanwhile, and the server refuses to let anybody leave
-// twice.
+// Fetches the club first: others may have removed the player in the meantime, and the server refuses to let anybody
+// leave twice.
 Task<bool> GuildModelBase::LeaveClub() const {
     if (!co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd")) co_return false;
     co_return !_systems.Club()->IsGroupIdSet() || co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd");

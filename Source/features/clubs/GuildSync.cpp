@@ -105,7 +105,7 @@ Task<> GuildDataProvider::FetchLeagueStandings() {
                                                             .AlwaysIncludeEntryId = club->Descriptor.GroupId,
                                                             .Bucket = standing->BucketId});
         if (rows.empty()) continue; // the player's club is always listed, so the request failed
-        // Two clubs that entered at once may both have got the last place.
+        // Two clubs that entered at the same time may both have got the last place.
         const auto clubs = std::min(static_cast<int32_t>(rows.size()), event->GroupSize());
         co_await commands->CheckAndDispatchAsync(New<UpdateLeagueEventGroupSizeCmd>(event, clubs));
     }

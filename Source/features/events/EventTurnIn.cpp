@@ -58,7 +58,7 @@ void EventPageDataProvider::OnCollectionTurnedIn(const Loot& loot) {
 }
 
 // The event is on its next level already, but the page still shows the one before it. Players who close the page
-// meanwhile get their reward at once.
+// in the meantime get their reward immediately.
 Task<> EventPageDataProvider::TurnIn(Loot loot) {
     const MetaServices services = Services();
     TurnInSequenceRunning->Set(_isOpen);

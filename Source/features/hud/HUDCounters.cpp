@@ -180,9 +180,9 @@ void HUDCounters::ShowNextLevelAwards() {
 }
 
 void HUDCounters::SetStarLevelData() {
-    const auto [stars, most] = _services.Player->AdventureManager()->GetStarLevelsAcrossAllAdventures();
+    const auto [stars, maxStars] = _services.Player->AdventureManager()->GetStarLevelsAcrossAllAdventures();
     playerStarLevel->Set(stars);
-    playerIsMaxStarLevel->Set(stars >= most);
+    playerIsMaxStarLevel->Set(stars >= maxStars);
     const auto daily = _services.Player->DailyRewards()->Proto();
     const auto hourly = _services.Player->TimeBonus()->Proto();
     const auto show = [&](ArrayModel& rewards, int32_t more) {
@@ -194,7 +194,7 @@ void HUDCounters::SetStarLevelData() {
     currentStarLevelRewards->Clear();
     nextStarLevelRewards->Clear();
     show(*currentStarLevelRewards, 0);
-    if (stars < most) show(*nextStarLevelRewards, 1);
+    if (stars < maxStars) show(*nextStarLevelRewards, 1);
 }
 
 Ref<ModelBase> HUDCounters::StarBonus(int32_t chips_, const std::string& when, int32_t tapTip) const {

@@ -5,7 +5,7 @@
 //     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f});       // to the current amount, in 1.5 s
 //     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f, 500});  // 500 more than it was to reach
 //     actions->TriggerAction("increment_HUD_xp", IncrementHUDParam{1});             // maybe through several levels
-//     actions->TriggerAction("update_hud_resources_instant");                       // all of them at once
+//     actions->TriggerAction("update_hud_resources_instant");                       // all of them, immediately
 //
 // "HUD_chips_changed" and the like say by how much. "HUD_chips_spin_grow" comes with a flight of chips: depending on
 // its type, the counter spins ("HUD_chips_spin") or also grows ("HUD_chips_grow").

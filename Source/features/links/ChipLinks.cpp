@@ -16,7 +16,7 @@ ChipLinks::ChipLinks(Container& services, const Ref<TeakSDKManager>& marketing) 
     };
 }
 
-// The popups wait for the action, so a player who is in the game already learns the result of the tap at once.
+// The popups wait for the action, so a player who is in the game already learns the result of the tap immediately.
 void ChipLinks::OnReward(ChipLinkStatus status) {
     _reward = status;
     _services.Lock()->Resolve<UIActionRegistry>()->TryTriggerAction("gift_link_answered");

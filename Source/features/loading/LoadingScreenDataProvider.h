@@ -1,5 +1,6 @@
 #pragma once
-// The contents of the loading screen: the progress of the state that is loading, and a sentence to read meanwhile.
+// The contents of the loading screen: the progress of the state that is loading, and a sentence to read in the
+// meantime.
 //
 //     provider->Initialize(intent);                          // a LoadingStateIntent
 //     provider->SetLoadingState(lobby);                      // the next one; the bar never goes back

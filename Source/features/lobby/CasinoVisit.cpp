@@ -134,7 +134,7 @@ Ref<AdventurePoint> CasinoVisit::Current(const Ref<AdventurePoint>& casino) cons
     return successors.empty() ? casino : successors.front();
 }
 
-// A single room is no choice: its dialog opens at once.
+// A single room is no choice: its dialog opens immediately.
 void CasinoVisit::ShowRoomSelectDialog(Ref<AdventurePoint> casino) {
     if (!casino)
         return QzLogger::LogError("MetaGameState", "ShowRoomSelectDialog called with a null AdventurePoint, ignoring.");
@@ -190,7 +190,8 @@ void CasinoVisit::ShowCardSelectDialog(Ref<AdventurePoint> casino, const Ref<Pro
     _sequencer->RunUnsequenced([self = RefTo(this)] { return self->TellThatNoStarEventComes(); });
 }
 
-// Lets everything that waits for a celebration of new stars go on, unless the tutorial has begun something meanwhile.
+// Lets everything that waits for a celebration of new stars go on, unless the tutorial has begun something in the
+// meantime.
 Task<> CasinoVisit::TellThatNoStarEventComes() {
     const Ref<Container> services = _services.Lock();
     const auto tutorial = services->TryResolve<ITutorialState>();

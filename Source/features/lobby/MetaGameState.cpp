@@ -253,7 +253,7 @@ void MetaGameState::OnUpdate(float seconds) {
 }
 
 // Players get loyalty points at intervals while they play. The extra seconds keep a device whose clock is fast from
-// asking too early. Players who have signed in get their first points at once: this tells the loyalty service about
+// asking too early. Players who have signed in get their first points immediately: this tells the loyalty service about
 // them, so that it sells them rewards.
 void MetaGameState::GrantScheduledLP() {
     const Ref<MetaSimulation> sim = Sim();

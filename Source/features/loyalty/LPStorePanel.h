@@ -36,7 +36,7 @@ class LPStorePanel final : public BrackwenStackedPanel, public IBackHandler {
 public:
     static void Describe(DescriptionOf<LPStorePanel>& type);
     Ref<SceneObject> StoreTemplate;
-    Handle<SceneObject> Place; // where the store stands
+    Handle<SceneObject> Place; // where the store is
     Handle<SceneObject> LocationPermissionPromptInitial, LocationPermissionPromptFirstDecline,
         LocationPermissionPromptSecondDecline;
 

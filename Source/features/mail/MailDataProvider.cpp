@@ -85,7 +85,7 @@ void MailboxDataModel::List(const Ref<Message>& letter) {
     _messages->Insert(place, New<MailMessageModel>(letter, _services));
 }
 
-// All at once, so that the list appears whole.
+// All together, so that the list appears whole.
 Task<> MailboxDataModel::FetchTemplates(std::vector<Ref<Message>> letters) const {
     HashSet<std::string> paths;
     std::vector<Task<>> loads;

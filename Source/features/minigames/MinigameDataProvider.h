@@ -35,7 +35,7 @@ public:
 
     Own<StringModel> FriendlyName, Description;
     Own<SpriteModel> Background;
-    Ref<MinigameCostModel> CostToPlay; // with the least bet
+    Ref<MinigameCostModel> CostToPlay; // with the minimum bet
     Own<BoolModel> CanAfford;
 
 protected:

@@ -133,7 +133,7 @@ void BasicMinigameDialog::LoadScene() { DeferredClient::ForgetTask(FetchScene())
 Task<> BasicMinigameDialog::FetchScene() {
     const int32_t showing = _showing;
     const Ref<SceneBase> scene = co_await _sceneProvider->FetchSceneAsync(_loadScene);
-    if (showing != _showing) { // the player has left meanwhile
+    if (showing != _showing) { // the player has left in the meantime
         if (scene) _sceneProvider->ReleaseScene(scene);
         co_return;
     }

@@ -11,7 +11,7 @@ public:
     virtual ~ISlotsEngine() = default;
     virtual void StartSlots(const std::string& gameID) = 0;
     virtual void StopSlots() = 0;
-    virtual bool CloseDialog() = 0; // the paytable, or what else lies over the machine; false if nothing does
+    virtual bool CloseDialog() = 0; // the paytable, or what else is over the machine; false if nothing does
 };
 
 } // namespace Brackwen::Client

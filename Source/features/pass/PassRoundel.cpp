@@ -55,7 +55,10 @@ bool ZidorPassRoundelItemModel::TryDefaultActionHandling(const std::string& acti
     if (!isTap || !_pass->Pass()) return EventHUDItemModel::TryDefaultActionHandling(actionName, params);
     StoreTelemetry::ReportPass(*_services.Player, TelemetryType::ClickToOpenPassPopup,
                                {{"source", Screen::HomeScreen}});
-    _pass->IsUnlocked() ? OpenPass() : ExplainLock();
+    if (_pass->IsUnlocked())
+        OpenPass();
+    else
+        ExplainLock();
     return true;
 }
 

@@ -130,7 +130,7 @@ int32_t ZidorPassMainScreenProvider::TakeShownMileStones() const {
     return shown;
 }
 
-// One after another. The screen may close meanwhile.
+// One after another. The screen may close in the meantime.
 Task<> ZidorPassMainScreenProvider::ShowNewMileStones() {
     const MetaServices services = Services();
     co_await services.Sequencer->ScaledDelay(900);

@@ -107,7 +107,7 @@ Task<> ZidorPassManager::FetchZidorUserProgressData() {
 Task<bool> ZidorPassManager::TakeProgress(std::string eventId) {
     auto progress = co_await FetchProgress(eventId);
     if (!progress) co_return false;
-    if (progress->EventId != EventId()) co_return true; // the next season has begun meanwhile
+    if (progress->EventId != EventId()) co_return true; // the next season has begun in the meantime
     _progress = std::move(progress);
     StoreTelemetry::ReportPass(*_player->Sim(), TelemetryType::TrackPassStatus);
     co_return true;

@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// Sending "Select" to this model, with one of the player's badges, puts it on at once.
+// Sending "Select" to this model, with one of the player's badges, puts it on immediately.
 class ProfilePageModelData final : public NamedModelCollection {
 public:
     explicit ProfilePageModelData(const MetaServices& services);

@@ -27,7 +27,7 @@ public:
 
     const ProtoRef<ProtoPopup>& Proto() const noexcept { return _proto; }
     const Ref<Sim::Meta::TacticalOffer>& Offer() const noexcept { return _owner.Offer; }
-    // A patch may have changed the content of a pass meanwhile.
+    // A patch may have changed the content of a pass since then.
     bool BelongsTo(const Owner& owner) const { return _owner.Event == owner.Event && _owner.Offer == owner.Offer; }
     const std::string& ActiveEventName() const noexcept { return _activeEventName; } // of the latest call of Show
     UILayerId Layer();                                                               // the same after the first call

@@ -112,7 +112,7 @@ void PopupManagerDataProvider::ListenToEvents() {
         self.Remove(PopupsOf(event.TacticalOffer), {.Offer = event.TacticalOffer});
     });
     on([](Self& self, const ScheduledEventStartedEvent& event) {
-        // After a long pause, the game also reports events that have ended meanwhile.
+        // After a long pause, the game also reports events that have ended in the meantime.
         if (event.Event->EndTime().ToDateTime() <= self._lobby->Services.Time->CoordinatedNow()) return;
         self.Add(PopupsOf(event.Event), {.Event = event.Event}, true);
     });

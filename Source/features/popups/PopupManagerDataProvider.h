@@ -40,7 +40,7 @@ public:
 private:
     using Protos = std::vector<ProtoRef<ProtoPopup>>;
     struct Moment {
-        Moment(int32_t mostAtOnce, PopupQueue::Repeats repeats) : Queue(mostAtOnce, repeats) {}
+        Moment(int32_t maxShown, PopupQueue::Repeats repeats) : Queue(maxShown, repeats) {}
         PopupQueue Queue;
         ActionSubscriber Actions; // listens for the moment as long as there are popups for it
     };

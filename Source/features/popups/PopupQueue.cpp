@@ -18,8 +18,11 @@ bool PopupQueue::HasPopupToShow() const {
 }
 
 Ref<Popup> PopupQueue::GetPopupToShow() {
-    const Ref<Popup> popup = std::cmp_less(_shown.size(), _mostAtOnce) ? FindNext() : nullptr;
-    popup ? _shown.push_back(popup) : Finish();
+    const Ref<Popup> popup = std::cmp_less(_shown.size(), _maxShown) ? FindNext() : nullptr;
+    if (popup)
+        _shown.push_back(popup);
+    else
+        Finish();
     return popup;
 }
 

@@ -12,7 +12,7 @@ class PopupQueue {
 public:
     enum class Repeats { Yes, No }; // whether a popup stays in the queue when it was shown
 
-    PopupQueue(int32_t mostAtOnce, Repeats repeats) : _mostAtOnce(mostAtOnce), _repeats(repeats) {}
+    PopupQueue(int32_t maxShown, Repeats repeats) : _maxShown(maxShown), _repeats(repeats) {}
 
     void Add(const Ref<Popup>& popup);
     void Remove(const ProtoRef<ProtoPopup>& proto, const Popup::Owner& owner); // other owners may have the same popup
@@ -25,7 +25,7 @@ public:
 private:
     Ref<Popup> FindNext();
 
-    const int32_t _mostAtOnce;
+    const int32_t _maxShown;
     const Repeats _repeats;
     std::vector<Ref<Popup>> _popups; // by their priorities
     std::vector<Ref<Popup>> _shown;  // this time

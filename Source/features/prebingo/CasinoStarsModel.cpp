@@ -21,12 +21,12 @@ void CasinoStarsModel::SetCasino(const Ref<Sim::Adventures::AdventurePoint>& adv
 
 void CasinoStarsModel::UpdateStars() {
     const int32_t stars = _adventurePoint ? _adventurePoint->Stars : 0;
-    const int32_t most = _adventurePoint ? _adventurePoint->Proto()->MaxStars() : 0;
+    const int32_t max = _adventurePoint ? _adventurePoint->Proto()->MaxStars() : 0;
     ArrayModel::Elements models;
-    for (int32_t i = 1; i <= most; ++i) models.push_back(New<StarModel>(stars >= i));
+    for (int32_t i = 1; i <= max; ++i) models.push_back(New<StarModel>(stars >= i));
     Stars->Clear();
     Stars->AddRange(models);
-    IsMaxStars->Set(_adventurePoint && stars >= most);
+    IsMaxStars->Set(_adventurePoint && stars >= max);
 }
 
 void CasinoStarsModel::OnRemove() {

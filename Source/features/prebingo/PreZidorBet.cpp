@@ -106,8 +106,8 @@ Task<> PreZidorDataProvider::AnimateJackpotSoon() {
     PlayJackpotAnimation_MaxBet->Set(JackpotEnabled->Value());
 }
 
-// Other levels may have been unlocked meanwhile. The player's bet stays the same. If it no longer exists, its index
-// stays.
+// Other levels may have been unlocked in the meantime. The player's bet stays the same. If it no longer exists, its
+// index stays.
 void PreZidorDataProvider::ShowBetLevelUnlock() {
     const int32_t bet = CurrentBet()->ProtoID();
     _unlockedBetLevels = _adventurePoint->GetUnlockedBetLevels(_room);

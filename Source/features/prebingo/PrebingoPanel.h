@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// Whether another dialog lies above these two. The action "Close" is then meant for that one, and not for them.
+// Whether another dialog is above these two. The action "Close" is then meant for that one, and not for them.
 bool IsUnderAnotherDialog(const BrackwenStackPanelManager& panels);
 
 class PrebingoPanel : public BrackwenStackedPanel, public IBackHandler {

@@ -27,7 +27,7 @@ QuestModel::QuestModel(const Ref<QuestBase>& quest, const MetaServices& services
     self = New<ActionHandlingModel<WeakRef<QuestModel>>>(_services.Actions, WeakTo(this));
     if (const auto rewards = quest->Rewards())
         for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*rewards, quest->Context()))
-            if (_rewardIcons->Items().size() < cMostRewards)
+            if (_rewardIcons->Items().size() < cMaxRewards)
                 _rewardIcons->Add(New<PotentialLootItemData>(_services.Actions, _rewardIcons->Count(), loot,
                                                              LootPlace{.ParentID = quest->ProtoID()}));
     RefreshModelData();

@@ -40,7 +40,7 @@ public:
     Ref<ActionHandlingModel<WeakRef<QuestModel>>> self;
 
 private:
-    static constexpr size_t cMostRewards = 2;
+    static constexpr size_t cMaxRewards = 2;
 
     const MetaServices _services;
     Subscriber _subscriber;

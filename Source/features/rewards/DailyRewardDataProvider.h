@@ -5,7 +5,7 @@
 //                           {{&TypeOf<DailyRewardDataProvider>(), New<DailyRewardIntent>()}});
 //
 // Its button sends "Submit" to "_dailyRewardData": the player gets the reward, which flies to the HUD, and then
-// "close_daily_reward" is triggered. If there is nothing to claim, that happens at once.
+// "close_daily_reward" is triggered. If there is nothing to claim, that happens immediately.
 #include "features/MetaDataProvider.h"
 #include "features/people/People.h"
 #include "screens/ui/actions/ActionSubscriber.h"

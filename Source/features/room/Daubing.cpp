@@ -54,7 +54,7 @@ Ref<ISimCommand> Daubing::DaubCommandFor(const CardModel& card, const CardSpaceM
 
 void Daubing::OnDaubedSpace(const DaubedSpaceEvent& daub) {
     _pendingDaubs.push_back(daub);
-    // A powerup that lay on a space places its daubs itself, unless each of them has a time of its own.
+    // A powerup that was on a space places its daubs itself, unless each of them has a time of its own.
     const auto powerup = daub.FromPowerup._powerupProto.Proto();
     const bool isPlaced =
         powerup && daub.FromPowerup.IsFromDaub() && !PowerupManager::KindOf(powerup->Behavior).timesItsDaubs;
@@ -70,7 +70,7 @@ Task<> Daubing::AnimateDaub(DaubedSpaceEvent daub) {
     if (!daub.IsUserDaub) {
         const float delay = daub.AnimationData ? daub.AnimationData->DelayAnimTime : 0;
         co_await _round->Sequencer->ScaledDelay(delay > 0 ? static_cast<int32_t>(std::lround(delay * 1000))
-                                                          : _random.Range(10, 199)); // not all at once
+                                                          : _random.Range(10, 199)); // not all at the same time
         if (_round->Sim() != sim) co_return;
     }
     const auto space = _round->GetSpaceModel(daub.CardIndex, daub.Number);
@@ -83,10 +83,10 @@ void Daubing::OnPowerupPlaceNextDaub(const PowerupDaubSourceParam& source) { Pla
 
 void Daubing::OnPowerupPlaceDaubs(const PowerupDaubSourceParam& source) { PlaceDaubs(source.Source); }
 
-void Daubing::PlaceDaubs(const PowerupDaubSource& source, size_t most) {
+void Daubing::PlaceDaubs(const PowerupDaubSource& source, size_t max) {
     std::vector<DaubedSpaceEvent> placed;
     std::erase_if(_heldDaubs, [&](const DaubedSpaceEvent& daub) {
-        if (placed.size() == most || daub.FromPowerup != source) return false;
+        if (placed.size() == max || daub.FromPowerup != source) return false;
         placed.push_back(daub);
         return true;
     });
@@ -110,7 +110,7 @@ void Daubing::FinishDaub(const DaubedSpaceEvent& animated) {
         _round->Trigger("show_powerup_energy_doobers", CardSpaceParam{daub.CardIndex, daub.Number});
         _powerups->Refresh(false);
     }
-    // If no scene shows the powerup at work, its daubs are placed at once.
+    // If no scene shows the powerup at work, its daubs are placed immediately.
     if ((daub.Powerup || daub.SubSymbolPowerup) &&
         !_round->Trigger("active_board_powerup", ActivatePowerupParam{daub.CardIndex, daub.Number}))
         PlaceDaubs({daub.CardIndex, daub.Number, daub.Powerup});

@@ -1,6 +1,6 @@
 #pragma once
-// Turns a tap on a space into the daub that the player sees. The simulation has the daub at once; the screen shows it
-// when its animation has ended, and until then bingos wait.
+// Turns a tap on a space into the daub that the player sees. The simulation has the daub immediately; the screen shows
+// it when its animation has ended, and until then bingos wait.
 //
 //     model->SpaceTapped.Add(WeakDelegate(daubs, &Daubing::CardSpaceTapped));
 //     co_await daubs->WaitForPendingDaubAnimations();
@@ -34,7 +34,7 @@ private:
     void FinishDaub(const DaubedSpaceEvent& animated);
     void OnPowerupPlaceNextDaub(const PowerupDaubSourceParam& param);
     void OnPowerupPlaceDaubs(const PowerupDaubSourceParam& param);
-    void PlaceDaubs(const PowerupDaubSource& source, size_t most = SIZE_MAX);
+    void PlaceDaubs(const PowerupDaubSource& source, size_t max = SIZE_MAX);
 
     const Ref<RoomPowerups> _powerups;
     const Ref<HiddenItems> _items;

@@ -1,7 +1,7 @@
 #pragma once
 // Cards of some rooms hide items under their spaces. Daubs reveal them, and a player who has found enough has a bingo.
 //
-//     items->Reveal(daub);                      // at once: what was found counts
+//     items->Reveal(daub);                      // immediately: what was found counts
 //     items->ShowRevealed(daub);                // when the player sees the daub
 //     items->BingoEffectStarts();               // the round's end waits until "single_room_zidor_vfx_end"
 #include "features/room/RoundContext.h"

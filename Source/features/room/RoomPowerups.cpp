@@ -150,7 +150,7 @@ void RoomPowerups::OnPowerupAddedToSpace(const Vintrel::Sim::ZidorSim::PowerupAd
     if (added.IsPrePlaced) return;
     const SpawnPowerupParam powerup{added.CardIndex, added.Number, added.PowerupAdded.Proto(), added.OrderIndex};
     // The card shows the powerup flying there, and then triggers "spawn_board_powerup". If no card shows it, the
-    // powerup is there at once.
+    // powerup is there immediately.
     if (!_round->Trigger("show_powerup_to_space_doobers", powerup)) OnSpawnBoardPowerup(powerup);
 }
 

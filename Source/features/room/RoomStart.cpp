@@ -128,7 +128,7 @@ void ZidorRoomDataProvider::PlayIntroTimeline() {
     _round->Trigger("play_prefab_intro_timeline", std::string("room_intro"));
 }
 
-// Calls each ball when it is due. After a pause, several are due at once.
+// Calls each ball when it is due. After a pause, several are due at the same time.
 Task<bool> ZidorRoomDataProvider::CallBalls(Ref<ZidorSim> sim) {
     const int32_t count = sim->RoomSim()->TotalBallCount();
     int32_t called = 0;

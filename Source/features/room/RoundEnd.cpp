@@ -79,7 +79,7 @@ void ZidorRoomDataProvider::ShowRoundOver() {
 void ZidorRoomDataProvider::OnExitZidor() {
     const auto exit = [self = WeakTo(this)] {
         const auto room = self.Lock();
-        if (!room || room->_round->HasEnded()) return; // it has ended meanwhile
+        if (!room || room->_round->HasEnded()) return; // it has ended in the meantime
         QzLogger::LogNormal("ZidorRoomDataProvider", "OnExitZidor");
         room->_round->Preferences->SetText("left_round", room->_round->Room()->SessionID()); // the player was warned
         room->ZidorRoundEnded(true, "User Pressed Exit Button");

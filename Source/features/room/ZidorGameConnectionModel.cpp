@@ -153,7 +153,7 @@ Task<> ZidorGameConnectionModel::ReconnectInBackground() {
     _isReconnectingInBackground = false;
 }
 
-// What the player asked for in the dialog, which stays open meanwhile.
+// What the player asked for in the dialog, which stays open in the meantime.
 Task<> ZidorGameConnectionModel::ReconnectManually() {
     if (_isReconnectingManually) co_return;
     _isReconnectingManually = true;

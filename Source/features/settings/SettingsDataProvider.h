@@ -1,5 +1,5 @@
 #pragma once
-// The player's settings and profile. Changes take effect at once.
+// The player's settings and profile. Changes take effect immediately.
 //
 //     panels->ActivatePanel("SettingsDialog", UILayerId::LocalPopupLayer5, SettingsDialog::Providers(false));
 //

@@ -79,7 +79,7 @@ public:
     Ref<Sim::Adventures::AdventurePoint> AdventurePoint; // one of these two, or none
     Event ScheduledEvent;
     Collection ProtoStickerCollection;
-    bool IsTurnInRunningBonusRound = false;                // nothing can be claimed meanwhile
+    bool IsTurnInRunningBonusRound = false;                // nothing can be claimed during it
     bool IsAfterRound = false;                             // claimed for the casino in which the player just played
     std::string ReviewReason = "Claim sticker collection"; // for asking for a review; doesn't ask if empty
 

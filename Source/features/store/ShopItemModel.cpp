@@ -123,12 +123,12 @@ void StoreCategoryShopItemModel::ShowOffer() {
 
 void StoreCategoryShopItemModel::ShowStock() {
     const ShopStockQuantity left = _shopItem->DeterminePurchasableQuantity(),
-                            most = _shopItem->DetermineTotalAllowance();
+                            max = _shopItem->DetermineTotalAllowance();
     IsSoldOut->Set(Sim::Store::Shop::IsItemSoldOut(_shopItem));
     hasLimit->Set(!left.IsInfinite());
     hasSuppress->Set(!_shopItem->Proto()->Suppress.empty());
     limit->Set(left.IsInfinite() ? 0 : left.Amount());
-    maxLimit->Set(most.IsInfinite() ? 0 : most.Amount());
+    maxLimit->Set(max.IsInfinite() ? 0 : max.Amount());
 }
 
 } // namespace Brackwen::Client

@@ -1,6 +1,6 @@
 #pragma once
 // Buys an item of the shop, whatever kind of price it has. The player gets what was paid for even if the screen closes
-// meanwhile.
+// in the meantime.
 //
 //     const ShopReceipt receipt = co_await BuyShopItem(services, {.Item = item, .Source = "store.chips"});
 //     if (receipt.Result == ShopResult::Bought) Show(receipt.Loot);

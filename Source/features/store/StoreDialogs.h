@@ -48,7 +48,7 @@ private:
 
     Ref<QzAudioManager> _audio;
     std::optional<Value> _receipt; // while the box waits to be opened
-    uint32_t _shimmer = 0;         // the sound that goes on meanwhile
+    uint32_t _shimmer = 0;         // the sound that plays until then
     bool _isOpening = false;
 };
 

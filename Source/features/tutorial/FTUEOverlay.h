@@ -8,7 +8,7 @@
 //     overlay->Hide(0.25f);
 //
 // It belongs on an object that fills the screen. Its shade is a child of that object and receives all touches; those
-// that are allowed are passed on to whatever lies beneath.
+// that are allowed are passed on to whatever is beneath.
 #include "engine/ui/Image.h"
 #include "features/tutorial/ScreenRects.h"
 #include "screens/ui/input/EventPassThrough.h"
@@ -55,7 +55,7 @@ public:
     void MoveTo(const Info& info); // its hole moves there
     void Hide(float seconds);      // everything can be touched from now on
     void HideImmediate();
-    // Moves the hole at once, after a highlighted object has moved, unless the hole is moving already.
+    // Moves the hole immediately, after a highlighted object has moved, unless the hole is moving already.
     void Follow(Rect highlight);
 
     void BlockInteraction(bool isBlocked) { _interactRect = isBlocked ? cNowhere : cWholeScreen; }

@@ -81,7 +81,7 @@ bool FTUEPresentation::RemoveListener(const Step& step) {
     return steps && std::erase(*steps, step) != 0;
 }
 
-// Iterates over a copy, because steps begin and end meanwhile.
+// Iterates over a copy, because steps begin and end during the loop.
 void FTUEPresentation::Fire(const std::string& trigger, const TutorialTrigger::Fill& fill) {
     for (const Step& step : std::vector(_eventHandlers.At(trigger))) Execute(step, fill);
 }
@@ -118,7 +118,7 @@ Task<> FTUEPresentation::RunStep(Step step, Context context) {
     co_await _ftueManager->Run(step->Effects, context);
 }
 
-// Ends when everything that the step has shown is hidden, or at once if it has shown nothing.
+// Ends when everything that the step has shown is hidden, or immediately if it has shown nothing.
 Task<> FTUEPresentation::RunBlockingStep(Step step, Context context) {
     if (step->Delay > TimeSpan()) co_await Qz::Delay(*_services.Lock()->Resolve<IClock>(), step->Delay);
     for (int32_t i = 0; i < step->DelayFrames; ++i) co_await Yield();

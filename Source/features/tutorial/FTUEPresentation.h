@@ -25,7 +25,7 @@ public:
     void Initialize() override;
     void Shutdown() override;
 
-    // False if the step neither ran at once nor waits for anything new.
+    // False if the step neither ran immediately nor waits for anything new.
     bool AddListener(const Ref<ProtoFTUEStep>& step);
     bool RemoveListener(const Ref<ProtoFTUEStep>& step);
 

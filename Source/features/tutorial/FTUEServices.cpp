@@ -83,7 +83,10 @@ void FTUEManager::SetSceneObjectActive(const Ref<SetSceneObjectActiveEffect>& ef
     SceneObject* object = FindObject(context, effect->Target, effect->SubTarget);
     if (!object) return;
     const bool isActive = !effect->ActiveExp || effect->ActiveExp->EvaluateOrDefault(context, true);
-    isActive ? object->SetActive(true) : Hide(*object);
+    if (isActive)
+        object->SetActive(true);
+    else
+        Hide(*object);
 }
 
 void FTUEManager::SetVisible(const Ref<SetVisibleEffect>& effect, const Context& context) {

@@ -130,7 +130,8 @@ void FTUEManager::PrepareTalkingHeads(Step& step) {
     }
 }
 
-// Hides what doesn't belong to this step. The rest appears when that is gone, but an overlay that stays moves at once.
+// Hides what doesn't belong to this step. The rest appears when that is gone, but an overlay that stays moves
+// immediately.
 void FTUEManager::Enter(Step step) {
     _step = std::move(step);
     for (const Interface& each : _step->places)
@@ -268,7 +269,7 @@ void FTUEManager::CleanUp() {
 
 void FTUEManager::HideFTUE(const Ref<HideFTUEEffect>& effect) {
     _step.reset();
-    SuppressInput(false); // what lies below answers at once
+    SuppressInput(false); // what is below answers immediately
     for (const Interface& each : std::vector(_shown)) {
         if (!each) continue;
         if (effect && effect->Immediate)

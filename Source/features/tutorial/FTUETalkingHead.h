@@ -36,7 +36,7 @@ public:
         std::string Icon;     // a picture
         Color Tint;
         std::string Name, Text;
-        std::string Fx; // a template that lies over the picture
+        std::string Fx; // a template that is over the picture
         bool UseSkeletalAnim = false;
         Ref<FTUE::SkeletalAnim> SkeletalAnimInfo;
     };
@@ -50,7 +50,7 @@ public:
     Handle<Graphic> _nameRibbon;
     Transition _characterTransition, _speechBoxTransition;
 
-    void SetTalkingHead(const Info& info);    // at once
+    void SetTalkingHead(const Info& info);    // immediately
     void UpdateTalkingHead(const Info& info); // while the speaker is visible
     void Show();
     void Hide();

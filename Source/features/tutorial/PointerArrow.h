@@ -29,10 +29,10 @@ public:
 
     static void Describe(DescriptionOf<PointerArrow>& type);
 
-    Handle<SceneObject> _root;           // stands in the middle of the target, and is turned
+    Handle<SceneObject> _root;           // is in the middle of the target, and is turned
     Handle<TweenTransform> _arrowBounce; // a child of it. Without one, the arrow itself is moved
     Handle<Graphic> _arrow;              // takes the colour
-    Handle<SceneObject> _frame;          // lies around the target
+    Handle<SceneObject> _frame;          // is around the target
     Handle<SceneObject> _selectionRing, _selectionRectangle;
     Handle<CanvasGroup> _group;
     Vec2 _offsetNormal{0, -1}; // the direction from the target to the arrow, before it is turned

@@ -7,7 +7,7 @@ namespace Brackwen::Sim::Adventures {
 class Adventure;
 class AdventurePoint;
 
-struct AdventureActivatedEvent { // and unlocked at once
+struct AdventureActivatedEvent { // and unlocked immediately
     Ref<Adventures::Adventure> Adventure;
 };
 struct AdventureUnlockedEvent {

@@ -211,7 +211,7 @@ void AdventureManager::Listen(SimSubscriber& events) {
 }
 
 // An adventure that opens may complete others, and that calls this again. The copy of the list doesn't change
-// meanwhile.
+// during the loop.
 void AdventureManager::EvaluateUnlocks() {
     for (const Ref<Adventure>& adventure : std::vector(_adventures))
         if (adventure->State() == AdventureState::ActiveLocked)

@@ -1,7 +1,7 @@
 #pragma once
 // The player's adventures: those of the campaign stay, those of live events expire.
 //
-//     sim->AdventureManager()->AddPersistentAdventure(campaign);              // opens at once
+//     sim->AdventureManager()->AddPersistentAdventure(campaign);              // opens immediately
 //     sim->AdventureManager()->AddScheduledAdventure(bonus, TimeSpan::FromDays(3));
 //     for (const Ref<AdventurePoint>& point : sim->AdventureManager()->GetAdventurePoints(protoRoom)) …
 //

@@ -44,10 +44,10 @@ static Array<ClubZidorBall> DrawBalls(MetaSimulation& sim, int32_t count) {
     return balls;
 }
 
-static void Assign(MetaSimulation& sim, int64_t member, Array<ClubZidorBall> balls, int32_t mostBalls = INT32_MAX) {
+static void Assign(MetaSimulation& sim, int64_t member, Array<ClubZidorBall> balls, int32_t maxBalls = INT32_MAX) {
     const auto assign = New<ClubZidorUpdateSharedDataOpCmd>(member);
     assign->AssignedBalls = std::move(balls);
-    assign->MostBalls = mostBalls;
+    assign->MostBalls = maxBalls;
     sim.Publish(RequestSharedValueOp{assign});
 }
 

@@ -28,7 +28,7 @@ public:
     int32_t Blackouts = 0;             // the member's new number, if it is higher than before
     int32_t ClubmateBallsResolved = 0; // that the member has seen
     Array<ClubZidorBall> AssignedBalls;
-    int32_t MostBalls = INT32_MAX; // the most that the member may have after that; the rest is lost
+    int32_t MostBalls = INT32_MAX; // the maximum that the member may have after that; the rest is lost
     std::string PortraitID, BadgeID, FrameID;
     bool DaubLocalBallCalls = false; // the member has seen them on the card
     std::optional<DateTime> SessionTime;

@@ -30,7 +30,7 @@ struct ClubZidorBall {
 };
 
 // A cell is called if another member called it, and daubed once the card's owner has seen that. The owner's balls daub
-// at once.
+// immediately.
 enum class ZidorCardCellState : int32_t { uncalled, called, daubed };
 void Describe(DescriptionOf<ZidorCardCellState>& type);
 

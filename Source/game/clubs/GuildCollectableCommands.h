@@ -44,7 +44,7 @@ public:
     std::optional<GuildCollectableRequest> Request; // empty if it is gone
 };
 
-// As long as nobody has given anything, the player may ask again at once.
+// As long as nobody has given anything, the player may ask again immediately.
 class CancelGuildCollectableRequestCmd final : public ContextualMetaCommand<GuildCollectableRequestContext> {
 public:
     explicit CancelGuildCollectableRequestCmd(std::string requestID = {}) : RequestID(std::move(requestID)) {}

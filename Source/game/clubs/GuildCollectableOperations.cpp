@@ -57,7 +57,7 @@ void Claim(Requests& requests, const ClaimGuildCollectableRequestOpCmd& command,
     if (request && request->Contributions.empty() && (request->IsExpired(now) || request->RemainingDonations() < 1))
         requests.RemoveRequest(command.RequestID);
 }
-// If others have given something meanwhile, the request stays, so that the player can claim it.
+// If others have given something since then, the request stays, so that the player can claim it.
 void Cancel(Requests& requests, const CancelGuildCollectableRequestOpCmd& command, DateTime) {
     requests.Cleanup();
     const GuildCollectableRequest* request = requests.GetRequest(command.RequestID);

@@ -53,8 +53,8 @@ SimTimeSpan VariableRateCountdownBase::GetTimeRemaining(SimTime now, FixedPointN
 // In whole time units. SimTimeSpan::MaxValue if the time is too long to represent.
 SimTimeSpan VariableRateCountdownBase::GetTimeSpan(FixedPointNumber work, FixedPointNumber rate) const {
     if (_timeUnit.Ticks() == 0) return _timeUnit;
-    const int64_t most = std::min(FixedPointNumber::MaxValueToLong, SimTimeSpan::MaxTicks / _timeUnit.Ticks());
-    if (work.Raw() / rate.Raw() >= most) return SimTimeSpan::MaxValue.As(_timeUnit.Kind());
+    const int64_t max = std::min(FixedPointNumber::MaxValueToLong, SimTimeSpan::MaxTicks / _timeUnit.Ticks());
+    if (work.Raw() / rate.Raw() >= max) return SimTimeSpan::MaxValue.As(_timeUnit.Kind());
     return SimTimeSpan(_timeUnit.Kind(), FixedPointNumber::Ceil(work / rate).ToLong() * _timeUnit.Ticks());
 }
 

@@ -91,18 +91,18 @@ DownloadContext::Next DownloadContext::Delay(TimeSpan delay) const {
 }
 
 DownloadContext::Next DownloadContext::WaitRemoteBytesRemaining(int64_t count) const {
-    return New<NextDownloadUpdate>([least = std::max<int64_t>(count, 0)](const DownloadContext& context) {
-        return context.RemoteBytesRemaining() <= least;
+    return New<NextDownloadUpdate>([limit = std::max<int64_t>(count, 0)](const DownloadContext& context) {
+        return context.RemoteBytesRemaining() <= limit;
     });
 }
 DownloadContext::Next DownloadContext::WaitLocalBytesRemaining(int64_t count) const {
-    return New<NextDownloadUpdate>([least = std::max<int64_t>(count, 0)](const DownloadContext& context) {
-        return context.LocalBytesRemaining() <= least;
+    return New<NextDownloadUpdate>([limit = std::max<int64_t>(count, 0)](const DownloadContext& context) {
+        return context.LocalBytesRemaining() <= limit;
     });
 }
 DownloadContext::Next DownloadContext::WaitUnpackingRequestsRemaining(int32_t count) const {
-    return New<NextDownloadUpdate>([least = std::max(count, 0)](const DownloadContext& context) {
-        return context.UnpackRequestsRemaining() <= least;
+    return New<NextDownloadUpdate>([limit = std::max(count, 0)](const DownloadContext& context) {
+        return context.UnpackRequestsRemaining() <= limit;
     });
 }
 

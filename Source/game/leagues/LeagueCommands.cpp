@@ -77,7 +77,7 @@ static bool IsOfClub(const GroupScoreboardEntrySharedView& entry, const MetaSimu
     return !entry.EntryId.empty() && entry.EntryId == GroupOf(sim);
 }
 // The group's size decides which clubs move, so a size reported by a member's game only counts if the backend doesn't
-// know it. Two clubs that entered at once may both have got the last place.
+// know it. Two clubs that entered at the same time may both have got the last place.
 static void Update(Guild::LeagueEventData& standing, const GroupScoreboardEntrySharedView& entry,
                    const LeagueEvent& event) {
     standing.BucketId = entry.BucketId;

@@ -99,7 +99,7 @@ public:
     int32_t GetPopupViewedCount(const Popup& popup) const { return DataOf(popup).ViewCount; }
     DateTime GetPopupAvailableTime(const Popup& popup) const { return DataOf(popup).AvailableTime.ToDateTime(); }
     void IncrementPopupViewedCount(const Popup& popup);
-    void ResetPopupCooldown(const Popup& popup); // it may be shown again at once
+    void ResetPopupCooldown(const Popup& popup); // it may be shown again immediately
 
 private:
     // For content.

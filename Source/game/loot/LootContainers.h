@@ -1,6 +1,6 @@
 #pragma once
-// Chests with rewards. Those that the player wins in a round are opened at once: what was in them is granted, and waits
-// among the pending containers until the client has shown it. A container itself is never granted.
+// Chests with rewards. Those that the player wins in a round are opened immediately: what was in them is granted, and
+// waits among the pending containers until the client has shown it. A container itself is never granted.
 //
 //     "loot_containers": {"gold": {"friendly_name": "Golden chest", "rewards": {…}, "time_to_complete": "4h"}}
 //

@@ -32,10 +32,10 @@ void ProtoLootTableEntry::InitFromJsonNode(ProtoParsingServices& services, const
 void ProtoLootTableEntry::Validate(IValidationServices& services) {
     if (LootType == Sim::LootType::None)
         return services.RecordError("Value for 'loot_type' must be defined and a known type");
-    int32_t least = 0, most = 0;
-    if (MinAmount && MinAmount->TryGetLiteralValue(least) && least < 0)
+    int32_t min = 0, max = 0;
+    if (MinAmount && MinAmount->TryGetLiteralValue(min) && min < 0)
         services.RecordError("Value for 'min_amount' must be >= 0.");
-    if (MaxAmount && MaxAmount->TryGetLiteralValue(most) && least > most)
+    if (MaxAmount && MaxAmount->TryGetLiteralValue(max) && min > max)
         services.RecordError("Value for 'min_amount' must be <= 'max_amount'.");
     if (LootType == Sim::LootType::GlobalPowerup && Time <= TimeSpan())
         services.RecordError("Value for 'time' must be > 0.");

@@ -17,8 +17,8 @@ using TableList = std::vector<Ref<const AnyProtoRandomTable>>;
 Ref<const AnyProtoRandomTable> NamedBy(const AnyProtoRandomTable::Tables& ref) {
     const auto literal = ref ? ref->Tree().As<Express::DelayedLiteralExpression>() : nullptr;
     if (!literal) return {};
-    Value room;
-    const ValueView named = literal->Look({}, room);
+    Value scratch;
+    const ValueView named = literal->Look({}, scratch);
     return named.Is<AnyProtoRandomTable>() ? named.As<Ref<AnyProtoRandomTable>>() : nullptr;
 }
 Ref<const AnyProtoRandomTable> NextOf(const AnyProtoRandomTable::Entry& entry) {

@@ -97,7 +97,7 @@ protected:
 
 private:
     // For content.
-    int32_t TotalStarLevel() const; // the player's stars in all adventures, and the most that can be won there
+    int32_t TotalStarLevel() const; // the player's stars in all adventures, and the maximum that can be won there
     int32_t TotalMaxStarLevel() const;
     AppReviewState StateOfAppReview() const { return AppReview.State; }
     int32_t AppReviewCloseCount() const { return AppReview.CloseCount; }

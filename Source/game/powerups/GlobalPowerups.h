@@ -1,5 +1,5 @@
 #pragma once
-// Boosts of the player's account that last for some time: each round that starts meanwhile gets their effect.
+// Boosts of the player's account that last for some time: each round that starts during that time gets their effect.
 //
 //     "global_powerups": {"auto_daub": {"name": "Auto-Daub", "icon": "hand",
 //                                       "incompatible_powerups": ["global_powerups.daub_hints"]}}

@@ -1,5 +1,5 @@
 #pragma once
-// The multipliers of the powerups that lie on the cards from the start of a round. The bet level sets them, and live
+// The multipliers of the powerups that are on the cards from the start of a round. The bet level sets them, and live
 // events change them.
 //
 //     const auto multipliers = GetPowerupMultipliers(sim, londonID, *betLevel);

@@ -101,8 +101,8 @@ void IAPPersistence::AdvanceTransaction(const std::string& iap, PurchaseStep ste
 
 template<class T> static void AddToLatest(std::vector<T>& records, T record) {
     records.push_back(std::move(record));
-    constexpr auto cMost = static_cast<std::ptrdiff_t>(IAPPersistence::MAX_PURCHASING_RECORD);
-    if (std::ssize(records) > cMost) records.erase(records.begin(), records.end() - cMost);
+    constexpr auto cMax = static_cast<std::ptrdiff_t>(IAPPersistence::MAX_PURCHASING_RECORD);
+    if (std::ssize(records) > cMax) records.erase(records.begin(), records.end() - cMax);
 }
 
 void IAPPersistence::RemoveVerifiedTransaction(const std::string& iap, bool wasSuccessful, bool isExcludedFromAverage) {

@@ -109,11 +109,11 @@ void ShopStockProviderDrivenByProto::Restock(std::vector<Item> previousStock) {
 
 static ShopStockQuantity RollAllowance(const ProtoShopStockProvider::RandStockEntry& entry,
                                        const Ref<ShopStockProviderContext>& context) {
-    const auto& [least, most] = std::tie(entry.MinAllowanceExp, entry.MaxAllowanceExp);
-    if (!least && !most) return ShopStockQuantity::Infinite;
-    if (!most) return ShopStockQuantity(std::max(0, least->Evaluate(context)));
-    const int32_t min = least ? least->Evaluate(context) : 1;
-    const int32_t max = most->Evaluate(context);
+    const auto& [minExp, maxExp] = std::tie(entry.MinAllowanceExp, entry.MaxAllowanceExp);
+    if (!minExp && !maxExp) return ShopStockQuantity::Infinite;
+    if (!maxExp) return ShopStockQuantity(std::max(0, minExp->Evaluate(context)));
+    const int32_t min = minExp ? minExp->Evaluate(context) : 1;
+    const int32_t max = maxExp->Evaluate(context);
     return ShopStockQuantity(std::max(0, context->Sim()->Random()->Range(min, max)));
 }
 

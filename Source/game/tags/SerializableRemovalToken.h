@@ -1,5 +1,5 @@
 #pragma once
-// Takes back, all at once, what an object has added to stats and tags, even after the state was stored and loaded. (A
+// Takes back, in one call, what an object has added to stats and tags, even after the state was stored and loaded. (A
 // WeakToken only works within one session.)
 //
 //     _effects->Add(stat->AddToAccumulator(0, FixedPointNumber(5)));

@@ -16,7 +16,7 @@ namespace Brackwen::Sim::BrackwenTelemetry {
 
 enum class Clocks { IfTheyDiffer, Always };
 
-// If a simulation time is given that is more than ten seconds late, the record also tells how the clocks stand. With
+// If a simulation time is given that is more than ten seconds late, the record also has the times of the clocks. With
 // Clocks::Always, it does so for any simulation time.
 void Emit(const Ref<TelemetryReceiver>& receiver, TelemetryType type, JsonObject fields,
           std::optional<SimTime> simTime = {}, Clocks clocks = Clocks::IfTheyDiffer);

@@ -18,7 +18,7 @@ JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup) {
             {"powerup_name", powerup ? powerup->ProtoName() : ""}};
 }
 
-// A bingo that a daub completes is called at once, but if the room is on another machine, it answers later.
+// A bingo that a daub completes is called immediately, but if the room is on another machine, it answers later.
 static bool HasCalled(const ZidorSim& round, const SpaceData& space, bool isJackpot) {
     if (isJackpot ? space.IsPartOfJackpot() : space.IsPartOfZidor()) return true;
     if (!round.LocalClient()) return false;

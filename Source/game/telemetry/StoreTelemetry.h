@@ -26,7 +26,7 @@ struct Impression {
     Ref<Store::ShopItem> Item; // may be missing
     std::string PanelId;
     TimeSpan ViewTime;
-    int32_t PurchasedQty = 0; // meanwhile
+    int32_t PurchasedQty = 0; // during that time
     std::string Source, MonetizationSegment;
     std::string PopupEvent; // by which an offer of the season pass came up
 };

@@ -8,7 +8,7 @@
 //     construct->AddTimeAwareSystem(scheduler);                // stable time stops at each of these moments
 //
 // Items run in the order of their times, and those of the same moment in the order in which they were scheduled. The
-// moment must lie ahead of stable time.
+// moment must be ahead of stable time.
 #include "content/Names.h"
 #include "simulation/commands/CommandHandlerRegistry.h"
 #include "simulation/persistency/CachedPersistencyItem.h"

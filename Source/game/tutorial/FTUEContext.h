@@ -29,7 +29,7 @@ struct ZidorCardSpace {
     int32_t CardIndex = -1;
     int32_t Value = 0; // the number on it
     bool IsOffScreen = false;
-    Ref<ProtoPowerup> Powerup; // that lies there
+    Ref<ProtoPowerup> Powerup; // that is there
 
     std::string PointerTarget() const; // by which the client finds it: "card_0_space_17"
     static void Describe(DescriptionOf<ZidorCardSpace>& type);

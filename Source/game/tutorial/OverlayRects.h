@@ -1,5 +1,5 @@
 #pragma once
-// Where a part of the tutorial's overlay lies on the screen: around a target, with an offset and a scale.
+// Where a part of the tutorial's overlay is on the screen: around a target, with an offset and a scale.
 //
 //     "highlight_rect": {"target": "play_button", "scale": 1.2, "x_offset": {"left": {"pixel_offset": -10}}}
 #include "content/Names.h"

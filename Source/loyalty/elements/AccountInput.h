@@ -1,6 +1,6 @@
 #pragma once
-// A line of the account form. What the player types is stored in the record at once. If the player empties the line, it
-// gets back what was there.
+// A line of the account form. What the player types is stored in the record immediately. If the player empties the
+// line, it gets back what was there.
 //
 //     {"type": "AccountInput", "_edits": "Email"}          // beside an InputField; the fields are in AccountInput.cpp
 #include "engine/ui/InputField.h"

@@ -104,7 +104,7 @@ const StoreElement::Kind& StoreElement::FindKind(std::string_view name) {
     throw KeyNotFoundException("The loyalty store has no element " + std::string(name) + ".");
 }
 
-void StoreElement::Created() { FindKind(_shows); } // a misspelt name throws at once
+void StoreElement::Created() { FindKind(_shows); } // a misspelt name throws immediately
 
 void StoreElement::Bind(const Object* record) { FindKind(_shows).show(*this, record); }
 

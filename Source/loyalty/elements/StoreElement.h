@@ -15,8 +15,8 @@ public:
 
     void Created() override;
     void Bind(const Object* record);
-    // Shows the picture once it is loaded, unless another one was requested meanwhile. Until then, the template's own
-    // picture is shown.
+    // Shows the picture once it is loaded, unless another one was requested in the meantime. Until then, the template's
+    // own picture is shown.
     void ShowPicture(const std::string& url);
 
 private:

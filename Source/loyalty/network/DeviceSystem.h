@@ -32,8 +32,8 @@ public:
     const Device& GetDevice() const noexcept { return _device; }
     std::string AdvertisingId; // empty until the platform provides it
 
-    // Returns the last known location at once if there is one and `allowCachedLocation` is set. Otherwise looks for a
-    // new one, and only returns the last known one if none can be found within `maxWait` seconds.
+    // Returns the last known location immediately if there is one and `allowCachedLocation` is set. Otherwise looks for
+    // a new one, and only returns the last known one if none can be found within `maxWait` seconds.
     Task<std::optional<LocationFix>> DeviceLocationAsync(bool allowCachedLocation, int32_t maxWait);
 
 private:

@@ -9,7 +9,7 @@ QZ_COMPONENT(AwardsViewController, Component, _scrollContent, _scrollRect)
 
 void AwardsViewController::Clear() {
     for (const Ref<SceneObject>& child : std::vector(_scrollContent->Children())) {
-        child->SetActive(false); // what comes now takes its place at once
+        child->SetActive(false); // what comes now takes its place immediately
         GetWorld().Destroy(*child);
     }
     _scrollRect->Velocity = {};

@@ -9,7 +9,7 @@
 //     for (auto& [name, count] : coins) …
 //
 // If entries are added or removed during iteration, its next step throws InvalidOperationException; use RemoveWhere, or
-// leave the loop at once. References to values are valid until the next addition or removal: in `coins["Ann"] =
+// leave the loop immediately. References to values are valid until the next addition or removal: in `coins["Ann"] =
 // coins["Cat"]`, adding Ann may invalidate the reference to Cat's value.
 #include "runtime/collections/HashTable.h"
 #include "runtime/types/Value.h"
@@ -57,7 +57,7 @@ public:
         uint32_t hash = this->HashOfKey(key);
         uint32_t at = this->IndexOf(key, hash);
         if (at != HashIndex::cNone) return this->EntryAt(at).second;
-        K added(key); // `key` may lie in this dictionary
+        K added(key); // `key` may be in this dictionary
         return this->Append(hash, std::piecewise_construct, std::forward_as_tuple(std::move(added)), std::tuple<>())
             .second;
     }

@@ -44,7 +44,7 @@ private:
 
     uint32_t Next(uint32_t at) const noexcept { return (at + 1) & (0xFFFFFFFFu >> _shift); }
 
-    // The number of slots is a power of two, and a quarter of them is always free. An entry lies in the slot that the
+    // The number of slots is a power of two, and a quarter of them is always free. An entry is in the slot that the
     // upper bits of its hash name, or in the next free one.
     std::unique_ptr<Slot[]> _slots;
     uint32_t _shift = 32;

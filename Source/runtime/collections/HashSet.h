@@ -7,7 +7,7 @@
 //     for (const std::string& each : seen) …
 //
 // If elements are added or removed during iteration, its next step throws InvalidOperationException; use RemoveWhere,
-// or leave the loop at once.
+// or leave the loop immediately.
 #include "runtime/collections/HashTable.h"
 
 #include <initializer_list>

@@ -6,7 +6,7 @@
 
 namespace Qz {
 
-static_assert(std::endian::native == std::endian::little, "Numbers are copied as they lie in memory");
+static_assert(std::endian::native == std::endian::little, "Numbers are copied as they are in memory");
 
 void ByteWriter::WriteRaw(const void* from, size_t size) {
     auto* bytes = static_cast<const uint8_t*>(from);

@@ -101,15 +101,15 @@ uint16_t EscapedUnit(std::string_view text, size_t at) {
 
 // Half a surrogate pair isn't a character. One bad name mustn't make a whole document unreadable: its escape is
 // replaced.
-std::string_view ReplaceHalfPairs(std::string_view text, std::string& room) {
+std::string_view ReplaceHalfPairs(std::string_view text, std::string& scratch) {
     for (size_t at = text.find('\\'); at < text.size(); at = text.find('\\', at)) {
         const uint16_t unit = EscapedUnit(text, at);
         const bool isFirst = (unit & 0xFC00) == 0xD800, isSecond = (unit & 0xFC00) == 0xDC00;
         if (isFirst && (EscapedUnit(text, at + 6) & 0xFC00) == 0xDC00) {
             at += 12;
         } else if (isFirst || isSecond) {
-            if (room.empty()) text = room = text;
-            room.replace(at + 2, 4, "FFFD");
+            if (scratch.empty()) text = scratch = text;
+            scratch.replace(at + 2, 4, "FFFD");
             at += 6;
         } else {
             at += 2;
@@ -131,8 +131,8 @@ std::string_view ReplaceHalfPairs(std::string_view text, std::string& room) {
 JsonValue JsonValue::Parse(std::string_view given, JsonLimits limits) {
     if (given.size() > limits.size)
         throw FormatException("The JSON text is longer than " + std::to_string(limits.size) + " bytes.");
-    std::string room;
-    const std::string_view text = ReplaceHalfPairs(given, room);
+    std::string scratch;
+    const std::string_view text = ReplaceHalfPairs(given, scratch);
     bj::parse_options options;
     options.allow_comments = true;
     options.allow_invalid_utf8 = true; // TreeBuilder mends it

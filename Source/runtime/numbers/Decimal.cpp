@@ -194,7 +194,7 @@ Decimal operator/(const Decimal& a, const Decimal& b) {
     int32_t scale = a._scale - b._scale;
     bool wasExact = rest == 0;
 
-    int32_t digits = 9; // taken at once: a rest below 2^96 times 10^9 has room
+    int32_t digits = 9; // taken in one step: a rest below 2^96 times 10^9 has room
     while (digits > 0 && (rest != 0 || scale < 0)) {
         if (rest == 0) digits = std::min(digits, -scale);
         UInt128 next = quotient * cPowersOfTen[digits];

@@ -17,7 +17,7 @@ namespace Qz {
 
 class Type;
 
-// The counts of an object. It lies right before the object, in the same allocation, and outlives it as long as there is
+// The counts of an object. It is right before the object, in the same allocation, and outlives it as long as there is
 // a `WeakRef`.
 struct alignas(__STDCPP_DEFAULT_NEW_ALIGNMENT__) ControlBlock {
     std::atomic<uint32_t> strong{1};

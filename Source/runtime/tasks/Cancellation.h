@@ -36,8 +36,8 @@ private:
     std::stop_source _source;
 };
 
-// Makes the call when the token is cancelled, or at once if it already is. Destroying the CancellationCallback prevents
-// the call, or waits for it if it is running on another thread. The call must not throw.
+// Makes the call when the token is cancelled, or immediately if it already is. Destroying the CancellationCallback
+// prevents the call, or waits for it if it is running on another thread. The call must not throw.
 class CancellationCallback {
 public:
     CancellationCallback(const CancellationToken& token, std::function<void()> call)

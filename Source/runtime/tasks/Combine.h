@@ -6,7 +6,7 @@
 //     if (first == delay) GiveUp();                   // the others go on
 //
 //     Task<bool> isThere = ContinueWith(list, [](Task<List> done) { return done.HasSucceeded(); });
-//     Task<int> sum = RunOn(main, [a, b] { return a + b; });      // at once if that context is current, else posted
+//     Task<int> sum = RunOn(main, [a, b] { return a + b; });      // now if that context is current, else posted
 //     Task<int> later = Defer(main, [a, b] { return a + b; });    // always posted
 //
 // A callback may return a task: the result then ends with that task.

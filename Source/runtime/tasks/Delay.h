@@ -4,8 +4,8 @@
 //     co_await Delay(clock, TimeSpan::FromMilliseconds(500));
 //     co_await Delay(clock, TimeSpan::FromMinutes(2), token);     // cancelled when the token is
 //
-// A span of zero or less ends at once, even if the token is cancelled. If the clock is destroyed, so are the coroutines
-// that wait for it.
+// A span of zero or less ends immediately, even if the token is cancelled. If the clock is destroyed, so are the
+// coroutines that wait for it.
 #include "runtime/tasks/Cancellation.h"
 #include "runtime/tasks/Task.h"
 #include "runtime/time/Clock.h"

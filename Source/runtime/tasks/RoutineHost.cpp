@@ -73,7 +73,7 @@ RoutineHost::Started* RoutineHost::FirstFrom(uint64_t number) const noexcept {
     return found != _started.end() ? found->get() : nullptr;
 }
 
-// Any step may start and stop others. Routines that are started meanwhile wait for the next frame.
+// Any step may start and stop others. Routines that are started during the step wait for the next frame.
 void RoutineHost::Step(bool isFrameEnd) {
     const uint64_t newest = _lastNumber;
     Started* routine = FirstFrom(1);

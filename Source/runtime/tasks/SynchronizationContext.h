@@ -10,7 +10,7 @@
 // A coroutine that waits for a task goes on in the context that was current when it began to wait. From inside one:
 //
 //     co_await Yield();                               // goes on in the next Pump
-//     co_await SwitchTo(pool.Context());              // goes on there; at once if it is there already
+//     co_await SwitchTo(pool.Context());              // goes on there; immediately if it is there already
 //
 // Destroying a context drops its posted work and destroys the coroutines that would continue in it. By then, nothing
 // may pump it or post to it any more.
@@ -35,8 +35,8 @@ public:
     void MakeDefault() noexcept; // until it is destroyed, or replaced by another
     void Post(std::function<void()> work);
 
-    // Both make this context current while they run. If posted work throws, the exception leaves them at once, and the
-    // rest of the work stays for the next call.
+    // Both make this context current while they run. If posted work throws, the exception leaves them immediately, and
+    // the rest of the work stays for the next call.
     bool PumpOne(); // runs the oldest posted work; false if there is none
     void Pump();    // runs all work posted so far, but not what that work posts
 

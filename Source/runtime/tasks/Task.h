@@ -6,13 +6,13 @@
 //         Ref<Card> card = co_await Fetch(player);    // the value; a failure is thrown here, unchanged
 //         co_return card->Points();
 //     }
-//     Task<int> score = Score(ann);                   // runs at once, up to its first wait that takes time
+//     Task<int> score = Score(ann);                   // runs immediately, up to its first wait that takes time
 //     if (score.HasSucceeded()) Show(score.Result());
 //
 // A Task is a handle: copies stand for the same work, any number of coroutines may wait for it, and the work goes on
 // even without any handle. A waiting coroutine continues in the SynchronizationContext that was current when it began
-// to wait: at once if the task ends there, otherwise in that context's next pump. Without a context, it continues on
-// the thread that ends the task. Waiting coroutines never run inside one another: if a coroutine ends the task, they
+// to wait: immediately if the task ends there, otherwise in that context's next pump. Without a context, it continues
+// on the thread that ends the task. Waiting coroutines never run inside one another: if a coroutine ends the task, they
 // continue when that one waits or returns.
 //
 // If the coroutine is a member function of an Object, it keeps the object alive while it runs. A lambda has to live as

@@ -1,5 +1,5 @@
 #pragma once
-// A suspended coroutine that is to be resumed. It lies in the coroutine's own frame, so that waiting allocates nothing.
+// A suspended coroutine that is to be resumed. It is in the coroutine's own frame, so that waiting allocates nothing.
 //
 // It is on two lists: that of the task it waits for, and that of the context in which it continues. Either of them may
 // be the first to take it, to resume or destroy the coroutine. Which of them does is decided under a single lock for

@@ -78,7 +78,7 @@ void AppendPadded(std::string& out, uint64_t value, int base, char letter, int32
     out.append(text, static_cast<size_t>(end - text));
 }
 
-// `bits`: the integer as it lies in memory, which is what the hexadecimal form shows.
+// `bits`: the integer as it is in memory, which is what the hexadecimal form shows.
 void AppendWhole(std::string& out, uint64_t magnitude, bool isNegative, uint64_t bits, std::string_view style,
                  const Culture& culture) {
     const StandardStyle standard = ReadStyle(style);

@@ -15,7 +15,7 @@
 //     d dd ddd dddd   day, name of the day       h hh  hour of 12     H HH  hour of 24     tt  AM or PM
 //     M MM MMM MMMM   month, its name            m mm  minute         s ss  second
 //     y yy yyyy       year                       f to fffffff  fraction; F to FFFFFFF  without trailing zeros
-//     z zz zzz K      offset from UTC            / and :  as the culture has them; 'text' "text" \x  as it stands
+//     z zz zzz K      offset from UTC            / and :  as the culture has them; 'text' "text" \x  as it is
 #include "runtime/text/Culture.h"
 #include "runtime/text/Parse.h"
 #include "runtime/time/DateTime.h"

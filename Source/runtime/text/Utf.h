@@ -17,7 +17,7 @@ namespace Qz {
 
 inline constexpr char32_t cReplacementCharacter = 0xFFFD;
 
-// Reads the character that begins at `at`, and moves `at` past it. `at` must lie inside the text.
+// Reads the character that begins at `at`, and moves `at` past it. `at` must be inside the text.
 char32_t DecodeUtf8(std::string_view text, size_t& at) noexcept;
 void AppendUtf8(std::string& out, char32_t character);
 

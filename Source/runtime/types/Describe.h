@@ -139,11 +139,11 @@ template<class E> TypeDescription& TypeDescription::Enumerator(std::string name,
 template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type) {
     static_assert(sizeof...(T) <= 8, "Only tuples of up to 8 items are described");
     using Tuple = std::tuple<T...>;
-    alignas(Tuple) std::byte room[sizeof(Tuple)];
-    auto& tuple = *reinterpret_cast<Tuple*>(room); // never constructed: only its items' addresses are used
+    alignas(Tuple) std::byte scratch[sizeof(Tuple)];
+    auto& tuple = *reinterpret_cast<Tuple*>(scratch); // never constructed: only its items' addresses are used
     [&]<size_t... N>(std::index_sequence<N...>) {
         (type.Field(N == 7 ? "Rest" : "Item" + std::to_string(N + 1), StorageOf<T>::cStorage,
-                    static_cast<size_t>(reinterpret_cast<std::byte*>(std::addressof(std::get<N>(tuple))) - room)),
+                    static_cast<size_t>(reinterpret_cast<std::byte*>(std::addressof(std::get<N>(tuple))) - scratch)),
          ...);
     }(std::index_sequence_for<T...>());
 }

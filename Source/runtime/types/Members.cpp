@@ -4,7 +4,7 @@ namespace Qz {
 
 namespace {
 
-// Where an interface lies in objects of one type. Each thread remembers the last ones that it used. Each entry of its
+// Where an interface is in objects of one type. Each thread remembers the last ones that it used. Each entry of its
 // table holds two, because two that are needed alternately could otherwise replace each other every time.
 struct KnownPlace {
     const Type* held = nullptr;

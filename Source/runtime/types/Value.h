@@ -155,7 +155,7 @@ private:
     template<class S>
     static constexpr bool cFits = std::is_trivially_copyable_v<S> && sizeof(S) <= cInlineSize && alignof(S) <= 8;
 
-    // A value that is too large to lie in place, or not simple enough, lies in a box that all copies share.
+    // A value that is too large to be stored in place, or not simple enough, is in a box that all copies share.
     struct alignas(__STDCPP_DEFAULT_NEW_ALIGNMENT__) Box {
         std::atomic<uint32_t> holders{1};
         const Storage* storage;

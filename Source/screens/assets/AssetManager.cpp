@@ -140,11 +140,11 @@ Task<> AssetManager::BringAsset(std::string asset) {
 // It isn't kept on the device: no manifest names it, so the next start would delete it.
 Task<> AssetManager::BringPicture(std::string address) {
     try {
-        const Ref<DataAsset> file = co_await LoadData(address, MaxPictureBytes);
+        const Ref<DataAsset> file = co_await LoadData(address, cMaxPictureBytes);
         const std::string content(file->bytes.begin(), file->bytes.end());
         if (!Engine::IsPixels(content)) throw FormatException("It isn't a picture.");
         const int side = Engine::LongestSideOf(content);
-        if (side == 0 || side > MaxPictureSide) throw FormatException("It is damaged, or too large.");
+        if (side == 0 || side > cMaxPictureSide) throw FormatException("It is damaged, or too large.");
         if (_services.Media) _services.Media->Provide(address, [content] { return content; });
     } catch (const Exception& e) {
         QzLogger::LogError(cChannel, "Failed to load asset: {0}\n{1}", address, e.Message());

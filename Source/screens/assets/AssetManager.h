@@ -46,10 +46,10 @@ public:
     };
     explicit AssetManager(Services services);
 
-    static constexpr int64_t MaxLoadingBytes = 8 << 20; // of bundles that are unpacked at the same time
-    static constexpr int64_t MaxPictureBytes = 2 << 20; // of one from the web
-    static constexpr int MaxPictureSide = 1024;         // of the same, because a small file may hold very many pixels
-    static constexpr int32_t MaxWebFiles = 4;           // that LoadData fetches at the same time
+    static constexpr int64_t MaxLoadingBytes = 8 << 20;  // of bundles that are unpacked at the same time
+    static constexpr int64_t cMaxPictureBytes = 2 << 20; // of one from the web
+    static constexpr int cMaxPictureSide = 1024;         // of the same, because a small file may hold very many pixels
+    static constexpr int32_t cMaxWebFiles = 4;           // that LoadData fetches at the same time
     static constexpr TimeSpan TimeOutDownload = TimeSpan::FromSeconds(120);
     static constexpr std::string_view cSounds = "sounds/", cAnimations = "animations/"; // folders in names
 
@@ -111,7 +111,7 @@ private:
     const Services _services;
     Dictionary<std::string, WeakRef<AssetBundle>> _open; // by hash
     int64_t _loadingBytes = 0;
-    Places _webFiles{MaxWebFiles};
+    Places _webFiles{cMaxWebFiles};
     Dictionary<std::string, Task<>> _webPictures; // by address
     Dictionary<std::string, TimeSpan> _firstRequests;
 };

@@ -7,8 +7,8 @@
 //     service->RemoveDataProvider(offers);
 //
 // Update() first updates the models that change by themselves, then tells the screen what has changed since the last
-// time. Changes that are made meanwhile may wait for the next frame. An exception doesn't keep the others from being
-// told; the first one is rethrown at the end.
+// time. Changes that are made during the update may wait for the next frame. An exception doesn't keep the others from
+// being told; the first one is rethrown at the end.
 #include "runtime/collections/HashSet.h"
 #include "screens/binding/IDataProvidingService.h"
 

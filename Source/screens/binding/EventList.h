@@ -7,9 +7,9 @@
 //     ContextChanged.Raise(RefTo(this));
 //
 // Handlers run in the order in which they were added, and all of them run, whatever the others do. Raise uses the list
-// as it was when the event was raised, so a handler that is removed meanwhile is still called this once. Handlers whose
-// target no longer exists are skipped, and so are those of destroyed components. The first exception is rethrown after
-// the last handler has run.
+// as it was when the event was raised, so a handler that is removed in the meantime is still called this once. Handlers
+// whose target no longer exists are skipped, and so are those of destroyed components. The first exception is rethrown
+// after the last handler has run.
 #include "engine/scene/Handle.h"
 #include "runtime/types/Delegate.h"
 #include "screens/binding/FirstFailure.h"

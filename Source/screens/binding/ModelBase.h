@@ -10,7 +10,7 @@
 //         int32_t _stars = 0;
 //     };
 //
-// Each change is reported twice: at once, and in the service's next Update(), where each property is reported once,
+// Each change is reported twice: immediately, and in the service's next Update(), where each property is reported once,
 // however often it changed. A property that changes again after that is reported in the next Update(). The whole value
 // has the empty name.
 #include "screens/binding/Announcements.h"

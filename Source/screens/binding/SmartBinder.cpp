@@ -58,7 +58,12 @@ void SmartBinderBase::EnableBindings() {
 }
 
 void SmartBinderBase::UpdateBinding() {
-    if (IsBound() != MayBind()) IsBound() ? Unbind() : Bind();
+    if (IsBound() != MayBind()) {
+        if (IsBound())
+            Unbind();
+        else
+            Bind();
+    }
 }
 
 void SmartBinderBase::Rebind() {

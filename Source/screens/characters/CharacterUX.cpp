@@ -130,7 +130,7 @@ void CharacterUX::TellAnimator() const {
     auto* animator = _model ? _model->GetBelow<Animator>() : nullptr;
     if (!animator || !animator->Controller()) return;
     static std::minstd_rand sChance(1);
-    const auto between = [](float least, float most) { return std::uniform_real_distribution(least, most)(sChance); };
+    const auto between = [](float min, float max) { return std::uniform_real_distribution(min, max)(sChance); };
     animator->SetBool("InTown", _isInTown);
     animator->SetFloat("IdleOffset", between(0, 1));
     animator->SetFloat("IdleSpeed", between(0.9f, 1.1f));

@@ -1,7 +1,7 @@
 #pragma once
 // A character of the game, as players see and hear it.
 //
-//     Ref<CharacterUX> ada = New<CharacterUX>(character, assetLoader, audio);    // starts loading at once
+//     Ref<CharacterUX> ada = New<CharacterUX>(character, assetLoader, audio);    // starts loading immediately
 //     co_await ada->ActivateAsync(stage);                                        // appears there, with its attachments
 //     ada->PlayTimeline("UI_Idle", TimelineWrap::Loop);
 //     ada->PlaySoundUI("celebration_small");
@@ -55,11 +55,11 @@ public:
     void Deactivate(); // until the next ActivateAsync
 
     bool HasTimeline(std::string_view name) const;
-    // Ends with the timeline, or at once if that loops. With a `wait` it ends after so many seconds; with
+    // Ends with the timeline, or immediately if that loops. With a `wait` it ends after so many seconds; with
     // TimelineWrap::Hold they begin at the end of the timeline.
     Task<> PlayTimeline(std::string name, TimelineWrap wrap, float wait = 0);
-    void PlaySoundUI(const std::string& name, float volume = 1, float pitch = 1); // just as loud wherever it stands
-    Task<> PlaySound(std::string name, float volume = 1, float pitch = 1);        // from where it stands, to the end
+    void PlaySoundUI(const std::string& name, float volume = 1, float pitch = 1); // just as loud wherever it is
+    Task<> PlaySound(std::string name, float volume = 1, float pitch = 1);        // from where it is, to the end
 
     SceneObject* GetJoint(std::string_view name) const; // null if there is none
     std::vector<SceneObject*> GetAttachments(std::string_view name) const;

@@ -21,7 +21,7 @@ public:
     Ref<SceneObject> dissolveParticlesTemplate; // fly off from where the character stood; may be null
 
     Task<> Dissolve(SceneObject& root, float seconds);
-    void CancelDissolve(); // the character disappears at once
+    void CancelDissolve(); // the character disappears immediately
     void ResetDissolve();
 
 private:

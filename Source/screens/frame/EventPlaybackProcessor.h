@@ -11,7 +11,7 @@
 //     auto workload = New<EventPlaybackWorkload>(playback);  // part of the frame: see ThrottlingWorkloadTree.h
 //     workload->ShouldContinuePlayback = [animations] { return !animations->HasOutstandingWork(); };
 //
-// To get an event before its turn, call playback->PlaybackEvent(evt): it is published at once, after all that come
+// To get an event before its turn, call playback->PlaybackEvent(evt): it is published immediately, after all that come
 // before it.
 #include "core/events/EventRecorder.h"
 #include "runtime/tasks/TaskCompletionSource.h"

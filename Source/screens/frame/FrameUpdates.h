@@ -7,7 +7,7 @@
 //
 //     updates->Update(world.FrameSeconds());          // by the boot component
 //     updates->LateUpdate();
-//     updates->Stop();                                // at once, also from inside a call
+//     updates->Stop();                                // immediately, also from inside a call
 #include "content/Names.h"
 #include "screens/frame/ClientSystemManager.h"
 

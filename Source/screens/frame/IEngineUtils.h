@@ -2,7 +2,7 @@
 // Runs work on the engine's main thread, for code on other threads, or in the middle of something else on the main
 // thread.
 //
-//     ForgetTask(RunAsync(engine, [hud] { hud->Show(); }));      // at once if this is the main thread, else there
+//     ForgetTask(RunAsync(engine, [hud] { hud->Show(); }));      // immediately if this is the main thread, else there
 //     co_await Defer(engine, [hud] { return hud->FadeOut(); });  // in a later pump of the main thread, in any case
 //     DelayedCall(engine, TimeSpan::FromSeconds(0.1), [hud] { hud->Refresh(); });
 //

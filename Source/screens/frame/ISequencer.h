@@ -25,7 +25,7 @@ public:
 
     virtual void RunUnsequenced(Work work) = 0; // if it fails, that is handled as for a forgotten task
 
-    // The Async functions start the work through the engine: at once, if its turn comes on the main thread.
+    // The Async functions start the work through the engine: immediately, if its turn comes on the main thread.
     virtual Task<> SequencePresentation(Work work) = 0;
     virtual Task<> EnsurePresentationSequenced(Work work) = 0;
     virtual Task<> SequencePresentationAsync(Work work) = 0;

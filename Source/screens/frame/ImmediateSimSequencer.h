@@ -1,6 +1,6 @@
 #pragma once
-// For simulations without a presentation: meta work is done at once, and everything else throws NotSupportedException.
-// No program uses this header yet.
+// For simulations without a presentation: meta work is done immediately, and everything else throws
+// NotSupportedException. No program uses this header yet.
 #include "screens/frame/ISequencer.h"
 
 namespace Qz::DeferredClient {

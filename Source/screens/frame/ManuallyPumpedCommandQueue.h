@@ -69,7 +69,7 @@ public:
     void AssociateTypeWithCommandQueue(const Type& commandType, Ref<ICommandQueue> commandQueue);
 
     using ICommandQueue::QueueCommand;
-    // Throws UnmappedCommandTypeException at once for a command without a queue.
+    // Throws UnmappedCommandTypeException immediately for a command without a queue.
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override;
 
 private:

@@ -25,7 +25,7 @@ using ForgottenTaskHandler = Delegate<void(const AggregateException&)>;
 void AddOnForgottenTaskException(ForgottenTaskHandler handler);
 void RemoveOnForgottenTaskException(const ForgottenTaskHandler& handler);
 
-// Ends when the task has ended and the current context has its next turn; never at once. Throws
+// Ends when the task has ended and the current context has its next turn; never immediately. Throws
 // InvalidOperationException without a context.
 Task<> TurnAfter(Task<> task);
 

@@ -43,8 +43,8 @@ private:
     // The stream keeps objects alive until the whole value is read.
     Object* ReadObject(const TypeVersionInfo& declared, Object* existing);
     Object* MakeObject(const TypeVersionInfo& version, int32_t position, Object* existing);
-    // Returns false if there is no object at that position. `object` is null if it is created from all its parts at
-    // once, and doesn't exist yet because these are being read.
+    // Returns false if there is no object at that position. `object` is null if it is created from all its parts
+    // together, and doesn't exist yet because these are being read.
     bool TryFindObject(int32_t position, Object*& object) const;
     // Whether the data at that position was read before. That only happens if something refers to the value that
     // contains it.
@@ -296,9 +296,9 @@ void DirectLoader::ReadElements(const TypeVersionInfo& version, void* collection
     access.clear(collection);
     const auto count = static_cast<size_t>(std::max(_reader.Read<int32_t>(), 0));
     const Step& element = version.steps[0];
-    const size_t most =
+    const size_t max =
         element.wire == Wire::Bool ? _reader.Remaining() * 8 : _reader.Remaining() / SmallestSize(element);
-    if (count > most) throw SerializationException("a collection has more elements than there is data for");
+    if (count > max) throw SerializationException("a collection has more elements than there is data for");
     if (access.first) return ReadList(element, storage, collection, count);
 
     for (size_t i = 0; i < count; ++i) {

@@ -1,6 +1,6 @@
 #pragma once
-// All loaded parts of one value, for a type whose values are created from all their parts at once, not filled member by
-// member (SerializedType::Load in Markup.h).
+// All loaded parts of one value, for a type whose values are created from all their parts together, not filled member
+// by member (SerializedType::Load in Markup.h).
 //
 //     static Price Load(const LoadObject& parts) { return Price(parts.Get<int32_t>(0), parts.Get<std::string>(1)); }
 //

@@ -22,7 +22,7 @@ struct TypeVersionInfo;
 struct TypeHooks {
     std::function<Ref<Object>(const Type& type)> create;
     std::function<Value(const Type& type)> createBlank; // the value of a member that older data doesn't have
-    // Creates the value from all its loaded parts at once. If a part refers back to the object, that reference is
+    // Creates the value from all its loaded parts together. If a part refers back to the object, that reference is
     // empty.
     std::function<Value(const LoadObject& parts)> load;
     // Creates the value from its node in the value tree, instead of all other functions. A direct load of such a type

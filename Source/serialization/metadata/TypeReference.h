@@ -26,7 +26,7 @@ struct TypeReference {
     std::optional<int32_t> typeID;
     std::optional<int32_t> version;   // none: the current one
     std::optional<int32_t> parameter; // the position of a type parameter: then only `arrayDimensions` is used besides
-    int32_t arrayDimensions = 0;      // how many arrays lie around it
+    int32_t arrayDimensions = 0;      // how many arrays are around it
     std::vector<TypeReference> arguments;
 
     bool operator==(const TypeReference&) const = default;

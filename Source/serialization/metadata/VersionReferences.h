@@ -13,7 +13,7 @@ namespace Qz::Serialization {
 // all types are versioned.
 using IsVersioned = std::function<bool(const Type& type)>;
 
-// `parameters` are those of the generic definition in whose record the reference stands.
+// `parameters` are those of the generic definition in whose record the reference is.
 TypeReference ReferTo(const TypeVersionInfo& version, const std::vector<const TypeVersionInfo*>& parameters = {},
                       const IsVersioned& isVersioned = {});
 VersionRecord DescribeVersion(const TypeVersionInfo& version, const IsVersioned& isVersioned = {});

@@ -62,7 +62,7 @@ std::vector<VersionSet> MakeVersionSets(const std::vector<const VersionRecord*>&
     std::erase_if(only, [](const auto& entry) { return entry.second == -1; });
     sets[0].versions = std::move(only);
 
-    // Versions that were current together lie near each other when the lower ones come first.
+    // Versions that were current together are near each other when the lower ones come first.
     std::stable_sort(changing.begin(), changing.end(),
                      [](const Needs* a, const Needs* b) { return a->highest < b->highest; });
     VersionsByName remembered;

@@ -12,8 +12,9 @@
 // tell which are missing, and add them to data/serialization.json when asked to
 // (Tests/serialization/ShippedMetadata.h).
 //
-// Nothing may be read or written meanwhile. Caches of handlers (TypeHandler.h) that were made before a registration
-// can't be used after it. If a registration fails, nothing can be read or written until another one succeeds.
+// Nothing may be read or written during a registration. Caches of handlers (TypeHandler.h) that were made before a
+// registration can't be used after it. If a registration fails, nothing can be read or written until another one
+// succeeds.
 #include "runtime/json/JsonValue.h"
 #include "serialization/versions/TypeRegistry.h"
 

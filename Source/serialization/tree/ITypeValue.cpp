@@ -29,7 +29,7 @@ const TypeVersionInfo& ITypeValue::SerializedType() {
 }
 
 void ITypeValue::ReadAs(const TypeVersionInfo& version) {
-    SerializedType(); // what the value says lies before its data
+    SerializedType(); // what the value says is before its data
     if (_kind != Kind::Stored || _parts || _isLoaded)
         throw InvalidOperationException("the value has been read already");
     Core::QzLogger::LogWarning("Serialization", "WARNING - overriding TypeValue.SerializedType");
@@ -93,7 +93,7 @@ const TypeVersionInfo& ITypeValue::VersionOfItem(size_t index) {
                                  version.fullName);
 }
 
-// Everything lies in the order of the items, and each behind the one before it.
+// Everything is in the order of the items, and each behind the one before it.
 ITypeValue* ITypeValue::FindItemAround(int32_t position) {
     if (_kind != Kind::Stored || position < _position || position - _position - 4 >= _size) return nullptr;
     Parts& parts = LoadParts();

@@ -99,7 +99,7 @@ private:
     Parts& LoadParts();
     void ReadItems(int32_t count);
     const TypeVersionInfo& VersionOfItem(size_t index);
-    ITypeValue* FindItemAround(int32_t position); // the one in whose bytes the position lies
+    ITypeValue* FindItemAround(int32_t position); // the one in whose bytes the position is
     bool CanBeReferredTo() const;                 // references lead to values, and never to other references
     void RequireMade() const;
 

@@ -38,8 +38,8 @@ int32_t ReadCount(Reader& reader, const TypeVersionInfo& collection) {
     const auto count = reader.Read<int32_t>();
     const TypeVersionInfo& element = *collection.element;
     const size_t bytes = reader.Remaining();
-    const size_t most = element.whole.wire == Wire::Bool ? bytes * 8 : IsPlain(element) ? bytes : bytes / 4;
-    if (static_cast<size_t>(count) > most) // as is a negative one
+    const size_t max = element.whole.wire == Wire::Bool ? bytes * 8 : IsPlain(element) ? bytes : bytes / 4;
+    if (static_cast<size_t>(count) > max) // as is a negative one
         throw SerializationException("a collection has more elements than there is data for");
     return count;
 }

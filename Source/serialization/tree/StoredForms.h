@@ -1,5 +1,5 @@
 #pragma once
-// Tells in which form the values of a version lie in a stream, and reads the plain ones.
+// Tells in which form the values of a version are in a stream, and reads the plain ones.
 #include "serialization/binary/Reader.h"
 
 namespace Qz::Serialization {

@@ -12,7 +12,7 @@ class ITypeValue;
 
 enum class NodeKind : uint8_t {
     Leaf,      // a number, a string, an enumerator, or null
-    Stored,    // what lies in a block of the stream
+    Stored,    // what is in a block of the stream
     Made,      // put together from other nodes
     Reference, // refers to a value elsewhere in the stream, and has the same content
     Weak,      // refers to an object that it doesn't own

@@ -204,7 +204,7 @@ constexpr BuiltinType cTypes[] = {
     Coded<SerializedTypeRef>(""),
     {&TypeOf<Object>(), "object", Wire::Unknown},
 };
-static_assert(std::endian::native == std::endian::little, "numbers are stored as they lie in memory");
+static_assert(std::endian::native == std::endian::little, "numbers are stored as they are in memory");
 
 } // namespace
 

@@ -15,7 +15,7 @@ namespace {
 
 using Parts = std::vector<const TypeVersionInfo*>;
 
-constexpr size_t cMostMade = 100'000; // more than any program has: data could name types without end
+constexpr size_t cMaxMade = 100'000; // more than any program has: data could name types without end
 
 struct {
     std::map<Parts, TypeVersionInfo*> byParts; // an array's element, or a definition and its arguments
@@ -30,7 +30,7 @@ const TypeVersionInfo* FindCurrent(const std::string& fullName) {
 }
 
 TypeVersionInfo& Make(const Parts& parts, const std::string& fullName, int32_t number) {
-    if (sMade.byParts.size() >= cMostMade) throw SerializationException("too many types are composed of others");
+    if (sMade.byParts.size() >= cMaxMade) throw SerializationException("too many types are composed of others");
     sMade.added.push_back(parts);
     return *(sMade.byParts[parts] = &AddVersion(FindOrAdd(fullName), number));
 }

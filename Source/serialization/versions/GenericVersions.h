@@ -1,5 +1,5 @@
 #pragma once
-// Adds several recorded versions at once, since they may mention each other, and generic instances of each other.
+// Adds several recorded versions together, since they may mention each other, and generic instances of each other.
 //
 //     TypeRegistry::AddTogether([&] {
 //         TypeVersionInfo& box = TypeRegistry::AddVersion(TypeRegistry::FindOrAdd("Game.Box`1"), 1);
@@ -12,7 +12,7 @@
 
 namespace Qz::Serialization::TypeRegistry {
 
-// Instances and arrays that `add` requests exist at once, but are only filled when `add` has returned.
+// Instances and arrays that `add` requests exist immediately, but are only filled when `add` has returned.
 void AddTogether(const std::function<void()>& add);
 
 } // namespace Qz::Serialization::TypeRegistry

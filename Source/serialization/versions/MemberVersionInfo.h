@@ -1,5 +1,5 @@
 #pragma once
-// One stored member of one version of a type. Members lie in the bytes in the order in which the version lists them.
+// One stored member of one version of a type. Members are in the bytes in the order in which the version lists them.
 //
 // Types that mark their stored members (Markup.h) have them in this order: members of base classes come first, then
 // smaller ones before larger ones, then by name (runtime/text/Collation.h). Only plain numbers, characters, booleans

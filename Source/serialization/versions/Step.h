@@ -12,7 +12,7 @@ struct TypeVersionInfo;
 enum class Wire : uint8_t {
     Unknown,    // can't be stored: using it throws
     Bool,       // a bit: the booleans of a block share bytes
-    Raw4,       // bytes as they lie in memory
+    Raw4,       // bytes as they are in memory
     Raw8,       //
     Raw,        // `size` of them
     Coded,      // by functions of its own

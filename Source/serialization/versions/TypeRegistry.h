@@ -54,7 +54,7 @@ const TypeVersionInfo& DeclaredVersion(const Type& type, Hold hold);
 // The same for an argument of a generic type. Such an argument may be a type that can't be stored.
 const TypeVersionInfo& ArgumentVersion(const Type& type, Hold hold);
 const TypeVersionInfo& NamedVersion(std::string_view fullName); // of a type that is only known as an argument
-const TypeVersionInfo& ObjectVersion();                         // of a place where any value may stand
+const TypeVersionInfo& ObjectVersion();                         // of a place where any value may be
 const TypeVersionInfo& ParameterVersion(size_t position);       // of a generic definition
 // Of an entry of a dictionary, with the members "Key" and "Value".
 const TypeVersionInfo& PairVersion(const TypeVersionInfo& key, const TypeVersionInfo& value);

@@ -92,9 +92,9 @@ JsonArray MailsOf(const JsonValue& submittedPage, std::optional<int64_t> player)
                              {"attached_loot", AttachmentsOf((*mail)[cContentsID])},
                              {"source_sink_01", "admin_mail"},
                              {"source_sink_name", require(cSourceSinkID)}};
-    constexpr int64_t cMillisecondsPerDay = 86'400'000, cMostDays = 3650;
+    constexpr int64_t cMillisecondsPerDay = 86'400'000, cMaxDays = 3650;
     const int64_t days = AdminForm::NumberOrZero(cExpirationID, (*mail)[cExpirationID]);
-    if (days < 0 || days > cMostDays)
+    if (days < 0 || days > cMaxDays)
         throw ArgumentException(
             Format("'{0}' is the number of days that the letter lasts, and can't be {1}.", cExpirationID, days));
 

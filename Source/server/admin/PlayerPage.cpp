@@ -51,8 +51,8 @@ static JsonObject Currencies(const PlayerPage& page) {
     for (const auto& [protoID, resource] : *page.Sim.Resources()) {
         const Ref<Proto::ProtoResource> proto = resource->Proto();
         if (!proto || proto->Hide || proto->IsMaterial || proto->Deprecated || protoID == IDs::Resources::LP) continue;
-        const int32_t most = proto->HardDefined() ? resource->StackHardLimit() : INT32_MAX;
-        entries.Edit().Add(std::string(proto->ProtoName()), Number(resource->Current(), {.max = most}));
+        const int32_t max = proto->HardDefined() ? resource->StackHardLimit() : INT32_MAX;
+        entries.Edit().Add(std::string(proto->ProtoName()), Number(resource->Current(), {.max = max}));
     }
     return Collection(entries);
 }

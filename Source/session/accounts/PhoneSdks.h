@@ -28,7 +28,7 @@ public:
 
     virtual bool IsAvailable() const { return false; }
     virtual bool IsLoggedIn() const { return false; }
-    // Completes at once if the player is logged in already. Permissions say what the game may read.
+    // Completes immediately if the player is logged in already. Permissions say what the game may read.
     virtual Qz::Task<AuthResult> Login(std::vector<std::string> permissions) {
         (void)permissions;
         return Qz::CompletedTask(AuthResult{.ErrorString = "This device has no social network."});

@@ -40,7 +40,7 @@ void ChatManager::OnAppStateChanged(const AppStateChangedEvent& event) {
 template<class... Parameters, class... Args>
 void ChatManager::Tell(void (IChatSubscriber::*what)(const ChatChannel&, Parameters...), const Args&... args) {
     std::erase_if(_subscribers, [](const auto& subscriber) { return !subscriber.Lock(); });
-    const std::vector<WeakRef<IChatSubscriber>> subscribers = _subscribers; // any of them may come or go meanwhile
+    const std::vector<WeakRef<IChatSubscriber>> subscribers = _subscribers; // any may come or go during the loop
     for (const WeakRef<IChatSubscriber>& weak : subscribers)
         if (const Ref<IChatSubscriber> subscriber = weak.Lock()) (subscriber.Get()->*what)(_channel, args...);
 }
@@ -147,8 +147,8 @@ void ChatManager::OnPollComplete(ChannelPollResult result) {
         messages.push_back(*message);
     }
     _channel.Update(std::move(result.ChannelDesc), messages);
-    // Subscribers that show the chat read the messages at once, so they are told before the marks for unread ones are
-    // updated.
+    // Subscribers that show the chat read the messages immediately, so they are told before the marks for unread ones
+    // are updated.
     if (isInitial) {
         QzLogger::LogNormal(cChannel, "CHAT: Joined channel: {0}", _channel.ChannelDesc().ToString());
         Tell(&IChatSubscriber::OnChannelJoin);

@@ -53,12 +53,12 @@ public:
     const ChatChannel& Channel() const noexcept { return _channel; }
     bool HasUnreadMessages() const; // of others, since the player last looked at the chat
 
-    // Calls OnChannelJoin at once, with the channel as it is. Subscribers aren't kept alive.
+    // Calls OnChannelJoin immediately, with the channel as it is. Subscribers aren't kept alive.
     void AddSubscriber(const Ref<IChatSubscriber>& subscriber);
     void RemoveSubscriber(const Ref<IChatSubscriber>& subscriber);
 
-    // All subscribers get the message at once, before the server has it. Throws InvalidOperationException if the player
-    // is in no club.
+    // All subscribers get the message immediately, before the server has it. Throws InvalidOperationException if the
+    // player is in no club.
     void SendChatMessage(ChatChannelType channelType, const std::string& text);
 
 private:

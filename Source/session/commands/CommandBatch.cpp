@@ -51,7 +51,7 @@ void CommandBatch::OnAppStateChanged(const AppStateChangedEvent& event) {
     const AppStateChange change = event.StateChange;
     if (change != LostFocus && change != Paused && change != Restarting && change != Exiting) return;
     FlushPendingBatch();
-    _untilNextTry.Cancel(); // tries at once: the game may end before the wait does
+    _untilNextTry.Cancel(); // tries immediately: the game may end before the wait does
 }
 
 void CommandBatch::AddToBatch(Ref<TimeStampedSimCommand> command) {

@@ -30,7 +30,7 @@ namespace Brackwen::Client {
 struct CommandBatchSettings {
     int32_t MaxBatchSize = 10;
     TimeSpan AutoFlushInterval = TimeSpan::FromSeconds(30);
-    // There is one attempt for each entry, after waiting that long. The first attempt is made at once, whatever its
+    // There is one attempt for each entry, after waiting that long. The first attempt is made immediately, whatever its
     // entry.
     std::vector<TimeSpan> RetryBackoffIntervals = {TimeSpan::FromMilliseconds(100), TimeSpan::FromMilliseconds(1),
                                                    TimeSpan::FromSeconds(2)};
@@ -56,7 +56,7 @@ public:
     void FlushPendingBatch();
 
     // Sends a command that the server applies first, after all that was added so far. Nothing else may be added
-    // meanwhile.
+    // in the meantime.
     Task<ServerFirstResponse> UploadServerFirstAsync(Ref<TimeStampedSimCommand> command, FetchRequests fetchRequests);
 
     // While it is disabled, commands are only collected. Those that are due by the time it is enabled again are sent

@@ -79,7 +79,7 @@ bool MetaGameAsyncCommandExecutor::IsPossible(ISimCommandHandler& handler, ISimC
     return IsAboutWhatIsThere(handler, command) && handler.CanExecuteCommand(command, failed);
 }
 
-// These grant much at once. The log says what their hashes are made of, in case the server's hashes differ.
+// Each of these grants much. The log says what their hashes are made of, in case the server's hashes differ.
 static constexpr std::string_view cTraced[] = {"AwardLootCmd", "ClearPendingLootContainersCmd", "GrantScheduledLPCmd"};
 
 static int32_t HashAround(const ISimCommand& command, const Ref<Simulation>& sim, bool isBefore) {

@@ -6,7 +6,7 @@
 namespace Brackwen::Client {
 
 static constexpr const char* cHistoryKey = "ClientExceptionPersistenceBuffer";
-static constexpr size_t cMostStored = 11;
+static constexpr size_t cMaxStored = 11;
 
 static JsonObject ParseHistory(const std::string& text) {
     try {
@@ -50,7 +50,7 @@ void ExceptionReports::SendPending() {
 
 // Returns an empty id if there are too many already.
 std::string ExceptionReports::Store(const std::string& message, const std::string& stackTrace, bool wasShown) {
-    if (_history.Count() >= cMostStored) return {};
+    if (_history.Count() >= cMaxStored) return {};
     const std::string id = TextOf(static_cast<int64_t>((_clock->UtcNow() - DateTime::UnixEpoch).TotalMilliseconds()));
     _history.Set(id, JsonValue(JsonArray{message, stackTrace, wasShown, _platform, _version, id}).ToJson());
     SaveHistory();

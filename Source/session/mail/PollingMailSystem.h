@@ -48,7 +48,7 @@ private:
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void StartPolling();
     bool StopPolling(); // returns whether it was polling
-    void PollAnew();    // at once, if it is polling
+    void PollAnew();    // immediately, if it is polling
     Task<> PollUnreadAsync(CancellationToken token);
     Task<> TellUnread(int32_t count);
 

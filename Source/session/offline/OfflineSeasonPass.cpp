@@ -45,10 +45,10 @@ JsonValue FindPassMilestone(const JsonValue& document, const JsonValue& request)
 static bool IsFull(int32_t tier, const JsonValue& request) {
     const auto& milestones = request["mileStone_configs"].As<JsonArray>();
     const JsonValue& terms = request["bonusBank_configs"];
-    static constexpr int32_t cMostTiers = 10'000; // a client may ask for any
+    static constexpr int32_t cMaxTiers = 10'000; // a client may ask for any
     ProtoZidorPassBonusBank bank;
     bank.Tier1Requirement = Json::GetValue<int32_t>(terms, "tier1_requirement", 0);
-    if (tier < 0 || tier >= cMostTiers || milestones.IsEmpty() || bank.Tier1Requirement <= 0 ||
+    if (tier < 0 || tier >= cMaxTiers || milestones.IsEmpty() || bank.Tier1Requirement <= 0 ||
         !FixedPointNumber::TryParse(Json::GetValue<std::string>(terms, "percent_per_tier", "0"), bank.PercentPerTier))
         return false;
     int64_t left = Json::GetValue<int64_t>(request, "pass_points", 0) -
@@ -69,11 +69,11 @@ JsonValue FindPassBonus(const JsonValue& document, const JsonValue& request) {
 
 // The player can claim in the present season and in the one before, in any order, so three seasons are enough.
 JsonValue WithPassClaim(const JsonValue& document, const JsonValue& claim) {
-    static constexpr size_t cMostSeasons = 3;
+    static constexpr size_t cMaxSeasons = 3;
     std::vector<JsonValue> seasons = SeasonsIn(document);
     const JsonValue& season = claim["zidor_pass_event_id"];
     if (Find(seasons, season) == seasons.end()) {
-        if (seasons.size() == cMostSeasons) seasons.erase(seasons.begin());
+        if (seasons.size() == cMaxSeasons) seasons.erase(seasons.begin());
         seasons.emplace_back(JsonObject{{cSeason, season},
                                         {"CurrentSegmentId", ""},
                                         {"MilestoneRewards", JsonObject()},

@@ -64,7 +64,7 @@ static bool IsOfStranger(const RESTfulResponse& response) {
 Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFields fields, Source source,
                                                     RequestType type) {
     static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(10), cBreak = TimeSpan::FromSeconds(1);
-    const Ref<RESTfulMetaServerSession> self = RefTo(this); // the client may begin another one meanwhile
+    const Ref<RESTfulMetaServerSession> self = RefTo(this); // the client may begin another one in the meantime
     const TimeSpan start = _services.Clock.Elapsed();
     for (;;) {
         RESTfulResponse response = co_await _services.Connection->RequestAsync(endpoint, fields, type);

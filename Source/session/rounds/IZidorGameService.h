@@ -43,7 +43,7 @@ public:
     // Times are in milliseconds.
     virtual Task<bool> ReconnectAsync(int32_t timeout, bool forceReconnect) = 0;
     virtual Task<bool> ResyncTimeAsync(int32_t timeout) = 0;
-    virtual void TryProcessOfflineCommands() = 0; // sends what the player did meanwhile
+    virtual void TryProcessOfflineCommands() = 0; // sends what the player did offline
     // Call it once a frame: it handles what the room has sent. `called` gets each of this player's bingos that counts,
     // before the round itself handles it, or after a reconnect that made it known.
     virtual void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) = 0;

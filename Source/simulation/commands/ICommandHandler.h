@@ -9,7 +9,7 @@ namespace Qz::DeferredSim {
 // Says who applies a command first. For a command that comes along with another one it says when it is applied.
 enum class CommandSynchronization : int32_t {
     RunBefore, // the server applies it, and the client after the reply; or: it is applied before the other command
-    RunAfter,  // the client applies it at once, and the server replays it; or: it is applied after the other command
+    RunAfter, // the client applies it immediately, and the server replays it; or: it is applied after the other command
 };
 void Describe(DescriptionOf<CommandSynchronization>& type);
 

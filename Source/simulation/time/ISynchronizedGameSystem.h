@@ -48,7 +48,7 @@ public:
 class ITimeAwareSystem {
 public:
     virtual ~ITimeAwareSystem() = default;
-    // Returns the next such moment, which must lie ahead. A moment at `targetTime` or later makes no difference.
+    // Returns the next such moment, which must be ahead. A moment at `targetTime` or later makes no difference.
     virtual DateTime DetermineNextUpdateTime(DateTime targetTime) = 0;
 };
 

@@ -22,13 +22,13 @@ class SimTime {
 public:
     static constexpr int64_t MaxTicks = (int64_t{1} << 62) - 1;
     static constexpr int64_t MinTicks = 0;
-    static constexpr int64_t MinFrame = -MaxTicks - 1;
+    static constexpr int64_t cMinFrame = -MaxTicks - 1;
     static const SimTime MaxValue, Zero, MinFrameTime;
 
     constexpr SimTime() = default;
     explicit constexpr SimTime(SimTimeKind kind, int64_t ticks = 0)
         : _timeData(static_cast<uint64_t>(ticks) | static_cast<uint64_t>(kind) << cKindShift) {
-        if (ticks > MaxTicks || ticks < (kind == SimTimeKind::Frame ? MinFrame : MinTicks))
+        if (ticks > MaxTicks || ticks < (kind == SimTimeKind::Frame ? cMinFrame : MinTicks))
             RaiseInvalidTicks(kind, ticks);
     }
     SimTime(DateTime time) : SimTime(SimTimeKind::WallClock, UtcTicks(time)) {}
@@ -104,6 +104,6 @@ private:
 };
 
 inline constexpr SimTime SimTime::MaxValue{SimTimeKind::Unknown, MaxTicks}, SimTime::Zero{},
-    SimTime::MinFrameTime{SimTimeKind::Frame, MinFrame};
+    SimTime::MinFrameTime{SimTimeKind::Frame, cMinFrame};
 
 } // namespace Qz::DeferredSim

@@ -22,16 +22,16 @@ constexpr auto cPatienceOfStop = std::chrono::milliseconds(500);
 
 // Returns the next message, with its length in front; an empty one for a missing value, and nullopt when the connection
 // is over.
-std::optional<std::vector<uint8_t>> ReceiveMessage(TcpSocket& socket, int32_t mostBytes) {
+std::optional<std::vector<uint8_t>> ReceiveMessage(TcpSocket& socket, int32_t maxBytes) {
     int32_t length;
     std::vector<uint8_t> message(sizeof length);
     if (!socket.Receive(message)) return std::nullopt;
     std::memcpy(&length, message.data(), sizeof length);
     if (length == cNothing) return std::vector<uint8_t>();
-    if (length < 0 || length > mostBytes) {
+    if (length < 0 || length > maxBytes) {
         socket.Disconnect(); // what follows is no message either
         throw Serialization::SerializationException(
-            Format("unable to read data of size {0} (max {1})", length, mostBytes));
+            Format("unable to read data of size {0} (max {1})", length, maxBytes));
     }
     // Memory is allocated for data that has arrived, not for the announced length.
     constexpr size_t cFirstPart = 16 << 10;
@@ -70,15 +70,15 @@ void SocketConnection::Start() {
     if (_receiver.joinable()) throw InvalidOperationException("The connection was started before.");
     _isReceiving = true;
     _receiver = std::thread([owner = WeakTo(this), socket = _socket, cache = _context.TypeHandlerCache(),
-                             mostBytes = _options.mostBytesAtOnce] { ReceiveAll(owner, *socket, cache, mostBytes); });
+                             maxBytes = _options.mostBytesAtOnce] { ReceiveAll(owner, *socket, cache, maxBytes); });
 }
 
 void SocketConnection::ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,
-                                  const Ref<TypeHandler::Cache>& cache, int32_t mostBytes) {
+                                  const Ref<TypeHandler::Cache>& cache, int32_t maxBytes) {
     // The connection is kept alive during its callbacks, but not while this waits.
     try {
         SerializationContext context(cache);
-        while (std::optional<std::vector<uint8_t>> message = ReceiveMessage(socket, mostBytes)) {
+        while (std::optional<std::vector<uint8_t>> message = ReceiveMessage(socket, maxBytes)) {
             if (message->empty()) continue;
             Serialization::Reader reader(context, std::move(*message));
             const Value value = reader.Deserialize<Value>();

@@ -15,7 +15,7 @@
 // any more.
 //
 // On the wire a message is a single value as the serializer writes it, and nothing else. An empty value, which is four
-// bytes of ones, only shows that the connection still stands.
+// bytes of ones, only shows that the connection is still open.
 #include "serialization/binary/Writer.h"
 #include "simulation/transport/TcpSocket.h"
 
@@ -63,7 +63,7 @@ protected:
 
 private:
     static void ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,
-                           const Ref<Serialization::TypeHandler::Cache>& cache, int32_t mostBytes);
+                           const Ref<Serialization::TypeHandler::Cache>& cache, int32_t maxBytes);
     void OnReceived(const Value& value);
     void OnReceivingFailed();
     void OnReceivingEnded();

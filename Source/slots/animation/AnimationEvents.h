@@ -1,5 +1,5 @@
 #pragma once
-// Stands beside an Animator. Passes on what its clips say to listeners, and plays sounds for them.
+// Belongs beside an Animator. Passes on what its clips say to listeners, and plays sounds for them.
 //
 //     "calls": [[0.5, "DispatchStringEvent", ["Lamp1_Shine"]], [1.2, "DispatchStringEvent", ["Open_AnimationCompleted"]],
 //               [0.2, "PlaySoundFromBundleString", ["fruit-Sounds/Creak"]]]                   bundle and path

@@ -37,7 +37,7 @@ void ArtAction::Describe(DescriptionOf<ArtAction>& type) {
 
 static float Length(Vec3 way) { return std::sqrt(Dot(way, way)); }
 
-// Sets the final value at once if there is neither a duration nor a delay.
+// Sets the final value immediately if there is neither a duration nor a delay.
 static void Begin(SceneObject& object, Tween tween) {
     if (tween.seconds <= 0 && tween.delay <= 0) return tween.step(1);
     object.GetWorld()->Animations.Start(std::move(tween));

@@ -27,7 +27,7 @@ struct TimeOrSpeed {
 struct TransformData {
     static void Describe(DescriptionOf<TransformData>& type);
     float TransformToWaitTime = 0;
-    TimeOrSpeed TransformToTimeOrSpeed; // if left out: at once
+    TimeOrSpeed TransformToTimeOrSpeed; // if left out: immediately
     bool shouldTransformPos = false, shouldTransformRot = false, shouldTransformScale = false;
     Vec3 tPosition, tRotation;
     Vec3 tScale{1, 1, 1}; // the new scale; added to the current one if the change takes time

@@ -31,7 +31,7 @@ public:
     struct SceneObjectInstance {
         static void Describe(DescriptionOf<SceneObjectInstance>& type);
         Handle<SceneObject> go;
-        ArtAction action; // in templates, its fields stand beside `go`
+        ArtAction action; // in templates, its fields are beside `go`
     };
     static void Describe(DescriptionOf<DA2AnimateEvent>& type);
     void Destroyed() override { DestroyFromExternal(); }
@@ -48,7 +48,7 @@ private:
     void HandleButtonEvent(Ref<BaseButton>) { HandleEvent(); }
     void HandleEvent();
 
-    const Strategies::SlotSymbolStrategy* Symbol() const; // that it stands on, or null
+    const Strategies::SlotSymbolStrategy* Symbol() const; // that it is on, or null
     bool MeetsCondition() const;
     void Save() const;
 

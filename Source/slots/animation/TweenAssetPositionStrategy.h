@@ -24,7 +24,7 @@ public:
     virtual Routine PlayToRevealOutcomePosition(Words) { co_await NextFrame(); }
 
     Handle<SceneObject> TweenObject;
-    float Duration = 0; // 0: at once
+    float Duration = 0; // 0: immediately
     Vec3 ToPositionOffset;
 
 protected:

@@ -49,7 +49,10 @@ bool OverlayControllerStrategy::Covers(const SlotSymbolStrategy& symbol) const {
 }
 
 static void Show(SlotSymbolStrategy& symbol, const std::string& name, bool isShown) {
-    isShown ? symbol.DisplaySymbol(name, symbol.ReelIndex, symbol.RowIndex, true) : symbol.Clear();
+    if (isShown)
+        symbol.DisplaySymbol(name, symbol.ReelIndex, symbol.RowIndex, true);
+    else
+        symbol.Clear();
 }
 
 SlotSymbolStrategy* OverlayControllerStrategy::ActivateSymbol(int32_t reel, int32_t row, const std::string& symbolName,

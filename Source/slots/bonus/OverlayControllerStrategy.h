@@ -1,6 +1,6 @@
 #pragma once
-// Symbols that lie over those of the reels, and show what sticks, grows or is held. Each is a SlotSymbolStrategy whose
-// configuration says over which reel and row it lies.
+// Symbols that are over those of the reels, and show what sticks, grows or is held. Each is a SlotSymbolStrategy whose
+// configuration says over which reel and row it is.
 //
 //     "Over": {"Type": "OverlayControllerStrategy", "Strategies": {"ReelSet": "Reels", "OverlaySymbolStrategies": ["Over0", …]}},
 //     "Over0": {"Type": "SlotSymbolStrategy", "MetaData": {"ReelIndex": 0, "RowIndex": 1}, …}
@@ -23,7 +23,7 @@ public:
     }
 
     void Init();
-    SlotSymbolStrategy* GetOverlaySlotSymbol(int32_t reel, int32_t row) const; // null if none lies there
+    SlotSymbolStrategy* GetOverlaySlotSymbol(int32_t reel, int32_t row) const; // null if none is there
     bool IsShown(int32_t reel, int32_t row) const;
     Array<Array<bool>> SymbolEnabled() const;            // the same for all rows of all reels
     bool Covers(const SlotSymbolStrategy& symbol) const; // if `symbol` is one of the reels'

@@ -3,7 +3,7 @@
 //
 //     auto* bounce = object.Get<BounceScript>();
 //     (bounce ? *bounce : object.Add<BounceScript>()).Bounce(0, 1.5f, {0, 0, -50}, 2);
-//     bounce->reset();                                          // at once
+//     bounce->reset();                                          // immediately
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

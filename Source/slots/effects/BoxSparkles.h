@@ -10,7 +10,7 @@
 
 namespace ZodaDerira2 {
 
-// Moves its object clockwise around the place where it stood, from corner to corner. Its particles only come during the
+// Moves its object clockwise around the place where it was, from corner to corner. Its particles only come during the
 // first round.
 class BoxParticles final : public EffectsControllerScriptBase {
 public:

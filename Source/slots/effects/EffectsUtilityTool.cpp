@@ -60,9 +60,12 @@ void EffectsUtilityTool::Write(SceneObject& object, const Transform& transform) 
         change(object.Place);
     else if (useTransformRotation || useTransformScale)
         InWorld(object, change);
-    if (useTransformPosition)
-        transformingWorldSpace ? object.SetWorldPosition(transform.position)
-                               : SetLocalPosition(object, transform.position);
+    if (useTransformPosition) {
+        if (transformingWorldSpace)
+            object.SetWorldPosition(transform.position);
+        else
+            SetLocalPosition(object, transform.position);
+    }
     if (useTransformActivity) object.SetActive(transform.isActive);
 }
 

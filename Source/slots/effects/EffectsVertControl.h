@@ -33,7 +33,7 @@ private:
 
     std::string Texture; // below Data/pictures
     VertDensity vertexDensity = VertDensity::OneByOne;
-    ChosenTextureShader textureShader = ChosenTextureShader::Alpha; // Additive adds its light to what lies below
+    ChosenTextureShader textureShader = ChosenTextureShader::Alpha; // Additive adds its light to what is below
     Color startColor;
     SortingLayer sortingLayer = SortingLayer::Default;
     int32_t orderInLayer = 0;

@@ -14,7 +14,7 @@ QZ_ENUMERATION(FireEffect::Axis, X, Y)
 QZ_COMPONENT(FireEffect, Component, TilingX, TilingY, ScrollSpeedMin, ScrollSpeedMax, ScrollAxis, TemperatureCoarse,
              TemperatureDetail, Opacity, Renderers)
 
-// Calls `piece` for each part of an axis that lies on one copy of the picture, with the part's ends on the axis and on
+// Calls `piece` for each part of an axis that is on one copy of the picture, with the part's ends on the axis and on
 // the picture, from 0 to 1.
 static void EachPiece(float offset, float tiling, const auto& piece) {
     const float end = offset + tiling;
@@ -26,10 +26,10 @@ static void EachPiece(float offset, float tiling, const auto& piece) {
 }
 
 void ScrolledPicture::Draw(Painter& painter) {
-    static constexpr float cMostTiles = 100; // across and down, whatever a template or a script asks for
+    static constexpr float cMaxTiles = 100; // across and down, whatever a template or a script asks for
     const Ref<Picture> picture = _picture.empty() ? nullptr : painter.screen.Files.TryPicture(_picture);
     if (!picture || _tiling.x <= 0 || _tiling.y <= 0) return;
-    const Vec2 tiling{std::min(_tiling.x, cMostTiles), std::min(_tiling.y, cMostTiles)};
+    const Vec2 tiling{std::min(_tiling.x, cMaxTiles), std::min(_tiling.y, cMaxTiles)};
     const Vec2 offset{_offset.x - std::floor(_offset.x), _offset.y - std::floor(_offset.y)};
     const Rect& area = Owner().Area;
     Quad quad{.alpha = painter.alpha, .glow = _glow, .kind = Quad::Picture};

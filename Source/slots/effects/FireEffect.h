@@ -17,7 +17,7 @@ public:
 
     std::string _picture;      // below Data/pictures
     Color _bottom{1, 1, 1, 1}; // of a gradient to `_color` at the top
-    float _glow = 0;           // 1 adds its light to what lies below
+    float _glow = 0;           // 1 adds its light to what is below
     Vec2 _tiling{1, 1};        // how often the picture repeats across and up
     Vec2 _offset;              // where the first copy starts, as a share of the picture
 };

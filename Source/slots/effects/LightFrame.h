@@ -13,7 +13,7 @@
 
 namespace ZodaDerira2 {
 
-enum class LightBlend : int32_t { Additive, Alpha }; // added to what lies below, or over it
+enum class LightBlend : int32_t { Additive, Alpha }; // added to what is below, or over it
 void Describe(DescriptionOf<LightBlend>& type);
 
 class LightFrame : public Component {

@@ -100,8 +100,8 @@ void Pendulum::Update() {
 
 // Where the bob is after a step. The rope pulls when it is taut.
 Vec3 Pendulum::Step(Vec3 bob) {
-    const Vec3 pivot = Pivot->WorldPosition(), down = Unit(Body::Gravity);
-    const float weight = mass * Length(Body::Gravity);
+    const Vec3 pivot = Pivot->WorldPosition(), down = Unit(Body::cGravity);
+    const float weight = mass * Length(Body::cGravity);
     _velocity = _velocity + down * (weight * dt);
     if (Length(bob + _velocity * dt - pivot) >= _ropeLength * (1 - 1e-5f)) {
         const Vec3 rope = Unit(bob - pivot);

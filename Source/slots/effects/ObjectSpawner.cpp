@@ -19,10 +19,10 @@ QZ_COMPONENT(ObjectSpawnerBurst, AObjectSpawner, burstAmount01, burstActivationT
              burstAmount05, burstActivationTime05)
 
 void AObjectSpawner::Spawn(int64_t count) {
-    static constexpr int64_t cMost = 1000;
+    static constexpr int64_t cMax = 1000;
     if (count <= 0) return;
     RequireRoom(Owner());
-    for (int64_t i = 0; i < std::min(count, cMost); ++i) SpawnOne();
+    for (int64_t i = 0; i < std::min(count, cMax); ++i) SpawnOne();
 }
 
 void AObjectSpawner::SpawnOne() {
@@ -83,9 +83,9 @@ void ObjectSpawner::Finish(SceneObject& copy) {
         const auto mend = [](float& share, float instead) {
             if (!(share >= 0 && share <= 1)) share = instead;
         };
-        for (float* least : {&minStartSizePercentage, &minEndSizePercentage}) mend(*least, 0);
-        for (float* most : {&maxStartSizePercentage, &maxEndSizePercentage, &sizeOverTimeDurationPercentage})
-            mend(*most, 1);
+        for (float* min : {&minStartSizePercentage, &minEndSizePercentage}) mend(*min, 0);
+        for (float* max : {&maxStartSizePercentage, &maxEndSizePercentage, &sizeOverTimeDurationPercentage})
+            mend(*max, 1);
         LCGRandom& random = SlotGame::Of(*this).Random;
         const Vec2 whole = copy.Place.scale;
         copy.Place.scale = whole * Between(random, minStartSizePercentage, maxStartSizePercentage);

@@ -100,7 +100,7 @@ void Randomizer::Step(size_t target, Modifiers modifier) {
     const RandomizerData& data = *all[modifier];
     SceneObject& object = *_targets[target].object;
     Run& run = _targets[target].runs[modifier];
-    if (!data.use) { // what others change meanwhile becomes the original
+    if (!data.use) { // what others change in the meantime becomes the original
         if (run.isOn) Write(object, modifier, run.original);
         // When it is switched on again, it goes on with the next run.
         run = {.hasEnded = run.hasEnded, .wait = run.wait, .isToMax = run.isToMax, .original = Read(object, modifier)};
@@ -173,7 +173,7 @@ Vec4 Randomizer::FindEnd(Run& run, Modifiers modifier, const RandomizerData& dat
     return With(run.original.Xyz() + offset);
 }
 
-// Both ends are as likely as what lies between them.
+// Both ends are as likely as what is between them.
 void AnimatorChoices::SetParameter(Animator& animator, size_t chosen, bool isRange, LCGRandom& random) const {
     const std::string& name = potentialParameterNames[chosen];
     const auto parameter = animator.Controller() ? animator.Controller()->FindParameter(name) : std::nullopt;
@@ -182,9 +182,9 @@ void AnimatorChoices::SetParameter(Animator& animator, size_t chosen, bool isRan
         if (chosen < own.size()) return static_cast<float>(own[chosen]);
         return chosen < shared.size() ? shared[chosen] : 0;
     };
-    const auto between = [&](const auto& least, const auto& most) {
-        const float from = valueOf(least, potentialConditionFloats);
-        return std::pair(from, isRange ? valueOf(most, potentialConditionFloatsTwo) : from);
+    const auto between = [&](const auto& min, const auto& max) {
+        const float from = valueOf(min, potentialConditionFloats);
+        return std::pair(from, isRange ? valueOf(max, potentialConditionFloatsTwo) : from);
     };
     switch (animator.Controller()->Parameters[*parameter].type) {
     case AnimatorParameterType::Float: {

@@ -33,7 +33,7 @@ static Ref<SceneObject> MakeCurtain(SceneObject& over) {
     curtain->Place.anchorMin = {0, 0}, curtain->Place.anchorMax = {1, 1}, curtain->Place.size = {};
     auto& canvas = curtain->Add<Canvas>();
     canvas._overridesSorting = true;
-    canvas._sortingOrder = 1; // above everything that is built meanwhile
+    canvas._sortingOrder = 1; // above everything that is built in the meantime
     curtain->Add<Image>()._color = {0, 0, 0, 1};
     SetAlpha(*curtain, 0);
     curtain->SetParent(&over);
@@ -61,10 +61,10 @@ Routine GameApi::LoadBehindCurtain(Ref<SlotGame> game) {
     GetWorld().Destroy(*curtain);
 }
 
-// A start has failed if its sequences take longer than cMostSeconds, or if it isn't complete cMostIdleSeconds after the
+// A start has failed if its sequences take longer than cMaxSeconds, or if it isn't complete cMaxIdleSeconds after the
 // last one, whose routines may still complete it. A frame counts as a tenth of a second at most, because the program
 // may have been suspended.
-static constexpr float cMostSeconds = 60, cMostIdleSeconds = 5;
+static constexpr float cMaxSeconds = 60, cMaxIdleSeconds = 5;
 
 Routine GameApi::Load(Ref<SlotGame> game) {
     BeginServices(*game);
@@ -90,7 +90,7 @@ Routine GameApi::Load(Ref<SlotGame> game) {
         const float frame = isLoading || opened->IsLoading() ? 0 : std::min(GetWorld().FrameSeconds(), 0.1f);
         seconds += frame;
         idle = opened->IsInSequence() ? 0 : idle + frame;
-        if (seconds > cMostSeconds || idle > cMostIdleSeconds)
+        if (seconds > cMaxSeconds || idle > cMaxIdleSeconds)
             co_return QzLogger::LogError("Slots",
                                          "{0} can't begin: up to its state {1} nothing has sent INIT_COMPLETE.",
                                          game->Name, game->CurrentState);

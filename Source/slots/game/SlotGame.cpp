@@ -17,7 +17,7 @@ void SlotGame::Handle_WritableModelAddKey(const Value& data) {
 
 SlotGame& SlotGame::Of(const SceneObject& object) {
     if (const GameApi* api = object.GetAbove<GameApi>(); api && api->Game()) return *api->Game();
-    throw InvalidOperationException(object.Name + " stands in no slot machine.");
+    throw InvalidOperationException(object.Name + " is in no slot machine.");
 }
 
 Routine SlotGame::WhenEnded(RoutineId routine) const {

@@ -27,7 +27,7 @@ private:
     std::vector<Handle<SceneObject>> _borders;
 };
 
-// Brings symbols forward, so that they lie over their neighbours.
+// Brings symbols forward, so that they are over their neighbours.
 class OversizedSymbolStrategy final : public AReelLandingStrategy {
 public:
     static void Describe(DescriptionOf<OversizedSymbolStrategy>& type);

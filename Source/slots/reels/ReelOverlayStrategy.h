@@ -7,7 +7,7 @@
 //     "wait Locks Run", "wait Locks Hide"                // once the reels have stopped, and before they start again
 //
 // ReelOverlayAssets.h has sub-strategies that show objects on the reels. If the player has stopped the reels early, Run
-// shows the final state at once.
+// shows the final state immediately.
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
 
@@ -20,7 +20,7 @@ public:
     static void Describe(DescriptionOf<AReelOverlaySubStrategy>& type);
     virtual Routine Init(Locks locks) = 0;
     virtual Routine Run(Locks locks) = 0;
-    virtual Routine Resolve(Locks locks) = 0; // shows the final state at once, after Init
+    virtual Routine Resolve(Locks locks) = 0; // shows the final state immediately, after Init
     virtual Routine Hide() = 0;               // on the reels of the last Run
     virtual Routine Clear() = 0;
 

@@ -26,7 +26,7 @@ public:
 
     virtual Routine Init(); // shows the outcome that the host remembers
     Routine StartSpin();
-    Routine StopSpin();       // until all reels rest on the reply's outcome; ends at once if there is none
+    Routine StopSpin();       // until all reels rest on the reply's outcome; ends immediately if there is none
     void ForceSlamStop();     // the player doesn't want to wait
     Routine DisplayOutcome(); // without a spin
     void Reset();

@@ -154,7 +154,10 @@ void ReelSpinStrategy::SetSlotSymbol(size_t slot, int32_t symbol, int32_t reelIn
 }
 
 void ReelSpinStrategy::Enter(int32_t symbol, int32_t rowIndex, bool showOverlays) {
-    SpinBackwards ? MakeFirstSlotSymbolLast() : MakeLastSlotSymbolFirst();
+    if (SpinBackwards)
+        MakeFirstSlotSymbolLast();
+    else
+        MakeLastSlotSymbolFirst();
     SetSlotSymbol(SpinBackwards ? Symbols().size() - 1 : 0, symbol, rowIndex == -1 ? -1 : Reel->ReelIndex, rowIndex,
                   showOverlays);
 }
@@ -273,7 +276,7 @@ Routine ReelSpinStrategy::StopSpin(ReelOutcome outcome, ReelCallback onSound) {
         if (entry.row != -1 && entry.row == soundRow && onSound) onSound(*Reel);
         if (&entry != &entries.back()) co_await DoSpinMiddle();
     }
-    _ending = StartRoutine(DoSpinEnding()); // the last one stands in its place already
+    _ending = StartRoutine(DoSpinEnding()); // the last one is in its place already
     co_await DoEndingDelay();
     for (int32_t row = 0; row < rows; ++row)
         DispatchEvent(ArtEvent::SYMBOL_LANDED, std::vector<int32_t>{Reel->ReelIndex, row});

@@ -1,5 +1,5 @@
 #pragma once
-// One reel: its symbols from top to bottom, and what turns them. Some of them stand in the window, the others above and
+// One reel: its symbols from top to bottom, and what turns them. Some of them are in the window, the others above and
 // below it.
 //
 //     "Reel0": {"Type": "SlotReelStrategy", "Strategies": {"ReelSpinStrategy": "ReelSpin0",
@@ -51,7 +51,7 @@ public:
     int32_t StopSpinReelOrderIndex = 0;      // in the order in which they stop this time
     int32_t OutcomeSymbolsCount = 0;         // rows of the window
     int32_t BeforeOutcomeSymbolsCount = 0, AfterOutcomeSymbolsCount = 0;
-    std::vector<int32_t> ReelBySymbolIndex; // what stands in the window; empty while it isn't known
+    std::vector<int32_t> ReelBySymbolIndex; // what is in the window; empty while it isn't known
     Vec3 CenterPosition;                    // in the world: the middle of the window
     bool ReelStopSoundTriggered = false;    // it has a sound of its own for this stop
 

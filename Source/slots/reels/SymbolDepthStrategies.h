@@ -1,9 +1,9 @@
 #pragma once
-// If the art of two symbols overlaps, the nearer one, which has the lower depth, lies on top. These strategies stack
+// If the art of two symbols overlaps, the nearer one, which has the lower depth, is on top. These strategies stack
 // the symbols of a turning reel.
 //
 //     "Turning": {"Type": "ReelSpinConfiguration", "Strategies": {"CommonSubStrategies": "Stack"}, …},
-//     "Stack": {"Type": "AdjustSlotSymbolDepthStrategy", "MetaData": {"ZDelta": -1}}            lower ones lie on top
+//     "Stack": {"Type": "AdjustSlotSymbolDepthStrategy", "MetaData": {"ZDelta": -1}}            lower ones are on top
 //
 // LandedSymbolStrategies.h has the ones that lift symbols after they have landed.
 #include "slots/reels/SlotReelStrategy.h"

@@ -1,6 +1,6 @@
 #pragma once
 // Raises certain symbols, with everything that belongs to them, above the others when they have landed. If there are
-// two on one reel, the lower one lies on top. When a reel starts, all of them are lowered again.
+// two on one reel, the lower one is on top. When a reel starts, all of them are lowered again.
 //
 //     "Raise": {"Type": "AdjustSymbolsOrderInLayerStrategy", "MetaData": {"SymbolName": "WILD"}},
 //     "Raise0": {"Type": "AdjustSymbolOrderInLayerReelSubStrategy",

@@ -7,7 +7,7 @@
 
 namespace ZodaDerira2 {
 
-// Uses the last layout. The area of an object that shows nothing is the point where it stands.
+// Uses the last layout. The area of an object that shows nothing is the point where it is.
 Rect BoundsOf(const SceneObject& object);
 
 } // namespace ZodaDerira2

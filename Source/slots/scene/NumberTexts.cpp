@@ -6,8 +6,8 @@
 namespace ZodaDerira2 {
 
 std::string FormatNumberToCharacters(Decimal number, int32_t numChars) {
-    static constexpr int32_t cAll = -1, cMostChars = 30;
-    numChars = std::min(numChars, cMostChars);
+    static constexpr int32_t cAll = -1, cMaxChars = 30;
+    numChars = std::min(numChars, cMaxChars);
     if (numChars == cAll) return FormatNumber(number);
     if (number < 1000) return TextOf(number);
     for (const char suffix : {'K', 'M', 'B', 'T', 'Q'}) {

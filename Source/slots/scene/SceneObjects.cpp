@@ -6,7 +6,7 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// Stands on the object of the component that has made these objects, and destroys them with it.
+// Is on the object of the component that has made these objects, and destroys them with it.
 class Belongings final : public Component {
 public:
     static void Describe(DescriptionOf<Belongings>& type) { type.Base<Component>(); }
@@ -73,12 +73,12 @@ static int32_t LevelsOf(const SceneObject& object) {
 }
 
 void RequireRoom(const SceneObject& parent, const SceneObject* added) {
-    static constexpr int32_t cMostObjects = 50'000, cMostLevels = 100; // ours have hundreds, and ten levels
+    static constexpr int32_t cMaxObjects = 50'000, cMaxLevels = 100; // ours have hundreds, and ten levels
     const SceneObject& machine = SlotGame::Of(parent).Root();
     int32_t levels = added ? LevelsOf(*added) : 1;
     for (const SceneObject* above = &parent; above != &machine; above = above->Parent()) ++levels;
-    if (levels > cMostLevels) throw InvalidOperationException("The machine's objects are nested too deeply.");
-    if (CountAll(machine) > cMostObjects) throw InvalidOperationException("The machine has too many objects.");
+    if (levels > cMaxLevels) throw InvalidOperationException("The machine's objects are nested too deeply.");
+    if (CountAll(machine) > cMaxObjects) throw InvalidOperationException("The machine has too many objects.");
 }
 
 Vec3 LocalPosition(const SceneObject& object) {

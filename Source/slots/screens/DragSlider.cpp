@@ -13,22 +13,22 @@ QZ_COMPONENT(DragSlider, Component, uiTransform, least, most, horizontalEnabled,
 namespace {
 
 // For one axis: how far a position is beyond the bounds, with its sign.
-float Beyond(float position, float least, float most) { return position - std::clamp(position, least, most); }
+float Beyond(float position, float min, float max) { return position - std::clamp(position, min, max); }
 
-float Stretched(float position, float least, float most, float stretch) {
+float Stretched(float position, float min, float max, float stretch) {
     static constexpr float cResistance = 0.67f;
-    const float beyond = Beyond(position, least, most);
-    return std::clamp(position - beyond * cResistance, least - stretch, most + stretch);
+    const float beyond = Beyond(position, min, max);
+    return std::clamp(position - beyond * cResistance, min - stretch, max + stretch);
 }
 
-void GlideOn(float& position, float& velocity, float least, float most, float seconds, float springK) {
+void GlideOn(float& position, float& velocity, float min, float max, float seconds, float springK) {
     static constexpr float cStill = 0.5f; // units, or units a second: less can't be seen
-    if (Beyond(position, least, most) != 0) velocity = 0;
+    if (Beyond(position, min, max) != 0) velocity = 0;
     position += velocity * seconds;
-    position -= Beyond(position, least, most) * std::min(1.0f, seconds * springK);
+    position -= Beyond(position, min, max) * std::min(1.0f, seconds * springK);
     if (std::abs(velocity) >= cStill) return;
     velocity = 0;
-    if (std::abs(Beyond(position, least, most)) < cStill) position = std::clamp(position, least, most);
+    if (std::abs(Beyond(position, min, max)) < cStill) position = std::clamp(position, min, max);
 }
 
 } // namespace

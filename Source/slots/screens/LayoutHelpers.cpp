@@ -20,9 +20,9 @@ QZ_COMPONENT(DeepAnchorPosFixer, Component)
 
 void SpriteLayoutScaler::Update() {
     const auto* element = Owner().Get<LayoutElement>();
-    const float wanted = element ? element->_preferred.x : 0, least = wanted * minScale;
-    if (wanted <= least) return;
-    const float share = std::clamp((Owner().Area.size.x - least) / (wanted - least), 0.0f, 1.0f);
+    const float wanted = element ? element->_preferred.x : 0, min = wanted * minScale;
+    if (wanted <= min) return;
+    const float share = std::clamp((Owner().Area.size.x - min) / (wanted - min), 0.0f, 1.0f);
     Owner().Place.scale = Vec2{1, 1} * std::lerp(minScale, 1.0f, share);
 }
 

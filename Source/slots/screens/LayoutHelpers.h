@@ -43,7 +43,7 @@ public:
 private:
     bool fitX = true, fitY = true;
     float resolutionOffset = 10;            // units, added to half of the screen
-    bool doNotFollowCameraPosition = false; // it stays where it is, else it stands in the middle of the screen
+    bool doNotFollowCameraPosition = false; // it stays where it is, else it is in the middle of the screen
 };
 
 // Pictures are as large as their object, so the multipliers scale the object, and with it everything below it.

@@ -12,8 +12,8 @@ QZ_COMPONENT_IGNORING(SliderDialog, Dialog, (slider, cards, leftButton, rightBut
 
 void CardSliderPageIndicator::ShowPage(int32_t page, int32_t count) {
     if (!inactiveDot || !activeDot) return;
-    const int32_t most = std::max(maxPages, 1);
-    const int32_t each = std::max(1, (count + most - 1) / most); // pages that share a dot
+    const int32_t max = std::max(maxPages, 1);
+    const int32_t each = std::max(1, (count + max - 1) / max); // pages that share a dot
     const auto dots = static_cast<size_t>((count + each - 1) / each);
     const auto placeOf = [&](size_t dot) {
         return Vec2{DotSpacing * (static_cast<float>(dot) - static_cast<float>(dots - 1) / 2), 0};

@@ -54,7 +54,7 @@ namespace {
 using BodyRef = Ref<Body>;
 constexpr float cDegrees = 57.2957795f;
 
-// The share of a force that takes effect at once. The modes 0, a force, and 5, an acceleration, work over time.
+// The share of a force that takes effect immediately. The modes 0, a force, and 5, an acceleration, work over time.
 float Share(const BodyRef& self, int32_t mode) { return mode == 0 || mode == 5 ? self->GetWorld().FrameSeconds() : 1; }
 
 void Push(const BodyRef& self, Vec3 force, int32_t mode) {

@@ -7,7 +7,7 @@
 
 namespace ZodaDerira2 {
 
-static constexpr size_t cMostMemory = size_t{64} << 20;
+static constexpr size_t cMaxMemory = size_t{64} << 20;
 static constexpr int cWorkStep = 100;
 static constexpr int64_t cHostWork = 200;  // what a call of the game counts as
 static constexpr size_t cBytesOfWork = 32; // as many as can be allocated and filled in the time of one instruction
@@ -15,9 +15,9 @@ static constexpr size_t cBytesOfWork = 32; // as many as can be allocated and fi
 // counted, such as comparing long strings. With the sanitizers, on a busy computer, everything takes many times as
 // long.
 #if __has_feature(address_sanitizer)
-static constexpr std::chrono::milliseconds cMostTime{10'000};
+static constexpr std::chrono::milliseconds cMaxTime{10'000};
 #else
-static constexpr std::chrono::milliseconds cMostTime{500};
+static constexpr std::chrono::milliseconds cMaxTime{500};
 #endif
 static constexpr int cDeepest = 1000; // calls within each other
 
@@ -46,7 +46,7 @@ void Interpreter::PushGlobals() const { ZodaDerira2::PushGlobals(_main); }
 void* Interpreter::Allocate(void* interpreter, void* block, size_t oldSize, size_t size) {
     auto& self = *static_cast<Interpreter*>(interpreter);
     if (!block) oldSize = 0; // for new blocks it is the kind of object instead
-    if (size > oldSize && self._isLimited && self._memory + size - oldSize > cMostMemory) return nullptr;
+    if (size > oldSize && self._isLimited && self._memory + size - oldSize > cMaxMemory) return nullptr;
     if (size == 0) {
         std::free(block);
         self._memory -= oldSize;
@@ -74,12 +74,12 @@ int Interpreter::Count(lua_State* lua) {
 void Interpreter::CountHostWork(lua_State* lua, int64_t instructions) {
     Interpreter& self = Of(lua);
     self._work += instructions;
-    if (self._running && self._work > cMostWork) throw InvalidOperationException("The script runs for too long.");
+    if (self._running && self._work > cMaxWork) throw InvalidOperationException("The script runs for too long.");
 }
 
 bool Interpreter::IsOutOfTime() const {
-    const auto most = cMostTime + _excused;
-    return Clock::now() - _begun > most && WorkOfThread() - _begunAt > most; // the second one is slower to read
+    const auto max = cMaxTime + _excused;
+    return Clock::now() - _begun > max && WorkOfThread() - _begunAt > max; // the second one is slower to read
 }
 
 // Only a running script can get an error.
@@ -88,9 +88,9 @@ int Interpreter::RaiseIfSpent(lua_State* lua) {
     if (!self._isLimited) return 0;
     if (self.HasRunTooLong()) return luaL_error(lua, "the script runs for too long");
     if (lua_Debug call; lua_getstack(lua, cDeepest, &call)) return luaL_error(lua, "too many nested calls");
-    if (self._kept->bytes <= cMostMemory) return 0;
+    if (self._kept->bytes <= cMaxMemory) return 0;
     lua_gc(lua, LUA_GCCOLLECT); // much of it may be garbage, of whose size Lua knows nothing
-    return self._kept->bytes > cMostMemory ? luaL_error(lua, "not enough memory for what the game keeps") : 0;
+    return self._kept->bytes > cMaxMemory ? luaL_error(lua, "not enough memory for what the game keeps") : 0;
 }
 
 int Interpreter::Resume(lua_State* routine, int arguments, int& results) {

@@ -32,8 +32,8 @@ public:
 
     // Continues a routine until it waits, ends or fails. Returns what lua_resume returns.
     int Resume(lua_State* routine, int arguments, int& results);
-    lua_State* Running() const noexcept { return _running; }                  // the routine, if any
-    bool HasRunTooLong() const { return _work > cMostWork || IsOutOfTime(); } // since the game last called a script
+    lua_State* Running() const noexcept { return _running; }                 // the routine, if any
+    bool HasRunTooLong() const { return _work > cMaxWork || IsOutOfTime(); } // since the game last called a script
 
     // Adds to the work that the script has done since the game called it. If that is too much, raises an error in the
     // script.
@@ -67,7 +67,7 @@ public:
     };
 
 private:
-    static constexpr int64_t cMostWork = 20'000'000; // instructions: a fifth of a second
+    static constexpr int64_t cMaxWork = 20'000'000; // instructions: a fifth of a second
 
     static void* Allocate(void* interpreter, void* block, size_t oldSize, size_t size);
     static int Count(lua_State* lua);

@@ -106,9 +106,9 @@ private:
 // A script's table may contain a list that contains the table again. What is in a table gets a Writer of its own, which
 // can't notice that, so the depth is limited.
 JsonValue JsonOf(lua_State* lua, const Value& value) {
-    static constexpr int32_t cMostWithin = 8;
+    static constexpr int32_t cMaxWithin = 8;
     static thread_local int32_t tWithin = 0;
-    if (tWithin == cMostWithin) throw ArgumentException("The lists are nested too deeply.");
+    if (tWithin == cMaxWithin) throw ArgumentException("The lists are nested too deeply.");
     const struct Within {
         Within() { ++tWithin; }
         ~Within() { --tWithin; }

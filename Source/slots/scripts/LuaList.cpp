@@ -43,8 +43,8 @@ void LuaList::RequireApart(const Value& item) const {
     };
     add(item);
     for (size_t i = 0; i < within.size(); ++i) {
-        static constexpr size_t cMost = 10'000;
-        if (within[i].Get() == this || within.size() > cMost)
+        static constexpr size_t cMax = 10'000;
+        if (within[i].Get() == this || within.size() > cMax)
             throw ArgumentException("A list can't be part of itself, nor of so many others.");
         for (const Value& each : within[i]->_items) add(each);
     }

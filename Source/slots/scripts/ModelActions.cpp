@@ -116,7 +116,7 @@ Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, 
         co_await game.Service<NetworkController>().ProcessRequest("GenericNetworkStrategy", name, words,
                                                                   isAwaited ? nullptr : &hasFailedAside);
         if (isAwaited ? game.HasRequestFailed : hasFailedAside) co_await TimeSpan::FromSeconds(5);
-        if (hasFailedAside) caller->Tell("NETWORK_REQUEST_FAILED"); // which may ask again at once
+        if (hasFailedAside) caller->Tell("NETWORK_REQUEST_FAILED"); // which may ask again immediately
     };
     return New<LuaWait>(send(_game, Caller(), Caller()->IsAwaited(), request, {endpoint, data, request, type}));
 }

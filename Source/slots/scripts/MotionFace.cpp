@@ -26,7 +26,7 @@ constexpr Part cLocalTurn{[](const SceneObject& o) { return o.Place.turn; },
 constexpr Part cWorldTurn{[](const SceneObject& o) { return o.ToWorld().Angles(); }, &SetWorldTurn};
 constexpr Part cLocalScale{&LocalScale, &SetLocalScale};
 
-// --- tweens: the script goes on at once, or waits
+// --- tweens: the script goes on immediately, or waits
 
 Routine Tweened(Handle<SceneObject> object, Part part, Vec3 to, float seconds, SlotEaseType ease) {
     const Vec3 from = part.get(*object);

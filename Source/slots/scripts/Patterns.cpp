@@ -11,7 +11,7 @@ namespace ZodaDerira2 {
 namespace {
 
 constexpr size_t cNone = std::string_view::npos;
-constexpr int cDeepest = 200, cMostCaptures = 32;
+constexpr int cDeepest = 200, cMaxCaptures = 32;
 
 // Matches a pattern at one position of a text. `s` is an offset in the text, and `p` one in the pattern.
 class Matcher {
@@ -125,7 +125,7 @@ private:
     }
 
     size_t Begin(size_t s, size_t p, Kind kind) {
-        if (_count >= cMostCaptures) luaL_error(_lua, "too many captures");
+        if (_count >= cMaxCaptures) luaL_error(_lua, "too many captures");
         _captures[_count++] = {s, 0, kind};
         const size_t found = Do(s, p);
         if (found == cNone) --_count;
@@ -215,7 +215,7 @@ private:
 
     lua_State* const _lua;
     const std::string_view _text, _pattern;
-    Capture _captures[cMostCaptures];
+    Capture _captures[cMaxCaptures];
     int _count = 0, _depth = 0;
 };
 
@@ -346,7 +346,7 @@ int ReplacePattern(lua_State* lua) {
     const int kind = lua_type(lua, 3);
     luaL_argexpected(lua, kind == LUA_TNUMBER || kind == LUA_TSTRING || kind == LUA_TFUNCTION || kind == LUA_TTABLE, 3,
                      "string/function/table");
-    const lua_Integer most = luaL_optinteger(lua, 4, static_cast<lua_Integer>(text.size() + 1));
+    const lua_Integer max = luaL_optinteger(lua, 4, static_cast<lua_Integer>(text.size() + 1));
     const bool isAnchored = pattern.starts_with('^');
     if (isAnchored) pattern.remove_prefix(1);
     Matcher matcher(lua, text, pattern);
@@ -354,7 +354,7 @@ int ReplacePattern(lua_State* lua) {
     luaL_buffinit(lua, &made);
     lua_Integer count = 0;
     size_t s = 0, last = cNone;
-    while (count < most) {
+    while (count < max) {
         const size_t end = matcher.Match(s);
         if (end != cNone && end != last) {
             ++count;

@@ -10,6 +10,6 @@ namespace ZodaDerira2 {
 int FindPattern(lua_State* lua);    // string.find(text, pattern, first, isPlain)
 int MatchPattern(lua_State* lua);   // string.match(text, pattern, first)
 int WalkPattern(lua_State* lua);    // string.gmatch(text, pattern, first)
-int ReplacePattern(lua_State* lua); // string.gsub(text, pattern, replacement, most)
+int ReplacePattern(lua_State* lua); // string.gsub(text, pattern, replacement, max)
 
 } // namespace ZodaDerira2

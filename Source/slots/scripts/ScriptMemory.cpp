@@ -26,9 +26,9 @@ void ScriptMemory::Call(const std::string& name, const Value& first) {
 
 void ScriptMemory::Update() {
     static constexpr float cStep = 0.02f; // seconds between two calls of FixedUpdateCallback
-    static constexpr int32_t cMostSteps = 10;
+    static constexpr int32_t cMaxSteps = 10;
     Call("UpdateCallback");
-    _unsteppedSeconds = std::min(_unsteppedSeconds + GetWorld().FrameSeconds(), cMostSteps * cStep);
+    _unsteppedSeconds = std::min(_unsteppedSeconds + GetWorld().FrameSeconds(), cMaxSteps * cStep);
     for (; _unsteppedSeconds >= cStep; _unsteppedSeconds -= cStep) Call("FixedUpdateCallback");
     WatchContacts();
 }

@@ -129,13 +129,13 @@ Ref<ScriptPicture> ScriptPicture::Part(const Rect& area, const Vec2& pivot) {
 }
 
 std::vector<Rect> ScriptPicture::PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding,
-                                              int32_t most) {
+                                              int32_t max) {
     int32_t width = 0, height = 1;
     for (const auto& texture : textures) {
         width += texture->Pixels().width + padding;
         height = std::max(height, texture->Pixels().height);
     }
-    if (textures.empty() || width - padding > std::min(most, cLargest))
+    if (textures.empty() || width - padding > std::min(max, cLargest))
         throw ArgumentException("The textures don't fit into one.");
     Resize(width - padding, height);
     std::vector<Rect> places;
@@ -273,8 +273,8 @@ void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
                 {"self", "width", "height", "format", "hasMipMap"})
         .Defaults({nullptr, nullptr});
     type.Method("PackTextures",
-                [](const Self& self, const std::vector<Self>& textures, int32_t padding, int32_t most, const Value&) {
-                    return self->PackTextures(textures, padding, most);
+                [](const Self& self, const std::vector<Self>& textures, int32_t padding, int32_t max, const Value&) {
+                    return self->PackTextures(textures, padding, max);
                 },
                 {"self", "textures", "padding", "maximumAtlasSize", "makeNoLongerReadable"})
         .Defaults({0, cLargest, nullptr});

@@ -28,7 +28,7 @@ public:
     void Resize(int32_t width, int32_t height); // clears its pixels
     void Apply();                               // images show what has been painted, also those with a part of it
     // Puts others side by side into this one, and returns where each of them is, from 0 to 1.
-    std::vector<Rect> PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding, int32_t most);
+    std::vector<Rect> PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding, int32_t max);
     Ref<ScriptPicture> Part(const Rect& area, const Vec2& pivot); // a sprite; the pivot is from 0 to 1
 
     Ref<ScriptPicture> Texture() { return _whole ? _whole : RefTo(this); }

@@ -145,8 +145,8 @@ static std::string KeyOf(const std::string& key) { return cOfScripts + key; }
 
 // There is a limit because the program reads all of it at each start.
 std::string LuaPreferences::KeyToWrite(const std::string& key, size_t length) const {
-    static constexpr size_t cMost = 1'000'000; // characters, for all machines together
-    if (_game.Stored->LengthOf(cOfScripts) + key.size() + length > cMost)
+    static constexpr size_t cMax = 1'000'000; // characters, for all machines together
+    if (_game.Stored->LengthOf(cOfScripts) + key.size() + length > cMax)
         throw InvalidOperationException("Scripts have stored too much.");
     return KeyOf(key);
 }

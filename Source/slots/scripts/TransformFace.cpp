@@ -75,7 +75,7 @@ void Move(SceneObject& object, Vec3 by, const SceneObject* axes) {
 // The machine's objects never leave it: without a parent they are right below its root.
 void SetParent(SceneObject& object, const Ref<SceneObject>& parent, bool worldPositionStays) {
     SceneObject& to = parent ? *parent : SlotGame::Of(object).Root();
-    if (to.IsBelow(object)) throw InvalidOperationException(object.Name + " can't stand below itself.");
+    if (to.IsBelow(object)) throw InvalidOperationException(object.Name + " can't be below itself.");
     RequireOwn(object);
     RequireRoom(to, &object);
     object.SetParent(&to, SIZE_MAX, worldPositionStays ? Keep::WorldPlace : Keep::Placement);

@@ -46,7 +46,7 @@ void CountText(const Value& self, std::string_view member, const Value& given) {
 int GiveResult(lua_State* lua, const Value& result) {
     if (result.Is<LuaWait>()) {
         if (!lua_isyieldable(lua)) throw InvalidOperationException("Nothing can wait here.");
-        const Interpreter::HostWork work(lua); // what it waits for begins at once
+        const Interpreter::HostWork work(lua); // what it waits for begins immediately
         LuaScript::Calling(lua).Wait(lua, result.As<Ref<LuaWait>>());
         return lua_yield(lua, 0);
     }

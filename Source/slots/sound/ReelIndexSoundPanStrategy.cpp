@@ -11,7 +11,7 @@ void ReelIndexSoundPanStrategy::Handle_REEL_STOPPING(const Value& stopping) {
     if (!_isOn || !ReelSetStrategy || !stopping.Is<SlotReelStrategy>()) return;
     const int32_t reel = stopping.As<Ref<SlotReelStrategy>>()->ReelIndex;
     const auto last = static_cast<float>(ReelSetStrategy->SlotReelStrategies.size()) - 1;
-    Pan(last > 0 ? (static_cast<float>(reel) / last - 0.5f) * 2 : 0); // a single reel stands in the centre
+    Pan(last > 0 ? (static_cast<float>(reel) / last - 0.5f) * 2 : 0); // a single reel is in the centre
     if (reel == FinalReelIndex) StartRoutine(ReturnToCentre());
 }
 

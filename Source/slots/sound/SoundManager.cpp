@@ -119,7 +119,7 @@ double SoundManager::GetMusicLength() const { return _music.voice ? _music.voice
 // Effects
 
 Routine SoundManager::Find(std::string bundle, std::string path, Ref<Sound>& sound) {
-    static constexpr int32_t cMostCached = 30, cCachedAfterTrim = 20;
+    static constexpr int32_t cMaxCached = 30, cCachedAfterTrim = 20;
     const std::string key = KeyOf(bundle, path);
     if (const Ref<Sound>* cached = _cache.Find(key)) {
         sound = *cached;
@@ -130,7 +130,7 @@ Routine SoundManager::Find(std::string bundle, std::string path, Ref<Sound>& sou
         QzLogger::LogError("Slots", "Unable to load missing sfx: bundle[{0}] name[{1}]", bundle, path);
         co_return;
     }
-    if (_cache.Count() > cMostCached)
+    if (_cache.Count() > cMaxCached)
         for (const auto& [other, unused] : Dictionary(_cache))
             if (_cache.Count() > cCachedAfterTrim && !_locked.Contains(other)) _cache.Remove(other);
     _cache[key] = sound;

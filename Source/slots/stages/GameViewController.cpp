@@ -94,7 +94,7 @@ void GenericTransitionView::Open() {
                           HandlerOf(this, &Self::Handle_UNLOAD_TRANSITION_ASSETS));
 }
 
-// Ends at once, so that the old transition can't send events in place of the next one, or end that one.
+// Ends immediately, so that the old transition can't send events in place of the next one, or end that one.
 void GenericTransitionView::EndTransition() {
     StopRoutine(_showing);
     StopStage();

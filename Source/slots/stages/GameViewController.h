@@ -28,13 +28,13 @@ private:
     Routine ShowStage(bool doesArtChange);
     Routine HideStage();
 
-    Ref<SceneObject> topHudTemplate; // stands at the top, for hosts that want to see it
+    Ref<SceneObject> topHudTemplate; // is at the top, for hosts that want to see it
     EventsGroup _events;
     bool _isInitialized = false;
     RoutineId _showing;
 };
 
-// Plays a transition over the view. Its art stands far off the screen until the transition's sequences send
+// Plays a transition over the view. Its art is far off the screen until the transition's sequences send
 // TRANSITION_STATE_INIT_COMPLETE.
 class GenericTransitionView : public StageView {
 public:

@@ -30,7 +30,7 @@ protected:
     void StartStates(const StageConfig& stage);
     void ChangeStateOnEvent(CoreEvents event, const Value& data);
 
-    void StopStage(); // what runs in it ends at once
+    void StopStage(); // what runs in it ends immediately
     void UnloadStage();
     void UnloadArt();
 

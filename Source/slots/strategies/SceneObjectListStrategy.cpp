@@ -44,7 +44,10 @@ Routine SceneObjectListStrategy::SetAlpha(Words words) {
     if (SceneObjects.empty()) co_return;
     const float alpha = Word(words, 0, 0.0f);
     for (SceneObject* object : Range(words, 1))
-        IsTrue(words, 3, "true") ? ZodaDerira2::SetAlpha(*object, alpha) : SetOwnAlpha(*object, alpha);
+        if (IsTrue(words, 3, "true"))
+            ZodaDerira2::SetAlpha(*object, alpha);
+        else
+            SetOwnAlpha(*object, alpha);
     co_await NextFrame();
 }
 

@@ -41,7 +41,7 @@ public:
     void OnSpinStart();
     void OnSpinStop();
 
-    float RestHeight() const; // where its object stood before any reel moved it
+    float RestHeight() const; // where its object was before any reel moved it
     Vec3 LocalPosition() const;
     void SetLocalPosition(Vec3 position);
     Vec3 WorldPosition() const { return SlotSymbolObject->WorldPosition(); }
@@ -84,7 +84,7 @@ private:
     Handle<AViewStrategy> _parent;
 };
 
-// Stands on the object of a symbol, so that everything below it can find the symbol.
+// Is on the object of a symbol, so that everything below it can find the symbol.
 //
 //     const auto* place = Owner().GetAbove<SymbolOfArt>();
 //     if (place && place->Symbol) … place->Symbol->ReelIndex
@@ -94,7 +94,7 @@ class SymbolOfArt final : public Component {
 public:
     static void Describe(DescriptionOf<SymbolOfArt>& type);
     Handle<SlotSymbolStrategy> Symbol;
-    std::optional<float> RestHeight;        // where the object stood before any reel moved it
+    std::optional<float> RestHeight;        // where the object was before any reel moved it
     std::vector<Handle<SceneObject>> Looks; // added by the symbol; they stay visible until the next symbol comes
 };
 

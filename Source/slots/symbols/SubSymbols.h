@@ -1,5 +1,5 @@
 #pragma once
-// Small things that stand on the symbols of the reels and move with them: a badge, a few diamonds.
+// Small things that are on the symbols of the reels and move with them: a badge, a few diamonds.
 //
 //     SubSymbolFactory badges({.LandAnim = "Land"});
 //     badges.Templates = {one, two, three};
@@ -63,7 +63,7 @@ private:
     std::vector<Ref<SubSymbol>> _subSymbols; // free ones are used again
 };
 
-// Knows where sub-symbols of one kind stand.
+// Knows where sub-symbols of one kind are.
 class SubSymbolReelController : public Object {
 public:
     virtual void TakeSpinResult() = 0;                                            // called once the models have it

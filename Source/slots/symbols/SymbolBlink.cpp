@@ -41,7 +41,12 @@ void ASymbolBlink::Stop(const SlotSymbolStrategy& symbol) {
 }
 
 void ASymbolBlink::Light(const Handle<SceneObject>& look) const {
-    if (look) HowItBlinks().withChildren ? SetAlpha(*look, 1) : SetOwnAlpha(*look, 1);
+    if (look) {
+        if (HowItBlinks().withChildren)
+            SetAlpha(*look, 1);
+        else
+            SetOwnAlpha(*look, 1);
+    }
 }
 
 // The next stage may have the same symbols.
@@ -59,7 +64,7 @@ Routine ASymbolBlink::BlinkLook(Handle<SceneObject> look, Rhythm rhythm) {
         co_await fade(*look, rhythm.fadeOut, 1, 0);
         if (rhythm.dark > 0) co_await TimeSpan::FromSeconds(rhythm.dark);
         if (look) co_await fade(*look, rhythm.fadeIn, 0, 1);
-        // A look that comes back at once stays for at least a frame; otherwise this loop would freeze the game.
+        // A look that comes back immediately stays for at least a frame; otherwise this loop would freeze the game.
         if (rhythm.bright > 0 || !(rhythm.fadeIn > 0)) co_await TimeSpan::FromSeconds(rhythm.bright);
     }
 }

@@ -66,7 +66,7 @@ void AWinCelebrationStrategy::Clear(Objects& objects) {
     for (const auto& object : std::exchange(objects, {})) ZodaDerira2::Destroy(RefTo(object.Get()));
 }
 
-// Throws if a script names the object that the whole machine stands on, because that would be destroyed, too.
+// Throws if a script names the object that the whole machine is on, because that would be destroyed, too.
 void AWinCelebrationStrategy::Add(SceneObject* object, Objects& objects) {
     if (!object) return;
     RequireOwn(*object);
@@ -153,7 +153,12 @@ void AWinCelebrationStrategy::PlayLevelSound(const Words& names) const {
     if (names.empty()) return;
     const std::string& name =
         names[static_cast<size_t>(Game().Random.Range(0, static_cast<int32_t>(names.size()) - 1))];
-    if (!name.empty()) EnableMusicFading ? PlaySoundEffectFadingMusic(name) : PlaySoundEffect(name);
+    if (!name.empty()) {
+        if (EnableMusicFading)
+            PlaySoundEffectFadingMusic(name);
+        else
+            PlaySoundEffect(name);
+    }
 }
 
 void AWinCelebrationStrategy::PlaySoundEffectFadingMusic(const std::string& name) const {

@@ -3,7 +3,7 @@
 // on the win's level. In the last step, the player gets the chips. Then the sequence that waits for this goes on.
 //
 //     "Celebrate": {"Type": "WinCelebrationStrategy", "MetaData": {"SmallWinSoundNames": ["Award1", "Award2"]}}
-//     "wait Celebrate Play"                            what stands under "TotalPayout"
+//     "wait Celebrate Play"                            what is under "TotalPayout"
 //     "wait Celebrate PlayFromModel FreeSpinTotal"     or elsewhere
 //
 //     Celebrate:AddObjectToClearList(coins)            -- scripts let their own objects end with it
@@ -38,7 +38,7 @@ public:
     // Adds objects that are destroyed with the effects of a celebration, or with its text.
     void AddObjectToClearList(SceneObject* object) { Add(object, _effects); }
     void AddObjectToEpicWinClearList(SceneObject* object) { Add(object, _texts); }
-    void ClearObjectFromClearList(SceneObject* object); // an object of the first kind; destroys it at once
+    void ClearObjectFromClearList(SceneObject* object); // an object of the first kind; destroys it immediately
     void ClearEffects() { Clear(_effects); }
     void ClearEpicWinEffects() { Clear(_texts); }
 

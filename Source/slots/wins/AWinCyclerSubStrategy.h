@@ -23,7 +23,7 @@ public:
     virtual Routine Init(SlotReels reels, float resolveSpeed, float waitTime);
     virtual Routine ShowOutcomes() { co_await NextFrame(); } // also without a win
     virtual Routine HideOutcomes() { co_await NextFrame(); }
-    virtual Routine HighlightSymbols(std::vector<ReelRow>) { co_await NextFrame(); } // of all wins at once
+    virtual Routine HighlightSymbols(std::vector<ReelRow>) { co_await NextFrame(); } // of all wins at the same time
     virtual Routine CyclePaylineOutcome(PaylineWin) { co_await NextFrame(); }
     virtual Routine CycleScatterPayOutcome(SingleScatterPayModelStrategy) { co_await NextFrame(); }
     virtual Routine CycleWaysWinOutcome(SingleWaysModelStrategy) { co_await NextFrame(); }

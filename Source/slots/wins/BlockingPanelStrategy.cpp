@@ -107,7 +107,7 @@ Routine BlockingPanelStrategy::ShowBonusHighlight() {
             }
     ShowBlockingPanel();
     _highlighted = {};
-    if (count >= _leastBonusSymbols)
+    if (count >= _minBonusSymbols)
         for (const SlotSymbolStrategy* symbol : symbols) Raise(_highlighted, *symbol);
     co_await NextFrame();
 }
@@ -155,7 +155,7 @@ int32_t MultiSlotsBlockingPanelStrategy::CountBonuses(const std::string& symbolN
 }
 
 Routine MultiSlotsBlockingPanelStrategy::ShowBonusHighlight() {
-    _leastBonusSymbols = MinimumBonusHighlightSymbolCount;
+    _minBonusSymbols = MinimumBonusHighlightSymbolCount;
     return BlockingPanelStrategy::ShowBonusHighlight();
 }
 

@@ -48,7 +48,7 @@ protected:
     Raised _highlighted;
     std::vector<Handle<SceneObject>> _panels;
     Paylines _paylines;
-    int32_t _leastBonusSymbols = 1; // if there are fewer, they stay where they are
+    int32_t _minBonusSymbols = 1; // if there are fewer, they stay where they are
     std::string BlockingPanelPath = "Prefabs/Effects/BlockingPanel";
 
 private:

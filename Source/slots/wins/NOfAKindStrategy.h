@@ -1,6 +1,6 @@
 #pragma once
 // Celebrates a line on which all reels have won with certain symbols, if the spin has paid enough: an effect over the
-// screen with a sound of its own, then one on each symbol of the line. The music is silent meanwhile.
+// screen with a sound of its own, then one on each symbol of the line. The music is silent during that time.
 //
 //     "FiveOfAKind": {"Type": "NOfAKindStrategy", "Strategies": {"SlotReelStrategies": ["Reel0", …]},
 //                     "MetaData": {"SymbolNames": ["WILD", "SEVEN"], "CelebrationSoundNames": ["Five1", "Five2"]}}

@@ -6,7 +6,7 @@
 //     "Wins": {"Strategies": {"SubStrategies": ["Lines", …]}}
 //
 // A line runs through the middle of its symbols, and half a symbol beyond the first and the last. Lines that share
-// symbols may lie a little apart. They look like the Image of the pattern's template. The lines are made when the
+// symbols may be a little apart. They look like the Image of the pattern's template. The lines are made when the
 // cycler begins, and stay where the symbols were then.
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"

@@ -6,7 +6,8 @@
 //     "Bet": {"Strategies": {"PaytableDialog": "Paytable"}}              its help button opens it;
 //     "wait Paytable ShowPaytable"                                       so do sequences, and a PaytableButtonStrategy
 //
-// The player can't spin meanwhile. Cards of the template come first, then those that the sub-strategies add.
+// The player can't spin while the dialog is open. Cards of the template come first, then those that the sub-strategies
+// add.
 #include "slots/controls/elements/UIElementHideableStrategy.h"
 #include "slots/screens/SliderDialog.h"
 
@@ -15,7 +16,7 @@ namespace ZodaDerira2::Strategies {
 class APaytableDialogSubStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<APaytableDialogSubStrategy>& type);
-    virtual Routine AddCards(Handle<SliderDialog> dialog) = 0; // the player may close it meanwhile
+    virtual Routine AddCards(Handle<SliderDialog> dialog) = 0; // the player may close it in the meantime
 };
 
 using PaytableDialogStrategyAction = Delegate<void(const std::string& strategyName, bool opened)>;

@@ -1,6 +1,6 @@
 #pragma once
-// Highlights the symbols of a win on the reels: those of a payline one after another, others all at once. What a
-// highlighted symbol looks like is up to its own sub-strategies (symbols/SymbolBlink.h and its neighbours).
+// Highlights the symbols of a win on the reels: those of a payline one after another, others all at the same time. What
+// a highlighted symbol looks like is up to its own sub-strategies (symbols/SymbolBlink.h and its neighbours).
 //
 //     "Light": {"Type": "SlotSymbolHighlight", "MetaData": {"EvalType": "Wait", "BonusSymbolName": "BONUS"}}
 //
@@ -64,7 +64,7 @@ private:
     int32_t MinimumBonusSymbolTriggerCount = 3; // on a playfield, or they stay dark
 };
 
-// Highlights the symbols that lie over those of a winning payline. It sends no events, and ignores other wins.
+// Highlights the symbols that are over those of a winning payline. It sends no events, and ignores other wins.
 class SlotSymbolHighlightOverlay final : public SlotSymbolHighlight {
 public:
     static void Describe(DescriptionOf<SlotSymbolHighlightOverlay>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// Shows the wins of a spin, all at once and then one after another. It draws nothing itself: its sub-strategies do
+// Shows the wins of a spin, all together and then one after another. It draws nothing itself: its sub-strategies do
 // (AWinCyclerSubStrategy.h), in the order of the configuration.
 //
 //     "Wins": {"Type": "WinCyclerStrategy", "MetaData": {"ResolveSpeed": 0.6, "WaitTime": 0.9},

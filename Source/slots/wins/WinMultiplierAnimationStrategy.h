@@ -1,5 +1,5 @@
 #pragma once
-// Plays an animation when the wins are multiplied by another number: what stands under "WinMultiplier".
+// Plays an animation when the wins are multiplied by another number: what is under "WinMultiplier".
 //
 //     "Times": {"Type": "WinMultiplierAnimationStrategy", "Strategies": {"AnimationController": "Lamps"},
 //               "MetaData": {"WinMultiplierThresholds": [2, 3, 5], "AnimationNames": ["Two", "Three", "Five"]}}

@@ -1,5 +1,5 @@
 #pragma once
-// Tell by how much the wins of a spin are multiplied: what stands under "WinMultiplier". "<total>" in their texts is
+// Tell by how much the wins of a spin are multiplied: what is under "WinMultiplier". "<total>" in their texts is
 // that number.
 //
 //     "Times": {"Type": "WinMultiplierMessageBarStrategy", "Strategies": {"MessageBar": "Bar"},

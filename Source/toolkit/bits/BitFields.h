@@ -1,5 +1,5 @@
 #pragma once
-// Bit fields that are described once and lie one after another, and handles made of such fields.
+// Bit fields that are described once and stored one after another, and handles made of such fields.
 //
 //     constexpr BitFieldTraits cKind(3), cLevel(5, cKind);         // bits 0 to 2, and 3 to 7
 //     uint32_t word = BitEncode(level, word, cLevel);

@@ -7,7 +7,7 @@
 //     for (int32_t index : open.SetBitIndices()) …
 //     int32_t first = open.NextSetBitIndex(-1);            // searches begin after the index; -1 at the end
 //
-// The index of a single bit is taken modulo the width. The part of a range that lies outside the word is ignored.
+// The index of a single bit is taken modulo the width. The part of a range that is outside the word is ignored.
 #include "toolkit/bits/BitIndices.h"
 #include "toolkit/bits/Bits.h"
 

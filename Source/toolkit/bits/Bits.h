@@ -62,13 +62,13 @@ template<std::unsigned_integral W> struct EncodingTraits {
     int32_t bitCount;
     W bitMask;
 };
-// A noneable value lies between -1, which means none, and maxValue - 1. It is stored with 1 added.
+// A noneable value is between -1, which means none, and maxValue - 1. It is stored with 1 added.
 template<std::unsigned_integral W> constexpr EncodingTraits<W> GetNoneableEncodingTraits(W maxValue) {
     const int32_t bitCount = GetMaxEnumBits(static_cast<W>(maxValue + 1));
     return {bitCount, BitCountToMask<W>(bitCount)};
 }
 
-// Vectors of bits that lie in an array of words.
+// Vectors of bits that are in an array of words.
 enum class EndianFormat : int32_t {
     LittleEndian = 0, // bit 0 is a word's lowest
     BigEndian = 1,    // bit 0 is a word's highest

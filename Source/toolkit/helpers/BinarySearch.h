@@ -10,7 +10,7 @@
 // result is the index of a match, or the complement of the index where the wanted element belongs. The exact steps
 // taken here decide which of several matches is found, and callers that insert there depend on it.
 //
-// The overloads with a range throw ArgumentOutOfRangeException if the range is empty or doesn't lie in the list.
+// The overloads with a range throw ArgumentOutOfRangeException if the range is empty or isn't in the list.
 #include "core/algorithms/Sorting.h"
 #include "core/queries/Cursors.h"
 #include "runtime/Exception.h"

@@ -57,7 +57,7 @@ public:
         return best.indexes;
     }
 
-    // Whether the values can meet every criterion at once.
+    // Whether the values can meet every criterion at the same time.
     template<class S> bool All(const S& values) {
         return GetBestMatch(values).Count() == static_cast<int32_t>(_criteria.size());
     }

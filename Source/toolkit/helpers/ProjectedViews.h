@@ -4,8 +4,8 @@
 //     auto Names() const { return SelectList(_players, [](const Ref<Player>& p) { return p->Name(); }); }
 //     auto Prices() const { return SelectDictionary(_offers, [](const Offer& o) { return o.price; }); }
 //
-// The function runs at every read, so changes in the source show at once. A source that is a variable must outlive its
-// view; a temporary is moved into it.
+// The function runs at every read, so changes in the source show immediately. A source that is a variable must outlive
+// its view; a temporary is moved into it.
 #include "core/queries/Cursors.h"
 
 namespace Qz::Core {

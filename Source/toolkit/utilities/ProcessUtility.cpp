@@ -180,7 +180,12 @@ void ProcessUtility::RunProcess(const std::string& path, const std::vector<std::
 
     try {
         const std::vector<std::string>& errors = process->ErrorLines();
-        if (!errors.empty()) errorHandler ? errorHandler(errors) : LogErrors(errors);
+        if (!errors.empty()) {
+            if (errorHandler)
+                errorHandler(errors);
+            else
+                LogErrors(errors);
+        }
     } catch (...) {
         // Only the program's own result counts.
     }

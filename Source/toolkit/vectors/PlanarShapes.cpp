@@ -53,13 +53,13 @@ void QzTri2::CalculateBarycentric(const Vector2<float>& point, float& s, float& 
     u = 1 - s - t;
 }
 
-// How far along an edge the nearest point lies, from 0 to 1: `slope` is below 0 if it lies past the edge's start.
+// How far along an edge the nearest point is, from 0 to 1: `slope` is below 0 if it is past the edge's start.
 static float Along(float slope, float squaredLength) {
     if (slope >= 0) return 0;
     return squaredLength <= -slope ? 1 : -slope / squaredLength;
 }
 
-// The same on the edge from B to C, where `numerator` is above 0 if it lies past the edge's start.
+// The same on the edge from B to C, where `numerator` is above 0 if it is past the edge's start.
 static float Across(float numerator, float denominator) {
     return numerator < denominator ? numerator / denominator : 1;
 }

@@ -34,7 +34,7 @@ struct QzLine2 {
     Vector2<float> Point() const { return Offset * Normal; } // the one nearest to the origin
     float Distance(const Vector2<float>& point) const { return Normal.Dot(point) - Offset; } // above 0 in front
     PlanarSide GetPlanarSide(const Vector2<float>& point, float tolerance) const;
-    // The point where the line through both points meets this one. It may lie beyond them.
+    // The point where the line through both points meets this one. It may be beyond them.
     Vector2<float> SegmentIntersection(const Vector2<float>& start, const Vector2<float>& end) const;
 
     struct Parts {

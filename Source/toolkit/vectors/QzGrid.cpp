@@ -19,11 +19,11 @@ Vector3<FixedPointNumber> QzGrid::GetYAxis() const { return AxisAt((90 - _rotati
 Vector3<FixedPointNumber> QzGrid::CellToWorld(int32_t x, int32_t y) const {
     const auto alongX = GetXAxis() * MiddleOf(x) * _cellSize.x;
     const auto alongY = GetYAxis() * MiddleOf(y) * _cellSize.y;
-    return _center + alongX + alongY;
+    return _corner + alongX + alongY;
 }
 
 Vector2<int32_t> QzGrid::WorldToCell(const Vector3<FixedPointNumber>& point) const {
-    const auto offset = point - _center;
+    const auto offset = point - _corner;
     const FixedPointNumber alongX = offset.Dot(GetXAxis()), alongY = offset.Dot(GetYAxis());
     return {(alongX / _cellSize.x).ToInt(), (alongY / _cellSize.y).ToInt()};
 }

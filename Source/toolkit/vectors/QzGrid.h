@@ -11,9 +11,9 @@ namespace Qz::Core::Math {
 
 class QzGrid {
 public:
-    // `center` is where cell (0, 0) begins; the rotation is in degrees.
-    QzGrid(const Vector3<FixedPointNumber>& center, float rotation, const Vector2<FixedPointNumber>& cellSize)
-        : _center(center), _rotation(rotation), _cellSize(cellSize) {}
+    // `corner` is where cell (0, 0) begins; the rotation is in degrees.
+    QzGrid(const Vector3<FixedPointNumber>& corner, float rotation, const Vector2<FixedPointNumber>& cellSize)
+        : _corner(corner), _rotation(rotation), _cellSize(cellSize) {}
 
     Vector3<FixedPointNumber> CellToWorld(int32_t x, int32_t y) const; // the middle of the cell
     Vector3<FixedPointNumber> CellToWorld(const Vector2<int32_t>& cell) const { return CellToWorld(cell.x, cell.y); }
@@ -24,7 +24,7 @@ public:
     const Vector2<FixedPointNumber>& GetCellSize() const { return _cellSize; }
 
 private:
-    Vector3<FixedPointNumber> _center;
+    Vector3<FixedPointNumber> _corner;
     float _rotation;
     Vector2<FixedPointNumber> _cellSize;
 };

@@ -5,10 +5,10 @@
 namespace Qz::Core {
 
 namespace {
-constexpr int32_t cMostSlots = IDSlots::cIndexMask;
+constexpr int32_t cMaxSlots = IDSlots::cIndexMask;
 }
 
-IDSlots::IDSlots(int32_t capacity) : _slots(std::clamp(capacity, 1, cMostSlots)) {}
+IDSlots::IDSlots(int32_t capacity) : _slots(std::clamp(capacity, 1, cMaxSlots)) {}
 
 int32_t IDSlots::PositionOf(uint32_t id) const {
     const uint32_t slot = (id & cIndexMask) - 1;
@@ -19,9 +19,9 @@ int32_t IDSlots::PositionOf(uint32_t id) const {
 
 uint32_t IDSlots::Issue() {
     if (IsFull()) {
-        if (_slots.size() == cMostSlots)
+        if (_slots.size() == cMaxSlots)
             throw InvalidOperationException("No id is left: 65535 objects have one already.");
-        _slots.resize(std::min<size_t>(_slots.size() * 2, cMostSlots));
+        _slots.resize(std::min<size_t>(_slots.size() * 2, cMaxSlots));
     }
     while (_slots[_lowestFree] & cIndexMask) ++_lowestFree;
     return IssueIn(_lowestFree);

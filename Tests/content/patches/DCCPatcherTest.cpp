@@ -73,7 +73,7 @@ struct DCCPatcherTest : testing::Test {
     }
 };
 
-// Content that was just compiled, loaded at once, or left packed until it is needed.
+// Content that was just compiled, loaded immediately, or left packed until it is needed.
 struct PatchedContentTest : DCCPatcherTest, testing::WithParamInterface<std::optional<LoadType>> {
     PatchedContentTest() {
         if (GetParam())

@@ -78,7 +78,7 @@ TEST(DataflowBuilder, ASeriesStartsEachStepWhenTheOneBeforeHasEnded) {
     EXPECT_THROW(InSeries({Ref<IAsyncActionBlock>()})->PerformAsync().ThrowUnlessSucceeded(), NullReferenceException);
 }
 
-TEST(DataflowBuilder, InConcurrenceAllStepsStartAtOnceAndAllAreWaitedFor) {
+TEST(DataflowBuilder, InConcurrenceAllStepsStartTogetherAndAllAreWaitedFor) {
     Log log;
     const auto a = New<Finished>("a", log);
     const auto b = New<Action>("b", log), c = New<Action>("c", log);

@@ -74,7 +74,7 @@ TEST_F(DispatcherTest, ForgetsTheDead) {
 }
 
 // When a change made by a subscriber takes effect depends on its kind and on whom the dispatcher is serving.
-TEST_F(DispatcherTest, AppliesChangesAtOnceOrWhenAllIsDelivered) {
+TEST_F(DispatcherTest, AppliesChangesImmediatelyOrWhenAllIsDelivered) {
     const Ref<Ear> all = MakeEar("all"), global = MakeEar("global"), other = MakeEar("other");
     dispatcher->SubscribeAll(all);
     dispatcher->SubscribeGlobal(scored, global);
@@ -113,7 +113,7 @@ TEST_F(DispatcherTest, LeavingAllSparesWhatIsSubscribedAfterIt) {
     dispatcher->SubscribeAll(all);
     dispatcher->SubscribeGlobal(scored, ear);
     dispatcher->SubscribeGlobal(named, ear);
-    all->onNext = [&](auto&) { // the first is queued, the second done at once
+    all->onNext = [&](auto&) { // the first is queued, the second done immediately
         dispatcher->UnsubscribeAll(ear);
         dispatcher->SubscribeGlobal(scored, ear);
     };
@@ -129,7 +129,7 @@ TEST_F(DispatcherTest, TheLastWordCounts) {
     global->onNext = [&](auto&) { dispatcher->SubscribeGlobal(scored, ear); }; // queued
     all->onNext = [&](auto&) {
         PublishGlobal(dispatcher, Named{});
-        dispatcher->UnsubscribeGlobal(scored, ear); // at once
+        dispatcher->UnsubscribeGlobal(scored, ear); // immediately
     };
     HearScore();
     EXPECT_THAT(HearScore(), ElementsAre("all"));

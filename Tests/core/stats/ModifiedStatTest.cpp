@@ -25,7 +25,7 @@ TEST(ModifiedStat, ReportsWhatChangesBetweenItsBounds) {
     EXPECT_EQ(stat->RawValue()->Current(), -12);
 }
 
-TEST(ModifiedStat, ShowsNewBoundsAtOnceAndReportsThemLater) {
+TEST(ModifiedStat, ShowsNewBoundsImmediatelyAndReportsThemLater) {
     const Ref<IModifiedStat> stat = New<IModifiedStat>(0, 10, 12, cAdd);
     const auto listener = Listen(stat);
     stat->SetMax(8);

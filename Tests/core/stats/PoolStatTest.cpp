@@ -7,7 +7,7 @@ namespace Qz::Core::Math {
 namespace {
 
 constexpr EAccumulatorOp cAdd[] = {EAccumulatorOp::Add};
-constexpr int32_t cMost = std::numeric_limits<int32_t>::max(), cLeast = std::numeric_limits<int32_t>::min();
+constexpr int32_t cMax = std::numeric_limits<int32_t>::max(), cMin = std::numeric_limits<int32_t>::min();
 
 TEST(PoolStat, FollowsItsBoundsWhenAModifierIsUndone) {
     const Ref<IPoolStat> pool = New<IPoolStat>(0, 100, 100, cAdd);
@@ -73,13 +73,13 @@ TEST(PoolStat, IsSpentFromAndCreditedTo) {
 }
 
 TEST(PoolStat, HoldsIntegersBeyondTheirRangeAtTheBounds) {
-    const Ref<IPoolStat> pool = New<IPoolStat>(cLeast, cMost, 5, cAdd);
-    pool->Credit(cMost);
-    EXPECT_EQ(pool->Current(), cMost);
+    const Ref<IPoolStat> pool = New<IPoolStat>(cMin, cMax, 5, cAdd);
+    pool->Credit(cMax);
+    EXPECT_EQ(pool->Current(), cMax);
     pool->SetCurrent(-5);
-    pool->Spend(cMost);
-    EXPECT_EQ(pool->Current(), cLeast);
-    pool->Spend(cLeast);
+    pool->Spend(cMax);
+    EXPECT_EQ(pool->Current(), cMin);
+    pool->Spend(cMin);
     EXPECT_EQ(pool->Current(), 0);
 }
 

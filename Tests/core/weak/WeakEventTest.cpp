@@ -32,7 +32,7 @@ protected:
     WeakEvent<int> event;
 };
 
-TEST_F(WeakEventTest, CallsThoseWhoLive) {
+TEST_F(WeakEventTest, CallsListenersThatStillExist) {
     const WeakAction<int> annHears{ann, &Listener::Hear};
     event.Invoke(0);
     event.Add(annHears);

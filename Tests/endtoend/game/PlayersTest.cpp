@@ -1,6 +1,6 @@
-// Two players on one server, which has a process of its own, for some days. Each client plays at once, in memory. The
-// server loads a player's state anew for each batch of commands, serves the other player in between, and must come to
-// the same state, byte for byte.
+// Two players on one server, which has a process of its own, for some days. Each client plays immediately, in memory.
+// The server loads a player's state anew for each batch of commands, serves the other player in between, and must come
+// to the same state, byte for byte.
 #include "content/compiler/ProtoIDGen.h"
 #include "core/random/LCGRandom.h"
 #include "endtoend/ServerProcess.h"

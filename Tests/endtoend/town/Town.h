@@ -1,6 +1,6 @@
 #pragma once
 // A small game that uses everything that the real ones use. It holds the whole system to its promise: the client plays
-// at once, in memory; the server repeats it on what it has stored; both come to the same state.
+// immediately, in memory; the server repeats it on what it has stored; both come to the same state.
 //
 //     TownContent.h      what designers write
 //     Town.h             the state of a game, and what happens in it by itself

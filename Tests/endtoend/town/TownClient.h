@@ -1,5 +1,5 @@
 #pragma once
-// The side that plays. It keeps the state in memory, moves it on with each frame, and executes commands at once.
+// The side that plays. It keeps the state in memory, moves it on with each frame, and executes commands immediately.
 //
 //     TownClient client(clock, compiledContent);
 //     client.game.SettleNewTown(seed);                    // or game.store->SetPersistencyData(state, false)

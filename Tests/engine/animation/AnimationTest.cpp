@@ -184,7 +184,7 @@ TEST_F(AnimationTest, AnAnimatorFadesFromWhatShowsToItsNewState) {
     animator.CrossFade("Glow", 0.5f);
     Play(0.1);
     EXPECT_NEAR(lamp._watts, 50, 1);
-    EXPECT_EQ(lamp._text, "glow"); // what can't be half of both changes at once
+    EXPECT_EQ(lamp._text, "glow"); // what can't be half of both changes at the same time
     Play(0.1);
     EXPECT_EQ(lamp._watts, 100);
     Play(0.25); // the clip has begun anew

@@ -5,7 +5,7 @@
 using namespace Qz;
 using namespace Qz::Engine;
 
-TEST(Assets, GiveAPictureAtOnceOrLater) {
+TEST(Assets, GiveAPictureImmediatelyOrLater) {
     Stage stage;
     Assets& files = stage.Files;
     const Task<Ref<Picture>> later = files.LoadPicture("frame");

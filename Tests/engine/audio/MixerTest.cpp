@@ -89,7 +89,7 @@ TEST_F(MixerTest, ASwitchSaysWhichMusicPlays) {
     EXPECT_EQ(Loudness(*audio), 0);
 }
 
-TEST_F(MixerTest, TheSameSoundTwiceAtOnceIsNoLouder) {
+TEST_F(MixerTest, TheSameSoundTwiceAtATimeIsNoLouder) {
     const auto audio = Open(MixerOutput::Samples);
     audio->Post("beep");
     const float once = Loudness(*audio, 0.02);
@@ -140,7 +140,10 @@ TEST_F(MixerTest, AVoiceIsPausedAndItsRoundMadeTheLastWhileItPlays) {
         const auto play = [&](double seconds) {
             for (double played = 0; played < seconds - 0.001; played += 0.01) {
                 clock.Advance(TimeSpan::FromSeconds(0.01));
-                output == MixerOutput::None ? player->Update() : static_cast<void>(player->Render(0.01));
+                if (output == MixerOutput::None)
+                    player->Update();
+                else
+                    player->Render(0.01);
             }
         };
         EXPECT_NEAR(voice->Seconds(), 1, 0.001);

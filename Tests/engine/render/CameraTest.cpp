@@ -28,7 +28,7 @@ struct Cameras : testing::Test {
 
 } // namespace
 
-TEST_F(Cameras, SeeWhatLiesBeforeThemInTheMiddle) {
+TEST_F(Cameras, SeeWhatIsBeforeThemInTheMiddle) {
     for (const bool isOrthographic : {false, true}) {
         camera->_isOrthographic = isOrthographic;
         camera->_fieldOfView = 90; // 20 units high at the distance of 10

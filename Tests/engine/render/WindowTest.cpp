@@ -39,7 +39,7 @@ TEST(Windows, TellWhatThePlayerDoes) {
     EXPECT_FALSE(window.Poll(input));
 }
 
-// A phone may take a game's graphics while it lies in the background. SDL has made another context by then.
+// A phone may take a game's graphics while it is in the background. SDL has made another context by then.
 TEST(Windows, DrawAgainWithNewGraphics) {
     Stage stage({}, {.size = {400, 300}});
     setenv("SDL_VIDEODRIVER", "offscreen", 0);

@@ -72,7 +72,7 @@ TEST_F(LifeTest, WhatIsDestroyedStaysToTheEndOfTheFrame) {
     EXPECT_EQ(LogOfFrame(), "");
 }
 
-TEST_F(LifeTest, WhatIsDestroyedNowIsGoneAtOnce) {
+TEST_F(LifeTest, WhatIsDestroyedNowIsGoneImmediately) {
     const Ref<SceneObject> a = MakeProbe("A", &world.Root());
     const Handle<SceneObject> b = MakeProbe("B", a.Get()).Get();
     Frame();

@@ -44,7 +44,7 @@ TEST_F(SceneObjectTest, CanKeepItsPlaceInTheWorld) {
     EXPECT_NEAR(coin.WorldPosition().z, 9, 1e-3);
 }
 
-TEST_F(SceneObjectTest, ScenesLieBesideEachOther) {
+TEST_F(SceneObjectTest, ScenesAreBesideEachOther) {
     const Ref<SceneObject> model = New<SceneObject>();
     const Ref<SceneObject> root = MakeProbe("Root", model.Get());
     Scenes scenes(world);

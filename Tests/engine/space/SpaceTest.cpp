@@ -10,7 +10,7 @@ using namespace Qz::Engine;
 
 namespace {
 
-// A camera looks at what stands at the origin, and shows it on the whole screen.
+// A camera looks at what is at the origin, and shows it on the whole screen.
 struct Space : testing::Test {
     Stage stage{{}, {.size = {200, 100}}};
     SceneObject& scene = Add("Scene", stage.Game.Root());

@@ -30,7 +30,7 @@ SceneObject& Put(SceneObject& parent, const Box& box) {
 } // namespace
 
 // Symbols in a window, a curtain that falls between them, and a control above all: as a slot machine has them.
-TEST(DrawOrders, WhatIsNearerLiesAboveAndTakesTheTapWhateverItsParent) {
+TEST(DrawOrders, WhatIsNearerIsAboveAndTakesTheTapWhateverItsParent) {
     constexpr uint32_t cWon = 0xff0000, cLost = 0x00ff00, cCurtain = 0x000080, cButton = 0xffffff, cBadge = 0xffff00;
     Stage stage("", {.size = {400, 200}});
     Canvas& canvas = Put(stage.Game.Root(), {"Canvas"}).Add<Canvas>();

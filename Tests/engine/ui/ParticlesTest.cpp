@@ -48,7 +48,7 @@ TEST_F(ParticlesTest, ComeInTimeAndGoAtTheirEnd) {
     EXPECT_EQ(sparks.Living.size(), 0u);
 }
 
-// The computer has slept. All of them at once would be a white spot.
+// The computer has slept. All of them together would be a white spot.
 TEST_F(ParticlesTest, DontMakeUpForANight) {
     for (const bool isUnscaled : {false, true}) {
         sparks._isUnscaled = isUnscaled, sparks._rate = 20;

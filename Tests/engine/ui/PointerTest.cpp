@@ -79,14 +79,14 @@ struct Pointers : testing::Test {
 
 } // namespace
 
-TEST_F(Pointers, ATapGoesToTheTopmostAndUpToWhoTakesIt) {
+TEST_F(Pointers, ATapGoesToTheTopmostObjectAndUpToTheOneThatTakesIt) {
     const auto outer = Make("a", canvas.Get(), {}, {300, 300}), inner = Make("b", outer.Get()),
                leaf = Make("c", inner.Get());
     Listen<Ear>(*outer), Listen<Ear>(*inner);
     stage.Tap("a/b/c");
     EXPECT_EQ(Heard(), "b+ a+ bv b^ b! b- a- ");
 
-    // What lies above it takes it, unless it lets taps through.
+    // What is above it takes it, unless it lets taps through.
     const auto above = Make("d", canvas.Get(), {}, {50, 50});
     stage.Tap("a/b/c");
     EXPECT_EQ(Heard(), "");
@@ -131,7 +131,7 @@ TEST_F(Pointers, APressAndItsReleaseInOnePollAreToldInTwoFrames) {
     EXPECT_EQ(Heard(), "a^ a! a- ");
 }
 
-TEST_F(Pointers, AReleaseArrivesWithoutAClickWhateverWentOffMeanwhile) {
+TEST_F(Pointers, AReleaseArrivesWithoutAClickWhateverWasDisabledSince) {
     const auto a = Make("a", canvas.Get());
     Listen<Ear>(*a);
     Listen<DragEar>(*a);
@@ -226,7 +226,7 @@ TEST_F(Pointers, EachFingerIsOnItsOwn) {
     EXPECT_EQ(Heard(), "a+ av a^ a! a- ");
 }
 
-TEST_F(Pointers, OnlyWhoIsAllowedIsPressed) {
+TEST_F(Pointers, OnlyAllowedObjectsArePressed) {
     const auto a = Make("a", canvas.Get()), b = Make("b", canvas.Get(), {200, 0});
     Listen<Ear>(*a), Listen<Ear>(*b);
     stage.Device->Input.IsAllowed = [&](const SceneObject& object, int32_t) { return &object == b.Get(); };
@@ -236,7 +236,7 @@ TEST_F(Pointers, OnlyWhoIsAllowedIsPressed) {
 
     Listen<DragEar>(*b);
     const auto button = Make("button", b.Get());
-    Listen<Ear>(*button); // which isn't allowed, though what it lies on is
+    Listen<Ear>(*button); // which isn't allowed, though its parent is
     stage.Press("b/button");
     stage.Drag({20, 0}, 0.02);
     stage.Release();

@@ -57,8 +57,8 @@ TEST(Screens, ARoomIsTappedAndSeen) {
     EXPECT_GT(Compare(seen, room.Picture()).most, 16);
 }
 
-// Seen by a camera, above a screen that lies behind: masks, texts and taps follow the perspective.
-TEST(Screens, ACardStandsInTheWorld) {
+// Seen by a camera, above a screen that is behind: masks, texts and taps follow the perspective.
+TEST(Screens, ACardIsInTheWorld) {
     Room room({640, 640});
     const Ref<SceneObject> behind = room.Screens.Get("Room").Instantiate(&room.Game.Root());
     for (const auto& child : behind->Children()) child->SetActive(child->Name == "Sky");

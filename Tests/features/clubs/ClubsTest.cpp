@@ -19,7 +19,7 @@ using testing::ElementsAre;
 
 struct ClubsTest : ClubsStage {};
 
-TEST_F(ClubsTest, AFounderKeepsHisClub) {
+TEST_F(ClubsTest, AFounderKeepsTheClub) {
     const std::string pages = cPages, chat = cChat;
     const int32_t before = Chips();
     Tap(cClubs);
@@ -237,7 +237,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     Confirm("Leave Club");
     EXPECT_FALSE(isIn());
 
-    // Ben has closed his club meanwhile, and refuses her. She is told wherever she is, also when he lets her in.
+    // Ben has closed his club in the meantime, and refuses her. She is told wherever she is, also when he lets her in.
     club.Name = "Axes", club.Privacy = Guild::Privacy::Private;
     ben.Do(New<UpdateGuildInfoCmd>(club));
     const std::string waits = pages + "Search/Home/Waiting";
@@ -266,7 +266,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     EXPECT_THAT(news, Contains("Axes")); // the club that had refused her
 }
 
-TEST_F(ClubsTest, WhoWasRefusedCanStillTakeBackHisRequest) {
+TEST_F(ClubsTest, ARefusedPlayerCanStillTakeBackTheRequest) {
     const std::string pages = cPages;
     TakeName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
@@ -347,7 +347,7 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     EXPECT_FALSE(HasFace(*shown->LeaderPortrait->Portrait)) << "this club has another leader";
 }
 
-TEST_F(ClubsTest, WhoAsksAtAClosedClubReadsThatHeLeavesHisOwn) {
+TEST_F(ClubsTest, AskingAtAClosedClubWarnsThatItLeavesTheOldOne) {
     TakeName();
     Do(New<ReserveGuildNameCmd>("Axes"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
@@ -359,7 +359,7 @@ TEST_F(ClubsTest, WhoAsksAtAClosedClubReadsThatHeLeavesHisOwn) {
     const std::string question = cBox + std::string("/Message");
     Reach([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("Bears is private"); });
     Confirm("Leave Club");
-    Confirm("Join Club"); // that club has ended meanwhile
+    Confirm("Join Club"); // that club has ended in the meantime
     EXPECT_TRUE(Sim()->Guild()->PlayerIsMember()) << "she would be in none";
 }
 
@@ -401,7 +401,7 @@ TEST_F(ClubsTest, EachVisitBeginsAnew) {
     EXPECT_EQ(game->Get<Label>(form + "Play/Value/Text")._text, "Daily");
 }
 
-TEST_F(ClubsTest, WhoNobodyKnowsHasAProfileToo) {
+TEST_F(ClubsTest, APlayerWhomNobodyKnowsHasAProfileToo) {
     const std::string name = "UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Name";
     const auto look = [&](int64_t player, const char* called) {
         Trigger("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(player))});
@@ -533,7 +533,7 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     Reach([&] { return Sees(chat + "Window"); });
 }
 
-TEST_F(ClubsTest, WhoChangesClubsIsAskedByTheNewOneOnly) {
+TEST_F(ClubsTest, APlayerWhoChangesClubsIsAskedByTheNewOneOnly) {
     TakeName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
@@ -565,7 +565,7 @@ TEST_F(ClubsTest, WhoChangesClubsIsAskedByTheNewOneOnly) {
     EXPECT_EQ(requests->Requests->Count(), 0);
 }
 
-TEST_F(ClubsTest, WhoLeavesTakesHisGiftsAlongAndGetsNoMore) {
+TEST_F(ClubsTest, APlayerWhoLeavesKeepsTheGiftsAndGetsNoMore) {
     TakeName();
     Do(New<ReserveGuildNameCmd>("Axes"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));

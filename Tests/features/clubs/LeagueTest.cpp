@@ -109,7 +109,7 @@ TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
     Reach(hasCup); // the next one
 }
 
-TEST_F(LeagueTest, WhoChangesClubsIsToldOfTheOneForWhichSheHasPlayed) {
+TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
     Compete();
     const auto join = [](const std::string& club) {
         auto join = New<JoinGuildRequestCmd>();

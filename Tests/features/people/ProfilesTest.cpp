@@ -131,7 +131,7 @@ TEST_F(ProfilesTest, ATitleIsMadeOfWordsThatThePlayerHasEarned) {
     EXPECT_EQ(Sim()->Player()->Title(), chosen);
 }
 
-TEST_F(ProfilesTest, FriendsStandInTheMailbox) {
+TEST_F(ProfilesTest, FriendsAreInTheMailbox) {
     const auto friends = New<FriendsListReceivedCmd>();
     friends->FriendsList = {JsonObject{{"name", "Bea"}, {"id", 5}}, JsonObject{{"name", "Cem"}, {"id", 6}}};
     Do(friends);

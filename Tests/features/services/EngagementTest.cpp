@@ -80,7 +80,7 @@ TEST(SupportTest, KnowsThePlayersFullName) {
     EXPECT_EQ(FullNameOf(" Ann  Marie", "Lee of Lancaster"), "Ann Marie Lee of Lancaster");
 }
 
-TEST_F(EngagementTest, ThePhoneTellsHimWhileHeIsAway) {
+TEST_F(EngagementTest, ThePhoneTellsPlayersWhoAreAway) {
     InstallNotifications(*container, [this](Container&) -> Ref<IPhoneNotifications> { return phone; });
     const auto notifications = container->Resolve<BrackwenNotificationManager>();
     const auto turnAway = [] {
@@ -96,7 +96,7 @@ TEST_F(EngagementTest, ThePhoneTellsHimWhileHeIsAway) {
     EXPECT_THAT(phone->scheduled, IsEmpty());
 }
 
-TEST_F(EngagementTest, HeIsAskedAndRewardedOnce) {
+TEST_F(EngagementTest, ThePlayerIsAskedAndRewardedOnce) {
     InstallNotifications(*container, [this](Container&) -> Ref<IPhoneNotifications> { return phone; });
     const auto notifications = container->Resolve<BrackwenNotificationManager>();
     notifications->ScheduleNotificationPermissionPrompt("chips_ready");
@@ -120,7 +120,7 @@ TEST_F(EngagementTest, HeIsAskedAndRewardedOnce) {
     EXPECT_THAT(log.Messages(), ElementsAre(HasSubstr(BrackwenNotificationManager::cSeenCountsKey)));
 }
 
-TEST_F(EngagementTest, HeIsAskedForAReviewAfterAGoodMomentAndThenLeftInPeace) {
+TEST_F(EngagementTest, ThePlayerIsAskedForAReviewAfterAGoodMomentAndThenLeftInPeace) {
     const auto reviews = container->Resolve<IRateUsManager>();
     reviews->ShowRateUsPopupImmediately();
     Play();
@@ -130,7 +130,7 @@ TEST_F(EngagementTest, HeIsAskedForAReviewAfterAGoodMomentAndThenLeftInPeace) {
     Play();
     EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog")) << "the player hardly knows the game yet";
     sim->Process([this] { DEBUG_GainPlayerLevelCmd(3).Apply(*sim); });
-    Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "", "He reads this", true);
+    Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "", "The player reads this", true);
     reviews->ShowRateUsPopupImmediately();
     Play();
     EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog"));

@@ -236,7 +236,10 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
         Tap(card + "Rate/Stars/Star2");
         Tap(card + "Rate/Send");
         for (const char* field : {"Name", "Email", "Words"}) Write(card + "Form/" + field, "a@b.example");
-        sends ? Tap(card + "Form/Send") : Press("rate_us_android_back_press");
+        if (sends)
+            Tap(card + "Form/Send");
+        else
+            Press("rate_us_android_back_press");
         CloseAll();
     }
     Get<BrackwenStackPanelManager>()->Open<AgeVerificationDataProvider>();

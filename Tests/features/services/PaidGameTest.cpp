@@ -113,7 +113,7 @@ TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
     EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox"));
 }
 
-TEST_F(PaidGameTest, WhoPlaysReadsAtOnceWhatBecameOfHisLink) {
+TEST_F(PaidGameTest, APlayerInTheGameReadsImmediatelyWhatBecameOfTheLink) {
     Start();
     DeferredClient::ForgetTask(
         Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));

@@ -1,4 +1,4 @@
-// The player pays, and gets the purchase exactly once, whenever the game ends meanwhile.
+// The player pays, and gets the purchase exactly once, whenever the game ends in between.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/RecordingSession.h"
@@ -154,7 +154,7 @@ struct Kill {
     void (*play)(Session&);
 };
 const Kill cKills[] = {
-    {"he has paid, and the game didn't hear of it",
+    {"the player has paid, and the game didn't hear of it",
      [](Session& game) {
          game.store->IsSilent = true;
          const auto paid = game.Buy();
@@ -181,7 +181,7 @@ const Kill cKills[] = {
      }},
     {"the server has seen the receipt",
      [](Session& game) { EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid); }},
-    {"he has got it",
+    {"the player has got it",
      [](Session& game) {
          EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
          game.Claim();
@@ -201,7 +201,7 @@ const Kill cKills[] = {
          game.client.main.Post([&] { ForgetTask(game.purchases->Acknowledge({.ProductId = game.claimed.at(0)})); });
          game.Until([&] { return game.store->Completed == 1; });
      }},
-    {"he has got it, and the store has heard of it, but not the server",
+    {"the player has got it, and the store has heard of it, but not the server",
      [](Session& game) {
          EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
          game.Claim();
@@ -238,7 +238,7 @@ TEST_F(PurchasesTest, WhatIsPaidIsGivenOnceWheneverTheGameEnds) {
     }
 }
 
-TEST_F(PurchasesTest, APaymentOnOneDeviceIsPaidOnceThoughAnotherIsStartedMeanwhile) {
+TEST_F(PurchasesTest, APaymentOnOneDeviceIsPaidOnceThoughAnotherIsStartedBeforeItEnds) {
     for (const bool haveOneAccount : {false, true}) { // at the platform's store
         SCOPED_TRACE(haveOneAccount);
         const TestFolder server, phone, tablet;
@@ -286,7 +286,7 @@ TEST_F(PurchasesTest, WhatAnotherDeviceHasReservedBlocksNothing) {
     EXPECT_EQ(game.Outstanding(), 0u);
 }
 
-TEST_F(PurchasesTest, WhoPaysForTheSameOnTwoDevicesGetsItTwice) {
+TEST_F(PurchasesTest, APlayerWhoPaysForTheSameOnTwoDevicesGetsItTwice) {
     const TestFolder phone, tablet;
     const auto payAs = [](Session& game, const char* transaction) {
         game.store->Answer = [=](QzPaymentTransaction& payment) { return payment.transactionId = transaction, true; };
@@ -350,10 +350,10 @@ TEST_F(PurchasesTest, APaymentThatWaitsOutlivesAnotherForTheSame) {
 }
 
 // On the same phone, or on a new one where the player begins as a guest. The other player buys the very same product.
-TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForHim) {
+TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForThatPlayer) {
     for (const bool isSamePhone : {true, false}) {
         SCOPED_TRACE(isSamePhone);
-        const TestFolder store, his, other, phone, next;
+        const TestFolder store, payers, other, phone, next;
         const Device last{isSamePhone ? phone.path : next.path, store.path};
         int32_t before = 0;
         const auto exchangePayer = [&](Session& game, int64_t player) { // tests have one player
@@ -365,7 +365,7 @@ TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForHim) {
         };
         int64_t payer = 0;
         {
-            Session game(clock, his.path, {phone.path, store.path});
+            Session game(clock, payers.path, {phone.path, store.path});
             before = game.Chips();
             cKills[0].play(game);
             payer = exchangePayer(game, 8);
@@ -381,7 +381,7 @@ TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForHim) {
             EXPECT_EQ(game.Outstanding(), 1u);
             exchangePayer(game, payer);
         }
-        Session game(clock, his.path, last);
+        Session game(clock, payers.path, last);
         game.Deliver();
         EXPECT_EQ(game.Chips(), before + 20000);
         EXPECT_EQ(game.Outstanding(), 0u);
@@ -420,7 +420,7 @@ TEST_F(PurchasesTest, WhatAnotherPlayerDidntPayForKeepsNothingFromHer) {
 
 // The store says that the payment has failed, and changes its mind later. The player has begun to buy the same on a
 // phone that is lost.
-TEST_F(PurchasesTest, WhatHasFailedFirstIsHisWhoPaid) {
+TEST_F(PurchasesTest, WhatHasFailedFirstBelongsToThePlayerWhoPaid) {
     for (const bool isHers : {false, true}) {
         SCOPED_TRACE(isHers);
         const TestFolder own, phone, tablet;
@@ -471,7 +471,7 @@ TEST_F(PurchasesTest, RemembersAFailedPurchaseWhenAnotherPlayerBuysTheSame) {
     EXPECT_TRUE(tabletsMemory(game).Find("pack_small_1"));
 }
 
-TEST_F(PurchasesTest, WhoBuysWithoutALineCanGoOnAfterAMinute) {
+TEST_F(PurchasesTest, APlayerWhoBuysOfflineCanGoOnAfterAMinute) {
     Session game(clock, folder.path);
     const Ref<IMetaServerSession> server = game.client.game.Sessions->Session();
     const auto tunnel = New<Testing::RecordingSession>();

@@ -274,7 +274,7 @@ TEST(AdventuresContent, BringsAQuestToPlayersWhoHaveItsAdventure) {
     EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 3); // its reward
 }
 
-TEST(AdventuresContent, OpensToWhoHasWhatItAsksAndComesWithAnUpdate) {
+TEST(AdventuresContent, OpensToPlayersWhoHaveWhatItAsksAndComesWithAnUpdate) {
     static constexpr const char *cTrip = R"("adventure_points.x"],
         "unlock_requirements": {"exp": "Sim.AdventureManager.GetStars() > 0"})",
                                 *cBoth = R"("adventure_points.x"]},

@@ -56,7 +56,7 @@ struct CityReplayTest : testing::Test {
     }
 };
 
-// The second adventure begins and ends meanwhile.
+// The second adventure begins and ends in the meantime.
 TEST_F(CityReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
     client.player->SetSim(sim);
     sim->UpdateTo(client.clock.UtcNow());

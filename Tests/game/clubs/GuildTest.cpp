@@ -139,7 +139,7 @@ TEST_F(GuildTest, TellsThePlayerWhatOthersHaveDecided) {
     EXPECT_TRUE(club.LeagueSeasons.IsEmpty());
 }
 
-TEST_F(GuildTest, WhoOnlyWaitsThereKeepsNoClubAlive) {
+TEST_F(GuildTest, APlayerWhoOnlyWaitsThereKeepsNoClubAlive) {
     int32_t signs = 0;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildPublishSampleEvent&) { ++signs; });
@@ -189,7 +189,7 @@ TEST_F(GuildTest, AnOfficerTakesOver) {
     }
 }
 
-TEST_F(GuildTest, OnlyWhoManagesAClubChangesIt) {
+TEST_F(GuildTest, OnlyItsManagersChangeAClub) {
     LoadMembers({{7, "Ann", Rank::Member, 5}, {8, "Bob", Rank::Leader, 3}});
     const auto tries = [&] {
         world.Handle(New<RenameGuildCmd>("Mine"));

@@ -23,7 +23,7 @@ Ref<ProtoDataRoot> CompileSpinThatCosts(std::string_view costs) {
 
 // Read from the file, where nothing is known of the command but the name of its context. The minigame's own price is
 // made for a context that sees less than the command's.
-TEST(CommandCosts, StandInItsEntryOrInOtherContent) {
+TEST(CommandCosts, AreInItsEntryOrInOtherContent) {
     for (const char* costs :
          {R"({"spendable": "Sim.Resources.Chips", "amount": "BetAmount"})", R"({"ref": "Minigame.CostPerPlay"})"}) {
         const auto compiled = CompileSpinThatCosts(costs);

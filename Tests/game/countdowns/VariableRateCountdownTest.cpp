@@ -61,7 +61,7 @@ TEST_F(CountdownTest, EndsWithAWholeTimeUnit) {
     EXPECT_EQ(tower->Wait->MaxNumberOfInputs(), 0);
 }
 
-TEST_F(CountdownTest, FollowsWhoeverComesAndGoes) {
+TEST_F(CountdownTest, FollowsResourcesThatComeAndGo) {
     VariableRateCountdownDrivenByProto<SiteContext> build(tower->Build, New<SiteContext>(2), Second(0));
     EXPECT_FALSE(build.IsActive());
     EXPECT_EQ(build.GetTimeRemaining(Second(9)), SimTimeSpan::MaxValue);

@@ -5,7 +5,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-TEST(ABTestingEffects, PutAPlayerIntoHisGroupAndTakeHimOut) {
+TEST(ABTestingEffects, PutAPlayerIntoAGroupAndTakeThemOut) {
     const MetaWorld world;
     const auto context = New<ScheduledEventContext>(world.NewPlayer(7));
     context->Sim()->StartSession({}); // players have the data from their first session on

@@ -174,7 +174,7 @@ TEST_F(LeaguesTest, TheFirstMemberMovesTheClub) {
     EXPECT_EQ(sim->Leagues()->Events().Count() + club.LeagueEvents.Count(), 0);
 }
 
-TEST_F(LeaguesTest, WhoComesBackAfterLaterCupsMovesNothing) {
+TEST_F(LeaguesTest, APlayerWhoComesBackAfterLaterCupsMovesNothing) {
     EnterWith(2, 5000, 10);
     After(42);
     const int64_t end = cup->EndTime().ToDateTime().ToUnixMilliseconds();
@@ -191,7 +191,7 @@ TEST_F(LeaguesTest, WhoComesBackAfterLaterCupsMovesNothing) {
     EXPECT_EQ(sim->Mailbox().Messages().size(), 2u) << "the player gets the prize either way";
 }
 
-TEST_F(LeaguesTest, StayWhereNothingLiesBeyond) {
+TEST_F(LeaguesTest, StayWhereNothingIsBeyond) {
     const struct {
         int32_t league, rank;
         int64_t score;
@@ -210,7 +210,7 @@ TEST_F(LeaguesTest, StayWhereNothingLiesBeyond) {
     }
 }
 
-TEST_F(LeaguesTest, AreNoneOfTheBusinessOfWhoOnlyAsksToJoin) {
+TEST_F(LeaguesTest, AreNoneOfTheBusinessOfPlayersWhoOnlyAskToJoin) {
     club.AddMember({.MemberId = 42, .Rank = Guild::MemberRank::Pending});
     EnterWith(1, 100'000, 10);
     EXPECT_FALSE(club.GetLeagueEventData("c"));
@@ -224,7 +224,7 @@ TEST_F(LeaguesTest, AreNoneOfTheBusinessOfWhoOnlyAsksToJoin) {
     EXPECT_TRUE(sim->Mailbox().Messages().empty());
 }
 
-TEST_F(LeaguesTest, PayNobodyForTheClubToWhichHeGoesAfterwards) {
+TEST_F(LeaguesTest, PayNobodyForAClubThatTheyJoinAfterwards) {
     EnterWith(9, 5000, 10);
     After(28 * 24);
     club.Leave();

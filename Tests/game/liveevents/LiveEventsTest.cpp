@@ -114,7 +114,7 @@ struct LiveEventsTest : testing::Test {
 };
 
 // A mistake in the calendar ends nobody's season.
-TEST_F(LiveEventsTest, GoOnWhoseTimesCantBeRead) {
+TEST_F(LiveEventsTest, GoOnIfTheirTimesCantBeRead) {
     Load({{"plain", "p", 0, 9},
           {"plain", "s", 0, 9},
           {"opening", "o", 0, 9},
@@ -204,7 +204,7 @@ TEST_F(LiveEventsTest, BringRoomsQuestsAndRewards) {
     EXPECT_FALSE(point->ActiveZidorRooms.Contains(fairground));
 }
 
-TEST_F(LiveEventsTest, BringWhatContentHasGivenThemMeanwhile) {
+TEST_F(LiveEventsTest, BringWhatContentHasGivenThemSince) {
     const auto content = New<ProtoDataStore>();
     content->SetLoadedData(Compiled());
     const MetaWorld growing{content};
@@ -322,7 +322,7 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     EXPECT_EQ(BonusRounds::SavedChipsFor(*event->CurrentStickerCollection(), *sim), 100);
 }
 
-TEST_F(LiveEventsTest, FullCollectionsCountAlsoForThoseWhoCameTooLate) {
+TEST_F(LiveEventsTest, FullCollectionsCountAlsoForPlayersWhoCameTooLate) {
     const Ref<Resource> buses = sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_bus"));
     Load({{"bonus", "b", 0, 2}});
     buses->SetStackCount(7);

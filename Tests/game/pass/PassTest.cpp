@@ -151,7 +151,7 @@ TEST_F(PassTest, TheEndOfASeasonSparesTheNextOne) {
 }
 
 // Content gives the season another pass, and then takes it away.
-TEST_F(PassTest, AnUpdateLeavesThePlayerWhatHeHas) {
+TEST_F(PassTest, AnUpdateTakesNothingFromThePlayer) {
     const auto content = New<ProtoDataStore>();
     content->SetLoadedData(SmallSeason().root);
     const MetaWorld updated{content};

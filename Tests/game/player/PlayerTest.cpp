@@ -47,7 +47,7 @@ struct PlayerTest : testing::Test {
     std::unique_ptr<MetaWorld> next;
 };
 
-TEST_F(PlayerTest, WhoHasNoNameIsCalledInEachReadersLanguage) {
+TEST_F(PlayerTest, APlayerWithoutANameIsCalledInEachReadersLanguage) {
     const auto speak = [](const char* form) {
         const int32_t id = LocalizedString::ComputeHash("Player {0}");
         LocalizedString::LoadLocFromCSV("\"" + std::to_string(id) + "\",\"" + form + "\"");
@@ -63,7 +63,7 @@ TEST_F(PlayerTest, WhoHasNoNameIsCalledInEachReadersLanguage) {
     speak("Player {0}");
 }
 
-TEST_F(PlayerTest, RisesWithHisExperience) {
+TEST_F(PlayerTest, RisesWithExperience) {
     const struct {
         int32_t xp, then, level;
     } cases[] = {{99, 99, 1}, {100, 100, 2}, {299, 299, 2}, {1000, 300, 3}, {-5, 0, 1}};
@@ -80,7 +80,7 @@ TEST_F(PlayerTest, RisesWithHisExperience) {
     EXPECT_EQ(player.XP(), 299);
 }
 
-TEST_F(PlayerTest, KeepsHisLevelWhenTheTableChanges) {
+TEST_F(PlayerTest, KeepsTheLevelWhenTheTableChanges) {
     player.SetXP(150);
     EXPECT_EQ(ComeBack(content)->XP(), 150);
     const Ref<Player> later = ComeBack(Levels("2", "[0, 200, 500]"));
@@ -104,7 +104,7 @@ TEST_F(PlayerTest, HasANameAndATitle) {
     EXPECT_EQ(ComeBack(content)->Name() + ", " + ComeBack(content)->Title(), "Ann, Lucky Dauber");
 }
 
-TEST(PlayerCommands, ChangeHowOthersSeeHim) {
+TEST(PlayerCommands, ChangeHowOthersSeeThePlayer) {
     const MetaWorld world;
     const Ref<MetaSimulation> sim = world.NewPlayer(1);
     world.player->SetSim(sim);

@@ -224,7 +224,7 @@ TEST_F(QuestsTest, AreClaimedOnceAlsoIfTheRewardUndoesThem) {
     EXPECT_TRUE(events->QuestLines().empty());
 }
 
-TEST_F(QuestsTest, ThatContentAddsComeAlsoToWhoHadDoneAll) {
+TEST_F(QuestsTest, ThatContentAddsComeAlsoToPlayersWhoHadDoneAll) {
     const auto content = New<ProtoDataStore>();
     content->SetLoadedData(Root());
     const MetaWorld growing{content};

@@ -1,4 +1,4 @@
-// A player's time in the shop, as the server sees it. Meanwhile, a patch changes what is sold.
+// A player's time in the shop, as the server sees it. In the meantime, a patch changes what is sold.
 #include "core/random/LCGRandom.h"
 #include "game/DCCSyncCmd.h"
 #include "game/MetaWorld.h"

@@ -288,7 +288,7 @@ TEST_F(StoreTest, ALadderIsClimbedStepByStep) {
     EXPECT_FALSE(step("ladder_3"));
 }
 
-TEST_F(StoreTest, WhatStandsInSeveralOffersCanBeBoughtInEach) {
+TEST_F(StoreTest, WhatIsInSeveralOffersCanBeBoughtInEach) {
     sim->Process([&] {
         const auto ladder = Proto<ProtoTacticalOffer>("tactical_offers.ladder");
         sim->TacticalOfferManager()->ActivateOffer(ladder);

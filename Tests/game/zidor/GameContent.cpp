@@ -24,7 +24,7 @@ static void AddOtherCommands(const ProtoTypeRegistry& types, ProtoRawData& raw) 
     AddSource("other commands", {{std::string(cCategory), others}}, types, raw);
 }
 
-// The room for tests stands in the first casino, too.
+// The room for tests is in the first casino, too.
 static void OpenHall(ProtoRawData& raw) {
     ProtoSourceFile& file = *raw.AddOrGetCategoryData("adventure_points").Entries.At("campaign_1_1");
     JsonObject& point = file.GetCategoryEntry("adventure_points", "campaign_1_1").Edit<JsonObject>();

@@ -28,7 +28,7 @@ std::string OutcomeOf(ZidorSim& player) {
                   hash(result));
 }
 
-// Applies the player's own actions at once, and the room's news late.
+// Applies the player's own actions immediately, and the room's news late.
 class Player final : public IClient {
 public:
     explicit Player(int32_t port) : _port(port) {}

@@ -128,7 +128,7 @@ TEST_F(PowerupsInRoundTest, MayShareASpace) {
     EXPECT_EQ(player->PowerupManager()->GetPowerupDaubCount(Powerup("purse")), 1);
 }
 
-TEST_F(PowerupsInRoundTest, ComeToTheCardsOfWhoHasDrawnThem) {
+TEST_F(PowerupsInRoundTest, ComeToTheCardsOfThePlayerWhoHasDrawnThem) {
     for (const auto& powerup : GameContent<ProtoZidorRoom>("zidor_rooms.london")->AvailablePowerups()) {
         const std::string name(powerup->ProtoName());
         if (name == "chest" || name == "club_ball") continue; // nobody draws these

@@ -114,12 +114,12 @@ private:
     }
     // Each connection takes a thread and a file from the whole service. A player greets as soon as there is one, and
     // gives up after five seconds without an answer: by then it is the player's latest one, or nobody needs it. If
-    // there are many that aren't, the oldest are closed at once.
+    // there are many that aren't, the oldest are closed immediately.
     void CloseUnused() {
         static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(5);
-        static constexpr ptrdiff_t cMostUnused = 50;
+        static constexpr ptrdiff_t cMaxUnused = 50;
         const auto isUnused = [this](const Line& line) { return !IsLatest(*line.State); };
-        ptrdiff_t tooMany = std::ranges::count_if(_lines, isUnused) - cMostUnused;
+        ptrdiff_t tooMany = std::ranges::count_if(_lines, isUnused) - cMaxUnused;
         std::erase_if(_lines, [&](const Line& line) {
             if (!line.State->Connection) return true;
             return isUnused(line) && (tooMany-- > 0 || _clock.Elapsed() - line.Opened > cPatience);
@@ -167,12 +167,12 @@ private:
     // When players come, go or ask for news, everybody gets the answer. Hundreds of those in a second would fill the
     // others' connections, and a full one breaks.
     bool IsTellingTooMuch(Seat& seat, const ZidorSimCommand& command) const {
-        static constexpr TimeSpan cEach = TimeSpan::FromSeconds(0.2), cMost = TimeSpan::FromSeconds(1);
+        static constexpr TimeSpan cEach = TimeSpan::FromSeconds(0.2), cMax = TimeSpan::FromSeconds(1);
         const Type& type = command.GetType();
         if (&type != &TypeOf<JoinRoomCmd>() && &type != &TypeOf<ExitGameCmd>() && &type != &TypeOf<RequestRefreshCmd>())
             return false;
         const TimeSpan now = _clock.Elapsed(), until = std::max(seat.ToldUntil, now) + cEach;
-        if (until - now > cMost) return true;
+        if (until - now > cMax) return true;
         seat.ToldUntil = until;
         return false;
     }

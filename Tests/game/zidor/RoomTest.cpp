@@ -175,7 +175,7 @@ TEST_F(RoomTest, GoesByTheScript) {
 
 TEST_F(RoomTest, HasBotsThatPlayByTheirCards) {
     room->SeedBots(7);
-    room->CreateBot(world.Now()); // is there at once, and the round begins
+    room->CreateBot(world.Now()); // is there immediately, and the round begins
     EXPECT_EQ(room->CreateBot(world.At(TimeSpan::FromSeconds(30))), -101);
     EXPECT_EQ(room->GetNextBotUpdateTime(), world.At(TimeSpan::FromSeconds(30)));
     EXPECT_EQ(room->TotalBingos(), 1);

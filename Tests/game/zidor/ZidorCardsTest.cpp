@@ -43,7 +43,7 @@ TEST_F(ZidorCardsTest, AreDealtAlikeFromTheSameSeed) {
     std::vector<int32_t> numbers;
     for (int32_t i = 0; i < 5; ++i) numbers.push_back(cards[0]->GetSpace(i)->Value());
     EXPECT_THAT(numbers, ElementsAre(6, 1, 3, 14, 8));
-    // Where the room's powerups will lie.
+    // Where the room's powerups will be.
     const auto isEmpty = [](const SpaceData& space) { return !space.IsOccupied(); };
     EXPECT_EQ(cards[0]->GetRandomSpaceWithCriteria(ZidorCardData::RandomVisit::Powerups, isEmpty)->Value(), 26);
     EXPECT_EQ(cards[1]->GetRandomSpaceWithCriteria(ZidorCardData::RandomVisit::Powerups, isEmpty)->Value(), 35);
@@ -160,7 +160,7 @@ TEST_F(ZidorCardsTest, FindNeighboursWithoutTheRoundsChance) {
     EXPECT_THAT(cards[1]->GetListRandomUndaubedAdjacentSpaceConsecutive(start, 0), IsEmpty());
 }
 
-// Where a powerup lies, and what it sees from there.
+// Where a powerup is, and what it sees from there.
 struct PlacedPowerup final : Object, ICardSpaceContext {
     explicit PlacedPowerup(Ref<SpaceData> space) : space(std::move(space)) {}
     static void Describe(DescriptionOf<PlacedPowerup>& type) { type.Implements<ICardSpaceContext>(); }

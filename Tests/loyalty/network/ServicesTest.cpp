@@ -99,7 +99,7 @@ TEST_F(ServicesTest, ARefusalHasItsRecordAndSoHasASuccessThatIsNot200) {
     EXPECT_EQ(answer(200, "{}").responseCode(), 0); // it was cut off
 }
 
-TEST_F(ServicesTest, WhoStillWaitsWhenTheLineClosesIsCancelled) {
+TEST_F(ServicesTest, CallersThatStillWaitWhenTheConnectionClosesAreCancelled) {
     AwardsService& awards = SignedIn();
     const auto first = awards.Loyalty();
     const auto second = awards.Loyalty();

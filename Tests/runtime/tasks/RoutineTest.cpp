@@ -105,7 +105,7 @@ TEST_F(RoutineTest, RoutinesEndWithTheirOwnerAndWithTheHost) {
     EXPECT_THAT(log, ElementsAre("c!"));
 }
 
-TEST_F(RoutineTest, AFailureReachesWhoeverWaitsOrIsReported) {
+TEST_F(RoutineTest, AFailureReachesTheWaiterOrIsReported) {
     SetUnseenFailureHandler([&](const std::exception_ptr& failure) { log.push_back(MessageOf(failure)); });
     const auto caller = [&]() -> Routine {
         try {

@@ -35,7 +35,7 @@ protected:
     Log log;
 };
 
-TEST_F(TaskTest, GivesItsValueToAllWhoWait) {
+TEST_F(TaskTest, GivesItsValueToAllWaiters) {
     TaskCompletionSource<int> source;
     Task<int> one = Plus(source.GetTask(), 1);
     Task<int> two = Plus(Plus(source.GetTask(), 1), 1);
@@ -49,7 +49,7 @@ TEST_F(TaskTest, GivesItsValueToAllWhoWait) {
     EXPECT_EQ(source.GetTask().Result(), 5);
 }
 
-TEST_F(TaskTest, AValueThatCannotBeCopiedGoesToTheOneWhoWaits) {
+TEST_F(TaskTest, AValueThatCannotBeCopiedGoesToTheOneWaiter) {
     auto unwrap = [](Task<std::unique_ptr<int>> task) -> Task<int> { co_return *co_await std::move(task); };
     TaskCompletionSource<std::unique_ptr<int>> source;
     Task<int> value = unwrap(source.GetTask());
@@ -103,7 +103,7 @@ TEST_F(TaskTest, AContextMayBeCurrentOutsideOfAllScopes) {
     EXPECT_EQ(SynchronizationContext::Current(), nullptr);
 }
 
-TEST_F(TaskTest, AWaiterGoesOnAtOnceWhereItsContextIsCurrent) {
+TEST_F(TaskTest, AWaiterGoesOnImmediatelyWhereItsContextIsCurrent) {
     SynchronizationContext game;
     SynchronizationContext::Scope scope(game);
     TaskCompletionSource<> source;
@@ -162,7 +162,7 @@ TEST_F(TaskTest, ParametersAreGoneBeforeAnyoneGoesOn) {
     EXPECT_THAT(log, ElementsAre("parameter", "outer went on", "outer"));
 }
 
-TEST_F(TaskTest, AChainGoesWithWhoeverCouldHaveEndedIt) {
+TEST_F(TaskTest, AChainGoesWithTheSourceThatCouldHaveEndedIt) {
     std::optional<TaskCompletionSource<>> source(std::in_place);
     Task<> outer = Hold(log, "outer", Hold(log, "middle", Hold(log, "inner", source->GetTask())));
     Task<> other = Hold(log, "other", source->GetTask());

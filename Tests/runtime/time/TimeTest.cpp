@@ -93,7 +93,10 @@ TEST(DateTimeTest, LocalTimeFollowsTheTimeZone) {
     EXPECT_EQ(summer.ToLocalTime().Kind(), DateTimeKind::Local);
     EXPECT_EQ(summer.ToLocalTime().ToUniversalTime(), summer);
     EXPECT_EQ(DateTime({1, 1, 1}, DateTimeKind::Local).ToUniversalTime(), DateTime::MinValue);
-    before ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
+    if (before)
+        setenv("TZ", zone.c_str(), 1);
+    else
+        unsetenv("TZ");
     tzset();
 }
 
@@ -105,7 +108,7 @@ TEST(ManualClockTest, TimersRunInOrderOfTimeAndMayAskForMore) {
     clock.CallAt(TimeSpan{10}, [&] {
         call('a')();
         clock.CallAt(TimeSpan{20}, call('b'));
-        clock.CallAt(TimeSpan{5}, call('p')); // past: at once
+        clock.CallAt(TimeSpan{5}, call('p')); // past: immediately
     });
     clock.CallAt(TimeSpan{30}, call('d'));
     const Timer cancelled = clock.CallAt(TimeSpan{15}, call('x'));

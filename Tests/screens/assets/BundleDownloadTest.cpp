@@ -181,7 +181,7 @@ TEST(BundleDownloadTest, PackagesBringBundlesAndFiles) {
     EXPECT_EQ(hasty.Assets->LoadImmediate(*hasty.Assets->GetBundleEntryByName("fonts"))->Load("Lato"), "glyphs");
 }
 
-TEST(BundleDownloadTest, OnlyAFewFilesComeFromTheWebAtOnce) {
+TEST(BundleDownloadTest, OnlyAFewFilesComeFromTheWebAtATime) {
     struct Web final : Object, Engine::IQzHttpClient {
         Task<Engine::QzHttpResponse> StartRequest(Engine::QzHttpRequest, CancellationToken) override {
             return Requests.emplace_back().GetTask();

@@ -110,7 +110,7 @@ TEST_F(HelpersTest, GroupsPutChildrenWhereTheListSays) {
     EXPECT_EQ(group.Children()[2]->Place.position, (Vec2{10, 20}));
 }
 
-TEST_F(HelpersTest, CanvasesLieOverThoseAroundThem) {
+TEST_F(HelpersTest, CanvasesAreOverThoseAroundThem) {
     SceneObject& screen = Add("Screen");
     auto& canvas = screen.Add<Canvas>();
     canvas._overridesSorting = true;

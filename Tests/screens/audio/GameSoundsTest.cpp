@@ -52,7 +52,7 @@ TEST_F(GameSoundsTest, WhateverTheGamePostsIsHeard) {
     EXPECT_THAT(silent, testing::IsEmpty());
 }
 
-TEST_F(GameSoundsTest, WhoWaitsForABankHearsHowItEnded) {
+TEST_F(GameSoundsTest, CallersThatWaitForABankHearHowItEnded) {
     const SynchronizationContext::Scope scope(main);
     audio->UnloadAllBanks();
     std::vector<std::string> told;

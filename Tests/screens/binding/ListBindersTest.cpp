@@ -63,7 +63,7 @@ struct ListBindersTest : BinderFixture {
 
 } // namespace
 
-TEST_F(ListBindersTest, ListsStandInsideTheRowsOfOthers) {
+TEST_F(ListBindersTest, ListsAreInsideTheRowsOfOthers) {
     const auto offers = rooms->At<NamedModel>(1)->Offers;
     for (const char* name : {"a", "b", "c", "d"}) offers->Add(New<NamedModel>(name));
     list.Add<RelativeBindingContainer>().SetRelativeKeyPrefix(DataKeyRoot::Parse("Rooms[1]"));

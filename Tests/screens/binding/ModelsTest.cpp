@@ -189,7 +189,7 @@ TEST_F(Models, OfListsSayWhyAKeyFindsNothing) {
                             "[0] - Could not cast object type (StringModel) to exected type (IntModel)"));
 }
 
-TEST_F(Models, OfListsTellWhoShowsTheElementsThatMove) {
+TEST_F(Models, OfListsTellTheirViewsWhichElementsMove) {
     struct Container final : Object, IArrayElementContainer {
         void UpdateIndex(int32_t newIndex) override { index = newIndex; }
         int32_t index = -1;

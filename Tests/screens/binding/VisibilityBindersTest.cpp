@@ -171,7 +171,7 @@ TEST_F(VisibilityBindersTest, LocksAndTints) {
     EXPECT_EQ(image._color, (Color{1, 0, 0, 1}));
 }
 
-TEST_F(VisibilityBindersTest, LocksWhatStandsInTheWorld) {
+TEST_F(VisibilityBindersTest, LocksWhatIsInTheWorld) {
     const auto open = Model<BoolModel>("Open", false);
     const auto& collider = box.Add<Engine::Collider>();
     box.Add<CanvasGroup>();

@@ -97,7 +97,7 @@ TEST_F(CommandDispatcherTest, OneCommandACallInTheOrderOfTheQueue) {
     EXPECT_EQ(workload->Status(), WorkloadStatus::NoOutstandingWork);
 }
 
-TEST_F(CommandDispatcherTest, ACommandThatTakesItsTimeHoldsUpTheOthersButNotWhoWaitsForIt) {
+TEST_F(CommandDispatcherTest, ASlowCommandHoldsUpTheOthersButNotItsCaller) {
     const Task<bool> slow = Dispatch("slow"), next = Dispatch("next");
     EXPECT_EQ(Pump(), WorkloadStatus::BlockingWork);
     EXPECT_EQ(Pump(), WorkloadStatus::BlockingWork);

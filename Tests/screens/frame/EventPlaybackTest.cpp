@@ -94,7 +94,7 @@ TEST_F(EventPlaybackTest, AnEventAskedForEarlyComesAfterThoseBeforeIt) {
 }
 
 // The presentation of "a" needs "c" first, and that of "c" the last one.
-TEST_F(EventPlaybackTest, WhoReceivesAnEventMayAskForMoreAndEachIsPlayedOnce) {
+TEST_F(EventPlaybackTest, SubscribersMayAskForMoreEventsAndEachIsPlayedOnce) {
     std::vector<Ref<Event>> events;
     playback->SetActiveEventTree(Record({"a", "b", "c", "d", "e"}, events));
     reactions["b"] = [&] { playback->PlaybackEvent(events[3]); };
@@ -122,7 +122,7 @@ TEST_F(EventPlaybackTest, AGroupComesWithAllThatBelongsToIt) {
     EXPECT_THAT(log, ElementsAre("a", "b", "c", "d"));
 }
 
-TEST_F(EventPlaybackTest, WhatIsCapturedMeanwhileComesAfterwards) {
+TEST_F(EventPlaybackTest, WhatIsCapturedDuringThePlaybackComesAfterwards) {
     std::vector<Ref<Event>> events;
     const Task<> first = playback->PlaybackEventsAsync(Record({"a", "b"}, events));
     reactions["a"] = [&] { playback->SetActiveEventTree(Record({"c", "d"}, events)); };

@@ -59,7 +59,7 @@ TEST(FrameTest, EachEventIsShownBeforeTheNextAndAllBeforeTheNextCommand) {
         Workloads{New<PumpedWorkSequenceWorkload>(meta), New<CommandQueueWorkload>(queue, player)});
     const auto tree = New<ThrottlingWorkloadTree>(Node{{animations}, {Node{{events}, {Node{{commands}}}}}});
 
-    // Even levels are celebrated for two frames, the others at once.
+    // Even levels are celebrated for two frames, the others immediately.
     Core::Subscriber subscriber;
     subscriber.SubscribeGlobal(shown, [&](const LevelUp& event) {
         const std::string level = std::to_string(event.level);

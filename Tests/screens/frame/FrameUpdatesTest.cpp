@@ -42,7 +42,7 @@ struct FrameUpdatesTest : testing::Test {
 
 } // namespace
 
-TEST_F(FrameUpdatesTest, WhoJoinsOrLeavesDuringAFrameDoesSoInTheNext) {
+TEST_F(FrameUpdatesTest, SystemsThatJoinOrLeaveDuringAFrameDoSoInTheNext) {
     high->does = [&] {
         updates->RegisterForUpdate(late);
         updates->RemoveFromUpdate(low);

@@ -136,16 +136,16 @@ TEST_F(SequencerTest, EachKindOfWorkHasItsSequence) {
 TEST_F(SequencerTest, UnsequencedWorkRunsInTheEnginesOwnTurn) {
     {
         const SynchronizationContext::Scope enginesTurn(engine->context);
-        sequencer->RunUnsequenced(Write("at once"));
+        sequencer->RunUnsequenced(Write("immediately"));
     }
-    EXPECT_THAT(log, ElementsAre("at once"));
+    EXPECT_THAT(log, ElementsAre("immediately"));
     sequencer->RunUnsequenced(Write("in its turn"));
-    EXPECT_THAT(log, ElementsAre("at once"));
+    EXPECT_THAT(log, ElementsAre("immediately"));
     engine->context.Pump();
-    EXPECT_THAT(log, ElementsAre("at once", "in its turn"));
+    EXPECT_THAT(log, ElementsAre("immediately", "in its turn"));
 }
 
-TEST_F(SequencerTest, WithoutAPresentationMetaWorkIsDoneAtOnce) {
+TEST_F(SequencerTest, WithoutAPresentationMetaWorkIsDoneImmediately) {
     const auto immediate = New<ImmediateSimSequencer>();
     EXPECT_TRUE(immediate->SequenceMeta(Write("meta")).HasSucceeded());
     EXPECT_TRUE(immediate->EnsureMetaSequenced(nullptr).HasSucceeded());
@@ -153,15 +153,15 @@ TEST_F(SequencerTest, WithoutAPresentationMetaWorkIsDoneAtOnce) {
     EXPECT_THROW((void)immediate->SequencePresentation(Write("presentation")), NotSupportedException);
 }
 
-TEST_F(SequencerTest, TheEnginesThreadRunsWorkAtOnceAndOthersPostIt) {
-    EXPECT_TRUE(RunAsync(engine, Write("at once")).HasSucceeded());
+TEST_F(SequencerTest, TheEnginesThreadRunsWorkImmediatelyAndOthersPostIt) {
+    EXPECT_TRUE(RunAsync(engine, Write("immediately")).HasSucceeded());
     EXPECT_FALSE(Defer(engine, Write("deferred")).HasEnded());
     Task<> posted;
     std::thread([&] { posted = RunAsync(engine, [] { throw FormatException(); }); }).join();
-    EXPECT_THAT(log, ElementsAre("at once"));
+    EXPECT_THAT(log, ElementsAre("immediately"));
     EXPECT_FALSE(posted.HasEnded());
     engine->context.Pump();
-    EXPECT_THAT(log, ElementsAre("at once", "deferred"));
+    EXPECT_THAT(log, ElementsAre("immediately", "deferred"));
     EXPECT_THROW(posted.ThrowUnlessSucceeded(), FormatException);
     EXPECT_TRUE(RunAsync(nullptr, Write("nowhere")).HasSucceeded());
 }

@@ -31,7 +31,7 @@ TEST_F(TaskExtensionsTest, TheFailuresOfForgottenTasksAreCollected) {
         log.push_back(MessageOf(failure.Failures().front()));
     };
     AddOnForgottenTaskException(collect);
-    ForgetTask(FailedTask(std::make_exception_ptr(FormatException("at once"))));
+    ForgetTask(FailedTask(std::make_exception_ptr(FormatException("immediately"))));
     EXPECT_THAT(log, ElementsAre()); // not in the middle of the caller
     main.Pump();
 
@@ -43,9 +43,9 @@ TEST_F(TaskExtensionsTest, TheFailuresOfForgottenTasksAreCollected) {
     }
     cancelled.SetCancelled();
     succeeding.SetResult();
-    EXPECT_THAT(log, ElementsAre("at once"));
+    EXPECT_THAT(log, ElementsAre("immediately"));
     main.Pump();
-    EXPECT_THAT(log, ElementsAre("at once", "later"));
+    EXPECT_THAT(log, ElementsAre("immediately", "later"));
     RemoveOnForgottenTaskException(collect);
 }
 

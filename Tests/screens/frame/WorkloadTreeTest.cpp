@@ -116,7 +116,7 @@ TEST_F(WorkloadTreeTest, GoesBackToTheHighestThatBlocksAndCallsItsWholeSubtreeRe
     };
     EXPECT_THAT(Frame(tree), ElementsAre("left", "leaf", "top'", "left'", "leaf'", "right'"));
 
-    // Only what lies below the node it went back to is called reentrantly.
+    // Only what is below the node it went back to is called reentrantly.
     leaf->work = [&, isFirst = true]() mutable {
         if (std::exchange(isFirst, false)) left->status = BlockingWork;
     };

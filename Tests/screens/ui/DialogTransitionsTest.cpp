@@ -99,7 +99,7 @@ TEST_F(DialogTransitionsTest, SlidesOverTheNearestEdge) {
     EXPECT_EQ(slide._easing, Ease::QuadraticInOut);
 }
 
-TEST_F(DialogTransitionsTest, AModalsCardComesBeforeWhatStandsOnIt) {
+TEST_F(DialogTransitionsTest, AModalsCardComesBeforeWhatIsOnIt) {
     SceneObject& card = game.Add("Card", &dialog);
     SceneObject& prize = game.Add("Prize", &card);
     card.Place.turn = {0, 0, 10};

@@ -81,7 +81,7 @@ struct FingerInputTest : UIFixture {
 
 } // namespace
 
-TEST_F(FingerInputTest, TheNearestThatWantsATapGetsItAtOnce) {
+TEST_F(FingerInputTest, TheNearestThatWantsATapGetsItImmediately) {
     Build("House", {0, 0, 30});
     Probe& fence = Build("Fence", {0, 0, 0});
     Tap(cHouse);
@@ -116,7 +116,7 @@ TEST_F(FingerInputTest, ATapWaitsWhereASecondMayFollow) {
     EXPECT_THAT(Heard(), ElementsAre()) << "too far apart for one, and too quick for two";
 }
 
-TEST_F(FingerInputTest, WhoTakesADragKeepsIt) {
+TEST_F(FingerInputTest, AnObjectThatTakesADragKeepsIt) {
     SceneObject& map = Add("Map", stage.Game.Root(), {});
     map.Add<Probe>().takesDrags = true;
     panel->SetDefaultInputReciever(&map);
@@ -227,7 +227,7 @@ TEST_F(FingerInputTest, KeysLeadFromButtonToButton) {
     Add("Cover", layer, {}).Add<Image>(), layer.Find("Cover")->Place.size = {720, 1280};
     finger.Release(Key::Left), stage.Frame();
     finger.Press(Key::Enter), finger.Release(Key::Enter), stage.Play(1);
-    EXPECT_EQ(shop->bought, 1) << "it lies under a dialog";
+    EXPECT_EQ(shop->bought, 1) << "it is under a dialog";
 }
 
 TEST_F(FingerInputTest, AnAnimationFollowsTheFinger) {

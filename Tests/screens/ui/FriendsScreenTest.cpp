@@ -150,7 +150,7 @@ TEST_F(FriendsScreenTest, AFingerAlongTheTabsOpensEach) {
     EXPECT_EQ(OffsetsOf(last).high.x, 150);
 }
 
-TEST_F(FriendsScreenTest, NoticesStandBelowEachOtherAndMoveUp) {
+TEST_F(FriendsScreenTest, NoticesAreBelowEachOtherAndMoveUp) {
     stage.Get<ToasterStack>("Toasts")._displayLimit = 2;
     for (const char* title : {"One", "Two", "Three"}) toasts->QueueToaster({.title = title});
     const Ref<Object> key = tutorial;

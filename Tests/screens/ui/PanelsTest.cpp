@@ -148,7 +148,7 @@ TEST_F(PanelsTest, ALayerHasOneShadeForAllThatWantIt) {
     EXPECT_EQ(On<CanvasGroup>(UILayerId::HUDLayer)[0]->Alpha, 1);
 }
 
-TEST_F(PanelsTest, TheLastWhoAskedForAScreenDecides) {
+TEST_F(PanelsTest, TheLastRequestForAScreenDecides) {
     const auto lobby = Group(1, {{"Hud"}}), shop = Group(2, {{"Hud", "NavHUDLayer"}}), game = Group(3, {});
     game->AddSuspendedPanels({"Hud"});
     lobby->AddDataProvider(TypeOf<TotalDataProvider>(), nullptr);

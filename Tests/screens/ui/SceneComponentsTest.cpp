@@ -143,7 +143,7 @@ TEST_F(SceneComponentsTest, SolidObjectsDissolveAndAreTinted) {
     EXPECT_EQ(dress._Dissolve + dress._TintAmount, 0);
 }
 
-TEST_F(SceneComponentsTest, ACharacterPlaysHisPartAndGoes) {
+TEST_F(SceneComponentsTest, ACharacterPlaysAPartAndGoes) {
     const auto ada = New<Sim::Proto::ProtoCharacter>();
     ada->ModelTemplate = "Characters/Ada", ada->TimelineLibraryName = "Characters/AdaLibrary";
     const auto shown = New<CharacterUX>(ada, loader, nullptr);

@@ -78,7 +78,7 @@ TEST_F(ScreenEffectsTest, RewardsFlyToWhatCountsThem) {
 }
 
 // A counter doesn't stay behind because its screen has gone, or because nobody takes the burst.
-TEST_F(ScreenEffectsTest, WhoWaitsForABurstIsToldOnce) {
+TEST_F(ScreenEffectsTest, CallersThatWaitForABurstAreToldOnce) {
     AddTarget("Resource.stamina", {200, 500});
     for (const char* target : {"Resource.stamina", "Resource.lp"}) {
         int told = 0;

@@ -54,7 +54,7 @@ struct TransitionManagerTest : testing::Test {
 
 } // namespace
 
-TEST_F(TransitionManagerTest, WithoutTransitionsARequestEndsAtOnce) {
+TEST_F(TransitionManagerTest, WithoutTransitionsARequestEndsImmediately) {
     EXPECT_TRUE(transitions.Reveal(Says("shown")));
     EXPECT_EQ(transitions.CurrentTransitionState(), revealed);
     EXPECT_FALSE(transitions.Reveal(Says("shown")));

@@ -80,7 +80,7 @@ protected:
     }
 };
 
-TEST_F(AfterAnUpdate, InstancesOfGenericTypesAreReadWhoseArgumentsChanged) {
+TEST_F(AfterAnUpdate, InstancesOfGenericTypesWithChangedArgumentsAreRead) {
     const auto document = New<Document<Player>>();
     document->content = New<Player>();
     document->content->name = "Ann";

@@ -106,7 +106,7 @@ TEST_F(OldVersions, AreReadIntoTheCurrentOne) {
     AddReleaseWithSacks();
     RegisterShop();
 
-    // All at once, as when a server starts.
+    // All at the same time, as when a server starts.
     std::vector<Ref<Shop::Merchant>> merchants(2 * std::size(cases));
     std::vector<std::thread> threads;
     for (size_t i = 0; i < merchants.size(); ++i)

@@ -116,7 +116,7 @@ struct AccountsTest : testing::Test {
     template<class T> void Await(Task<T> task) { client.Await(std::move(task)); }
 };
 
-TEST_F(AccountsTest, AGuestStaysWhoHeIs) {
+TEST_F(AccountsTest, AGuestStaysTheSamePlayer) {
     EXPECT_EQ(SignIn(), 7);
     StartProcess();
     EXPECT_EQ(SignIn(), 7);
@@ -135,7 +135,7 @@ TEST_F(AccountsTest, AGuestStaysWhoHeIs) {
     EXPECT_EQ(SignIn(), 8) << "the player begins anew";
 }
 
-TEST_F(AccountsTest, WhoSignsInElsewhereKeepsHisAccount) {
+TEST_F(AccountsTest, APlayerWhoSignsInElsewhereKeepsTheAccount) {
     SignIn();
     Await(manual->Login("facebook", 7));
     EXPECT_EQ(auth->GetCurrentAuthProvider(), "facebook");
@@ -146,7 +146,7 @@ TEST_F(AccountsTest, WhoSignsInElsewhereKeepsHisAccount) {
     EXPECT_THROW(SignIn("apple"), InvalidOperationException);
 }
 
-TEST_F(AccountsTest, WhoSignsInWhileHeIsMadeAGuestKeepsThatAccount) {
+TEST_F(AccountsTest, SigningInWhileAGuestIsMadeKeepsThatAccount) {
     const Task<AuthenticationData> guest = auth->AuthenticateAsync(""), friendly = auth->AuthenticateAsync("facebook");
     EXPECT_EQ(client.Await(guest).QzID, 7);
     EXPECT_EQ(client.Await(friendly).QzID, 7);
@@ -154,7 +154,7 @@ TEST_F(AccountsTest, WhoSignsInWhileHeIsMadeAGuestKeepsThatAccount) {
     EXPECT_EQ(auth->GetCurrentAuthProvider(), "facebook");
 }
 
-TEST_F(AccountsTest, WhomHisNetworkRejectsChoosesAnewHowToPlay) {
+TEST_F(AccountsTest, APlayerWhomTheNetworkRejectsChoosesAnewHowToPlay) {
     SignIn();
     Await(manual->Login("facebook", 7));
     preferences->SetInt("has_dismissed_early_login", 1);
@@ -174,7 +174,7 @@ TEST_F(AccountsTest, WhomHisNetworkRejectsChoosesAnewHowToPlay) {
     EXPECT_EQ(fails(""), " 0");
 }
 
-TEST_F(AccountsTest, WhomHisNetworkRejectsKeepsHisGameThoughHeWasNeverAGuest) {
+TEST_F(AccountsTest, APlayerWhomTheNetworkRejectsKeepsTheGameThoughNeverAGuest) {
     ASSERT_EQ(SignIn("facebook"), 7);
     server.refusal = "Unauthorized";
     EXPECT_THROW(SignIn(), QzAuthException);
@@ -188,7 +188,7 @@ TEST_F(AccountsTest, WhomHisNetworkRejectsKeepsHisGameThoughHeWasNeverAGuest) {
     EXPECT_EQ(SignIn(), 7);
 }
 
-TEST_F(AccountsTest, WhoseOldTokenIsForgottenCanStillPlay) {
+TEST_F(AccountsTest, APlayerWhoseOldTokenIsForgottenCanStillPlay) {
     ASSERT_EQ(SignIn("facebook"), 7);
     server.refusal = "Unauthorized";
     server.secret = "another secret of ";
@@ -196,7 +196,7 @@ TEST_F(AccountsTest, WhoseOldTokenIsForgottenCanStillPlay) {
     EXPECT_EQ(SignIn(), 8);
 }
 
-TEST_F(AccountsTest, HisFriendsAreThereAsSoonAsHePlays) {
+TEST_F(AccountsTest, FriendsAreThereAsSoonAsThePlayerPlays) {
     player->SetSim(nullptr);
     SignIn("facebook");
     for (int32_t frames = 0; frames < 5; ++frames) client.Frame();
@@ -207,7 +207,7 @@ TEST_F(AccountsTest, HisFriendsAreThereAsSoonAsHePlays) {
     EXPECT_EQ(friends[0].Name, "Ben");
 }
 
-TEST_F(AccountsTest, WhoHasTwoAccountsIsAskedAsSoonAsTheLobbyIsThere) {
+TEST_F(AccountsTest, APlayerWithTwoAccountsIsAskedAsSoonAsTheLobbyIsThere) {
     const DeferredClient::Testing::LogWatch log;
     actions = New<UIActionRegistry>();
     StartProcess();
@@ -226,7 +226,7 @@ TEST_F(AccountsTest, WhoHasTwoAccountsIsAskedAsSoonAsTheLobbyIsThere) {
 }
 
 // The same person has played on another phone, as player 8.
-TEST_F(AccountsTest, WhoHasTwoAccountsChoosesOne) {
+TEST_F(AccountsTest, APlayerWithTwoAccountsChoosesOne) {
     const DeferredClient::Testing::LogWatch log;
     server.players["facebook ann"] = "8";
     SignIn();
@@ -242,7 +242,7 @@ TEST_F(AccountsTest, WhoHasTwoAccountsChoosesOne) {
     EXPECT_EQ(heard.size(), 2);
 }
 
-TEST_F(AccountsTest, WhoTakesTheOtherAccountStartsAnew) {
+TEST_F(AccountsTest, APlayerWhoTakesTheOtherAccountStartsAnew) {
     server.players["facebook ann"] = "8";
     SignIn();
     server.players["qzguest " + accounts->GetCachedAuthData("qzguest")->providerUUID] = "7";

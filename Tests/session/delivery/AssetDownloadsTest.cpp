@@ -180,8 +180,8 @@ TEST_F(AssetDownloadsTest, PicturesComeFromTheWebAndNothingElseDoes) {
     Engine::WritePng(own.path + "ann.png", Engine::Bitmap(8, 6));
     server.Serve("/ann.png", ReadTextFile(own.path + "ann.png"));
     server.Serve("/page", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>)");
-    server.Serve("/huge.png", "\x89PNG" + std::string(AssetManager::MaxPictureBytes, ' '));
-    Engine::WritePng(own.path + "wide.png", Engine::Bitmap(AssetManager::MaxPictureSide + 1, 1));
+    server.Serve("/huge.png", "\x89PNG" + std::string(AssetManager::cMaxPictureBytes, ' '));
+    Engine::WritePng(own.path + "wide.png", Engine::Bitmap(AssetManager::cMaxPictureSide + 1, 1));
     server.Serve("/wide.png", ReadTextFile(own.path + "wide.png"));
     Engine::Templates templates(folder + "/screens");
     Engine::Assets pictures(folder);

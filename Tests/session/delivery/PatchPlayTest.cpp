@@ -1,5 +1,5 @@
-// Content patches over real HTTP: for a player who plays on meanwhile, for one who plays offline, and for one whose
-// game is killed.
+// Content patches over real HTTP: for a player who plays on in the meantime, for one who plays offline, and for one
+// whose game is killed.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/Kills.h"
 #include "client/fixtures/PatchService.h"

@@ -115,7 +115,7 @@ TEST_F(TriggerPointsTest, TellTheServerWhatThePlayerDoes) {
     }
 }
 
-TEST_F(TriggerPointsTest, TellTheServerHowFarHeIsInHisOffers) {
+TEST_F(TriggerPointsTest, TellTheServerHowFarPlayersAreInTheirOffers) {
     const Engine::Testing::TestFolder folder;
     client.SignInOffline(folder.path);
     const auto proto = client.game.Content->GetByID<ProtoTacticalOffer>(ProtoIDGen::FromPath("tactical_offers.ladder"));

@@ -78,7 +78,7 @@ TEST_F(PollingMailTest, TellsOfMailInTheLobbyAndBringsIt) {
     EXPECT_FALSE(told[1].NewUnreadMessages);
 }
 
-TEST_F(PollingMailTest, TellsOfTheGamesOwnLettersAtOnce) {
+TEST_F(PollingMailTest, TellsOfTheGamesOwnLettersImmediately) {
     Publish(NavStateTransitionEvent{"", "enter_metagame"});
     Settle();
     const size_t before = told.size();

@@ -220,7 +220,7 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     EXPECT_GE(states.compared, 4);
 }
 
-// The host sleeps during the round, and gets all of the player's daubs at once: most come after the last bingo.
+// The host sleeps during the round, and gets all of the player's daubs together: most come after the last bingo.
 TEST_F(OnlineRoundsTest, CountNoBingoAfterTheLastOne) {
     EarnStar();
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(4))));

@@ -246,7 +246,7 @@ TEST_F(LazyPersistencyStoreTest, ReadsStatesOfOlderGames) {
     EXPECT_EQ(store->RetrievePersistencyData(), state);
 }
 
-TEST_F(LazyPersistencyStoreTest, TellsWhoWantsToKnowWhatWentAway) {
+TEST_F(LazyPersistencyStoreTest, TellsListenersWhatWentAway) {
     auto first = New<Listener>(), last = New<Listener>();
     for (const auto& listener : {first, New<Listener>(), last})
         for (const PersistenceID& id : {cNotes, cBoard}) store->OnRemoved(id).Add({listener, &Listener::OnRemoved});

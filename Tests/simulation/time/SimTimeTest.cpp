@@ -79,7 +79,10 @@ TEST(SimTime, IsTheSameInEveryTimeZone) {
     setenv("TZ", "EST5", 1);
     tzset();
     const SimTime unset = DateTime(), fromLocal = DateTime({2021, 3, 4, 5}, DateTimeKind::Local);
-    before ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
+    if (before)
+        setenv("TZ", zone.c_str(), 1);
+    else
+        unsetenv("TZ");
     tzset();
     EXPECT_EQ(unset, SimTime::Zero);
     EXPECT_EQ(fromLocal, DateTime({2021, 3, 4, 10}, DateTimeKind::Utc));

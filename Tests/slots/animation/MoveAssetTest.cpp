@@ -86,7 +86,7 @@ TEST_F(MoveAssetTest, OnlyTheEffectThatWasAskedForLastStays) {
 
 TEST_F(MoveAssetTest, EachFloodIsAsLargeAsTheFirst) {
     stage.Play(0.1);
-    stage.Call("Flood Hide"); // what has stood there from the start
+    stage.Call("Flood Hide"); // what was there from the start
     for (const auto& leaf : At("Leaves").Children()) EXPECT_FLOAT_EQ(leaf->Place.scale.x, 0);
     for (int flood = 0; flood < 2; ++flood) {
         stage.Call("Flood Init");

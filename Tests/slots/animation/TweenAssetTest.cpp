@@ -62,7 +62,7 @@ TEST_F(TweenAssetTest, FliesToWhatTheReplyReveals) {
     EXPECT_EQ(Place(*bee), PlaceOf(1, 1));
 }
 
-TEST_F(TweenAssetTest, FliesToARowOrAColumnOfReelsThatStandInACabinet) {
+TEST_F(TweenAssetTest, FliesToARowOrAColumnOfReelsInACabinet) {
     machine.Game().Tags.Get("Cell00")->Parent()->Place.position = {30, 70};
     const Vec2 start = Place(*bee), symbol = PlaceOf(1, 1);
     machine.Call("Fly TweenToSymbolPositionOnReel 1 D false row");

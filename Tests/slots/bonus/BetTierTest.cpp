@@ -61,7 +61,7 @@ TEST_F(BetTierTest, FollowTheBet) {
 }
 
 // Six bets, where the usual places are 0, 3, 7 and 12.
-TEST_F(BetTierTest, ThatNameNoBetsStandAtTheUsualPlaces) {
+TEST_F(BetTierTest, ThatNameNoBetsAreAtTheUsualPlaces) {
     const auto stage =
         Start(Reply(R"([{"Tier": 1, "Description": "None"}, {"Tier": 2, "MinTotalWager": 100, "Description": "a"},
         {"Tier": 3, "MinTotalWager": 100, "Description": "b"}, {"Tier": 7, "MinTotalWager": 100, "Description": "c"}])"));

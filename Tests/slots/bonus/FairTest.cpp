@@ -185,7 +185,7 @@ TEST(FairTest, AScriptMayTakeAChestAway) {
     EXPECT_TRUE(fair.Reaches("Free"));
 }
 
-TEST(FairTest, WhoHoldsSpinAfterAPickSpinsOn) {
+TEST(FairTest, HoldingSpinAfterAPickSpinsOn) {
     FairMachine fair;
     const auto hold = [&] {
         fair.Player().Press(FairMachine::cSpin);

@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* cArt = "_tolvanex/_feature/classicprogressives/";
 
-TEST(JackpotMarkersTest, StandWhereTheReplySays) {
+TEST(JackpotMarkersTest, AreWhereTheReplySays) {
     ReelMachine machine(R"({"Strategies": {
         "Jackpots": {"Type": "ProgressiveAdapterStrategy", "MetaData": {"SymbolHeight": 230}},
         "Marker": {"Type": "ProgressiveOverlay", "Strategies": {"ProgressiveAdapter": "Jackpots"},

@@ -92,8 +92,8 @@ TEST(JackpotWinsTest, AreTheWinnersOnce) {
          9000},
         {"its object goes",
          [](Winner& w) { w.AddShow(), w.Begin(), w.stage.world.Destroy(w.Shown()->Owner()), w.stage.Play(0.1); }, 9000},
-        {"he leaves while it counts", [](Winner& w) { w.AddShow(), w.Begin(), w.Shown()->StartCountup(), w.Leave(); },
-         9000},
+        {"the player leaves while it counts",
+         [](Winner& w) { w.AddShow(), w.Begin(), w.Shown()->StartCountup(), w.Leave(); }, 9000},
         {"another one cuts in",
          [](Winner& w) {
              w.AddShow(), w.stage.Game().Values.Set("ProgressiveWinAmount", int64_t{70}), w.Begin();
@@ -102,8 +102,8 @@ TEST(JackpotWinsTest, AreTheWinnersOnce) {
          },
          9070},
 
-        {"he collects it", [](Winner& w) { w.AddPanel(), w.Invoke(), w.Collect(); }, 70},
-        {"he collects it at once, and again",
+        {"the player collects it", [](Winner& w) { w.AddPanel(), w.Invoke(), w.Collect(); }, 70},
+        {"the player collects it immediately, and again",
          [](Winner& w) {
              w.AddPanel(), w.stage.Api.DispatchEvent("InvokeJackpotWin"), w.stage.Play(0.1);
              w.Collect(), w.Collect(), w.stage.Play(4);
@@ -126,7 +126,7 @@ TEST(JackpotWinsTest, AreTheWinnersOnce) {
              w.Invoke(), w.Collect();
          },
          70},
-        {"he leaves before he has collected it", [](Winner& w) { w.AddPanel(), w.Invoke(), w.Leave(); }, 70},
+        {"the player leaves before collecting it", [](Winner& w) { w.AddPanel(), w.Invoke(), w.Leave(); }, 70},
         {"the next one comes before that",
          [](Winner& w) { w.AddPanel(), w.Invoke(), w.Win(5), w.Invoke(), w.Collect(); }, 75},
     };

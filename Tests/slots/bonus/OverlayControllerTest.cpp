@@ -2,7 +2,7 @@
 #include "slots/reels/ReelMachine.h"
 #include "slots/wins/SlotSymbolHighlight.h"
 
-// Symbols that lie over the reels, or are held on them.
+// Symbols that are over the reels, or are held on them.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -20,7 +20,7 @@ constexpr const char* cOver = R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1"
                "Strategies": {"OverlayController": "Over"}},
     "Symbols": {"Strategies": {"CommonSubStrategies": "Bounce"}}}})";
 
-TEST(OverlayControllerTest, SymbolsLieOverTheReels) {
+TEST(OverlayControllerTest, SymbolsAreOverTheReels) {
     ReelMachine machine(cOver);
     machine.Play(0.3);
     machine.Call("Over Init");

@@ -154,7 +154,7 @@ TEST_F(SameArtTest, ASpinWithoutAnAnswerLocksNobodyOut) {
     EXPECT_NE(fair.Bet(), bet);
 }
 
-TEST_F(SameArtTest, OnlyWhoHoldsSpinBeginsAutoSpins) {
+TEST_F(SameArtTest, OnlyHoldingSpinBeginsAutoSpins) {
     const auto hold = [&] {
         fair.Player().Press(FairMachine::cSpin);
         fair.Play(0.8);
@@ -186,7 +186,7 @@ TEST_F(SameArtTest, OnlyWhoHoldsSpinBeginsAutoSpins) {
     EXPECT_TRUE(IsAutoSpinning(fair.Game()));
 }
 
-TEST_F(SameArtTest, WhoHasNoChipsLeftSpinsNoMoreByHimself) {
+TEST_F(SameArtTest, WithoutChipsAutoSpinsEnd) {
     fair.Player().Press(FairMachine::cSpin);
     fair.Play(1);
     fair.Player().Release();

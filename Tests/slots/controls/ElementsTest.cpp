@@ -98,7 +98,7 @@ TEST_F(ElementsTest, APanelOfControlsIsPulledUp) {
     }
 }
 
-TEST_F(ElementsTest, WhatStandsAtTheEdgesLeavesOverThem) {
+TEST_F(ElementsTest, WhatIsAtTheEdgesLeavesOverThem) {
     const auto stage =
         Start(R"({"Bars": {"Type": "SidebarCollectionStrategy", "Tags": {"TopBar": "A", "BottomBar": ["B", "C"]},
         "MetaData": {"Magnitude": 1000}}})",

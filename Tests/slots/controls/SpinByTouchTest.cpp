@@ -172,7 +172,7 @@ TEST_F(SpinByTouchTest, AFreeSpinWithoutAnAnswerIsTriedAgain) {
     EXPECT_EQ(Bet(), "BET: 2,000");
 }
 
-TEST_F(SpinByTouchTest, WhoHoldsTheButtonLetsTheMachineSpin) {
+TEST_F(SpinByTouchTest, HoldingTheButtonLetsTheMachineSpin) {
     stage.Host->Balance = 9000;
     stage.Player().Press(cSpinButton);
     stage.Play(0.45);

@@ -110,14 +110,14 @@ TEST_F(ObjectEffectsTest, MoveByThemselves) {
 // It swings from side to side, never farther than its rope, and equally fast at any frame rate.
 TEST_F(ObjectEffectsTest, APendulumSwings) {
     const SceneObject& effect = Show(R"({"type": "Pendulum", "Pivot": "A", "Bob": "B"})");
-    float least = 100, most = 0, lowest = 0;
+    float min = 100, max = 0, lowest = 0;
     for (int i = 0; i < 300; ++i) {
         stage.Frame();
         const Vec3 rope = effect.Find("B")->WorldPosition() - effect.Find("A")->WorldPosition();
         ASSERT_LT(Dot(rope, rope), 100.1f * 100.1f);
-        least = std::min(least, rope.x), most = std::max(most, rope.x), lowest = std::min(lowest, rope.y);
+        min = std::min(min, rope.x), max = std::max(max, rope.x), lowest = std::min(lowest, rope.y);
     }
-    EXPECT_LT(least, -60);
+    EXPECT_LT(min, -60);
     EXPECT_LT(lowest, -99);
 }
 

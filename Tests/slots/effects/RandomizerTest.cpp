@@ -8,7 +8,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// What effects do to "Leaf", a text that stands at 10, 0 and is twice as large as drawn.
+// What effects do to "Leaf", a text that is at 10, 0 and is twice as large as drawn.
 struct LeafTest : testing::Test {
     LeafTest() { stage.Play(0.1); }
     SceneObject& Show(const std::string& component) {

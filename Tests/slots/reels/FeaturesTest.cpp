@@ -139,7 +139,7 @@ TEST(FeaturesTest, LockedReelsAreCovered) {
     EXPECT_EQ(machine.Window(), "AAA EEE CCC");
 }
 
-TEST(FeaturesTest, SubSymbolsStandWhereTheReplySays) {
+TEST(FeaturesTest, SubSymbolsAreWhereTheReplySays) {
     ReelMachine machine(R"({"Strategies": {
         "Allocator": {"Type": "SubSymbolAllocatorAdapterStrategy", "Strategies": {"ReelSet": "Reels"}},
         "Badges": {"Type": "SubSymbolAdapterStrategy", "Strategies": {"SubSymbolAllocatorAdapter": "Allocator"},

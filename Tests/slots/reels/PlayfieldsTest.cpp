@@ -10,7 +10,7 @@ constexpr const char* cPlayfields = R"(
     "Objects": {"Type": "SceneObjectListStrategy", "Tags": {"SceneObjects": ["Cell02", "Cell12", "Cell22"]}},
     "Playfields": {"Type": "MultiSlotsReelSetUtilityStrategy", "Strategies": {"SceneObjectContainerList": "Objects"}})";
 
-TEST(PlayfieldsTest, ReelsAndPaylinesLieInTheirPlayfield) {
+TEST(PlayfieldsTest, ReelsAndPaylinesAreInTheirPlayfield) {
     ReelMachine machine(std::string(R"({"MetaData": {"Paylines": {"Paylines": ["1", "0"]}}, "Strategies": {
         "Lines0": {"Type": "MultiSlotsPaylineContainerUtilityStrategy", "MetaData": {"Paylines": ["0", "1", "2"]}},
         "Lines1": {"Type": "MultiSlotsPaylineContainerUtilityStrategy", "MetaData": {"Paylines": ["0"]}},

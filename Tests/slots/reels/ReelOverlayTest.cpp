@@ -2,7 +2,7 @@
 #include "slots/reels/ReelOverlayAssets.h"
 #include "slots/reels/ReelSubStrategies.h"
 
-// Objects that stand on locked reels.
+// Objects that are on locked reels.
 namespace ZodaDerira2::Testing {
 namespace {
 

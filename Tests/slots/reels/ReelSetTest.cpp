@@ -122,7 +122,7 @@ TEST_F(ReelSetTest, SymbolsMoveToWhereTheirNeighbourRested) {
     }
 }
 
-TEST_F(ReelSetTest, ASlamStopBringsAllReelsToRestAtOnce) {
+TEST_F(ReelSetTest, ASlamStopBringsAllReelsToRestTogether) {
     ReelMachine machine;
     machine.Host->Replies["test/spin"] = cSpin;
     machine.Play(0.3);

@@ -1,7 +1,7 @@
 #include "engine/ui/Image.h"
 #include "slots/reels/ReelMachine.h"
 
-// Which symbol lies on top where they overlap.
+// Which symbol is on top where they overlap.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -61,7 +61,7 @@ TEST(SymbolDepthTest, LargeSymbolsAreLiftedUntilTheNextSpin) {
     EXPECT_FALSE(lowest->Find("BottomBorder"));
 }
 
-TEST(SymbolDepthTest, OfTwoRaisedSymbolsTheLowerOneLiesOnTop) {
+TEST(SymbolDepthTest, OfTwoRaisedSymbolsTheLowerOneIsOnTop) {
     ReelMachine machine(R"({"Strategies": {
         "Raise": {"Type": "AdjustSymbolsOrderInLayerStrategy", "MetaData": {"SymbolName": "B"},
                   "Strategies": {"ReelSetStrategy": "Reels"}},

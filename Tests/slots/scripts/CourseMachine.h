@@ -1,5 +1,5 @@
 #pragma once
-// A machine whose whole course is written in Lua: spin, pick, celebrate, back. It lies in the folder `course`.
+// A machine whose whole course is written in Lua: spin, pick, celebrate, back. It is in the folder `course`.
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 #include "slots/SlotStage.h"

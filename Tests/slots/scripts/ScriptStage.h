@@ -27,10 +27,10 @@ struct ScriptStage : FaultLog, SlotStage {
     }
 
     Ref<LuaScript> Script() { return Game().Service<LuaGameScriptsManager>().GetScript("gamescript"); }
-    double Run(const std::string& function, double most = 10) {
+    double Run(const std::string& function, double maxSeconds = 10) {
         const RoutineId running = Api.StartRoutine(Script()->Run(function));
         double seconds = 0;
-        for (; world.Routines.IsRunning(running) && seconds < most; seconds += 0.01) Play(0.01);
+        for (; world.Routines.IsRunning(running) && seconds < maxSeconds; seconds += 0.01) Play(0.01);
         return seconds;
     }
     // What the function returns, or the message it fails with.

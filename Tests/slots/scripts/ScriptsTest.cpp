@@ -32,7 +32,7 @@ end)",
 }
 
 // A request that is only sent on the side stops nothing, whether it is answered or not.
-TEST(ScriptsTest, ARequestWithoutAnAnswerStopsWhoWaitsForIt) {
+TEST(ScriptsTest, ARequestWithoutAnAnswerStopsTheRoutineThatWaitsForIt) {
     const struct {
         const char *first, *second; // lines of a sequence
         bool goesOn;

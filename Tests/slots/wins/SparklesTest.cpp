@@ -45,15 +45,15 @@ TEST(SparklesTest, RunAroundLitSymbols) {
     symbol.ShowHighlight();
     ASSERT_TRUE(shown());
     EXPECT_TRUE(shown()->Find("Plain"));
-    Vec2 least, most;
+    Vec2 min, max;
     for (int32_t i = 0; i < 130; ++i) {
         machine.Play(0.01);
         const Vec2 at = shown()->Place.position;
-        least = {std::min(least.x, at.x), std::min(least.y, at.y)};
-        most = {std::max(most.x, at.x), std::max(most.y, at.y)};
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)};
+        max = {std::max(max.x, at.x), std::max(max.y, at.y)};
     }
-    EXPECT_NEAR(most.x - least.x, 80, 0.1);
-    EXPECT_NEAR(most.y - least.y, 60, 0.1);
+    EXPECT_NEAR(max.x - min.x, 80, 0.1);
+    EXPECT_NEAR(max.y - min.y, 60, 0.1);
     symbol.HideHighlight();
     machine.Play(0.05);
     EXPECT_FALSE(shown());

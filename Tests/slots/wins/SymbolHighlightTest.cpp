@@ -74,7 +74,7 @@ TEST(SymbolHighlightTest, TheSymbolsOfALineComeOneAfterAnotherAndGoTogether) {
     EXPECT_EQ(until(3.25), "-00 -22 ");
 }
 
-TEST(SymbolHighlightTest, TheNextSpinDarkensAllAtOnce) {
+TEST(SymbolHighlightTest, TheNextSpinDarkensAllTogether) {
     LitMachine machine;
     machine.Spin(cTwoLines);
     machine.Play(0.3);
@@ -111,7 +111,7 @@ TEST(SymbolHighlightTest, ASymbolIsHeardWhenItsLightEnds) {
     EXPECT_EQ(machine.TakeEvents(), "soundRing soundDing "); // the first one stops
 }
 
-TEST(SymbolHighlightTest, LinesLieInTheirPlayfield) {
+TEST(SymbolHighlightTest, LinesAreInTheirPlayfield) {
     LitMachine machine(R"({"Type": "MultiSlotsSlotSymbolHighlight",
                            "Strategies": {"MultiSlotsReelSetUtilityStrategy": "Playfields"}})",
                        R"(

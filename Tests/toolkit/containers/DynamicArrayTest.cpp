@@ -53,7 +53,7 @@ TYPED_TEST(ArrayOperations, TakesInItsOwnElements) {
     EXPECT_EQ(list[8], 3);
 }
 
-TYPED_TEST(ArrayOperations, WalksReachWhatIsAppendedMeanwhile) {
+TYPED_TEST(ArrayOperations, WalksReachWhatIsAppendedOnTheWay) {
     TypeParam list{1, 2, 3};
     std::vector<int> seen;
     for (int each : list) {

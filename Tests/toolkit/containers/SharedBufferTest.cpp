@@ -102,19 +102,19 @@ TEST(SharedBuffer, NamesTheWrongArgument) {
     }
 }
 
-TEST(SharedBuffer, LiesSideBySideAndUsesRoomAgain) {
+TEST(SharedBuffer, IsSideBySideAndUsesRoomAgain) {
     const auto first = Numbers(100, 0, true);
     auto second = Numbers(50, 100, true);
     const auto third = Numbers(100, 0, true);
     EXPECT_EQ(second.AsSpan().data(), first.AsSpan().data() + 100);
-    const uint8_t* room = second.AsSpan().data();
+    const uint8_t* memory = second.AsSpan().data();
     const auto kept = second.CreateSlice(0, 10);
     second.Dispose();
-    EXPECT_EQ(Numbers(40, 0, true).AsSpan().data(), room + 10);
+    EXPECT_EQ(Numbers(40, 0, true).AsSpan().data(), memory + 10);
     EXPECT_THROW(SharedBuffer<uint8_t>::Create(
                      40, [](auto) { throw InvalidOperationException(); }, true),
                  InvalidOperationException);
-    EXPECT_EQ(Numbers(40, 0, true).AsSpan().data(), room + 10) << "a buffer that couldn't be filled keeps no room";
+    EXPECT_EQ(Numbers(40, 0, true).AsSpan().data(), memory + 10) << "a buffer that couldn't be filled keeps no room";
     EXPECT_EQ(kept[9], 109);
 }
 

@@ -31,7 +31,7 @@ template<class Query> std::string TextOf(const Query& letters) {
 
 TEST(Queries, KnowHowManyElementsTheyYield) {
     struct Counts {
-        std::optional<int32_t> exact, most;
+        std::optional<int32_t> exact, max;
         bool operator==(const Counts&) const = default;
     };
     const auto of = [](const auto& query) { return Counts{query.TryGetCount(), query.TryGetMaxCount()}; };

@@ -54,7 +54,7 @@ TEST(Solids, MeetWhereTheyTouch) {
     EXPECT_EQ(AxisAlignedCylinder<int16_t>({}, 5, 1).Height(), 4);
 }
 
-TEST(Solids, LieInASector) {
+TEST(Solids, AreInASector) {
     const AxisAlignedCylindricalSector<Fixed> sector{V(), {Fixed(1), Fixed()}, Fixed(10), Fixed(0.785398), Fixed(1)};
     const std::tuple<V, double, bool> cases[] = {
         {Make(5, 0, 0), 1, true},      {Make(-5, 0, 0), 1, false},   {Make(5, 0, 6), 1, true},

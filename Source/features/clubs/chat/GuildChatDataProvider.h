@@ -5,7 +5,7 @@
 //     "show_guild_system_menu", "hide_guild_system_menu"
 //     "inspect_player" with a line's Qzid            shows the sender's profile: triggers "show_social_profile"
 //
-// A request that can still be fulfilled is listed below all messages; a fulfilled one stands among them, by its time.
+// A request that can still be fulfilled is listed below all messages; a fulfilled one is among them, by its time.
 #include "core/events/Subscriber.h"
 #include "features/clubs/chat/ChatDataProvider.h"
 #include "session/SocialPlayerManager.h"

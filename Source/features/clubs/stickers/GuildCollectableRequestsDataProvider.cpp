@@ -20,7 +20,7 @@ using View = GuildCollectableRequestsModel::View;
 
 static constexpr const char* cLogChannel = "GuildCollectableRequestsModel";
 static const TimeSpan cMinInterval = TimeSpan::FromMinutes(1), cBackgroundInterval = TimeSpan::FromSeconds(30);
-static constexpr int32_t cMostRepeats = 5; // of collecting gifts: clubmates may give more meanwhile
+static constexpr int32_t cMaxRepeats = 5; // of collecting gifts: clubmates may give more in the meantime
 
 QZ_SCREEN_DATA(GuildCollectableRequestsModel, NamedModelCollection, Requests, RequestOnCooldown, RequestCooldownTimer,
                RequestOrDonateStickersFeatureEnabled)
@@ -84,11 +84,11 @@ Task<> GuildCollectableRequestsModel::UpdateCollectableRequestData(bool forceUpd
     ShowCooldown();
 }
 
-// Fetches run one after the other: two at once would both take the same gifts.
+// Fetches run one after the other: two at the same time would both take the same gifts.
 Task<View> GuildCollectableRequestsModel::FetchGuildCollectableRequests(Task<View> former, bool force) {
     if (former) co_await former.End();
     View view = co_await ReadView(force);
-    for (int32_t repeats = 0; co_await TakeOwn(view) && repeats < cMostRepeats; ++repeats)
+    for (int32_t repeats = 0; co_await TakeOwn(view) && repeats < cMaxRepeats; ++repeats)
         view = co_await ReadView(true);
     co_return view;
 }

@@ -33,7 +33,7 @@ public:
     Own<BoolModel> DealRequirementMet, DealRequirement2Met;
 
     // The bar. Without one, all of it is empty.
-    Own<FloatModel> BattlePassEnergyPercent; // 0 to 1; what lies between is never rounded to either
+    Own<FloatModel> BattlePassEnergyPercent; // 0 to 1; what is between is never rounded to either
     Own<StringModel> BattlePassCurrentEnergyCount, BattlePassCurrentEnergyGoal;
     Own<BoolModel> IsBattlePassFull, IsNewlyStarted;
     Own<BoolModel> IsCurrentEmptyMilestone; // the next milestone gives nothing

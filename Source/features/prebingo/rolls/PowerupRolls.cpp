@@ -228,7 +228,7 @@ Task<> PrebingoPowerupRollsDataProvider::ShowSwap(bool isLeft) {
         co_await _sequencer->ScaledDelay(cSwapInterval);
         swapping->Set(false);
     }
-    if (bundle != Shown()) co_return; // the player has gone on meanwhile
+    if (bundle != Shown()) co_return; // the player has gone on in the meantime
     ShowScore(false);
     co_await FillMeter(BundleScore->Value() / static_cast<float>(std::max(Settings().MaxRollScore, 1)), false, false);
 }

@@ -1,4 +1,4 @@
-// Powerups on the card: those that lie there from the start, those that fly in, and what becomes of them.
+// Powerups on the card: those that are there from the start, those that fly in, and what becomes of them.
 #include "features/room/card/ZidorCard.h"
 #include "features/room/hud/ZidorRoomPanel.h"
 #include "features/room/scene/ZidorRoomPresentation.h"

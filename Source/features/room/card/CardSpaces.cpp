@@ -141,7 +141,7 @@ void ZidorCard::ForcePosition() {
     _animator->Owner().Place = _restPose;
 }
 
-// What lies on a space is drawn for a space of this size, and is scaled for others.
+// What is on a space is drawn for a space of this size, and is scaled for others.
 static constexpr Vec2 cDrawnFor{80, 64};
 
 // The spaces and the daubs belong to the same object, so whatever moves the card moves both alike.

@@ -41,7 +41,7 @@ public:
     std::vector<Ref<Timeline>> _intros, _outtros;
     Handle<TimelinePlayer> _zidorDirector, _daubPlacedDirector, _daubPowerballPlacedDirector;
     std::vector<Handle<Animator>> _columnGlints; // in the order of the room's columns
-    float _daubRotationRange = 5;                // degrees by which a daub may lie askew
+    float _daubRotationRange = 5;                // degrees by which a daub may be askew
     std::string _zidorBaseAudioEvent = "Play_ambience_crowd_reaction_positive";
     std::string _powerupDaubAudioEvent = "Play_ui_daub_bonus", _misDaubAudioEvent = "Play_ui_error";
     std::string _daubPowerballAudioEvent = "Play_ui_daub_number";

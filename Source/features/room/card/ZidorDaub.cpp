@@ -78,7 +78,7 @@ TimelinePlayer* ZidorDaub::PlayerFor(bool isUserDaub, bool isCross, bool isStay)
 }
 
 Routine ZidorDaub::PlayPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay) {
-    const Ref<ZidorDaub> self = RefTo(this); // its card may be destroyed meanwhile
+    const Ref<ZidorDaub> self = RefTo(this); // its card may be destroyed in the meantime
     if (IsInSingleRoom()) SetSingle();
     if (isUserDaub) HideFor(firstDaubDelay);
     const Handle<TimelinePlayer> player = PlayerFor(isUserDaub, isCross, isStay);

@@ -4,7 +4,7 @@
 //     {"type": "ZidorDaub", "_placeDirector": "Place:TimelinePlayer", "_nonUserPlaceDirector": "Stamp:TimelinePlayer",
 //      "_zidorDirector": "Cheer:TimelinePlayer", "_normalDaub": "Body", "_zidorDaub": "Ring", "_jackpotDaub": "Gold"}
 //
-// A timeline that places it calls "Signal_Daub_Placed" when the daub lies there. Otherwise the daub counts as placed
+// A timeline that places it calls "Signal_Daub_Placed" when the daub is there. Otherwise the daub counts as placed
 // when the timeline ends.
 //
 // Some powerups make daubs that travel: they turn to their target, and jump from space to space.
@@ -29,7 +29,7 @@ public:
     Handle<TimelinePlayer> _zidorDirector, _orbDisappearDirector;
     Handle<SceneObject> _normalDaub, _normalDaubChip, _zidorDaub, _jackpotDaub;
 
-    // These complete when the daub lies on its space. It is hidden for `firstDaubDelay` first.
+    // These complete when the daub is on its space. It is hidden for `firstDaubDelay` first.
     Routine PlayPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay);
     virtual Routine PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData);
     virtual Routine PlayGongPlaceAnimation(bool, TimeSpan, AnimData) { co_return; }

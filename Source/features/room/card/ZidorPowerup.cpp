@@ -27,7 +27,7 @@ void ZidorPowerup::Signal_Powerup_PlaceDaubs() {
 
 // Its space is lit up as long as it moves.
 Routine ZidorPowerup::PlayHighlighted(Handle<TimelinePlayer> player) {
-    const Ref<ZidorPowerup> self = RefTo(this); // it may be taken off the card meanwhile
+    const Ref<ZidorPowerup> self = RefTo(this); // it may be taken off the card in the meantime
     if (!player) co_return;
     PlayHighlightSpaceEvent begin;
     begin.CardIndex = CardIndex, begin.Number = Number;

@@ -1,5 +1,5 @@
 #pragma once
-// A powerup that lies on a space until the space is daubed. Then it acts, and signals when its daubs are to be placed.
+// A powerup that is on a space until the space is daubed. Then it acts, and signals when its daubs are to be placed.
 //
 //     {"type": "ZidorPowerup", "_placeDirector": "Place:TimelinePlayer", "_activateDirector": "Act:TimelinePlayer"}
 //
@@ -17,7 +17,7 @@ class ZidorPowerup final : public Component {
 public:
     static void Describe(DescriptionOf<ZidorPowerup>& type);
 
-    float _rotationRange = 5; // degrees by which it may lie askew
+    float _rotationRange = 5; // degrees by which it may be askew
     Handle<TimelinePlayer> _placeDirector, _activateDirector;
     Handle<Image> _icon;   // shows the powerup's own picture,
     Handle<Label> _number; // and this the number that it hides

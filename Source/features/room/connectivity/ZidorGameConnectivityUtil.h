@@ -4,8 +4,8 @@
 //
 //     switch (co_await dialogs->StartMatchFail()) { case ZidorGameConnectivityActionType::ExitToLobby: … }
 //
-// There is one question at a time. Callers that ask meanwhile get the same answer. A dialog that is closed without an
-// answer means that the player wants to try again.
+// There is one question at a time. Callers that ask in the meantime get the same answer. A dialog that is closed
+// without an answer means that the player wants to try again.
 #include "core/events/Subscriber.h"
 #include "features/room/RoomServices.h"
 #include "game/settings/ConnectivityConfiguration.h"

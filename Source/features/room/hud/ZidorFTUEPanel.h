@@ -5,7 +5,7 @@
 //     {"type": "ZidorFTUETarget", "_targetId": "powerup_button", "_offset": [0, 90], "_direction": "Down"}
 //
 //     registry->TriggerAction("zidor_ftue_trigger_pointer_target", ZidorFTUETriggerParam{"powerup_button"});
-//     registry->TriggerAction("zidor_ftue_hide_pointer", true);        // at once; else it fades
+//     registry->TriggerAction("zidor_ftue_hide_pointer", true);        // immediately; else it fades
 #include "screens/binding/binders/IdBinders.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/actions/ActionSubscriber.h"

@@ -1,4 +1,4 @@
-// Lays out the cards of a round, in pages that stand side by side.
+// Lays out the cards of a round, in pages that are side by side.
 #include "core/logging/QzLogger.h"
 #include "features/room/scene/ZidorRoomScene.h"
 #include "screens/ui/scene/SceneComponents.h"

@@ -1,7 +1,7 @@
 #pragma once
 // Loads what the screen of a bingo room needs, and keeps it until the room is left. It is a service.
 //
-//     for (const auto& load : presentation->GetLoadTasks()) …        // of the room whose round is hosted; all at once
+//     for (const auto& load : presentation->GetLoadTasks()) …        // of the room whose round is hosted; all together
 //     presentation->ActivateZidorScene();
 //     Ref<SceneObject> firework = presentation->GetPowerupTemplate(powerup->Template);
 //     presentation->ShutdownZidorRoomScene();

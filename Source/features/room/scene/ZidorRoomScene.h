@@ -1,6 +1,6 @@
 #pragma once
 // The scene of a bingo room: its background, the camera that looks around until the round begins and then at the cards,
-// and the cards themselves, in pages that stand side by side.
+// and the cards themselves, in pages that are side by side.
 //
 //     {"type": "ZidorRoomScene", "_cameraRoot": "Camera", "_mainCam": "Camera/Eye:Camera",
 //      "_zidorCardPageParent": "Pages", "_waitingCameraTarget": "Waiting",

@@ -179,7 +179,7 @@ void SingleZidorCard::Lock() {
     _hasPlayedZidor = true;
     const auto look = _card->CardData->Proto()->SingleZidorCardData.Proto();
     if (const auto model = look ? _zidorRoomPresentation->GetTemplate(look->ZidorTemplate) : nullptr) {
-        // The copy starts at once, so the template has to know the card already.
+        // The copy starts immediately, so the template has to know the card already.
         if (auto* controller = model->GetBelow<SingleRoomZidorVfxController>()) controller->CardIndex = CardIndex;
         model->Instantiate(_singleLayoutParent.Get());
     }

@@ -157,7 +157,7 @@ Task<bool> IAPManager::Execute(Ref<ISimCommand> command) {
     co_return executed.HasSucceeded() && executed.Result();
 }
 
-// The player can't do anything else meanwhile, so this has a time limit.
+// The player can't do anything else in the meantime, so this has a time limit.
 Task<bool> IAPManager::IsUploaded() {
     const Task<> uploaded = _batch->FlushPendingBatchAsync();
     co_await WithTimeout(*_clock, uploaded, TimeSpan::FromMinutes(1), [] {});

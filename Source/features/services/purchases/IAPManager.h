@@ -2,7 +2,7 @@
 // Sells items for real money. It connects the platform's store, which takes the money, the game's server, which checks
 // the receipt, and the pages on which the player buys. Nothing that was paid for is ever lost: the store keeps each
 // payment until the game completes it, and the player's records say how far it has come (IAPPersistence.h). The next
-// start goes on from there, whatever the player has begun on other devices meanwhile.
+// start goes on from there, whatever the player has begun on other devices since then.
 //
 //     InstallPurchases(services, {New<PhoneStore>(), files, playerFolder});      // adds IInAppPurchases, IIAPManager
 //

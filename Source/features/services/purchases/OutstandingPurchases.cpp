@@ -37,7 +37,7 @@ Task<> IAPManager::FindOutstandingPurchases() {
     for (const auto& [product, verified] : Records().GetVerifiedTransactions())
         if (verified.CurrentStep != PurchaseStep::Default) claimed.push_back(product);
     for (const std::string& product : claimed) co_await Acknowledge({.ProductId = product});
-    // A purchase that began meanwhile has a reservation of which the store didn't know yet.
+    // A purchase that began in the meantime has a reservation of which the store didn't know yet.
     for (const std::string& product : UnpaidProducts(found.Result()))
         if (purchases == _purchaseCount) co_await GiveUp(product);
 }

@@ -33,7 +33,7 @@ void PaymentMemory::Forget(const std::string& productId) {
     if (_payments.Remove(productId)) Save();
 }
 
-// Saves at once, because the game may end while the player pays.
+// Saves immediately, because the game may end while the player pays.
 void PaymentMemory::Save() {
     JsonObject kept;
     for (const auto& [product, payment] : _payments)

@@ -1,6 +1,6 @@
 #pragma once
 // Remembers what the players on this device wanted when they began to pay. The platform's store may report a payment
-// long after the game has ended, and another device of the player may have dropped the reservation meanwhile.
+// long after the game has ended, and another device of the player may have dropped the reservation since then.
 //
 //     memory.Keep(product, {request, qzid, reservationId});                 // before the player pays
 //     if (const KeptPayment* kept = memory.Find(product)) …

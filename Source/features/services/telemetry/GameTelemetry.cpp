@@ -151,7 +151,10 @@ void GameTelemetry::SendToBoth(const Ref<TelemetryEvent>& record) {
 
 // Events without categories only say what happened. They are completed like the records of the rules.
 void GameTelemetry::LogEvent(const Ref<TelemetryEvent>& event) {
-    event->Categories.IsEmpty() ? _root->HandleEvent(event) : SendOwn(event);
+    if (event->Categories.IsEmpty())
+        _root->HandleEvent(event);
+    else
+        SendOwn(event);
 }
 
 void GameTelemetry::StartupTiming(const std::string& milestone, TimeSpan sinceStart) {

@@ -33,8 +33,8 @@ private:
     const Engine::HttpHeaders _headers;
 };
 
-// Sends one batch at a time. Records that come meanwhile are sent together with the first one that comes afterwards. A
-// batch that can't be delivered is dropped.
+// Sends one batch at a time. Records that come in the meantime are sent together with the first one that comes
+// afterwards. A batch that can't be delivered is dropped.
 class OrvennaTelemetrySender final : public Object {
 public:
     static constexpr int32_t RESTART_LIMIT = 6;

@@ -14,8 +14,8 @@ StatsService::Settings StatsService::Settings::FromConfig(const Config::QzConfig
     const auto section = config.GetValueAsBuildConfig("qzstats");
     Settings settings;
     settings.Url = section->GetValue<std::string>("serverUrl");
-    const auto read = [&](const char* key, int32_t& value, int32_t least) {
-        value = std::max(section->GetValue<int32_t>(key, value), least);
+    const auto read = [&](const char* key, int32_t& value, int32_t min) {
+        value = std::max(section->GetValue<int32_t>(key, value), min);
     };
     const auto readSeconds = [&](const char* key, TimeSpan& value) {
         value = std::max(TimeSpan::FromSeconds(section->GetValue<double>(key, value.TotalSeconds())),

@@ -1,6 +1,6 @@
 #pragma once
 // Reports what players touch and where it leads them: two frames after each touch there is one record, with the button,
-// the panels and the state that were reported meanwhile.
+// the panels and the state that were reported in the meantime.
 #include "core/injection/Container.h"
 #include "game/MetaSimulation.h"
 #include "screens/frame/ClientSystemManager.h"

@@ -104,7 +104,7 @@ void LootAccumulator::UpdateTimer() {
     if (next != DateTime::MaxValue) _timerID = sim->ScheduleTimer(next, RefTo(this));
 }
 
-// All that the player missed comes at once, and not interval by interval.
+// All that the player missed comes together, and not interval by interval.
 void LootAccumulator::OnDueTimer(const SimTimerID&, const AdvanceTarget& target) {
     _timerID.reset();
     Collect(target.Time().ToDateTime());

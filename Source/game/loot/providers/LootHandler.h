@@ -4,7 +4,7 @@
 //     "loot_handlers": {"everything": {"loot": [{"all_loot": true}]},
 //                       "chips": {"loot": [{"type": "Resource", "key": "resources.stamina"}]}}
 //
-// ClaimLootHandler gives it to the player at once. LootStore.h keeps it until the player collects it.
+// ClaimLootHandler gives it to the player immediately. LootStore.h keeps it until the player collects it.
 #include "content/ProtoDescription.h"
 #include "game/MetaSimObject.h"
 #include "game/loot/GeneratedLoot.h"

@@ -148,8 +148,8 @@ void SingleResourceLootProvider::Pay(const Proto& proto, FixedPointNumber value,
     const FixedPointNumber amount = proto.GetAmount(MetaSim(), key, value);
     if (amount <= 0) return;
     // Nobody can have more than an integer holds, however long they were away.
-    const int64_t most = std::max<int64_t>(1, FixedPointNumber::DivideToLong(FixedPointNumber(INT32_MAX), amount));
-    MergeLoot(loot, {.Type = key.Type, .Proto = key.Proto, .Amount = amount * std::min(intervals, most)});
+    const int64_t max = std::max<int64_t>(1, FixedPointNumber::DivideToLong(FixedPointNumber(INT32_MAX), amount));
+    MergeLoot(loot, {.Type = key.Type, .Proto = key.Proto, .Amount = amount * std::min(intervals, max)});
 }
 
 std::vector<LootRate> SingleResourceLootProvider::RateWith(const Modifiers& modifiers) const {

@@ -30,7 +30,7 @@ private:
     Ref<SpaceData> _space;
 };
 
-// A powerup lies on one space, and may daub another.
+// A powerup is on one space, and may daub another.
 class IPotentialPowerupDaubContext : public ISimContext<ZidorSim> {
 public:
     static void Describe(DescriptionOf<IPotentialPowerupDaubContext>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// Helps a player in a round: it lies on a space and acts when that is daubed, or acts as soon as it is activated.
+// Helps a player in a round: it is on a space and acts when that is daubed, or acts as soon as it is activated.
 // Players own powerups like any other resource.
 //
 //     "power_ups": {"two_daubs": {"behavior": "FreeDaub", "amount": 2, "rarity": "quality.common", "score_exp": 1},

@@ -129,9 +129,9 @@ void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
 // A player whose connection broke while joining is in the room as well, but hasn't daubed anything. Players could also
 // join, look whether they'd win, and leave, so this is only forgiven a few times a day.
 bool IsForgiven(MetaSimulation& sim, const EndOfGameMessage& message) {
-    static constexpr int32_t cMostADay = 10;
+    static constexpr int32_t cMaxADay = 10;
     const StatTracker::StatItem* today = sim.Stats()->Stats().Find(cUnplayedRounds);
-    return message.NumberOfDaubs == 0 && (!today || today->Value < cMostADay);
+    return message.NumberOfDaubs == 0 && (!today || today->Value < cMaxADay);
 }
 
 // Whether the player has seen or played the round without paying for it.
@@ -235,7 +235,10 @@ void AwardLootCmd::Apply(Context& context) const {
     // Debts come last: what the other rounds have won may pay them.
     std::vector<Ref<EndOfGameMessage>> debts;
     for (const Ref<EndOfGameMessage>& message : context.EndOfGameMessages)
-        IsOwed(*sim, *message) ? debts.push_back(message) : settle(message);
+        if (IsOwed(*sim, *message))
+            debts.push_back(message);
+        else
+            settle(message);
     std::ranges::for_each(debts, settle);
     // If the command is sent again, it has no results until the server has looked again.
     sim->PersistencyStore()->Drop(MetaSharedKeys::AllMessages.PersistenceID());

@@ -51,10 +51,10 @@ void ProtoSlotsGame_BrisvaneChips::Validate(IValidationServices& services) {
     if (SubsymbolTotalsChart.size() < PayoutMultipliers.size() ||
         SubsymbolFrequencyChart.size() < PayoutMultipliers.size())
         services.RecordError("The charts of subsymbols must have a row for each of the 'payout_multipliers'.");
-    // Six groups of three are the most that there is room for.
-    const size_t mostSubsymbols = std::min<size_t>(SubsymbolPayoutChart.size(), 19);
+    // There is room for at most six groups of three.
+    const size_t maxSubsymbols = std::min<size_t>(SubsymbolPayoutChart.size(), 19);
     for (const Array<FixedPointNumber>& weights : SubsymbolTotalsChart)
-        if (weights.size() > mostSubsymbols || std::accumulate(weights.begin(), weights.end(), FixedPointNumber()) <= 0)
+        if (weights.size() > maxSubsymbols || std::accumulate(weights.begin(), weights.end(), FixedPointNumber()) <= 0)
             services.RecordError(
                 "Value for 'subsymbol_totals_chart' must have weights, for totals that pay something.");
     for (const Array<FixedPointNumber>& weights : SubsymbolFrequencyChart)
@@ -122,7 +122,7 @@ SlotsGame_BrisvaneChips::SpinResult SlotsGame_BrisvaneChips::LastResult() const 
     return result;
 }
 
-// A total has to hit a threshold, or lie above them all.
+// A total has to hit a threshold, or be above them all.
 int32_t SlotsGame_BrisvaneChips::JackpotWinOf(int32_t symbolTotal) const {
     const auto proto = ChipsProto();
     const Array<int32_t>& thresholds = proto->JackpotThresholds;

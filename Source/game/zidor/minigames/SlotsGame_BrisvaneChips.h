@@ -62,7 +62,7 @@ private:
     int32_t DrawDiamonds(IRandomNumberGenerator& random);
 
     int32_t _lastChosenResultIndex = 0;
-    Reels _subsymbolArray; // what lies on each symbol: -1 for nothing
+    Reels _subsymbolArray; // what is on each symbol: -1 for nothing
     int32_t _lastDiamondWin = 0;
 };
 

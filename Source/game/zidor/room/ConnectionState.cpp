@@ -11,8 +11,8 @@ using Multiplayer::TcpSocket;
 
 // Limits for one player's messages at the room's host. A player who sent more would keep the host from the others. A
 // round has only a few messages per second.
-static constexpr int32_t cMostAtOnce = 10;
-static constexpr size_t cMostWaiting = 1'000;
+static constexpr int32_t cMaxInAFrame = 10;
+static constexpr size_t cMaxWaiting = 1'000;
 static constexpr int32_t cLongestMessage = 16 << 10; // a Handshake with its round has a few hundred bytes
 
 ConnectionState::~ConnectionState() {
@@ -28,12 +28,12 @@ const Ref<Connection>& ConnectionState::CreateConnection(Ref<TcpSocket> socket, 
         old->SetState({});
         old->EndConnection();
     }
-    const size_t most = _server ? cMostWaiting : SIZE_MAX;
-    const auto queue = [box = WeakTo(_inbox.Get()), &clock = _clock, most](auto& from, auto state, const Value& value) {
+    const size_t max = _server ? cMaxWaiting : SIZE_MAX;
+    const auto queue = [box = WeakTo(_inbox.Get()), &clock = _clock, max](auto& from, auto state, const Value& value) {
         if (const Ref<Inbox> inbox = box.Lock()) {
             const std::lock_guard lock(inbox->Mutex);
             inbox->Messages.push_back({RefTo(static_cast<class Connection*>(&from)), value, clock.UtcNow()});
-            if (inbox->Messages.size() > most) from.Disconnect();
+            if (inbox->Messages.size() > max) from.Disconnect();
         }
         return state;
     };
@@ -44,7 +44,7 @@ const Ref<Connection>& ConnectionState::CreateConnection(Ref<TcpSocket> socket, 
 }
 
 void ConnectionState::HandleReceived() {
-    for (int32_t left = _server ? cMostAtOnce : INT32_MAX; left > 0; --left) {
+    for (int32_t left = _server ? cMaxInAFrame : INT32_MAX; left > 0; --left) {
         Received next;
         {
             const std::lock_guard lock(_inbox->Mutex);

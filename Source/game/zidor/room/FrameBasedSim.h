@@ -34,7 +34,7 @@ public:
     SimTime GetSimTime(TimeSpan elapsed) const { return _policy->GetSimTime(*SimTimeData(), elapsed); }
     SimTimeSpan FixedUpdateInterval() const { return _policy->MinIntervalBetweenUpdates(); }
 
-    // Wait by `clock`, not by the simulation's time, which may stand still meanwhile.
+    // Wait by `clock`, not by the simulation's time, which may stand still in the meantime.
     Task<> WaitFor(IClock& clock, SimTimeSpan span) const;
     Task<> WaitTill(IClock& clock, SimTime time, TimeSpan minimum = {}) const;
 

@@ -150,7 +150,7 @@ void ZidorRoomSim::Handle(Command& command) {
 
 void ZidorRoomSim::Broadcast(Command& command) {
     QzLogger::LogVerbose("Zidor", "Broadcasting command {0}", command.GetType().Name());
-    const std::vector<WeakRef<IRoomListener>> listeners = _listeners; // which may come and go meanwhile
+    const std::vector<WeakRef<IRoomListener>> listeners = _listeners; // which may come and go during the loop
     for (const WeakRef<IRoomListener>& each : listeners)
         if (const Ref<IRoomListener> listener = each.Lock()) listener->HandleBroadcast(command);
 }

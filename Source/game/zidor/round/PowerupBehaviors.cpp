@@ -1,4 +1,4 @@
-// What powerups do when the space on which they lie is daubed. The spaces that they daub may hold other powerups, which
+// What powerups do when their space is daubed. The spaces that they daub may hold other powerups, which
 // act immediately, before the first one has finished.
 #include "core/helpers/Dictionaries.h"
 #include "core/logging/QzLogger.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The powerups of one player's round. Some lie on the cards from the start. Those that the player brought are activated
-// one after the other, as soon as the player's daubs have charged them. A powerup that lies on a space acts when that
+// The powerups of one player's round. Some are on the cards from the start. Those that the player brought are activated
+// one after the other, as soon as the player's daubs have charged them. A powerup that is on a space acts when that
 // is daubed.
 //
 //     if (sim->PowerupManager()->CanActivatePowerup()) sim->PowerupManager()->ActivatePowerup();
@@ -17,7 +17,7 @@ class PreplacedPowerups;
 
 struct DaubedPowerup {
     Ref<ProtoPowerup> Powerup;
-    Ref<SpaceData> Space; // on which it lay
+    Ref<SpaceData> Space; // on which it was
     DaubLootContext Daub;
     ZidorCardData::SpaceList Route = {}; // of a powerup that goes on to other spaces
     std::optional<AnimData> Animation = {};
@@ -27,7 +27,7 @@ struct DaubedPowerup {
 struct PowerupKind {
     enum class Way { None, Path, Around }; // how it goes on from its own space
 
-    void (PowerupManager::*onDaubed)(const DaubedPowerup&) = nullptr; // the space on which it lies
+    void (PowerupManager::*onDaubed)(const DaubedPowerup&) = nullptr; // the space on which it is
     Ref<SpaceData> (ZidorCardData::*freeDaub)() const = nullptr;      // it daubs such spaces, also when it is activated
     bool goesToCards = false;                               // when it is activated, even if its content doesn't say so
     Way way = Way::None;                                    // its spaces are kept free for it

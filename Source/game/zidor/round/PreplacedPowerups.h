@@ -1,5 +1,5 @@
 #pragma once
-// The powerups that lie on a card when the round begins: those from the room's table, and those that live events add or
+// The powerups that are on a card when the round begins: those from the room's table, and those that live events add or
 // put in their place.
 //
 //     const PreplacedPowerups powerups(room->PreplacedPowerups, sim->GetEventPreplacedPowerups(), context);

@@ -36,7 +36,7 @@ struct DaubedSpaceEvent : IZidorRoomEvent {
     int32_t Number = 0; // of the ball
     bool IsUserDaub = false;
     bool IsPowerball = false;
-    ProtoRef<ProtoPowerup> Powerup, SubSymbolPowerup; // that lay there
+    ProtoRef<ProtoPowerup> Powerup, SubSymbolPowerup; // that was there
     PowerupDaubSource FromPowerup;                    // that made the daub
     bool AddedPowerupEnergy = false;
     bool HasBlackout = false; // the whole card is daubed
@@ -50,7 +50,7 @@ struct DaubedSpaceEvent : IZidorRoomEvent {
 // The player (not a powerup) has daubed a space, and everything that this completes has been called.
 struct TurnTakenEvent {
     int32_t CardIndex = 0, SpaceIndex = 0;
-    ProtoRef<ProtoPowerup> Powerup; // that lay there
+    ProtoRef<ProtoPowerup> Powerup; // that was there
 };
 
 // The room has accepted a bingo of the player.

@@ -145,7 +145,7 @@ void ZidorSim::CheckToZidorOnCard(int32_t cardIndex, bool isUserDaub) {
     const Ref<ZidorCardData> card = GetZidorCard(cardIndex);
     const bool hasItems = RoomType() == ProtoZidorRoom::ERoomType::Single;
     if (card->FindUncalledBingos() > 0) {
-        ZidorCardData::Patterns complete; // the room may answer at once, which changes what the card has
+        ZidorCardData::Patterns complete; // the room may answer immediately, which changes what the card has
         for (int32_t i = 0; i < card->UncalledZidorCount(); ++i) complete.push_back(card->GetUncalledZidor(i));
         for (const auto& pattern : complete)
             if (pattern->IsJackpotPattern) CallJackpot(cardIndex, pattern);

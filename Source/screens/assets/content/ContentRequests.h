@@ -43,7 +43,7 @@ public:
     ContentRequests(Ref<AssetFileCache> files, Ref<ContentDownloader> downloader, Addresses addressOf)
         : _files(std::move(files)), _downloader(std::move(downloader)), _addressOf(std::move(addressOf)) {}
 
-    // Unpacking waits for as long as `waitToUnpack` returns true; other requests may have their turn meanwhile.
+    // Unpacking waits for as long as `waitToUnpack` returns true; other requests may have their turn in the meantime.
     Ref<ContentRequest> RequestContent(const Ref<DownloadEntry>& entry,
                                        ContentRequestType type = ContentRequestType::DownloadAndUnpack,
                                        Condition waitToUnpack = nullptr);

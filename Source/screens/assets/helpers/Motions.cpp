@@ -43,12 +43,12 @@ void FX_Rotate::Update() { Owner().Place.turn.z += RotateSpeed * GetWorld().Real
 void FX_Rotate_3D::Update() { Owner().Place.turn = Owner().Place.turn + RotateSpeed * GetWorld().RealFrameSeconds(); }
 
 Wish ArrangeLayoutGroup::Span(float Vec2::*axis) const {
-    float least = 0, most = 0; // its own place counts, too
+    float min = 0, max = 0; // its own place counts, too
     for (const Vec2& position : _arrangement) {
-        least = std::min(least, position.*axis);
-        most = std::max(most, position.*axis);
+        min = std::min(min, position.*axis);
+        max = std::max(max, position.*axis);
     }
-    return {most - least, most - least};
+    return {max - min, max - min};
 }
 
 void ArrangeLayoutGroup::Arrange(Vec2) {

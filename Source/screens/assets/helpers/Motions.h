@@ -24,7 +24,7 @@ public:
     bool Loop = false;
 
     void Enabled() override;
-    void Disabled() override; // stops at once, and returns to its normal angle
+    void Disabled() override; // stops immediately, and returns to its normal angle
 
 private:
     TweenId _tween;
@@ -61,7 +61,7 @@ private:
 };
 void Describe(DescriptionOf<ArrangeLayoutGroup::ArrangeExtrasMode>& type);
 
-// Makes the canvas on its object lie this far above the canvas that contains it.
+// Puts the canvas on its object this far above the canvas that contains it.
 class RelativeSortingOrder final : public Component {
 public:
     static void Describe(DescriptionOf<RelativeSortingOrder>& type);

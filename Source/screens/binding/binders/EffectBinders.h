@@ -36,7 +36,7 @@ private:
 };
 
 // Each time that the model is given a burst of rewards, or the binder finds a model that has one, the rewards fly from
-// here. They fly at once: by the service's next Update() the model may have others, or the screen may be closed.
+// here. They fly immediately: by the service's next Update() the model may have others, or the screen may be closed.
 class LootVomitSource final : public SmartBinder<LootVomitModel> {
 public:
     static void Describe(DescriptionOf<LootVomitSource>& type);

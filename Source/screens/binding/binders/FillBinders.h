@@ -38,10 +38,11 @@ protected:
     void Apply() override;
 };
 
-// Where a bounded number lies between its minimum (0) and its maximum (1). It may lie outside them.
+// Where a bounded number is between its minimum (0) and its maximum (1). It may be outside them.
 float FractionOf(const BoundedNumberModel& model);
 
-// Changes to a new amount at once, or gradually from wherever it is now. Derived classes have to describe its fields.
+// Changes to a new amount immediately, or gradually from wherever it is now. Derived classes have to describe its
+// fields.
 template<class TModel> class AmountBinder : public SmartBinder<TModel> {
 public:
     float FillMax = 1;

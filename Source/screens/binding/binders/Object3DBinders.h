@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 class UIObject3DBinder final : public SmartBinder<UIObject3DTemplateModel> {
 public:
     static void Describe(DescriptionOf<UIObject3DBinder>& type);
-    bool FadeToWhiteOnLoad = true; // otherwise it appears at once
+    bool FadeToWhiteOnLoad = true; // otherwise it appears immediately
 
     void Enabled() override;
     void Disabled() override;
@@ -34,7 +34,7 @@ private:
 class UIObject3DCharacterUXBinder final : public SmartBinder<UIObject3DCharacterUXModel> {
 public:
     static void Describe(DescriptionOf<UIObject3DCharacterUXBinder>& type);
-    bool FadeToWhiteOnLoad = true; // otherwise it appears at once
+    bool FadeToWhiteOnLoad = true; // otherwise it appears immediately
 
     void Created() override;
     void Enabled() override { FadeObjectIn(); }

@@ -68,12 +68,19 @@ void TransitionManagerBinder::Created() {
 void TransitionManagerBinder::Apply() {
     auto* transitions = Owner().Get<TransitionManager>();
     if (!transitions) return;
-    IsTrue() ? transitions->Reveal(OnReveal) : transitions->Close(OnClose);
+    if (IsTrue())
+        transitions->Reveal(OnReveal);
+    else
+        transitions->Close(OnClose);
 }
 
 void ParticleSystemControlBinder::Apply() {
     if (!Owner().Get<IParticles>()) return;
-    for (IParticles* particles : Owner().GetAllBelow<IParticles>()) IsTrue() ? particles->Play() : particles->Stop();
+    for (IParticles* particles : Owner().GetAllBelow<IParticles>())
+        if (IsTrue())
+            particles->Play();
+        else
+            particles->Stop();
 }
 
 void UIParticalScaleBinder::Apply() {

@@ -22,7 +22,7 @@ public:
     const Ref<LocalizedString>& FormattingString() const noexcept { return _formattingString; }
 
     void Created() override;
-    void Enabled() override { Rebind(); } // its models may have been replaced meanwhile
+    void Enabled() override { Rebind(); } // its models may have been replaced in the meantime
     void LateUpdate() override;           // once a frame, however many values change
     bool IsBound() const override { return _isBound; }
 

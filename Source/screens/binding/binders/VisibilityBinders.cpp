@@ -35,7 +35,12 @@ static void SetActive(SceneObject& object, bool isActive) {
 void SetPlaying(const std::vector<Handle<Component>>& effects, bool isPlaying) {
     for (const Handle<Component>& each : effects) {
         auto* particles = CastTo<IParticles>(each.Get());
-        if (particles && particles->IsPlaying() != isPlaying) isPlaying ? particles->Play() : particles->Stop();
+        if (particles && particles->IsPlaying() != isPlaying) {
+            if (isPlaying)
+                particles->Play();
+            else
+                particles->Stop();
+        }
     }
 }
 

@@ -112,7 +112,7 @@ public:
     static void Describe(DescriptionOf<LogicalInteractivityBinder>& type);
 };
 
-// Fades its target in and out. The first value after binding is shown at once.
+// Fades its target in and out. The first value after binding is shown immediately.
 class VisibilityFadeBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<VisibilityFadeBinder>& type);

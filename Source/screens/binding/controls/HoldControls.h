@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// Acts at once, and then again and again.
+// Acts immediately, and then again and again.
 class HoldPressControl final : public PressControl,
                                public IPointerDownHandler,
                                public IPointerUpHandler,

@@ -73,7 +73,7 @@ void InputControl::OnSendButton() {
 }
 
 void InputControl::Send(const std::string& written) {
-    const std::string text = written; // the field may be emptied meanwhile
+    const std::string text = written; // the field may be emptied in the meantime
     if (!text.empty()) TriggerAction(Value(StringParam{text}));
     if (ClearTextOnEndEdit) OnClear();
 }

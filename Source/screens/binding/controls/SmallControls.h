@@ -26,7 +26,7 @@ private:
     }
 };
 
-// Opens the links in the label on its object. Taps elsewhere go to what lies behind.
+// Opens the links in the label on its object. Taps elsewhere go to what is behind.
 class DeepLinkControl final : public Component, public IPointerClickHandler {
 public:
     static void Describe(DescriptionOf<DeepLinkControl>& type);

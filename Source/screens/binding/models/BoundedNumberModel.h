@@ -6,7 +6,7 @@
 //     Energy->OnCurrentChanged.Add(WeakDelegate(this, &Hud::OnEnergy));
 //
 // The screen finds them as "Min", "Max" and "Current". Steppers send the actions "Add" and "Subtract", sliders "Set".
-// The current number may lie outside its bounds. Only steps of whole numbers are limited: to the maximum and to zero.
+// The current number may be outside its bounds. Only steps of whole numbers are limited: to the maximum and to zero.
 #include "core/stats/IValueAccessorClamped.h"
 #include "screens/binding/models/PrimitiveModel.h"
 

@@ -42,7 +42,12 @@ public:
     T Value() const noexcept { return static_cast<T>(_value); }
     using AnyEnumModel::Set;
     void Set(T val) { SetValue(static_cast<int64_t>(val)); }
-    void SetUntyped(const Qz::Value& val) override { val.Is<T>() ? Set(val.As<T>()) : AnyEnumModel::SetUntyped(val); }
+    void SetUntyped(const Qz::Value& val) override {
+        if (val.Is<T>())
+            Set(val.As<T>());
+        else
+            AnyEnumModel::SetUntyped(val);
+    }
 };
 
 // Bind to the whole point: the keys "X", "Y" and "Z" only lead to the numbers with which the model was created.

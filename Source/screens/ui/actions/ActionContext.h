@@ -14,7 +14,7 @@ enum class ActionContextValue : int32_t { Valid, Invalid, Spinning, Blocked };
 
 class ActionContext final : public Object {
 public:
-    EventList<const Ref<ActionContext>&> ContextChanged;         // at once, also when the same value is set again
+    EventList<const Ref<ActionContext>&> ContextChanged;         // immediately, also when the same value is set again
     EventList<const Ref<ActionContext>&> ContextChangedDeferred; // by DispatchDeferredChangeEvents()
 
     ActionContextValue Context() const noexcept { return _context; }

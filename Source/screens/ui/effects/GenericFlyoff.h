@@ -30,7 +30,7 @@ public:
     void SetScale(float scale);
     void Set(const FlyoffData& data);
 
-    // Sets where it flies from, and shows it when its turn comes, or at once with `instant`. It follows a tracked
+    // Sets where it flies from, and shows it when its turn comes, or immediately with `instant`. It follows a tracked
     // origin. Without a camera, the point is one of the screen, not of the game's world.
     void Init(const SceneObject& origin, bool trackPosition = false, bool instant = false);
     void Init(Vec3 worldPosition, Camera* camera, bool trackPosition = false, bool instant = false);

@@ -72,8 +72,8 @@ void LootVomitEffectTemplates::SpawnPiece() {
     auto* piece = object.Get<LootVomitBase>();
     if (!piece) throw InvalidOperationException(object.Name + " can't fly: it has no LootVomitBase.");
     object.SetActive(false);
-    const auto [least, most] = _data->ScaleMinMax;
-    const float scale = least != 1 ? _provider->RandomBetween(least, most) : 1;
+    const auto [min, max] = _data->ScaleMinMax;
+    const float scale = min != 1 ? _provider->RandomBetween(min, max) : 1;
     object.Place.scale = {scale, scale};
     piece->SetArrived(false);
     const bool showsStart = ActiveVFX && _data->ShowStartVfxOnCard;

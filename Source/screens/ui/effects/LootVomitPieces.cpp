@@ -16,9 +16,9 @@ static constexpr float cArrived = 0.1f; // the square of a distance
 
 static float Along(const Curve& curve, float t) { return std::clamp(curve.At(t), 0.0f, 1.0f); }
 
-static Vec2 AnyBow(LootVomitProvider& provider, Vec2 most) {
-    const float x = provider.RandomBetween(-most.x, most.x);
-    return {x, provider.RandomBetween(-most.y, most.y)};
+static Vec2 AnyBow(LootVomitProvider& provider, Vec2 max) {
+    const float x = provider.RandomBetween(-max.x, max.x);
+    return {x, provider.RandomBetween(-max.y, max.y)};
 }
 
 void LootVomitBase::Set(const Ref<LootVomitData>& data, LootVomitProvider& provider, Finished onFinish) {

@@ -3,7 +3,7 @@
 //
 //     {"type": "LootVomitCurve", "Icon": "Icon:Image", "TweenTime": 0.8, "YPositionCurve": [[0, 0], [1, 1, 2]]}
 //
-// Each calls back once when it has arrived, or at once if it can't fly.
+// Each calls back once when it has arrived, or immediately if it can't fly.
 #include "engine/frame/Tweens.h"
 #include "engine/math/Curve.h"
 #include "engine/ui/Image.h"

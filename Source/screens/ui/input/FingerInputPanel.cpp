@@ -151,7 +151,7 @@ void FingerInputPanel::OnPointerUp(PointerEvent& event) {
     if (!mayBeDouble && isWanted && Tap(receivers, removed)) return;
     _firstTap = removed.Position;
     _singleTap =
-        GetWorld().Animations.CallLater(this, DoubleTapDelay, [this, receivers, removed] { Tap(receivers, removed); });
+        GetWorld().Animations.CallLater(this, cDoubleTapDelay, [this, receivers, removed] { Tap(receivers, removed); });
 }
 
 // Neither of the two taps counts by itself, even if they are too far apart.

@@ -25,7 +25,7 @@ public:
     using Receivers = std::vector<Handle<SceneObject>>;
 
     static constexpr float PressAndHoldDelay = 0.5f; // seconds of real time
-    static constexpr float DoubleTapDelay = 0.25f;   // seconds of the game's time
+    static constexpr float cDoubleTapDelay = 0.25f;  // seconds of the game's time
 
     static void Describe(DescriptionOf<FingerInputPanel>& type);
 
@@ -33,7 +33,7 @@ public:
     std::function<bool(const SceneObject&)> RaycastFilter; // if set: which objects may be told
 
     void SetDefaultInputReciever(SceneObject* object) { _defaultReceiver = object; }
-    void SetInputEnabled(bool isEnabled); // while disabled, touches go to what lies below the panel
+    void SetInputEnabled(bool isEnabled); // while disabled, touches go to what is below the panel
 
     bool ClickDisqualified() const noexcept { return _clickDisqualified; }
     void SetClickDisqualified(bool isDisqualified);

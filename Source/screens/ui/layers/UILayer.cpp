@@ -36,7 +36,7 @@ void UILayer::FetchScrim(ScrimTypeId kind) {
     scrim->Show();
 }
 
-// This shade isn't used again: a panel that wants one meanwhile gets a new one.
+// This shade isn't used again: a panel that wants one in the meantime gets a new one.
 void UILayer::OnScrimAnimateOutComplete(BrackwenScrim& scrim) {
     ScrimUsage* usage = _scrims.Find(scrim.Kind);
     if (!usage || usage->scrim.Get() != &scrim) return;

@@ -94,7 +94,8 @@ public:
         return ActivateGenericMessageBox(layer, TextOf(title), TextOf(message), showCloseButton, insertionPosition,
                                          std::move(options));
     }
-    // Asks whether the player may be tracked. If it can't be shown, it runs the default option at once and returns -1.
+    // Asks whether the player may be tracked. If it can't be shown, it runs the default option immediately and returns
+    // -1.
     int32_t ActivateATTMessageBox(const std::string& title, const std::string& message, const std::string& message2,
                                   bool showCloseButton, const Options& options);
     void ActivateFailedCostMessage(const SpendableAndAmount& failedCost);

@@ -1,6 +1,6 @@
 #pragma once
 // The base of every panel and dialog. It is on a layer, can have a shade behind it, and can choose what the lobby's HUD
-// shows meanwhile.
+// shows while it is open.
 //
 //     {"type": "ShopPanel", "ScrimType": "DarkScrim", "CanvasGroup": ":CanvasGroup",
 //      "ResourcesOnMetaHud": {"Operation": "Set", "Resources": ["resources.chips"]}}

@@ -19,7 +19,7 @@ public:
     // `dataKeyRoots` has the first name of each key that goes with the action.
     virtual void ButtonTap(const std::string& buttonId, const std::string& actionName,
                            const std::vector<std::string>& dataKeyRoots = {}) {}
-    virtual void EmitUIInteractionEvent(const std::string& buttonId, const std::string& actionName) {} // at once
+    virtual void EmitUIInteractionEvent(const std::string& buttonId, const std::string& actionName) {} // immediately
     virtual void TouchCoord(float x, float y) {} // of the first finger, each frame, as shares of the screen
 };
 

@@ -35,8 +35,18 @@ void PanelSoundPlayer::PlayMyAudio() {
         _previousAmbience = _audio->CurrentAmbience();
     }
     if (SetSkipBuilderIntroMusic) _audio->PostEvent("set_skip_builder_intro");
-    if (ChangeMusic) Music.empty() ? _audio->StopMusic() : _audio->SetMusic(Music);
-    if (ChangeAmbience) Ambience.empty() ? _audio->StopAmbience() : _audio->SetAmbience(Ambience);
+    if (ChangeMusic) {
+        if (Music.empty())
+            _audio->StopMusic();
+        else
+            _audio->SetMusic(Music);
+    }
+    if (ChangeAmbience) {
+        if (Ambience.empty())
+            _audio->StopAmbience();
+        else
+            _audio->SetAmbience(Ambience);
+    }
 }
 
 void PanelSoundPlayer::RestorePrevious() {

@@ -174,7 +174,7 @@ void BrackwenStackPanelManager::TapTipDeactivated(const std::string& tapTipId) {
     CloseTapTipAfter(cTimeToRead);
 }
 
-// Closes the current tip, but not one that has opened meanwhile.
+// Closes the current tip, but not one that has opened since then.
 void BrackwenStackPanelManager::CloseTapTipAfter(float seconds) {
     _uiRoot->GetWorld()->Animations.CallLater(_uiRoot, seconds, [weak = WeakTo(this), panel = _currentTapTipPanelId] {
         const auto self = weak.Lock();

@@ -35,7 +35,10 @@ void StackedPanelQueue::ActivatePanel(QueuedStackedPanel entry, StackInsertPosit
     }
     _pending.push_back(std::move(entry));
     if (_isWaitingForFetch) return; // the one being fetched is shown first
-    _panel ? HideDisplayedPanel() : DisplayNextPanel();
+    if (_panel)
+        HideDisplayedPanel();
+    else
+        DisplayNextPanel();
 }
 
 void StackedPanelQueue::DisplayNextPanel() {
@@ -62,7 +65,7 @@ void StackedPanelQueue::DisplayNextPanel() {
         entry.LoadPanelImmediate);
 }
 
-// If the dialog fails, or was closed meanwhile, the next one is shown.
+// If the dialog fails, or was closed in the meantime, the next one is shown.
 void StackedPanelQueue::OnPanelFetchComplete(BrackwenStackedPanel* panel) {
     const QueuedStackedPanel entry = *_displayed;
     const auto succeeds = [&](const auto& step) {
@@ -112,7 +115,7 @@ void StackedPanelQueue::OnPanelHideComplete(PanelBase& panel) {
         return;
     }
     if (_panel->AreActionsComplete()) return; // it has closed, and OnStackedPanelClosed follows
-    if (_pending.empty())                     // those for which it made room were closed meanwhile
+    if (_pending.empty())                     // those for which it made room were closed in the meantime
         QzLogger::LogWarning(cChannel, "A panel was hidden without any pending panels present. Layer: {0}", _layerId);
     if (!IsHidden(_displayed->InstanceId)) _hidden.push_back(*_displayed);
     LeaveDisplayedPanel();
@@ -148,7 +151,10 @@ bool StackedPanelQueue::DeactivatePanel(int32_t instanceId, bool instant) {
             return false;
         }
         const Ref<BrackwenStackedPanel> panel = _panel.Lock();
-        instant ? panel->CloseQuickly() : panel->CloseWithoutAction();
+        if (instant)
+            panel->CloseQuickly();
+        else
+            panel->CloseWithoutAction();
         return true;
     }
     const auto isMeant = [&](const QueuedStackedPanel& entry) { return entry.InstanceId == instanceId; };

@@ -10,7 +10,7 @@
 namespace Brackwen::Client {
 
 enum class StackInsertPosition : int32_t {
-    Active,     // at once: the dialog that is shown makes room, and comes back
+    Active,     // immediately: the dialog that is shown makes room, and comes back
     NextInLine, // when the dialog that is shown has closed
     SwapTo,     // as Active, but a dialog added as NextInLine during the swap is shown before the old one comes back
     LastInLine  // after all others

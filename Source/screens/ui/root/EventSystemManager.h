@@ -1,7 +1,7 @@
 #pragma once
 // Locks everything that a player could tap, until all locks are removed. Each lock is identified by an object.
 //
-//     locks->AddEventSystemSuppressor(RefTo(this));              // at once
+//     locks->AddEventSystemSuppressor(RefTo(this));              // immediately
 //     locks->RemoveEventSuppressorOnNextFrame(RefTo(this));      // a frame's last request for an object counts
 #include "runtime/collections/HashSet.h"
 #include "screens/EngineNames.h"

@@ -67,7 +67,7 @@ public:
 
     void ShowLightLoadingScreen(); // if it takes longer than two seconds
     void HideLightLoadingScreen();
-    void FadeOut(float duration); // 0: at once
+    void FadeOut(float duration); // 0: immediately
     void FadeIn(float duration);
 
     bool GoBack(); // as the back button does; returns false if nothing handles it

@@ -48,7 +48,7 @@ static SceneObject& AddObject(SceneObject& parent, std::string name, int32_t lay
     return *object;
 }
 
-// Each scene stands 50 units beyond the farthest other one, so that no camera sees the object of another.
+// Each scene is 50 units beyond the farthest other one, so that no camera sees the object of another.
 void UIObject3DRenderer::SetupScene() {
     constexpr const char* cScenes = "UIObject3D Scenes";
     SceneObject& world = GetWorld().Root();

@@ -39,7 +39,7 @@ public:
     void SetView(const UIObject3DView& view);
     void SetTargetRotation(Vec3 degrees);
 
-    // With `instantRender` it is drawn at once, whatever the limit of the frame rate.
+    // With `instantRender` it is drawn immediately, whatever the limit of the frame rate.
     void UpdateDisplay(bool instantRender = false);
 
     void Enabled() override;

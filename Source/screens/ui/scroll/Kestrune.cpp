@@ -200,7 +200,7 @@ void Kestrune::AddCell(int32_t cellIndex, size_t place) {
     view->cellIndex = cellIndex;
     view->dataIndex = dataIndex;
     view->active = true;
-    view->Owner().SetParent(_container.Get(), place == 0 ? 0 : SIZE_MAX); // later ones lie over earlier ones
+    view->Owner().SetParent(_container.Get(), place == 0 ? 0 : SIZE_MAX); // later ones are over earlier ones
     _active.insert(_active.begin() + static_cast<ptrdiff_t>(place), view);
     PlaceCell(*view);
     view->Owner().SetActive(true); // the delegate may have returned a recycled one

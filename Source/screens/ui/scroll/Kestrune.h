@@ -7,9 +7,9 @@
 //     list->SetDelegate(songs);                                               // filled in the next frame
 //     list->JumpToDataIndex(40, 0.5f, 0.5f, true, TweenType::easeOutQuad, 0.3f, [] { … });     // into the middle
 //
-// Positions are distances from the start of the content: from its top, or from its left in a horizontal list. Cells lie
-// one after another; the first one that is seen may begin before the view. An endless list (`loop`) repeats its data at
-// least three times, and begins in the middle: cell indexes count all repetitions, data indexes only the data.
+// Positions are distances from the start of the content: from its top, or from its left in a horizontal list. Cells
+// follow one another; the first one that is seen may begin before the view. An endless list (`loop`) repeats its data
+// at least three times, and begins in the middle: cell indexes count all repetitions, data indexes only the data.
 #include "core/weak/WeakEvent.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"

@@ -92,8 +92,8 @@ float ChatScrollerController::GetCellViewSize(Kestrune& scroller, int32_t dataIn
 }
 
 float ChatScrollerController::Measure(const SceneObject& cellTemplate, const Ref<IChatMessage>& message) {
-    const float least = cellTemplate.Place.size.y;
-    if (!message || !cellTemplate.Get<ChatItem>()) return least;
+    const float min = cellTemplate.Place.size.y;
+    if (!message || !cellTemplate.Get<ChatItem>()) return min;
     Handle<ChatItem>& item = _measuring[KestruneCellView::Of(cellTemplate).cellIdentifier];
     if (!item) {
         const Ref<SceneObject> copy = cellTemplate.Instantiate(&Owner());
@@ -102,11 +102,11 @@ float ChatScrollerController::Measure(const SceneObject& cellTemplate, const Ref
         if (auto* container = copy->Get<RelativeBindingContainer>()) container->SetBindingPermitted(false);
         item = copy->Get<ChatItem>();
     }
-    if (!item->VerticalLayout || !item->MessageText) return least;
+    if (!item->VerticalLayout || !item->MessageText) return min;
     item->MessageText->_text = message->GetMessageText();
     SceneObject& layout = *item->VerticalLayout;
     const float width = &layout == &item->Owner() ? _width : SizeIn(layout, {_width, 0}).x;
-    return std::max(least, HeightOf(layout, width).preferred);
+    return std::max(min, HeightOf(layout, width).preferred);
 }
 
 } // namespace Brackwen::Client

@@ -47,7 +47,7 @@ private:
     }
 };
 
-// Lets tutorials find the tab, what lies over it while it is open, and its page, by the tab's id.
+// Lets tutorials find the tab, what is over it while it is open, and its page, by the tab's id.
 class TabTarget final : public TutorialTarget<Component> {
 public:
     static void Describe(DescriptionOf<TabTarget>& type) {

@@ -88,7 +88,7 @@ public:
 
     class Tab final : public Object {
     public:
-        Handle<SceneObject> ClickableTab, SelectedTab; // the tab, and what lies over it while it is open
+        Handle<SceneObject> ClickableTab, SelectedTab; // the tab, and what is over it while it is open
         Ref<ITabGroupEntry> TabGroupEntry;
 
         bool Visible() const noexcept { return _visible; }
@@ -112,7 +112,7 @@ public:
     float _leftOffset = 0, _rightOffset = 0, _leftAnchorOffset = 0, _rightAnchorOffset = 0; // how far each reaches out
     std::vector<Handle<TabPage>> _pages;
     bool _createTabsOnStart = true;
-    // Paths to the objects for the icons: below a tab, and below what lies over it while it is open. If a path is empty
+    // Paths to the objects for the icons: below a tab, and below what is over it while it is open. If a path is empty
     // or leads nowhere, the icon goes to the first image. Templates set them on an IconTabGroup.
     std::string _iconObjectName, _selectedIconObjectName;
 

@@ -34,7 +34,7 @@ public:
     void Show(ToasterData data);
     void MoveUp(float targetY); // does nothing once it leaves
     void AnimateOut();
-    void CancelToaster(); // at once
+    void CancelToaster(); // immediately
 
     void Update() override;
     void OnPointerClick(PointerEvent&) override;

@@ -10,7 +10,7 @@
 //     };
 //
 // Each of the four Transition… functions has to call back exactly once, now or later, unless another request or an
-// immediate jump interrupts it. Functions that a class doesn't override end at once.
+// immediate jump interrupts it. Functions that a class doesn't override end immediately.
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
@@ -37,7 +37,7 @@ public:
     void Destroyed() override;
 
 protected:
-    virtual void OnInitialize() {} // remembers where it stands, and what it moves
+    virtual void OnInitialize() {} // remembers where it is, and what it moves
     void PostTransition(const TransitionDone& done) {
         if (done) done(*this);
     }

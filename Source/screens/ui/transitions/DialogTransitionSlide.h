@@ -1,8 +1,8 @@
 #pragma once
-// Slides a dialog, or a bar at the screen's edge, in and out, and fades it meanwhile.
+// Slides a dialog, or a bar at the screen's edge, in and out, and fades it at the same time.
 //
 //     {"type": "DialogTransitionSlide"}                          // in from the right; makes room to the left
-//     {"type": "DialogTransitionSlide", "SlideMode": "Edge"}     // out over the edge on whose side it stands
+//     {"type": "DialogTransitionSlide", "SlideMode": "Edge"}     // out over the edge on whose side it is
 #include "screens/ui/transitions/TweenedTransition.h"
 
 namespace Brackwen::Client {

@@ -83,7 +83,7 @@ void DialogTransitionTimeline::Jump(const Handle<TimelinePlayer>& director, floa
     SetAlpha(alpha);
 }
 
-// A panel that was deactivated meanwhile is told in the next frame, unless it is destroyed by then.
+// A panel that was deactivated in the meantime is told in the next frame, unless it is destroyed by then.
 void DialogTransitionTimeline::OnStopped(const Ref<TimelinePlayer>& director) {
     if (director.Get() != _runningDirector.Get()) return;
     _runningDirector = {};

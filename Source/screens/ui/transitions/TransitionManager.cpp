@@ -82,7 +82,7 @@ void TransitionManager::Run(const Request& request, Done done) {
     _end = request.end;
     _currentDone = _desiredDone;
 
-    // All are awaited before the first starts: it may end at once.
+    // All are awaited before the first starts: it may end immediately.
     struct Starting {
         Ref<DialogTransitionBase> transition;
         float delay;

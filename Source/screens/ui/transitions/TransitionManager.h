@@ -4,7 +4,7 @@
 //     {"name": "Shop", "components": [{"type": "TransitionManager"}, {"type": "DialogTransitionFade"}, …]}
 //
 //     transitions->Reveal([this] { OnShown(); });
-//     transitions->StackHide([this] { OnHidden(); });      // requested meanwhile: begins when the panel is shown
+//     transitions->StackHide([this] { OnHidden(); });      // requested in the meantime: begins when the panel is shown
 //
 // The transitions below it announce themselves (DialogTransitionBase.h). Of several requests during a run the last one
 // counts; the others' callbacks never run.
@@ -41,8 +41,8 @@ public:
     bool HasTransitions() const noexcept { return !_elements.empty(); }
 
     // Return true if the request runs, or waits for the one that does. Only the first Reveal opens the panel; after
-    // that it comes back. If the panel is already shown, or about to be, Reveal calls back at once. If it is already
-    // hidden or closed, or about to be, StackHide and Close don't call back.
+    // that it comes back. If the panel is already shown, or about to be, Reveal calls back immediately. If it is
+    // already hidden or closed, or about to be, StackHide and Close don't call back.
     bool Reveal(Done done);
     bool StackHide(Done done);
     bool Close(Done done);

@@ -50,10 +50,10 @@ void CircleGraphic::Draw(Painter& painter) {
 
 // Draws pieces so narrow that each is as good as straight.
 void CircleGraphic::DrawPicture(Painter& painter, const Picture& picture, Quad quad, float arc) const {
-    constexpr float cStep = 4, cMostTiles = 500;
+    constexpr float cStep = 4, cMaxTiles = 500;
     const Vec2 center = quad.area.Center();
     const float radius = quad.radius, hole = ring ? radius - quad.border : 0;
-    const float tile = 360 / std::clamp(ringTiling, 1 / cMostTiles, cMostTiles); // in degrees
+    const float tile = 360 / std::clamp(ringTiling, 1 / cMaxTiles, cMaxTiles); // in degrees
     const Vec2 seen = uvAsRing ? Vec2{tile * cRadians * radius, radius - hole} : quad.area.size;
     const float grown = std::max(seen.x / picture.Size().x, seen.y / picture.Size().y);
     quad.kind = Quad::Picture;

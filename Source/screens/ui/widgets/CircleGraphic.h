@@ -21,7 +21,7 @@ public:
     bool ring = false;
     float ringThickness = 4;
 
-    std::string texture;   // a picture in place of the plain colour: lies over the whole disc
+    std::string texture;   // a picture in place of the plain colour: covers the whole disc
     bool uvAsRing = false; // or runs along the ring, counter-clockwise from the right, with its lower edge inside
     float ringTiling = 1;  // how many times around
 

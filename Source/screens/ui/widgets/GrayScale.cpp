@@ -21,7 +21,10 @@ static constexpr Color cGray{0.5f, 0.5f, 0.5f, 1};
 
 void ChangeGrayScaleBase::SetGrayScale(bool isGray) {
     grayscale = isGray;
-    isGray ? EnableGrayScale() : DisableGrayScale();
+    if (isGray)
+        EnableGrayScale();
+    else
+        DisableGrayScale();
 }
 
 void ChangeGrayScaleBase::Start() {

@@ -10,7 +10,8 @@
 //     downloads->StartBackgroundDownload();
 //
 // If the game has no bundles (AssetManager::DisableAssetBundles), or the configuration names no manifest, these calls
-// complete at once. Offline, the player waits for none of them, and plays without the assets that can't be downloaded.
+// complete immediately. Offline, the player waits for none of them, and plays without the assets that can't be
+// downloaded.
 #include "core/injection/Container.h"
 #include "session/delivery/assets/ContentDownloadManager.h"
 #include "session/delivery/assets/DownloadTelemetry.h"

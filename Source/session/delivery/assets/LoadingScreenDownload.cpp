@@ -27,8 +27,8 @@ public:
     void Show(const ProgressStatus& status) {
         if (!_setProgress) return;
         const bool isUnpacking = status.State() == DownloadState::Unpacking;
-        if (isUnpacking) _mostToUnpack = std::max(_mostToUnpack, status.BundlesRemainingToUnpack);
-        const int64_t total = isUnpacking ? _mostToUnpack : status.TotalRemoteBytes() + status.TotalLocalBytes();
+        if (isUnpacking) _maxToUnpack = std::max(_maxToUnpack, status.BundlesRemainingToUnpack);
+        const int64_t total = isUnpacking ? _maxToUnpack : status.TotalRemoteBytes() + status.TotalLocalBytes();
         const int64_t left =
             isUnpacking ? status.BundlesRemainingToUnpack : status.RemoteBytesLeft + status.LocalBytesLeft;
         const bool isDone = total == 0 || status.State() == DownloadState::Done;
@@ -40,7 +40,7 @@ private:
     const Ref<ProgressController> _controller;
     std::function<void()> _refreshText;
     std::function<void(float)> _setProgress;
-    int32_t _mostToUnpack = 0;
+    int32_t _maxToUnpack = 0;
 };
 
 // Whether to try once more.

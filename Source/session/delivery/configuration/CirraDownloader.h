@@ -32,7 +32,7 @@ private:
     const std::string _productId;
 };
 
-// Keeps on the device what it has loaded, and asks for many files at once.
+// Keeps on the device what it has loaded, and asks for many files at the same time.
 class CirraDownloader_SDK final : public Object, public IDCCDownloader {
 public:
     CirraDownloader_SDK(IClock& clock, const Ref<Engine::IQzHttpClient>& http, const Config::QzConfig& config,

@@ -30,7 +30,7 @@ private:
     std::vector<Ref<Object>> _reporters;
 };
 
-// Returns at once. A failure is only logged.
+// Returns immediately. A failure is only logged.
 void SendUserAttribute(const Ref<DeferredClient::CommandDispatcher>& commands, UserAttributeType type, Value value);
 
 } // namespace Brackwen::Client

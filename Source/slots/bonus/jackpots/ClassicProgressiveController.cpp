@@ -99,7 +99,7 @@ std::optional<LevelDisplay> ClassicProgressiveController::GetTierDisplayForWager
 }
 
 void ClassicProgressiveController::PlaySound(const std::string& path) const {
-    _game.Service<SoundManager>().PlaySoundEffect(ArtBundle, path, {});
+    _game.Service<SoundManager>().PlaySoundEffect(cArtBundle, path, {});
 }
 
 const ProgressiveActive* ClassicProgressiveController::ActiveModel(const Ref<ProgressiveModelStrategy>& model) const {

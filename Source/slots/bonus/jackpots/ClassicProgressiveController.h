@@ -16,7 +16,7 @@ namespace ZodaDerira2 {
 
 class ClassicProgressiveController : public Object {
 public:
-    static constexpr const char* ArtBundle = "_tolvanex/_feature/classicprogressives"; // of all machines that have them
+    static constexpr const char* cArtBundle = "_tolvanex/_feature/classicprogressives"; // of all machines with them
 
     explicit ClassicProgressiveController(SlotGame& game) : _game(game), _events(game.Events) {}
 

@@ -14,7 +14,7 @@ QZ_STRATEGY(ProgressiveAdapterStrategy, AProgressiveAdapterStrategy,
              SortingLayer, SortingOrder),
             (ShowProgressiveWinCelebration), "SFXRollup")
 
-static constexpr const char* cBundle = ClassicProgressiveController::ArtBundle;
+static constexpr const char* cBundle = ClassicProgressiveController::cArtBundle;
 
 static ClassicProgressiveController& JackpotsOf(const AViewStrategy& strategy) {
     return strategy.Game().Service<ClassicProgressiveController>();

@@ -45,7 +45,7 @@ private:
     Vec3 SymbolScale{1, 1, 1};
     float ProgressiveSymbolZDepth = -10;
     int32_t ProgressiveSymbolLayerIndex = 0;
-    bool UsingSortingGroup = false; // markers lie in this layer then, whatever their depth
+    bool UsingSortingGroup = false; // markers are in this layer then, whatever their depth
     std::string SortingLayer = "Default";
     int32_t SortingOrder = 0;
 

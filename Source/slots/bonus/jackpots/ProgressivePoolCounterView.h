@@ -37,7 +37,7 @@ private:
     bool _isEnabled = true;
     std::optional<Decimal> _override;
     float _interval = cMinTimeToUpdate;
-    float _sinceUpdate = 1; // so that the first update comes at once
+    float _sinceUpdate = 1; // so that the first update comes immediately
 };
 
 class PrefabProgressiveDisplay final : public ProgressivePoolCounterView {

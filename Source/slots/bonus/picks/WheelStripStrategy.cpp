@@ -42,10 +42,10 @@ void WheelStripStrategy::Describe(DescriptionOf<WheelStripStrategy>& type) {
 void WheelStripStrategy::Setup(const Ref<LuaValue>& owner, const Ref<SceneObject>& container, float cardWidth,
                                float cardHeight, int32_t cardsToDisplay, int32_t winPosition,
                                const std::string& cardTemplateTag, bool horizontal) {
-    static constexpr int32_t cMostCards = 100;
+    static constexpr int32_t cMaxCards = 100;
     _owner = owner;
     _size = horizontal ? cardWidth : cardHeight;
-    if (!container || !(_size > 0) || cardsToDisplay < 1 || cardsToDisplay > cMostCards)
+    if (!container || !(_size > 0) || cardsToDisplay < 1 || cardsToDisplay > cMaxCards)
         throw ArgumentException("A strip needs a place, and up to 100 cards of some size.");
     _isHorizontal = horizontal;
     _winPosition = winPosition;
@@ -131,8 +131,8 @@ void WheelStripStrategy::UpdateCards(float delta) {
     if (_cards.empty()) return;
     const float step = std::copysign(_size, delta);
     const float whole = std::floor(std::abs(delta) / _size);
-    static constexpr float cMost = 10'000; // cards in one frame
-    if (!(whole <= cMost)) throw ArgumentOutOfRangeException("delta", "The strip can't move so far at once.");
+    static constexpr float cMax = 10'000; // cards in one frame
+    if (!(whole <= cMax)) throw ArgumentOutOfRangeException("delta", "The strip can't move so far at once.");
     for (float moved = 0; moved < whole; ++moved) Move(step);
     Move(delta - step * whole);
 }

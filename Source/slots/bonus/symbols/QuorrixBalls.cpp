@@ -15,7 +15,7 @@ QZ_STRATEGY(QuorrixStickySymbolStrategy, StickySymbolBonusStrategy,
 QZ_STRATEGY(QuorrixSlotSymbolValueStrategy, SlotSymbolValueStrategy,
             (QuorrixSymbols, StripSymbolValues, RemapSymbolPositionToDependent, NumReels), (), "NumRows")
 
-static constexpr int32_t cMostCharacters = 4;
+static constexpr int32_t cMaxCharacters = 4;
 
 static void WriteOn(const SceneObject& object, const std::string& text) {
     for (auto* label : object.GetAllBelow<Label>(Among::Active)) label->_text = text;
@@ -49,7 +49,7 @@ bool QuorrixStickySymbolStrategy::Show(const QuorrixSymbolValues& ball) {
     const bool hasChips = *name == SymbolName || *name == SymbolName + "WILD";
     auto* const text = symbol->SlotSymbolObject->GetBelow<Label>(Among::Active);
     if (ShowValues && hasChips && text && !ball.PotentialChips.empty())
-        text->_text = FormatNumberToCharacters(ball.PotentialChips[0], cMostCharacters);
+        text->_text = FormatNumberToCharacters(ball.PotentialChips[0], cMaxCharacters);
     Hold(*symbol);
     const auto& size = ball.SymbolDimensions;
     if (const std::string event = size.size() == 2 ? TellSize(*symbol, size[0], size[1]) : ""; !event.empty())
@@ -93,7 +93,7 @@ void QuorrixSlotSymbolValueStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbo
         if (!Model<QuorrixSymbolValueModelStrategy>()) return;
         if (const QuorrixSymbolValues* value = Find(symbol)) {
             if (!value->PotentialChips.empty())
-                WriteOn(*look, FormatNumberToCharacters(value->PotentialChips[0], cMostCharacters));
+                WriteOn(*look, FormatNumberToCharacters(value->PotentialChips[0], cMaxCharacters));
             return;
         }
     }
@@ -106,7 +106,7 @@ std::string QuorrixSlotSymbolValueStrategy::DrawValue() const {
     Decimal number;
     if (!Decimal::TryParse(text, number) || number == 0) return text;
     const Decimal chips = number * Game().Service<WagerController>().GetTotalWager();
-    return FormatNumberToCharacters(static_cast<int64_t>(chips), cMostCharacters);
+    return FormatNumberToCharacters(static_cast<int64_t>(chips), cMaxCharacters);
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -100,7 +100,7 @@ Routine QuorrixAnimateEndingChoreographyStrategy::ShowEndingChoreography() {
         co_await NextFrame();
         co_return;
     }
-    // The balls lie over the reels. The reels' own balls are at rest meanwhile.
+    // The balls are over the reels. The reels' own balls are at rest in the meantime.
     if (ReelSetStrategy)
         for (const auto& reel : ReelSetStrategy->SlotReelStrategies)
             for (const auto& symbol : reel->SlotSymbolStrategies)

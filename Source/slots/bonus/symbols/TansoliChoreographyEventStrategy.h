@@ -1,6 +1,6 @@
 #pragma once
 // Shows a logo before a machine goes on with another bet, and then sends the tier of that bet as an event: "BetTier03".
-// Meanwhile the player can't use the bet control or the spin button.
+// In the meantime the player can't use the bet control or the spin button.
 //
 //     "Intro": {"Type": "TansoliChoreographyEventStrategy", "Tags": {"IntroObject": "Logo"},
 //               "Strategies": {"UIBetsicleAdapterStrategy": "Bet", "SpinButtonStrategy": "Button"}}

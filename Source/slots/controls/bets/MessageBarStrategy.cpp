@@ -61,7 +61,7 @@ void MessageBarStrategy::ForceStartCyclingMarketingMessages() {
 }
 void MessageBarStrategy::StopCyclingMarketingMessages() { StopRoutine(_cycle); }
 
-// The list may change meanwhile, and be empty for a time.
+// The list may change in the meantime, and be empty for a time.
 Routine MessageBarStrategy::CycleMarketingMessages() {
     while (true) {
         if (!MarketingMessagesText.empty()) {

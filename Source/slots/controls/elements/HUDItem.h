@@ -20,7 +20,7 @@ public:
 
     void Show(float interval);
     void Hide(float interval,
-              std::function<void()> done = {});        // if 0, it is moved away at once, and `done` isn't called
+              std::function<void()> done = {});        // if 0, it is moved away immediately, and `done` isn't called
     bool IsShown() const noexcept { return _isShown; } // or is sliding in
 
 private:

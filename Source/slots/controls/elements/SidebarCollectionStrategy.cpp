@@ -98,7 +98,7 @@ void SidebarCollectionStrategy::ShowOne(Item& item) {
 
 Routine SidebarCollectionStrategy::Hide() {
     const float seconds = Timing;
-    for (size_t i = 0; i < _items.size(); ++i) // more may be added meanwhile
+    for (size_t i = 0; i < _items.size(); ++i) // more may be added in the meantime
         if (HideOne(_items[i], seconds)) co_await cBetweenItems;
     DispatchEvent(CoreEvents::SIDEBAR_HID);
     co_await TimeSpan::FromSeconds(seconds);

@@ -28,7 +28,7 @@ private:
     struct Item {
         Handle<SceneObject> object;
         Vec3 way;  // off the screen; zero: it stays
-        Vec3 home; // where it stood when it was collected
+        Vec3 home; // where it was when it was collected
         RoutineId sliding = {};
     };
 

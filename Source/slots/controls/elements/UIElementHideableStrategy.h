@@ -17,7 +17,7 @@ public:
     virtual Routine Show();
     virtual Routine Hide();
     virtual Routine ToggleHidden();
-    virtual void ForceStartingPosition(); // hidden at once, locked or not
+    virtual void ForceStartingPosition(); // hidden immediately, locked or not
     virtual Routine Lock();               // it stays as it is
     virtual Routine UnLock();
 

@@ -36,8 +36,8 @@ void ProgressBarController::Setup() {
     _flash = find("ProgressFlash/MainFill");
     if (_flash) _flash->Owner().Parent()->SetActive(false);
     const Ref<Picture> picture = _background ? _background->GetPicture() : nullptr;
-    _leastWidth = picture ? picture->Size().x : 0;
-    _width = _background ? std::max(_leastWidth, _background->Owner().Place.size.x) : _leastWidth;
+    _minWidth = picture ? picture->Size().x : 0;
+    _width = _background ? std::max(_minWidth, _background->Owner().Place.size.x) : _minWidth;
 }
 
 void ProgressBarController::Tint(const Handle<Image>& part, Color color) {
@@ -50,17 +50,17 @@ void ProgressBarController::Show(const Handle<Image>& part, float width) {
 }
 
 void ProgressBarController::SetMeterWidth(float width) {
-    _width = std::max(width, _leastWidth);
+    _width = std::max(width, _minWidth);
     Show(_background, _width);
     Show(_highlight, _width);
 }
 
 void ProgressBarController::SetProgressMeter(float progress) {
     _progress = std::clamp(progress, 0.0f, 1.0f);
-    const float cap = _width > 0 ? _leastWidth * 0.5f / _width : 0; // the share of the bar that half the picture takes
+    const float cap = _width > 0 ? _minWidth * 0.5f / _width : 0; // the share of the bar that half the picture takes
     const float share = cap < 0.5f ? (_progress - cap) / (1 - 2 * cap) : _progress;
     const bool isFull = _progress > 1 - cap;
-    const float width = _progress <= cap ? 0 : isFull ? _width : std::lerp(_leastWidth, _width, share);
+    const float width = _progress <= cap ? 0 : isFull ? _width : std::lerp(_minWidth, _width, share);
     Show(_fill, isFull ? width + 1 : width); // no gap at its end
     Show(_flash, width);
 }

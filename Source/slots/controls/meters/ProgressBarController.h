@@ -31,7 +31,7 @@ private:
     static void Show(const Handle<Image>& part, float width); // hides it if there is no width
 
     Handle<Image> _background, _highlight, _fill, _flash;
-    float _leastWidth = 0, _width = 0, _progress = 0;
+    float _minWidth = 0, _width = 0, _progress = 0;
 };
 
 } // namespace ZodaDerira2

@@ -48,7 +48,7 @@ private:
     std::string RespinModelName = "FreeSpinsRemaining";
 };
 
-// Counts up how many free spins have just been won. A press shows them all at once, and skips the rest of the win.
+// Counts up how many free spins have just been won. A press shows them all immediately, and skips the rest of the win.
 //
 //     "wait FreeSkip IncrementFreeSpinsUsingModelName Scatter Lines"      the awards' models; the first one counts now
 class SpinButtonFreeSpinSkipState final : public SpinButtonSkipState {

@@ -67,7 +67,12 @@ void SpinButton::SetButtonEnabledWithColor(bool isEnabled, Color color) {
     if (!isEnabled) StopRoutine(_holding);
     SetColor(color);
     IParticles* const sparkles = Sparkles();
-    if (sparkles && isEnabled != sparkles->IsPlaying()) isEnabled ? sparkles->Play() : sparkles->Stop();
+    if (sparkles && isEnabled != sparkles->IsPlaying()) {
+        if (isEnabled)
+            sparkles->Play();
+        else
+            sparkles->Stop();
+    }
 }
 
 void SpinButton::SetColor(Color color) {
@@ -111,7 +116,7 @@ void SpinButton::FingerUp() {
     BaseButton::FingerUp();
 }
 
-// The end of a press that has started auto spins raises no event, unless they have been stopped meanwhile.
+// The end of a press that has started auto spins raises no event, unless they have been stopped in the meantime.
 void SpinButton::Tapped() {
     if (!_hasTurnedToAutoSpin || !AutoSpinActive) FireEvent();
 }

@@ -5,7 +5,7 @@
 //     {"type": "SpinButton", "ButtonTextObjects": "Faces"}     // below it an object for each SpinButtonFace, by its name
 //
 //     button.Show(SpinButtonFace::Stop);
-//     button.Show(SpinButtonFace::FreeSpin, "12");             // a number stands on the child "bottomText" of its face
+//     button.Show(SpinButtonFace::FreeSpin, "12");             // a number is on the child "bottomText" of its face
 //     button.SetDefaultColor(green);                           // its child "BGFill" takes the colour within a second
 //     if (button.AutoSpinActive) …                             // after a press: whether it was held
 #include "engine/animation/IParticles.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Knows how many playfields a machine has (MultiSlotsReelSetStrategy.h), and in which one a reel or a payline lies.
+// Knows how many playfields a machine has (MultiSlotsReelSetStrategy.h), and in which one a reel or a payline is.
 //
 //     "Playfields": {"Type": "MultiSlotsReelSetUtilityStrategy",
 //                    "Strategies": {"SceneObjectContainerList": "PlayfieldObjects",        one object for each playfield

@@ -42,7 +42,7 @@ private:
     void PlayCue(const Flight& flight, int32_t reel) const;
     void DestroyOverlays();
 
-    Handle<SceneObjectListStrategy> ReelLockOverlayList; // an object for each reel, where its cover stands
+    Handle<SceneObjectListStrategy> ReelLockOverlayList; // an object for each reel, where its cover is
     Handle<SceneObject> DynamicReelOverlayParent;
     std::string BundleName;
     Words StaticReelEffectPaths, DynamicReelEffectPaths; // of the covers, and of what flies

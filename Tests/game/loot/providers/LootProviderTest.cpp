@@ -196,7 +196,7 @@ TEST_F(LootAccumulatorTest, GivesThePlayerWhatContentListsWhileItListsIt) {
         EXPECT_EQ(Sim()->TimeTillNextResource(chips), drip->Interval);
     }
 
-    // Away for five hours: all comes at once.
+    // Away for five hours: all comes together.
     clock.Advance(TimeSpan::FromMinutes(300));
     Start();
     EXPECT_EQ(Amount(IDs::Resources::Chips), 66);

@@ -71,7 +71,7 @@ TEST_F(LootStoreTest, KeepsWhatFits) {
     EXPECT_TRUE(LootStore().CanHandleType(LootType::Powerup));
 }
 
-TEST_F(LootStoreTest, GivesThePlayerWhatHeHasRoomForAndKeepsTheRest) {
+TEST_F(LootStoreTest, GivesThePlayerWhatThereIsRoomForAndKeepsTheRest) {
     sim->AddToSim(store);
     Put(chips, 55);
     EXPECT_FALSE(store->Item(chips).ShouldDisplayCollectionIcon);

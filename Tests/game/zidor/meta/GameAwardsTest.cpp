@@ -59,7 +59,7 @@ TEST_F(GameAwardsTest, PowerupsMultiplyAllButJackpots) {
     EXPECT_EQ(player.Chips(), 5000 - 100 + 12 * (10 + 20) + 100);
     EXPECT_EQ(sim.Player()->XP(), 12);
     ASSERT_EQ(reports.size(), 1u);
-    EXPECT_EQ(reports[0].BoardAwards.at(0).WholeAmount(), 10); // as they lay on the cards
+    EXPECT_EQ(reports[0].BoardAwards.at(0).WholeAmount(), 10); // as they were on the cards
     EXPECT_EQ(reports[0].AllZidorLoot.at(0).WholeAmount(), 120);
     EXPECT_EQ(reports[0].ResourceMultiplier, FixedPointNumber(12));
     EXPECT_EQ(sim.PendingLootContainers.at(0).at(0).WholeAmount(), 240);
@@ -112,7 +112,7 @@ TEST_F(GameAwardsTest, LiveEventsDoubleWhatTheySay) {
     EXPECT_EQ(has("event_bar_energy"), 6 + 3);
 }
 
-// The content lost the bet and an award meanwhile.
+// The content lost the bet and an award in the meantime.
 TEST_F(GameAwardsTest, WhatIsGonePaysNothingAndTheRestCounts) {
     message->BetLevel = ProtoRef<ProtoZidorBetLevel>::CreateInvalid(77);
     message->ZidorBonusAwards = {{0, {0, ProtoRef<ProtoZidorAward>::CreateInvalid(78)}}};

@@ -16,7 +16,7 @@ using Vintrel::Sim::ZidorSim::RoundWorld;
 
 class PaidRounds {
 public:
-    explicit PaidRounds(int64_t random = 7); // where the player's random numbers stand
+    explicit PaidRounds(int64_t random = 7); // where the player's random numbers are
 
     void Pass(TimeSpan time) { client.clock.Advance(time); }
     void Do(const Ref<ISimCommand>& command);

@@ -82,7 +82,7 @@ TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
     EXPECT_EQ(sim.GameSessionsCount(), 0);
 }
 
-TEST_F(PaidRoundsTest, PayOnceAlsoToWhoFoundNoRoomAtFirst) {
+TEST_F(PaidRoundsTest, PayOnceAlsoToAPlayerWhoFoundNoRoomAtFirst) {
     player.Do(player.NewStart("hall", 2));
     player.Start(player.NewStart("hall", 2));
     player.Play(2);
@@ -93,7 +93,7 @@ TEST_F(PaidRoundsTest, PayOnceAlsoToWhoFoundNoRoomAtFirst) {
     EXPECT_EQ(player.Send(), "");
 }
 
-TEST_F(PaidRoundsTest, GiveTheBetBackToWhoNeverReachedTheRoom) {
+TEST_F(PaidRoundsTest, GiveTheBetBackToAPlayerWhoNeverReachedTheRoom) {
     player.Start(player.NewStart("hall", 2));
     player.Play(2);
     player.Award({player.ResultOf(player.round)});
@@ -196,8 +196,8 @@ TEST_F(PaidRoundsTest, GiveNoBetBackThatHasLost) {
     EXPECT_EQ(player.Chips(), 5000 - 400);
 }
 
-// The player waits to see who wins, or pays for a cheaper round that was started meanwhile.
-TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
+// The player waits to see who wins, or pays for a cheaper round that was started in the meantime.
+TEST_F(PaidRoundsTest, TakeTheirPriceFromAPlayerWhoHasntPaidIt) {
     const auto dear = player.NewStart("hall", 2);
     for (const char* paid : {"nothing", "for fewer cards", "a lower bet"}) {
         SCOPED_TRACE(paid);
@@ -221,7 +221,7 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
     }
     const int32_t before = player.Chips();
     player.Do(dear);
-    player.sessionID = "lost while he came in";
+    player.sessionID = "lost while the player came in";
     player.Play(2, [] { return false; });
     player.round->SetConnected();
     player.Award({player.ResultOf(player.round)});
@@ -229,7 +229,7 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
     EXPECT_EQ(player.Send(), "");
 }
 
-TEST_F(PaidRoundsTest, TakeTheirPriceHoweverManyHeOwes) {
+TEST_F(PaidRoundsTest, TakeTheirPriceHoweverManyAPlayerOwes) {
     player.SetChips(50'000);
     std::vector<std::string> results;
     for (int32_t round = 1; round <= 25; ++round) {
@@ -243,7 +243,7 @@ TEST_F(PaidRoundsTest, TakeTheirPriceHoweverManyHeOwes) {
 }
 
 // More results than are remembered.
-TEST_F(PaidRoundsTest, PayManyAtOnceNoSecondTime) {
+TEST_F(PaidRoundsTest, PayManyTogetherNoSecondTime) {
     player.SetChips(50'000);
     const auto result = New<EndOfGameMessage>();
     result->Connected = true;
@@ -270,7 +270,7 @@ TEST_F(PaidRoundsTest, PayManyAtOnceNoSecondTime) {
 
 // A player whose connection breaks while joining pays nothing, but one who leaves again and again to find the best
 // cards does.
-TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoLeavesOneAfterTheOther) {
+TEST_F(PaidRoundsTest, TakeTheirPriceFromAPlayerWhoLeavesOneAfterTheOther) {
     for (int32_t seen = 1; seen <= 12; ++seen) {
         player.Do(player.NewStart("hall", 1));
         player.sessionID = std::to_string(seen);
@@ -282,7 +282,7 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoLeavesOneAfterTheOther) {
     EXPECT_EQ(player.Send(), "");
 }
 
-TEST_F(PaidRoundsTest, WaitForWhoCantPayThem) {
+TEST_F(PaidRoundsTest, WaitForPlayersWhoCantPayThem) {
     player.Do(player.NewStart("hall", 2));
     player.sessionID = "room 1";
     player.Play(2);
@@ -368,7 +368,7 @@ TEST_F(PaidRoundsTest, BringMembersOfClubsWhatTheyCallThere) {
     EXPECT_EQ(player.Send(), "");
 }
 
-TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
+TEST_F(PaidRoundsTest, AreRefusedToAPlayerWhoClaimsTooMuch) {
     const auto isRefused = [&](const auto& change) {
         const auto start = player.NewStart("london", 2);
         change(*start);
@@ -445,7 +445,7 @@ TEST_F(PaidRoundsTest, GiveTheBetBackWhereNobodyCanReadTheResult) {
 }
 
 // On an evening in the first room. The player misses one ball in twenty.
-TEST_F(PaidRoundsTest, PayAnAttentivePlayerALittleMoreThanHeBets) {
+TEST_F(PaidRoundsTest, PayAnAttentivePlayerALittleMoreThanTheBet) {
     LCGRandom luck(3);
     int64_t bets = 0;
     const int32_t before = player.Chips();

@@ -71,7 +71,7 @@ TEST_F(ScriptedRoundsTest, PayOnce) {
 }
 
 // The client reports the results, and may claim anything.
-TEST_F(ScriptedRoundsTest, PayNothingToWhoClaimsTooMuch) {
+TEST_F(ScriptedRoundsTest, PayNothingToAPlayerWhoClaimsTooMuch) {
     const GeneratedLoot experience{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(51)};
     const std::vector<GeneratedLoot> many(4500, Loot("resources.stamina", FixedPointNumber::OneHalf));
     const struct {

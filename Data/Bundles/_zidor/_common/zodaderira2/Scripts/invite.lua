@@ -1,6 +1,6 @@
 -- While nobody plays, a wave runs over the reels now and then: the machine asks for a spin.
 local secondsBetween = 7
-local spins = 0 -- a wave stops if a spin begins meanwhile
+local spins = 0 -- a wave stops if a spin begins
 
 local function swell(cell)
   cell:TweenLocalScaleTo(0.16, Vector3(1.14, 1.14, 1), SlotEaseType.SineOut, true)
