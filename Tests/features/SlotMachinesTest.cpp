@@ -226,14 +226,17 @@ TEST_F(SlotMachinesTest, APlayerWhoLeavesInTheMiddleSeesTheWinnings) {
     }
 }
 
-TEST_F(SlotMachinesTest, APlayerWhoCantPayForTheBetIsToldOfSmallerOnes) {
+TEST_F(SlotMachinesTest, APlayerWhoCantPayForTheBetIsLedToTheStoreAndBack) {
     StartAtLevelFive();
     Open("Option");
     game->Tap(cBet + std::string("Most"));
     Get("stamina", 300 - Chips());
     game->Tap(cSpin);
     game->Play(1);
-    EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "Bet too high");
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer3/StoreDialog"));
+    game->Tap("UI/LocalPopupLayer3/StoreDialog/Close");
+    game->Play(3);
+    EXPECT_TRUE(IsOpen("UI/SlotMachine"));
 }
 
 // In the long run players lose a little, and the reels show what they pay.

@@ -7,6 +7,8 @@ namespace ZodaDerira2 {
 
 QZ_RECORD(BetTierInfo, _minBet, _tierId, _unlockLevel, _maxWinAmount, _featureKeys)
 
+std::string BetTierInfo::ToString() const { return Format("[BetTierInfo] minBet:{0} tierId:{1}", _minBet, _tierId); }
+
 namespace ModelStrategies {
 
 QZ_RECORD(BoostTierData, GameId, Tier, MinPaylineWager, MinTotalWager, CostToPlay, MaxWinMultiplier, Description)

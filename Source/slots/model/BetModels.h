@@ -14,6 +14,7 @@ struct BetTierInfo { // BETBOOSTER_SETTIERS sends a list of these
     float _maxWinAmount = 0;
     std::vector<std::string> _featureKeys;
     bool operator==(const BetTierInfo&) const = default;
+    std::string ToString() const; // for logs and scripts
 };
 
 namespace ModelStrategies {

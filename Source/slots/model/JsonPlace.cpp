@@ -44,13 +44,14 @@ Ref<JsonPlace> JsonPlace::Select(std::string_view path) {
         path.remove_prefix(std::min(end + (isInBrackets || path.substr(end).starts_with('.')), path.size()));
         if (step.empty() || step == "$") continue;
         if (const auto index = TryParse<uint32_t>(step); isInBrackets && index) {
-            place = place->Get().Is<JsonArray>() ? place->At(*index) : New<JsonPlace>(JsonValue());
+            if (!place->Get().Is<JsonArray>()) return nullptr;
+            place = place->At(*index);
             continue;
         }
         if (isInBrackets && step.size() > 1) step = step.substr(1, step.size() - 2); // quotes
         place = place->At(std::string(step));
     }
-    return place->Get().IsNull() ? nullptr : place;
+    return path.empty() && place->IsThere() ? place : nullptr;
 }
 
 } // namespace ZodaDerira2

@@ -5,8 +5,8 @@
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(TallSymbolReorderStrategy, AReelLandingStrategy,
-            (EffectPathName, BundleName, BottomBorderXOffset, BottomBorderYOffset), ())
-QZ_STRATEGY(OversizedSymbolStrategy, AReelLandingStrategy, (), ())
+            (EffectPathName, BundleName, BottomBorderXOffset, BottomBorderYOffset, BottomBorders), ())
+QZ_STRATEGY(OversizedSymbolStrategy, AReelLandingStrategy, (SymbolsMovedUp), ())
 QZ_STRATEGY(ForceAdjustSlotSymbolDepthStrategy, AViewStrategy, (ReelSet, ZDelta, SymbolName), (Push))
 
 void TallSymbolReorderStrategy::OnLand(SlotReelStrategy& reel) {
@@ -27,12 +27,12 @@ Routine TallSymbolReorderStrategy::AddBorder(Handle<SceneObject> symbol) {
     co_await BuildSceneObject(*this, BundleName, EffectPathName, border, {.parent = symbol.Get(), .offset = place});
     if (!border) co_return;
     border->Name = "BottomBorder";
-    _borders.emplace_back(border.Get());
+    BottomBorders.emplace_back(border.Get());
 }
 
 void TallSymbolReorderStrategy::Reset() {
     for (const RoutineId border : std::exchange(_coming, {})) StopRoutine(border);
-    for (const auto& border : std::exchange(_borders, {}))
+    for (const auto& border : std::exchange(BottomBorders, {}))
         if (border) GetWorld().Destroy(*border);
 }
 
@@ -44,12 +44,12 @@ void OversizedSymbolStrategy::OnLand(SlotReelStrategy& reel) {
         const bool isMeant = std::ranges::find(SymbolNames, symbol->CurrentSymbolName) != SymbolNames.end();
         if (!isMeant || depth <= cLifted) continue;
         depth += cLift;
-        _lifted.push_back(symbol->SlotSymbolObject);
+        SymbolsMovedUp.push_back(symbol->SlotSymbolObject);
     }
 }
 
 void OversizedSymbolStrategy::Reset() {
-    for (const auto& object : std::exchange(_lifted, {}))
+    for (const auto& object : std::exchange(SymbolsMovedUp, {}))
         if (object) object->Place.depth -= cLift;
 }
 

@@ -24,7 +24,7 @@ private:
     std::string EffectPathName, BundleName; // of the border; if either is empty, there is none
     int32_t BottomBorderXOffset = 0, BottomBorderYOffset = 0;
     std::vector<RoutineId> _coming;
-    std::vector<Handle<SceneObject>> _borders;
+    std::vector<Handle<SceneObject>> BottomBorders;
 };
 
 // Brings symbols forward, so that they are over their neighbours.
@@ -35,7 +35,7 @@ public:
     void Reset() override;
 
 private:
-    std::vector<Handle<SceneObject>> _lifted;
+    std::vector<Handle<SceneObject>> SymbolsMovedUp;
 };
 
 // Moves the visible symbols of one name by ZDelta each time that it is called, permanently.

@@ -39,7 +39,7 @@ Routine ReelOverlayStrategy::Run() {
 
 Routine ReelOverlayStrategy::Resolve() {
     const auto locks = Game().Models.Get<ReelColumnLockModelStrategy>();
-    for (const auto& other : ReelOverlaySubStrategies) {
+    for (const auto& other : std::vector(ReelOverlaySubStrategies)) {
         co_await other->Init(locks);
         co_await other->Resolve(locks);
     }
@@ -70,7 +70,7 @@ Routine ReelOverlaySymbolSwapSubStrategy::Hide() {
 Routine ReelOverlaySymbolSwapSubStrategy::SwapSymbols(Locks locks) {
     if (!locks || !ReelSetStrategy || !SwapSymbolStrategy) co_return;
     const Numbers reels = locks->GetOverlayReels(OutcomeIndexRange);
-    for (const auto& reel : ReelSetStrategy->SlotReelStrategies) {
+    for (const auto& reel : std::vector(ReelSetStrategy->SlotReelStrategies)) {
         if (std::ranges::find(reels, reel->ReelIndex) == reels.end()) continue;
         SwapSymbolsInReel(*reel);
         co_await NextFrame();

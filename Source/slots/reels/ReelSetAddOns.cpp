@@ -31,8 +31,8 @@ Routine ASlotReelHighlightStrategy::ShowEffect(Handle<SlotReelStrategy> reel) {
 void ReelStopStrategy::Handle_REEL_STOPPED(const Value& data) {
     if (!data.Is<SlotReelStrategy>()) return;
     const auto reel = data.As<Ref<SlotReelStrategy>>();
-    for (const auto& symbol : reel->SlotSymbolStrategies)
-        if (symbol->RowIndex >= 0)
+    for (const auto& symbol : std::vector(reel->SlotSymbolStrategies)) // a script that hears this may change the list
+        if (symbol && symbol->RowIndex >= 0)
             DispatchEvent(ArtEvent::SYMBOL_LANDED_TRIGGERED, std::vector<int32_t>{reel->ReelIndex, symbol->RowIndex});
 }
 

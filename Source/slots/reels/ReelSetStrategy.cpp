@@ -119,16 +119,13 @@ Routine ReelSetStrategy::StopSpin() {
 // A reel that is stopped before it has started would turn forever, and so would one that starts while it stops. So
 // starts and stops wait for each other.
 Routine ReelSetStrategy::InOrder(Routine turn) {
-    const int32_t mine = _lastTurn++;
-    while (_currentTurn != mine) co_await NextFrame();
-    std::exception_ptr failure;
-    try {
-        co_await std::move(turn);
-    } catch (...) {
-        failure = std::current_exception();
-    }
-    ++_currentTurn;
-    if (failure) std::rethrow_exception(failure);
+    const auto hasEnded = [](const std::weak_ptr<char>& other) { return other.expired(); };
+    const auto mine = std::make_shared<char>(); // ends with this routine, also if a script stops that
+    std::erase_if(_turns, hasEnded);
+    const auto earlier = _turns;
+    _turns.push_back(mine);
+    while (!std::ranges::all_of(earlier, hasEnded)) co_await NextFrame();
+    co_await std::move(turn);
 }
 
 void ReelSetStrategy::Handle_NETWORK_REQUEST_FAILED() {
@@ -142,7 +139,8 @@ Routine ReelSetStrategy::StartReels() {
     SlamStopped = false;
     _spinStart = Now();
     DispatchEvent(ArtEvent::BEGIN_SPIN);
-    for (const auto& landing : ReelLandingStrategies) landing->Reset();
+    for (const auto& landing : ReelLandingStrategies)
+        if (landing) landing->Reset(); // scripts may destroy these, and all others that take part
     for (size_t i = 0; i < StartSpinReelOrder.size(); ++i) {
         const int32_t reel = StartSpinReelOrder[i];
         if (IsLocked(reel)) continue;
@@ -152,7 +150,8 @@ Routine ReelSetStrategy::StartReels() {
         const float delay = DelayAt(StartSpinDelays, i);
         if (delay > 0 && i + 1 < StartSpinReelOrder.size()) co_await TimeSpan::FromSeconds(delay);
     }
-    for (const auto& sound : ReelStopSoundStrategies) sound->Reset();
+    for (const auto& sound : ReelStopSoundStrategies)
+        if (sound) sound->Reset();
     co_await NextFrame();
 }
 
@@ -173,6 +172,7 @@ Routine ReelSetStrategy::StopReels() {
             std::swap(StopSpinReelOrder[left - 1],
                       StopSpinReelOrder[static_cast<size_t>(Game().Random.Range(0, static_cast<int32_t>(left) - 1))]);
     const std::vector<int32_t> order = StopSpinReelOrder;
+    const auto self = RefTo(this); // a script may destroy it while the reels stop
     for (size_t i = 0; i < order.size(); ++i) {
         const auto number = static_cast<size_t>(order[i]);
         if (IsLocked(order[i])) {
@@ -182,8 +182,8 @@ Routine ReelSetStrategy::StopReels() {
         const Handle<SlotReelStrategy> reel = SlotReelStrategies.at(number);
         reel->StopSpinReelOrderIndex = static_cast<int32_t>(i);
         reel->StartRoutine(reel->StopSpin(
-            OutcomeOf(*spin, number, number), [this](SlotReelStrategy& r) { ReelStoppedCompleteCallback(r); },
-            [this](SlotReelStrategy& r) { StartRoutine(PlayReelStopSound(&r)); }));
+            OutcomeOf(*spin, number, number), [self](SlotReelStrategy& r) { self->ReelStoppedCompleteCallback(r); },
+            [self](SlotReelStrategy& r) { self->StartRoutine(self->PlayReelStopSound(&r)); }));
         DispatchEvent(ArtEvent::REEL_STOPPING, RefTo(reel.Get()));
         DispatchEvent(CoreEvents::REEL_STOPPING, RefTo(reel.Get()));
         if (i + 1 == order.size() || SlamStopped) continue;
@@ -206,16 +206,18 @@ float ReelSetStrategy::GetNextStopDelayTime(int32_t place) {
     const float usual = DelayAt(StopSpinDelays, static_cast<size_t>(place));
     float longest = usual;
     for (const auto& other : ReelSetAnticipationStrategies)
-        if (!IsIgnored(*other)) longest = std::max(longest, other->GetNextStopDelayTime(usual, *this, place));
+        if (other && !IsIgnored(*other)) longest = std::max(longest, other->GetNextStopDelayTime(usual, *this, place));
     return longest;
 }
 
 void ReelSetStrategy::ReelStoppedCompleteCallback(SlotReelStrategy& reel) {
     ++_stopped; // even if one of the calls below fails
-    for (const auto& landing : ReelLandingStrategies) landing->OnLand(reel);
+    for (const auto& landing : ReelLandingStrategies)
+        if (landing) landing->OnLand(reel);
     DispatchEvent(CoreEvents::REEL_STOPPED, RefTo(&reel));
     DispatchEvent(ArtEvent::REEL_STOPPED, RefTo(&reel));
-    for (const auto& highlight : SlotReelHighlightStrategies) highlight->HighlightReel(reel);
+    for (const auto& highlight : SlotReelHighlightStrategies)
+        if (highlight) highlight->HighlightReel(reel);
     ShowAnticipationEffect(reel.StopSpinReelOrderIndex);
 }
 
@@ -225,7 +227,7 @@ void ReelSetStrategy::ShowAnticipationEffect(int32_t place) {
     const auto next = static_cast<size_t>(place) + 1;
     float delay = 0;
     for (const auto& other : ReelSetAnticipationStrategies) {
-        if (IsIgnored(*other)) continue;
+        if (!other || IsIgnored(*other)) continue;
         const float wanted = other->GetNextStopDelayTime(delay, *this, place);
         if (wanted != delay && next < StopSpinReelOrder.size())
             other->ShowAnticipationEffect(*SlotReelStrategies.at(static_cast<size_t>(StopSpinReelOrder[next])), *this,
@@ -234,14 +236,15 @@ void ReelSetStrategy::ShowAnticipationEffect(int32_t place) {
     }
 }
 void ReelSetStrategy::StopAnticipationEffect() {
-    for (const auto& other : ReelSetAnticipationStrategies) other->StopAnticipationEffect();
+    for (const auto& other : ReelSetAnticipationStrategies)
+        if (other) other->StopAnticipationEffect();
 }
 
 Routine ReelSetStrategy::PlayReelStopSound(Handle<SlotReelStrategy> reel) {
     if (PlayReelStopSoundDelay > 0) co_await TimeSpan::FromSeconds(PlayReelStopSoundDelay);
     std::string own;
     for (const auto& sound : ReelStopSoundStrategies) {
-        if (IsIgnored(*sound)) continue;
+        if (!sound || IsIgnored(*sound)) continue;
         own = sound->FindReelStopSoundName(*reel);
         if (!own.empty()) PlaySound(own);
     }

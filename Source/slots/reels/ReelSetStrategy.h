@@ -102,8 +102,8 @@ private:
 
     TimeSpan _spinStart;
     size_t _stopped = 0;
-    bool _awaitsStop = false; // the spin has been started, but not stopped yet
-    int32_t _lastTurn = 0, _currentTurn = 0;
+    bool _awaitsStop = false;                // the spin has been started, but not stopped yet
+    std::vector<std::weak_ptr<char>> _turns; // the starts and stops that haven't ended
     std::vector<bool> _isLocked;
 };
 

@@ -4,8 +4,13 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(ReelSpinNudgeBounceStrategy, ReelSpinStrategy, (NumberOfFullBounces, HalfBounceDuration), (),
+QZ_STRATEGY(ReelSpinNudgeBounceStrategy, ReelSpinStrategy, (NumberOfFullBounces, HalfBounceDuration), (OnSlampStop),
             "MaxNudgeOnSlampStop", "BounceDurationOnSlampStop")
+
+Routine ReelSpinNudgeBounceStrategy::StartSpin() {
+    _isSlamStopped = false;
+    return ReelSpinStrategy::StartSpin();
+}
 
 // All reels use the nudge of the first one.
 std::optional<int32_t> ReelSpinNudgeBounceStrategy::FindNudge() const {
@@ -22,7 +27,7 @@ Routine ReelSpinNudgeBounceStrategy::DoSpinEnding() {
 // Symbols that the reply doesn't contain come from the strip, and are the same each time that the reel moves that far.
 void ReelSpinNudgeBounceStrategy::FillPadding(int32_t reach) {
     if (ReelStrip.empty()) return;
-    const auto at = static_cast<size_t>(ReelStripIndex);
+    const size_t at = static_cast<size_t>(ReelStripIndex) % ReelStrip.size();
     const auto missing = [&](int32_t seen, const std::vector<int32_t>& padding) {
         return static_cast<size_t>(std::max<ptrdiff_t>(seen + reach - std::ssize(padding), 0));
     };
@@ -33,9 +38,11 @@ void ReelSpinNudgeBounceStrategy::FillPadding(int32_t reach) {
 }
 
 Routine ReelSpinNudgeBounceStrategy::DoEndingDelay() {
-    const int32_t size = ConfigurationData->PaddingAfter(), bounces = CountOf(NumberOfFullBounces);
-    if (const auto nudge = FindNudge(); nudge && size > 0) {
-        const float seconds = HalfBounceDuration / static_cast<float>(size);
+    static constexpr float cSlamSeconds = 0.1f; // for each symbol
+    const int32_t size = ConfigurationData->PaddingAfter(), bounces = _isSlamStopped ? 0 : CountOf(NumberOfFullBounces);
+    if (auto nudge = FindNudge(); nudge && size > 0) {
+        const float seconds = _isSlamStopped ? cSlamSeconds : HalfBounceDuration / static_cast<float>(size);
+        if (_isSlamStopped) nudge = -*nudge;
         FillPadding(CountOf(std::max(size, std::abs(*nudge))));
         DispatchEvent("NudgeStart", Words());
         co_await MoveDown(size, seconds, false);

@@ -8,6 +8,8 @@ namespace ZodaDerira2::Strategies {
 class ReelSpinNudgeBounceStrategy final : public ReelSpinStrategy {
 public:
     static void Describe(DescriptionOf<ReelSpinNudgeBounceStrategy>& type);
+    Routine StartSpin() override;
+    void OnSlampStop(const Value&) { _isSlamStopped = true; } // scripts call it: the reel bounces only once this time
 
 protected:
     Routine DoSpinEnding() override;
@@ -19,6 +21,7 @@ private:
 
     int32_t NumberOfFullBounces = 0; // between the first and the last half bounce
     float HalfBounceDuration = 0.1f;
+    bool _isSlamStopped = false;
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -11,10 +11,17 @@ namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(AReelSpinSubStrategy, AViewStrategy, (), ())
 QZ_STRATEGY(AdditionalReelSpinSubStrategiesStrategy, AViewStrategy, (AdditionalSubStrategies), ())
-QZ_STRATEGY(ReelSpinStrategy, AViewStrategy,
-            (ConfigurationData, SubStrategies, AdditionalSubStrategies, ReelStripIndex, SymbolPositionDelta,
-             SpinBackwards, SoundPreIndex, TearSymbolOption, IsSpinning, IsLastMove),
-            (StartSpin, PositionForIntro, PlayIntro, PlayOutro, Nudge, ToggleSpinDirection))
+
+void ReelSpinStrategy::Describe(DescriptionOf<ReelSpinStrategy>& type) {
+    using Self = ReelSpinStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    type.Field("SlotReelStrategy", &Self::Reel);
+    QZ_EACH(QZ_RECORD_FIELD, ConfigurationData, SubStrategies, AdditionalSubStrategies, ReelStrip, ReelStripIndex,
+            SymbolPositionDelta, SpinBackwards, SoundPreIndex, TearSymbolOption, IsSpinning, IsLastMove)
+    QZ_EACH(QZ_STRATEGY_METHOD, StartSpin, PositionForIntro, PlayIntro, PlayOutro, Nudge, ToggleSpinDirection,
+            SetReelStrip)
+}
 
 void ReelSpinConfiguration::Describe(DescriptionOf<ReelSpinConfiguration>& type) {
     using Self = ReelSpinConfiguration;
@@ -79,8 +86,8 @@ void ReelSpinStrategy::ResetReelStripIndex() {
 int32_t ReelSpinStrategy::TakeFromStrip() {
     const auto length = static_cast<int32_t>(ReelStrip.size());
     if (length == 0) return -1;
-    const int32_t taken = ReelStripIndex;
-    ReelStripIndex = (ReelStripIndex + length - 1) % length;
+    const int32_t taken = std::clamp(ReelStripIndex, 0, length - 1); // a script may have set a shorter strip
+    ReelStripIndex = (taken + length - 1) % length;
     return ReelStrip.at(static_cast<size_t>(taken));
 }
 
@@ -339,6 +346,7 @@ void ReelSpinStrategy::DisplayOutcome(const ReelOutcome& outcome) {
 }
 
 void ReelSpinStrategy::PositionForIntro() {
+    StopRoutine(_ending); // it may still swing
     const float height = -Step() * static_cast<float>(_restHeights.size());
     EaseSlotSymbols(1, _restHeights, height, 1, Linear);
 }
@@ -358,6 +366,7 @@ static constexpr float cLongestSlideFrame = 1 / 60.0f;
 
 // Moves the reel by its own height.
 Routine ReelSpinStrategy::Slide(std::vector<float> from) {
+    co_await Game().WhenEnded(_ending);
     const float by = Step() * static_cast<float>(from.size()), duration = ConfigurationData->IntroTime;
     float time = 0;
     co_await Ease(from, by, duration, Linear, time, cLongestSlideFrame);
@@ -369,9 +378,10 @@ Routine ReelSpinStrategy::Nudge() {
     const auto model = Game().Models.Get<NudgeModelStrategy>();
     const auto reel = static_cast<size_t>(Reel->ReelIndex);
     if (!model || reel >= model->PossibleNudge.size() || model->PossibleNudge[reel].empty()) co_return;
-    const ReelSpinConfiguration& config = *ConfigurationData;
-    const int32_t by = model->PossibleNudge[reel][0] * (config.InvertNudging ? -1 : 1);
+    const int32_t by = model->PossibleNudge[reel][0] * (ConfigurationData->InvertNudging ? -1 : 1);
     if (by == 0) co_return;
+    co_await Game().WhenEnded(_ending);
+    const ReelSpinConfiguration& config = *ConfigurationData;
     const std::string& sound = by > 0 ? config.NudgeDownSoundName : config.NudgeUpSoundName;
     if (!sound.empty())
         DispatchEvent(CoreEvents::SOUND_EVENT,

@@ -30,11 +30,12 @@ class ReelSpinStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ReelSpinStrategy>& type);
     void Created() override { On(CoreEvents::UNLOAD_VIEW_ASSETS, &ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS); }
+    void Destroyed() override { _isTurning = false; } // the reel may be waiting for it
 
     void Init(SlotReelStrategy& reel, const std::vector<int32_t>& reelStrip);
     void SetReelStrip(const std::vector<int32_t>& reelStrip); // starts at a random place in it
 
-    Routine StartSpin(); // until the reel turns freely
+    virtual Routine StartSpin(); // until the reel turns freely
     // Ends when the reel rests. `onSound` is called when the stop should be heard.
     virtual Routine StopSpin(ReelOutcome outcome, ReelCallback onSound);
     void DisplayOutcome(const ReelOutcome& outcome); // without any motion

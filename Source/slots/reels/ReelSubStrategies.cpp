@@ -37,7 +37,7 @@ bool SymbolLandingValidConditionStrategy::Evaluate(const SlotSymbolStrategy& sym
 
 bool AnimateSymbolsInReelSubStrategy::EvaluateConditions(const SlotSymbolStrategy& symbol) const {
     return std::ranges::all_of(AnimateOnLandingConditions,
-                               [&](const auto& condition) { return condition->Evaluate(symbol); });
+                               [&](const auto& condition) { return !condition || condition->Evaluate(symbol); });
 }
 
 Routine AnimateSymbolsInReelSubStrategy::OnReelStop() {
@@ -116,7 +116,8 @@ Routine ReelColumnLockSpinSubStrategy::DoSpinMiddle(ReelSpinStrategy& spin) {
     const auto model = Game().Models.Get<ReelColumnLockModelStrategy>();
     if (model && model->IsLocked(spin.Reel->ReelIndex))
         for (const auto& symbol : spin.Reel->SlotSymbolStrategies)
-            for (const auto& other : symbol->SubStrategies) other->HideSymbolOverlay(*symbol);
+            for (const auto& other : symbol->SubStrategies)
+                if (other) other->HideSymbolOverlay(*symbol);
     return Nothing();
 }
 

@@ -2,13 +2,21 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(ASlotReelSubStrategy, AViewStrategy, (), ())
-QZ_STRATEGY(SlotReelStrategy, IgnoringStrategy,
-            (SlotSymbolStrategies, SlotReelSubStrategies, ReelSpinStrategy, NormalizeSymbolsInSlotReel, ReelIndex,
-             StopSpinReelOrderIndex, OutcomeSymbolsCount, BeforeOutcomeSymbolsCount, AfterOutcomeSymbolsCount,
-             ReelBySymbolIndex, CenterPosition, ReelStopSoundTriggered),
-            (StartSpin, PlayIntro, PlayOutro, PositionForIntro, Fade, Reset, DisplaySymbols, UpdateOutcomesSymbolsCount,
-             VisibleSymbols, NotVisibleSymbols, GetSlotSymbol, Contains, SymbolCount, IsReelStopped))
+QZ_STRATEGY(ASlotReelSubStrategy, AViewStrategy, (SlotReelStgy), ())
+
+void SlotReelStrategy::Describe(DescriptionOf<SlotReelStrategy>& type) {
+    using Self = SlotReelStrategy;
+    using Rows = const std::vector<int32_t>&;
+    type.Base<IgnoringStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, SlotSymbolStrategies, SlotReelSubStrategies, ReelSpinStrategy, NormalizeSymbolsInSlotReel,
+            ReelIndex, StopSpinReelOrderIndex, OutcomeSymbolsCount, BeforeOutcomeSymbolsCount, AfterOutcomeSymbolsCount,
+            ReelBySymbolIndex, CenterPosition, ReelStopSoundTriggered)
+    QZ_EACH(QZ_STRATEGY_METHOD, StartSpin, PlayIntro, PlayOutro, PositionForIntro, Fade, Reset, DisplaySymbols,
+            DisplaySubSymbols, UpdateOutcomesSymbolsCount, VisibleSymbols, NotVisibleSymbols, GetSlotSymbol, Contains,
+            SymbolCount, IsReelStopped)
+    type.Method("DisplayOutcome", static_cast<void (Self::*)(Rows, Rows, Rows)>(&Self::DisplayOutcome));
+}
 
 void SlotReelStrategy::Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip) {
     if (!_initialOrder.empty()) return;
@@ -54,7 +62,7 @@ void SlotReelStrategy::Reset() {
 
 Routine SlotReelStrategy::Each(Routine (ASlotReelSubStrategy::*moment)()) {
     for (size_t i = 0; i < SlotReelSubStrategies.size(); ++i) {
-        const auto other = SlotReelSubStrategies[i];
+        const auto other = RefTo(SlotReelSubStrategies[i].Get()); // a script may destroy it during the wait
         if (other && !IsIgnored(*other)) co_await SlotGame::Reported(((*other).*moment)());
     }
 }
@@ -62,14 +70,18 @@ Routine SlotReelStrategy::Each(Routine (ASlotReelSubStrategy::*moment)()) {
 Routine SlotReelStrategy::StartSpin() {
     ReelBySymbolIndex.clear();
     ReelStopSoundTriggered = false;
-    co_await ReelSpinStrategy->StartSpin();
+    const auto spin = RefTo(&*ReelSpinStrategy); // a script may destroy it during the wait
+    co_await spin->StartSpin();
     co_await Each(&ASlotReelSubStrategy::OnReelStart);
-    for (const auto& symbol : SlotSymbolStrategies) symbol->OnSpinStart();
+    for (const auto& symbol : std::vector(SlotSymbolStrategies)) // a script that hears of it may change the list
+        if (symbol) symbol->OnSpinStart();
 }
 
 Routine SlotReelStrategy::Land(ReelOutcome outcome, ReelCallback onSound) {
-    co_await ReelSpinStrategy->StopSpin(std::move(outcome), std::move(onSound));
-    for (const auto& symbol : SlotSymbolStrategies) symbol->OnSpinStop();
+    const auto spin = RefTo(&*ReelSpinStrategy);
+    co_await spin->StopSpin(std::move(outcome), std::move(onSound));
+    for (const auto& symbol : std::vector(SlotSymbolStrategies))
+        if (symbol) symbol->OnSpinStop();
     co_await Each(&ASlotReelSubStrategy::OnReelStop);
 }
 

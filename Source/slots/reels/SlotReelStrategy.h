@@ -22,6 +22,10 @@ public:
 
     virtual void Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip); // once
     void DisplayOutcome(const ReelOutcome& outcome);
+    void DisplayOutcome(const std::vector<int32_t>& rows, const std::vector<int32_t>& before,
+                        const std::vector<int32_t>& after) { // for scripts
+        DisplayOutcome({rows, before, after});
+    }
     void DisplaySymbols(const Words& symbolNames); // in the window
     void DisplaySubSymbols(bool showInPaddingSymbols);
     void Reset(); // puts the symbols back in the order of the configuration

@@ -21,11 +21,13 @@ static std::string TextAt(lua_State* lua, int at) {
     return {text, length};
 }
 
+static bool IsWhole(double number) { return number == std::floor(number) && std::abs(number) < 0x1p63; }
+
 void Push(lua_State* lua, const Value& value) {
     if (value.IsEmpty()) return lua_pushnil(lua);
     const Type& type = value.GetType();
     if (&type == &TypeOf<bool>()) return lua_pushboolean(lua, value.As<bool>());
-    if (&type == &TypeOf<float>() || &type == &TypeOf<double>()) return lua_pushnumber(lua, ConvertTo<double>(value));
+    if (&type == &TypeOf<float>()) return lua_pushnumber(lua, ConvertTo<double>(value));
     if (&type == &TypeOf<std::string>()) {
         const std::string& text = value.As<std::string>();
         lua_pushlstring(lua, text.data(), text.size());
@@ -33,7 +35,7 @@ void Push(lua_State* lua, const Value& value) {
         lua_pushinteger(lua, ConvertScalar(value, TypeOf<int64_t>()).As<int64_t>());
     } else if (IsNumericType(type)) {
         const double number = ConvertTo<double>(value);
-        if (number == std::floor(number) && std::abs(number) < 0x1p63)
+        if (IsWhole(number)) // the 3 that a script has stored is written as "3" again, and not as "3.0"
             lua_pushinteger(lua, ConvertTo<int64_t>(value));
         else
             lua_pushnumber(lua, number);
@@ -134,13 +136,15 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
     }
     if (kind == LUA_TNIL || kind == LUA_TNONE) {
         taken = {};
-        return wanted.hold != Hold::InPlace;
+        if (wanted.hold != Hold::InPlace) return true;
+        if (kind == LUA_TNIL && &type == &TypeOf<JsonValue>()) taken = JsonValue();
+        return !taken.IsEmpty();
     }
     if (&type == &TypeOf<LuaValue>()) {
         taken = New<LuaValue>(lua, at);
         return kind == LUA_TFUNCTION || kind == LUA_TTABLE || kind == LUA_TTHREAD;
     }
-    if (&type == &TypeOf<JsonValue>() && kind != LUA_TFUNCTION && kind != LUA_TUSERDATA) {
+    if (&type == &TypeOf<JsonValue>() && kind != LUA_TFUNCTION) {
         taken = TakeJson(lua, at);
         return true;
     }
@@ -148,7 +152,10 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
     case LUA_TBOOLEAN: taken = lua_toboolean(lua, at) != 0; return &type == &TypeOf<bool>();
     case LUA_TNUMBER:
         if (&type == &TypeOf<std::string>()) {
-            lua_pushvalue(lua, at); // or lua_tolstring would turn the original into a string
+            if (const double number = lua_tonumber(lua, at); !lua_isinteger(lua, at) && IsWhole(number))
+                lua_pushinteger(lua, static_cast<lua_Integer>(number)); // "5", and not "5.0"
+            else
+                lua_pushvalue(lua, at); // or lua_tolstring would turn the original into a string
             taken = TextAt(lua, -1);
             lua_pop(lua, 1);
             return true;

@@ -221,6 +221,10 @@ template<class T> T ReadAs(const Material& self, const Value& property) {
 
 } // namespace
 
+void SetMaterialColor(Graphic& graphic, const std::string& property, const Color& color) {
+    WriteMaterial(MaterialOf(RefTo(&graphic)), property, color);
+}
+
 void ScriptMaterial::Describe(DescriptionOf<ScriptMaterial>& type) {
     type.Base<ScriptAsset>();
     type.Property(

@@ -8,6 +8,7 @@
 //     image.Material:SetFloat("_glow", 1)                     -- a member of the image, or only remembered
 //
 // Settings that have no effect here, such as light maps, only keep what is written.
+#include "engine/ui/Canvas.h"
 #include "slots/scripts/ScriptAsset.h"
 
 namespace ZodaDerira2 {
@@ -21,6 +22,8 @@ struct ImageFace {
 struct LabelFace {
     static void Describe(DescriptionOf<LabelFace>& type);
 };
+
+void SetMaterialColor(Graphic& graphic, const std::string& property, const Color& color);
 
 // The material of one graphic. Each graphic has its own; none is shared.
 struct ScriptMaterial final : ScriptAsset {

@@ -44,7 +44,11 @@ void JsonPlaceFace::Describe(DescriptionOf<JsonPlaceFace>& type) {
                 },
                 {"self", "index"});
     type.Method("ToTable", [](const Self& self) { return Converted(self); }, {"self"});
-    type.Method("SelectToken", [](const Self& self, const std::string& path) { return Seen(self->Select(path)); },
+    type.Method("SelectToken",
+                [](const Self& self, const std::string& path) {
+                    const auto place = self->Select(path);
+                    return place ? Member(place) : Value();
+                },
                 {"self", "path"});
     type.Method("GetValueAtPath",
                 [](const Self& self, const std::string& path) { return Converted(self->Select(path)); },

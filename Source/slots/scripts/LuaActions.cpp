@@ -18,6 +18,7 @@ void LuaActions::Describe(DescriptionOf<LuaActions>& type) {
     type.Method("CallFunc", &Self::CallFunc, {"function", "arguments"});
     type.Method("StartRoutine", &Self::StartRoutine, {"routine"});
     type.Method("StopRoutine", &Self::StopRoutine, {"id"});
+    type.Method("StopRoutine", &Self::StopStarted, {"routine"});
     type.Method("StopAllRoutines", &Self::StopAllRoutines);
     type.Method("ExecuteRoutine", &Self::ExecuteRoutine, {"script", "action", "onComplete"});
     type.Method("DoAction", &Self::DoAction, {"scriptRoutine", "action", "onComplete"});
@@ -57,8 +58,11 @@ Ref<PendingRoutine> LuaActions::GetEnumerator(const Ref<Object>& object, const s
     }
     std::vector<Value> arguments;
     if (!method->parameters.empty()) arguments.emplace_back(words);
+    // A script may destroy a strategy while its routine runs.
+    const auto keep = [](Ref<Object> /*owner*/, Routine routine) -> Routine { co_await std::move(routine); };
     try {
-        return method->Invoke(*object, arguments).As<Ref<PendingRoutine>>();
+        const auto routine = method->Invoke(*object, arguments).As<Ref<PendingRoutine>>();
+        return routine ? New<PendingRoutine>(keep(object, routine->Take())) : routine;
     } catch (const std::exception&) {
         QzLogger::LogError("LUA", "Exception calling: {0} With Method: {1}", object->GetType().Name(), name);
         throw;
@@ -75,7 +79,7 @@ Ref<LuaWait> LuaActions::YieldIEnum(const Ref<PendingRoutine>& routine) {
 Ref<LuaWait> LuaActions::YieldFunc(const Value& function) {
     const auto run = [](Ref<LuaScript> script, Ref<LuaValue> body, bool isAwaited) -> Routine {
         const Ref<LuaCall> call = script->Start(body, {}, isAwaited);
-        while (!call->HasEnded) co_await NextFrame();
+        while (!script->HasEnded(call)) co_await NextFrame();
     };
     if (function.Is<LuaValue>() && function.As<Ref<LuaValue>>()->IsFunction())
         return New<LuaWait>(run(Caller(), function.As<Ref<LuaValue>>(), Caller()->IsAwaited()));
@@ -94,18 +98,24 @@ void LuaActions::CallFunc(const Ref<LuaValue>& function, const std::vector<Value
 RoutineId LuaActions::StartRoutine(const Ref<PendingRoutine>& routine) {
     if (!routine) return {};
     const RoutineId id = _game.StartRoutine(routine->Take());
-    std::erase_if(_started, [&](RoutineId known) { return !_game.GetWorld().Routines.IsRunning(known); });
-    _started.push_back(id);
+    std::erase_if(_started, [&](const Started& known) { return !_game.GetWorld().Routines.IsRunning(known.id); });
+    _started.push_back({id, WeakRef<PendingRoutine>(routine)});
     return id;
 }
 
 void LuaActions::StopRoutine(RoutineId id) {
-    const auto isIt = [&](RoutineId known) { return known.number == id.number; };
+    const auto isIt = [&](const Started& known) { return known.id.number == id.number; };
     if (std::erase_if(_started, isIt)) _game.GetWorld().Routines.Stop(id); // scripts may only stop their own
 }
 
+void LuaActions::StopStarted(const Ref<PendingRoutine>& routine) {
+    const auto found = std::ranges::find_if(
+        _started, [&](const Started& known) { return routine && known.routine.Lock() == routine; });
+    if (found != _started.end()) StopRoutine(found->id);
+}
+
 void LuaActions::StopAllRoutines() {
-    for (const RoutineId id : std::exchange(_started, {})) _game.GetWorld().Routines.Stop(id);
+    for (const Started& each : std::exchange(_started, {})) _game.GetWorld().Routines.Stop(each.id);
 }
 
 static Routine RunThen(Ref<PendingRoutine> action, Ref<LuaValue> onComplete) {

@@ -45,6 +45,7 @@ private:
     void CallFunc(const Function& function, const std::vector<Value>& arguments);
     RoutineId StartRoutine(const Pending& routine);
     void StopRoutine(RoutineId id);
+    void StopStarted(const Pending& routine);
     Pending ExecuteRoutine(const Value& script, const Pending& action, const Function& onComplete);
     Waiting DoAction(const Value& scriptRoutine, const Pending& action, const Function& onComplete);
     Waiting DoActions(const Value& scriptRoutine, const std::vector<Pending>& actions); // until the last has ended
@@ -117,7 +118,11 @@ private:
     lua_State* Lua() const;
 
     SlotGame& _game;
-    std::vector<RoutineId> _started;
+    struct Started {
+        RoutineId id;
+        WeakRef<PendingRoutine> routine;
+    };
+    std::vector<Started> _started;
     std::map<std::string, RoutineId> _loops; // by object and method
 };
 

@@ -127,7 +127,7 @@ Routine LuaScript::Run(std::string name) {
         co_return co_await NextFrame();
     }
     const Ref<LuaCall> call = Start(function, {}, !_game.IsAside);
-    while (!call->HasEnded) co_await NextFrame();
+    while (!HasEnded(call)) co_await NextFrame();
 }
 
 void LuaScript::GoOn(const Ref<LuaValue>& routine, int arguments) {
@@ -138,10 +138,14 @@ void LuaScript::GoOn(const Ref<LuaValue>& routine, int arguments) {
     const int status = _interpreter->Resume(lua, arguments, results);
     _interpreter->Script = caller;
     if (status != LUA_YIELD) return Finish(lua, status, results);
-    lua_pop(lua, results);
-    if (_hasEnded || _waiting.contains(lua)) return;
-    // It has yielded without a LuaWait that would continue it.
-    Wait(lua, New<LuaWait>([]() -> Routine { co_await NextFrame(); }()));
+    lua_pop(lua, results); // if it has yielded by itself, another function of the script continues it
+}
+
+bool LuaScript::HasEnded(const Ref<LuaCall>& call) {
+    lua_State* const lua = call->HasEnded ? nullptr : call->Thread->AsRoutine();
+    if (lua && lua_status(lua) == LUA_YIELD) return false;
+    std::erase(_calls, call); // the script may have continued it to its end
+    return call->HasEnded = true;
 }
 
 // If a script has made the routine itself, nothing waits for its end.
@@ -258,7 +262,7 @@ Routine LuaScript::DoState(std::string state) {
         const Ref<LuaValue> function = Function(_currentState);
         if (!function) continue;
         const Ref<LuaCall> call = Start(function, {}, true);
-        while (!call->HasEnded) co_await NextFrame();
+        while (!HasEnded(call)) co_await NextFrame();
     }
     _isProcessingState = false;
 }

@@ -4,7 +4,7 @@
 //     script->LoadData("fruit/Bonus", text);                          // once for each id
 //     script->SetGlobal("Lamp1", lamp);
 //     const auto call = script->Start(script->Function("Bonus"), {Value(5)});
-//     while (!call->HasEnded) co_await NextFrame();                   // it may wait; or co_await script->Run("Bonus")
+//     while (!script->HasEnded(call)) co_await NextFrame();           // it may wait; or co_await script->Run("Bonus")
 //
 // Errors of a script are logged, and end its call. Callbacks don't keep their script alive: it ends with its stage.
 #include "slots/game/SlotGame.h"
@@ -56,6 +56,7 @@ public:
 
     Ref<LuaCall> Start(const Ref<const LuaValue>& function, const std::vector<Value>& arguments = {},
                        bool isAwaited = false);
+    bool HasEnded(const Ref<LuaCall>& call);
     bool IsAwaited() const; // the call that runs now
     // Calls a function by its name. Throws if it fails, and returns an empty value if it waits.
     Value Call(const std::string& function, const std::vector<Value>& arguments = {});

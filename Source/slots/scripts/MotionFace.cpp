@@ -39,8 +39,9 @@ Routine Tweened(Handle<SceneObject> object, Part part, Vec3 to, float seconds, S
 }
 
 Ref<LuaWait> Started(const Self& self, Routine routine, bool waits) {
+    SlotGame& game = SlotGame::Of(*self); // throws for an asset that isn't in the machine yet
     if (waits) return New<LuaWait>(std::move(routine));
-    SlotGame::Of(*self).StartRoutine(std::move(routine));
+    game.StartRoutine(std::move(routine));
     return {};
 }
 
@@ -61,7 +62,7 @@ Ref<LuaWait> ScaleTo(const Self& self, float seconds, const Vec3& to, SlotEaseTy
 Routine Reaching(Handle<SceneObject> object, Part part, Vec3 by, double seconds, EaseType ease) {
     if (!object) co_return;
     const Vec3 from = part.get(*object), to = from + by;
-    World& world = *object->GetWorld();
+    World& world = SlotGame::Of(*object).GetWorld();
     const auto duration = static_cast<float>(seconds);
     for (float passed = 0; object && passed <= duration; co_await EndOfFrame()) {
         passed += world.FrameSeconds();
@@ -76,8 +77,8 @@ Pending Reach(const Self& self, const Vec3& by, double seconds, EaseType ease, c
 
 Routine Travelling(Handle<SceneObject> object, Part part, std::optional<Vec3> direction, double speed, double seconds) {
     if (!object) co_return;
-    const Vec3 along = direction ? *direction : object->ToWorld().z.Xyz();
-    World& world = *object->GetWorld();
+    const Vec3 along = direction ? *direction : Matrix::Turned(object->ToWorld().Angles()).z.Xyz();
+    World& world = SlotGame::Of(*object).GetWorld();
     for (double passed = 0; object && passed <= seconds; co_await EndOfFrame()) {
         passed += world.FrameSeconds();
         part.set(*object, part.get(*object) + along * (static_cast<float>(speed) * world.FrameSeconds()));
@@ -99,7 +100,10 @@ Pending TravelIntoDepth(const Self& self, double speed, double seconds, const Se
 
 // The current count of an object. It stops when another one starts, or with the object.
 struct Counting final : Component {
-    static void Describe(DescriptionOf<Counting>& type) { type.Base<Component>(); }
+    static void Describe(DescriptionOf<Counting>& type) {
+        type.Base<Component>();
+        type.Constructor<>();
+    }
     RoutineId routine;
 };
 
@@ -124,9 +128,9 @@ Routine Count(Handle<SceneObject> object, std::string display, int64_t from, int
 
 Ref<LuaWait> RollUpText(const Self& self, const std::string& display, int64_t from, int64_t to, float seconds,
                         float delay, int32_t form, bool waits) {
+    SlotGame& game = SlotGame::Of(*self);
     auto* own = self->Get<Counting>();
     Counting& counting = own ? *own : self->Add<Counting>();
-    SlotGame& game = SlotGame::Of(*self);
     game.GetWorld().Routines.Stop(counting.routine);
     counting.routine = game.StartRoutine(Count(self.Get(), display, from, to, seconds, delay, form));
     return waits ? New<LuaWait>(game.WhenEnded(counting.routine)) : nullptr;

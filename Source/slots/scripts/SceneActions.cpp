@@ -198,6 +198,7 @@ void LuaActions::DestroyViewStrategy(const Ref<AViewStrategy>& strategy) {
     for (const auto& [name, known] : View().Strategies())
         if (known.Get() == strategy.Get()) names.push_back(name);
     for (const std::string& name : names) DestroyViewStrategyByName(name);
+    Destroy(RefTo(&strategy->Owner())); // it may have no name
 }
 
 Ref<AViewStrategy> LuaActions::GetViewStrategy(const std::string& name) {

@@ -8,6 +8,7 @@
 #include "slots/scripts/AnimatorPlay.h"
 #include "slots/scripts/ComponentFace.h"
 #include "slots/scripts/Globals.h"
+#include "slots/scripts/GraphicFaces.h"
 #include "slots/scripts/LuaScript.h"
 #include "slots/strategies/StrategyController.h"
 
@@ -34,8 +35,11 @@ void Destroy(const Ref<EngineObject>& part) {
 }
 
 void SetText(const SceneObject& object, const std::string& text) {
-    const auto& finder = SlotGame::Of(object).Service<TextFinder>();
-    if (const auto shown = finder.GetTextDisplay(const_cast<SceneObject&>(object))) return shown->SetText(text);
+    auto& own = const_cast<SceneObject&>(object);
+    const bool isAsset = !object.GetWorld(); // a script may prepare it before it copies it into the machine
+    const auto shown = isAsset ? New<LabelTextResolver>()->GetTextDisplay(own)
+                               : SlotGame::Of(object).Service<TextFinder>().GetTextDisplay(own);
+    if (shown) return shown->SetText(text);
     QzLogger::LogError("LUA", "{0} has no text.", object.Name);
 }
 
@@ -165,7 +169,7 @@ void SceneObjectFace::Describe(DescriptionOf<SceneObjectFace>& type) {
         "AnimationCrossFade",
         [](const Self& self, const std::string& state, float share) { Need<Animator>(self).CrossFade(state, share); },
         {"self", "state", "duration"});
-    type.Method("AnimationSetTrigger", &SetTrigger, {"self", "trigger"});
+    type.Method("AnimationSetTrigger", &SetTrigger, {"self", "trigger"}).Defaults({""});
     type.Method(
         "AnimationSetBool",
         [](const Self& self, const std::string& name, bool value) { Need<Animator>(self).SetBool(name, value); },
@@ -185,7 +189,9 @@ void SceneObjectFace::Describe(DescriptionOf<SceneObjectFace>& type) {
         {"self", "text", "target"});
     type.Method("SetTextColor", &SetTextColor, {"self", "color", "child"});
     type.Method("SetColor",
-                [](const Self& self, const std::string&, const Color& color) { Need<Graphic>(self)._color = color; },
+                [](const Self& self, const std::string& property, const Color& color) {
+                    SetMaterialColor(Need<Graphic>(self), property, color);
+                },
                 {"self", "property", "color"});
     type.Method("SetButtonEnabled",
                 [](const Self& self, bool isEnabled) { Need<BaseButton>(self).SetButtonEnabled(isEnabled); },

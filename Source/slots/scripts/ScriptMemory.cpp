@@ -2,7 +2,11 @@
 
 namespace ZodaDerira2 {
 
-void ScriptMemory::Describe(DescriptionOf<ScriptMemory>& type) { type.Base<Component>(); }
+void ScriptMemory::Describe(DescriptionOf<ScriptMemory>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("Texts", &ScriptMemory::Texts);
+}
 
 ScriptMemory& ScriptMemory::Of(SceneObject& object) {
     auto* own = object.Get<ScriptMemory>();
@@ -36,7 +40,7 @@ void ScriptMemory::Update() {
 void ScriptMemory::Destroyed() {
     Call("OnDestroyCallback");
     _callbacks.clear();
-    Texts.clear();
+    Texts = {};
 }
 
 // Objects don't push each other away here, so contacts and overlaps are the same.

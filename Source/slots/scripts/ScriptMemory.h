@@ -11,6 +11,32 @@
 
 namespace ZodaDerira2 {
 
+// Counts the last long string that each member of an object was given. A copy of the object counts its own.
+class LongTexts {
+public:
+    static void Describe(DescriptionOf<LongTexts>&) {}
+    LongTexts() = default;
+    LongTexts(const LongTexts& other) { *this = other; }
+    LongTexts& operator=(const LongTexts& other) {
+        _sizes = other._sizes;
+        Count();
+        return *this;
+    }
+    void Set(const std::string& member, size_t bytes) {
+        _sizes[member] = bytes;
+        Count();
+    }
+
+private:
+    void Count() {
+        size_t all = 0;
+        for (const auto& [member, bytes] : _sizes) all += bytes;
+        _memory.Set(all);
+    }
+    std::map<std::string, size_t> _sizes;
+    KeptMemory _memory;
+};
+
 class ScriptMemory final : public Component {
 public:
     static void Describe(DescriptionOf<ScriptMemory>& type);
@@ -23,8 +49,8 @@ public:
     void RemoveCallback(const std::string& name) { _callbacks.erase(name); }
 
     std::map<std::string, Value> Settings;
-    std::map<std::string, KeptMemory, std::less<>> Texts; // the last long string that each of its members was given
-    std::map<std::string, Ref<WeakToken>> Handlers;       // of the object's own events; a token removes its handler
+    LongTexts Texts;
+    std::map<std::string, Ref<WeakToken>> Handlers; // of the object's own events; a token removes its handler
     std::vector<std::pair<Ref<LuaValue>, std::string>> Functions; // with the event that each has been added to
     TweenId Moving;
 

@@ -1,11 +1,13 @@
 #include "slots/scripts/Userdata.h"
 
 #include "core/helpers/ValueConversion.h"
+#include "slots/config/JsonReader.h"
 #include "slots/model/JsonPlace.h"
 #include "slots/scripts/Exchange.h"
 #include "slots/scripts/LuaScript.h"
 #include "slots/scripts/SceneObjectFace.h"
 #include "slots/scripts/ScriptMemory.h"
+#include "slots/strategies/AViewStrategy.h"
 
 #include <lua5.4/lua.hpp>
 
@@ -21,13 +23,17 @@ struct Held {
     WeakRef<Object> lent; // any other object
     KeptMemory memory;
 
-    Value Get() const {
+    Value Find() const { // empty if it has been destroyed
         const bool isObject = !lent.IsEmpty() || value.Is<EngineObject>();
         if (!isObject) return value;
         const Ref<Object> object = lent.IsEmpty() ? value.As<Ref<Object>>() : lent.Lock();
         const auto part = object.As<EngineObject>();
-        if (!object || (part && part->IsDestroyed())) throw InvalidOperationException("The object is gone.");
-        return object;
+        return !object || (part && part->IsDestroyed()) ? Value() : Value(object);
+    }
+    Value Get() const {
+        Value found = Find();
+        if (found.IsEmpty()) throw InvalidOperationException("The object is gone.");
+        return found;
     }
 };
 
@@ -40,7 +46,7 @@ void CountText(const Value& self, std::string_view member, const Value& given) {
     static constexpr size_t cShort = 1000;
     if (!given.Is<std::string>() || given.As<std::string>().size() <= cShort || !self.Is<Object>()) return;
     if (const auto part = self.As<Ref<Object>>().As<EngineObject>())
-        ScriptMemory::Of(ObjectOf(*part)).Texts[std::string(member)].Set(SizeOf(given));
+        ScriptMemory::Of(ObjectOf(*part)).Texts.Set(std::string(member), SizeOf(given));
 }
 
 int GiveResult(lua_State* lua, const Value& result) {
@@ -137,11 +143,26 @@ int PushElement(lua_State* lua, const Value& self) {
     return 1;
 }
 
+// Scripts may write the keys of a strategy as its configuration does: "WaitTime" or "waitTime".
+const Field* FindField(const Type& type, std::string_view name) {
+    return type.IsA(TypeOf<AViewStrategy>()) ? FindMember(type, name).field : type.FindField(name);
+}
+
 int PushBound(lua_State* lua, int self, int name) {
     lua_pushvalue(lua, self);
     lua_pushvalue(lua, name);
     lua_pushcclosure(lua, &CallBound, 2);
     return 1;
+}
+
+// The name of the member that a script means, or nothing for an element. What a JSON object contains comes first: a
+// reply may well have a "Value" or a "Count".
+std::string MemberName(lua_State* lua, const Value& self, bool isWritten) {
+    if (lua_type(lua, 2) != LUA_TSTRING) return {};
+    std::string name = lua_tostring(lua, 2);
+    const auto* object = self.Is<JsonPlace>() ? self.As<Ref<JsonPlace>>()->Get().TryAs<JsonObject>() : nullptr;
+    if (object && (isWritten || object->Contains(name) || name == "Value")) return {}; // only lists have a method Value
+    return name;
 }
 
 int PushOfType(lua_State* lua, const Type& type, const std::string& name) {
@@ -170,10 +191,21 @@ int PushOfType(lua_State* lua, const Type& type, const std::string& name) {
     throw KeyNotFoundException(Format("{0} has no {1}.", type.Name(), name));
 }
 
+// The only method of an object that is gone: a script may set a trigger after any wait.
+int MissTrigger(lua_State*) {
+    QzLogger::LogError("LUA", "AnimationSetTrigger failed: NULL _baseTarget");
+    return 0;
+}
+
 int Index(lua_State* lua) {
     return Guarded(lua, [&] {
+        if (lua_type(lua, 2) == LUA_TSTRING && lua_tostring(lua, 2) == std::string_view("AnimationSetTrigger") &&
+            HeldAt(lua, 1).Find().IsEmpty()) {
+            lua_pushcfunction(lua, &MissTrigger);
+            return 1;
+        }
         const Value self = HeldAt(lua, 1).Get();
-        const std::string name = lua_type(lua, 2) == LUA_TSTRING ? lua_tostring(lua, 2) : "";
+        const std::string name = MemberName(lua, self, false);
         if (const Type* type = TypeBehind(self)) return PushOfType(lua, *type, name);
         const Type& type = self.GetType();
         if (!IsForScripts(type)) throw NotSupportedException(std::string(type.Name()) + " isn't for scripts.");
@@ -186,7 +218,7 @@ int Index(lua_State* lua) {
                 return 1;
             }
             if (HasMethod(type, name)) return PushBound(lua, 1, 2);
-            if (const Field* field = type.FindField(name)) {
+            if (const Field* field = FindField(type, name)) {
                 Push(lua, field->Read(self));
                 return 1;
             }
@@ -196,6 +228,7 @@ int Index(lua_State* lua) {
             }
         }
         if (const int found = PushElement(lua, self)) return found;
+        if (IsIgnored(type, name)) return 0; // nil
         throw KeyNotFoundException(Format("{0} has no {1}.", type.Name(), luaL_tolstring(lua, 2, nullptr)));
     });
 }
@@ -205,7 +238,7 @@ int NewIndex(lua_State* lua) {
         Held& held = HeldAt(lua, 1);
         Value self = held.Get();
         const Type& type = self.GetType();
-        const std::string name = lua_type(lua, 2) == LUA_TSTRING ? lua_tostring(lua, 2) : "";
+        const std::string name = MemberName(lua, self, true);
         const auto take = [&](const Storage& wanted) {
             Value taken;
             if (!TryTake(lua, 3, wanted, taken))
@@ -224,14 +257,14 @@ int NewIndex(lua_State* lua) {
         if (!IsForScripts(type)) throw NotSupportedException(std::string(type.Name()) + " isn't for scripts.");
         if (const Property* property = name.empty() ? nullptr : FindProperty(type, name, 0)) {
             write(*property, {});
-        } else if (const Field* field = name.empty() ? nullptr : type.FindField(name)) {
+        } else if (const Field* field = name.empty() ? nullptr : FindField(type, name)) {
             const Value taken = take(*field->storage);
             const Interpreter::HostWork work(lua);
             CountText(self, name, taken);
             field->Write(type.IsHeldByRef() ? Place(self) : Place(held.value), taken);
             if (const auto part = self.GetType().IsHeldByRef() ? self.As<Ref<Object>>().As<EngineObject>() : nullptr)
                 part->FieldsChanged();
-        } else {
+        } else if (!IsIgnored(type, name)) {
             Value key;
             const Property* item = FindProperty(type, "Item", 1);
             if (!item || !TryTake(lua, 2, *item->getter.parameters.back().storage, key))

@@ -15,6 +15,10 @@ Ref<PendingRoutine> PendingRoutine::Of(Component& component, Routine routine) {
     return New<PendingRoutine>(run(&component, std::move(routine)));
 }
 
+Routine PendingRoutine::Take() {
+    return std::exchange(_routine, []() -> Routine { co_return; }());
+}
+
 void AViewStrategy::Describe(DescriptionOf<AViewStrategy>& type) {
     using Self = AViewStrategy;
     type.Base<Component>();

@@ -9,8 +9,9 @@ namespace ZodaDerira2 {
 
 template<class T, class... P, class... A>
 Routine InTurn(std::vector<Handle<T>> others, Routine (T::*moment)(P...), A... arguments) {
-    for (const Handle<T>& other : others)
-        if (other) co_await SlotGame::Reported(((*other).*moment)(arguments...));
+    for (const Handle<T>& each : others)
+        if (const auto other = RefTo(each.Get())) // a script may destroy it during the wait
+            co_await SlotGame::Reported(((*other).*moment)(arguments...));
 }
 
 } // namespace ZodaDerira2

@@ -10,7 +10,7 @@ Routine MetaEventPollStrategy::Poll() {
     for (const auto& other : SubStrategies) other->PollingStarted();
     while (true) {
         bool hasPlayed = false;
-        for (const auto& other : SubStrategies) {
+        for (const auto& other : std::vector(SubStrategies)) {
             if (!other->HasEvent()) continue;
             co_await other->ProcessEvent();
             hasPlayed = true;

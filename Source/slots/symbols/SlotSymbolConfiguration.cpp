@@ -6,7 +6,8 @@ void SlotSymbolConfiguration::Describe(DescriptionOf<SlotSymbolConfiguration>& t
     using Self = SlotSymbolConfiguration;
     type.Base<IgnoringStrategy>();
     type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, SlotSymbolTemplate, SpinMetaDataModelStrategyName, AdditionalSymbolNames)
+    QZ_EACH(QZ_RECORD_FIELD, SlotSymbolTemplate, SpinMetaDataModelStrategyName, AdditionalSymbolNames,
+            AlwaysIgnoredSubStrategies)
     type.Property("CommonSubStrategies", &Self::GetCommonSubStrategies, &Self::AddCommonSubStrategies);
 }
 QZ_STRATEGY(MetaCoreSlotSymbolConfig, AViewStrategy,

@@ -73,11 +73,11 @@ private:
         return ConfigurationData && ConfigurationData->IsIgnored(other);
     }
     void EachActive(const auto& call) const {
-        for (const auto& other : SubStrategies)
+        for (const auto& other : std::vector(SubStrategies)) // a script that hears what they do may change the list
             if (other && !IsIgnored(*other)) call(*other);
     }
     void Each(const auto& call) const {
-        for (const auto& other : SubStrategies)
+        for (const auto& other : std::vector(SubStrategies))
             if (other) call(*other);
     }
 

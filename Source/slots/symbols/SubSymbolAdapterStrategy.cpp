@@ -77,16 +77,19 @@ std::optional<NumberRows> SubSymbolAdapterStrategy::PlacesInReply() {
 Routine SubSymbolAdapterStrategy::LoadAssets() {
     if (!_controller || BundleNameForAssets.empty() || SymbolPaths.empty()) co_return;
     _isLoading = true;
-    _looks.assign(SymbolPaths.size(), {}); // so that a missing one doesn't change the indexes of the others
-    for (size_t i = 0; i < SymbolPaths.size(); ++i)
-        co_await Game().GetAsset(BundleNameForAssets, SymbolPaths[i], _looks[i]);
+    const Words paths = SymbolPaths;                   // a script may replace them, and load again, during the waits
+    std::vector<Ref<SceneObject>> looks(paths.size()); // a missing one doesn't change the indexes of the others
+    for (size_t i = 0; i < paths.size(); ++i) co_await Game().GetAsset(BundleNameForAssets, paths[i], looks[i]);
+    _looks = std::move(looks);
     _isLoading = false;
     if (!_controller) co_return;
     const bool hasScale = SubSymbolScale != Vec3{};
-    _factory = New<SubSymbolFactory>(SubSymbolConfigData{.SubSymbolOffset = SubSymbolOffset,
-                                                         .SubSymbolScale = hasScale ? SubSymbolScale : Vec3{1, 1, 1},
-                                                         .LandAnim = LandAnim,
-                                                         .landedIdleState = LandedIdleState});
+    if (!_factory) // else it has some on the symbols
+        _factory =
+            New<SubSymbolFactory>(SubSymbolConfigData{.SubSymbolOffset = SubSymbolOffset,
+                                                      .SubSymbolScale = hasScale ? SubSymbolScale : Vec3{1, 1, 1},
+                                                      .LandAnim = LandAnim,
+                                                      .landedIdleState = LandedIdleState});
     _factory->Templates = LooksToUse();
 }
 
@@ -148,7 +151,8 @@ Routine MysterySymbolOverlaySubStrategy::StartSpin(ReelSpinStrategy& spin) {
     if (reel < rows.size())
         for (const int32_t row : rows[reel])
             if (auto* symbol = spin.Reel->GetSlotSymbol(row))
-                for (const auto& other : symbol->SubStrategies) other->HideSymbolOverlay(*symbol);
+                for (const auto& other : symbol->SubStrategies)
+                    if (other) other->HideSymbolOverlay(*symbol);
     return Nothing();
 }
 

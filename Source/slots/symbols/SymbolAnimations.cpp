@@ -8,6 +8,7 @@ void AnimateSymbolSubStrategy::Describe(DescriptionOf<AnimateSymbolSubStrategy>&
     using Self = AnimateSymbolSubStrategy;
     type.Base<ASlotSymbolSubStrategy>();
     type.Constructor<>();
+    type.Field("SlotSymbol", &Self::_symbol);
     QZ_EACH(QZ_RECORD_FIELD, AnimatorPath, TargetSymbol, AnimateState1, AnimateState2, ActiveStates)
     QZ_EACH(QZ_STRATEGY_METHOD, SetTargetSymbol, ClearTargetSymbol)
     DescribeMethod<&Self::AnimateLook>(type, "Animate");
@@ -21,7 +22,7 @@ void AnimateSymbolSubStrategy2::Describe(DescriptionOf<AnimateSymbolSubStrategy2
     QZ_EACH(QZ_RECORD_FIELD, TargetSymbol, InitialAnimateState, AnimateState1, AnimateState2, OriginalState)
     DescribeMethod<&Self::AnimateLook>(type, "Animate");
 }
-QZ_STRATEGY(SendAnimationEventSymbolSubStrategy, ASlotSymbolSubStrategy, (), (), "TargetSymbol")
+QZ_STRATEGY(SendAnimationEventSymbolSubStrategy, ASlotSymbolSubStrategy, (SlotSymbol), (), "TargetSymbol")
 
 // What the classes below write on a symbol whose animation has begun. Its animator needn't have such states.
 static constexpr const char *cIsLooping = "Looping", *cHasBegun = "InitialAnimateStatePlayed";
@@ -113,6 +114,7 @@ Routine AnimateSymbolSubStrategy2::CleanUp(SlotSymbolStrategy& symbol) {
 }
 
 void SendAnimationEventSymbolSubStrategy::OnSpinStop(SlotSymbolStrategy& symbol) {
+    SlotSymbol = &symbol;
     if (symbol.RowIndex >= 0)
         DispatchEvent(ArtEvent::SYMBOL_FREESPIN_TRIGGER, std::vector<int32_t>{symbol.ReelIndex, symbol.RowIndex});
 }

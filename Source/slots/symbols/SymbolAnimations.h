@@ -87,7 +87,10 @@ private:
 class SendAnimationEventSymbolSubStrategy final : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<SendAnimationEventSymbolSubStrategy>& type);
+    void Init(SlotSymbolStrategy& symbol) override { SlotSymbol = &symbol; }
     void OnSpinStop(SlotSymbolStrategy& symbol) override;
+
+    Handle<SlotSymbolStrategy> SlotSymbol; // the last one; for scripts
 };
 
 } // namespace ZodaDerira2::Strategies

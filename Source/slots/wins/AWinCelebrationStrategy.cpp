@@ -41,13 +41,12 @@ void AWinCelebrationStrategy::Describe(DescriptionOf<AWinCelebrationStrategy>& t
     }
     QZ_EACH(QZ_RECORD_FIELD, BundleName, WinAmountTextName, TextEffectZOffset, TextEffectScaleDuration,
             ChipExplosionOffset, EnableMusicFading, MinimumMusicVolume, MusicFadeDuration, MusicFadeInDuration,
-            MusicFadeInStartTime, TimeToWaitForWinCelebration)
+            MusicFadeInStartTime, TimeToWaitForWinCelebration, EpicWindowAppearSoundName, ChipRollupDelay,
+            UpdateChipDisplayDuration, IsPlaying, OverrideLongWinCelebration)
     QZ_EACH(QZ_STRATEGY_METHOD, Init, Play, PlayFromModel, ClearEffects, ClearEpicWinEffects,
             WaitForTimerAndKillCelebration, AddObjectToClearList, AddObjectToEpicWinClearList, ClearObjectFromClearList,
             PlaySoundEffect, PlaySoundEffectFadingMusic)
     DescribeMethod<&Self::PlayValue>(type, "Play"); // in scripts: celebration:Play("FreeSpinTotal")
-    type.Mark(IgnoredKeys{{"EpicWindowAppearSoundName", "ChipRollupDelay", "UpdateChipDisplayDuration", "IsPlaying",
-                           "OverrideLongWinCelebration"}});
 }
 
 AWinCelebrationStrategy::AWinCelebrationStrategy(Form form, const std::string& textPath) : _form(form) {

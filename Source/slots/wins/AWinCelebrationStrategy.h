@@ -77,6 +77,11 @@ protected:
     float MinimumMusicVolume = 0.2f, MusicFadeDuration = 0.4f, MusicFadeInDuration = 1.5f, MusicFadeInStartTime = 0.15f;
     float TimeToWaitForWinCelebration = 0; // after the text has come; 0: until the chips are done
 
+    // Only scripts use these.
+    std::string EpicWindowAppearSoundName;
+    float ChipRollupDelay = 0.75f, UpdateChipDisplayDuration = 1;
+    bool IsPlaying = false, OverrideLongWinCelebration = false;
+
 private:
     using Objects = std::vector<Handle<SceneObject>>;
 

@@ -67,12 +67,13 @@ Routine BlockingPanelStrategy::CycleWaysWinOutcome(SingleWaysModelStrategy win) 
 // Takes the same time whichever reels have won.
 Routine BlockingPanelStrategy::TraceSinglePayline(PaylineWin win) {
     const auto* rows = _paylines.RowsOf(win.line);
-    if (!rows || rows->empty()) co_return;
+    const size_t reels = rows ? rows->size() : 0; // the lines may be replaced during the waits
+    if (reels == 0) co_return;
     const std::vector<ReelRow> places = _paylines.PlacesOf(win);
-    const TimeSpan each = TimeSpan::FromSeconds(ResolveSpeed / static_cast<float>(rows->size()));
+    const TimeSpan each = TimeSpan::FromSeconds(ResolveSpeed / static_cast<float>(reels));
     Raised raised;
     ShowBlockingPanel();
-    for (size_t reel = 0, next = 0; reel < rows->size(); ++reel) {
+    for (size_t reel = 0, next = 0; reel < reels; ++reel) {
         const bool hasWon = next < places.size() && (win.reels >> reel & 1);
         const SlotSymbolStrategy* symbol = hasWon ? SymbolAt(places[next++]) : nullptr;
         if (symbol) Raise(raised, *symbol);

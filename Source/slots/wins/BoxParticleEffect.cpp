@@ -13,10 +13,16 @@ void BoxParticleEffect::Init(SlotSymbolStrategy&) {
     if (!std::exchange(_isLoading, true)) StartRoutine(Load());
 }
 
+void BoxParticleEffect::FieldsChanged() {
+    ASlotSymbolSubStrategy::FieldsChanged();
+    if (_isLoading) StartRoutine(Load());
+}
+
 Routine BoxParticleEffect::Load() {
     Words paths = PathNameList;
     paths.push_back(PathName);
     for (const std::string& path : paths) {
+        if (_templates.Contains(path)) continue;
         Ref<SceneObject> effect;
         co_await Game().GetAsset(BundleName, path, effect);
         if (effect) _templates.TryAdd(path, effect);

@@ -16,6 +16,7 @@ public:
     Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
     void SwapEffect(const Words& words) override; // the last part of one of the other paths
+    void FieldsChanged() override;                // a script may name another template
 
 private:
     using Effects = std::vector<Handle<SceneObject>>;

@@ -25,14 +25,14 @@ bool NOfAKindStrategy::IsCelebrated(const PaylineWin& win) const {
     });
 }
 
-std::vector<SlotSymbolStrategy*> NOfAKindStrategy::FindSymbols() const {
-    std::vector<SlotSymbolStrategy*> symbols;
+std::vector<Handle<SlotSymbolStrategy>> NOfAKindStrategy::FindSymbols() const {
+    std::vector<Handle<SlotSymbolStrategy>> symbols;
     const auto lines = Model<PaylineModelStrategy>();
     if (!lines || !HasPaidEnough()) return symbols;
     for (const PaylineWin& win : WinsOf(*lines)) {
         if (!IsCelebrated(win)) continue;
         for (const ReelRow& place : _paylines.PlacesOf(win))
-            if (auto* symbol = FindSymbol(SlotReelStrategies, place))
+            if (const Handle<SlotSymbolStrategy> symbol = FindSymbol(SlotReelStrategies, place))
                 if (std::ranges::find(symbols, symbol) == symbols.end()) symbols.push_back(symbol);
     }
     return symbols;
@@ -40,7 +40,7 @@ std::vector<SlotSymbolStrategy*> NOfAKindStrategy::FindSymbols() const {
 
 Routine NOfAKindStrategy::Play() {
     if (_isSkipped) co_return;
-    const std::vector<SlotSymbolStrategy*> symbols = FindSymbols();
+    const std::vector<Handle<SlotSymbolStrategy>> symbols = FindSymbols(); // a script may destroy them
     if (symbols.empty()) co_return;
 
     Ref<SceneObject> effect;
@@ -52,8 +52,8 @@ Routine NOfAKindStrategy::Play() {
         PlayLastSound(CelebrationSoundNames[static_cast<size_t>(Game().Random.Range(0, count - 1))]);
     co_await WaitUnlessSkipped(CelebrationEffectDuration);
     if (!_isSkipped) {
-        for (const auto* symbol : symbols)
-            if (SceneObject* shown = symbol->SlotSymbolObject->Find(SymbolEffectName)) {
+        for (const auto& symbol : symbols)
+            if (SceneObject* shown = symbol ? symbol->SlotSymbolObject->Find(SymbolEffectName) : nullptr) {
                 shown->SetActive(true);
                 _symbolEffects.push_back(shown);
             }

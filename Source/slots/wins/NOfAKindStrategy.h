@@ -26,7 +26,7 @@ public:
 private:
     void Handle_CHANGE_STATE(const Value& state);
     bool HasPaidEnough() const;
-    std::vector<SlotSymbolStrategy*> FindSymbols() const; // of all lines that are celebrated
+    std::vector<Handle<SlotSymbolStrategy>> FindSymbols() const; // of all lines that are celebrated
     bool IsCelebrated(const PaylineWin& win) const;
     Routine WaitUnlessSkipped(float seconds);
     void PlayLastSound(const std::string& name);

@@ -1,6 +1,7 @@
 #include "slots/wins/PaytableDialogStrategy.h"
 
 #include "slots/scene/SceneObjects.h"
+#include "slots/strategies/InTurn.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -47,12 +48,7 @@ void PaytableDialogStrategy::Prepare(Dialog& dialog) {
     SliderDialog->SetAllowSliding(EnableSlide);
     _card = SliderDialog->CardIndex();
     SliderDialog->CardChanged().Add({this, &PaytableDialogStrategy::OnCardChanged});
-    StartRoutine(AddCards(SliderDialog));
-}
-
-Routine PaytableDialogStrategy::AddCards(Handle<ZodaDerira2::SliderDialog> dialog) {
-    for (const auto& other : SubStrategies)
-        if (dialog) co_await SlotGame::Reported(other->AddCards(dialog));
+    StartRoutine(InTurn(SubStrategies, &APaytableDialogSubStrategy::AddCards, SliderDialog));
 }
 
 void PaytableDialogStrategy::OnCardChanged(int32_t card) {

@@ -32,7 +32,6 @@ public:
 
 private:
     void Prepare(Dialog& dialog);
-    Routine AddCards(Handle<ZodaDerira2::SliderDialog> dialog);
     void Handle_Closing();
     void OnCardChanged(int32_t card);
     void Tell(bool isOpen) const;

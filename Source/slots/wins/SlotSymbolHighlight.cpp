@@ -96,8 +96,9 @@ SlotSymbolStrategy* SlotSymbolHighlightOverlay::SymbolToLight(const ReelRow& pla
 }
 
 Routine SlotSymbolHighlightOverlay::EndCycleOutcomes() {
+    StopRoutine(_running);
     StopHighlightingSymbols();
-    return SlotSymbolHighlight::EndCycleOutcomes();
+    co_await NextFrame();
 }
 
 Routine MultiSlotsSlotSymbolHighlight::Init(SlotReels reels, float resolveSpeed, float waitTime) {

@@ -37,6 +37,7 @@ protected:
     void StopHighlightingSymbols();
 
     Paylines _paylines;
+    RoutineId _running;
 
 private:
     Routine Play(Routine highlight); // until it ends, or the cycle does
@@ -45,7 +46,6 @@ private:
 
     std::vector<int32_t> BonusTriggerReelIndexOrder; // a reel for each bonus symbol that is lit; empty: all of them
     std::vector<Handle<SlotSymbolStrategy>> _lit;
-    RoutineId _running;
 };
 
 // For machines with several playfields. It sends no events for their symbols.
@@ -71,8 +71,8 @@ public:
     Routine CycleScatterPayOutcome(SingleScatterPayModelStrategy) override { co_await NextFrame(); }
     Routine CycleWaysWinOutcome(SingleWaysModelStrategy) override { co_await NextFrame(); }
     Routine HighlightSymbols(std::vector<ReelRow>) override { co_await NextFrame(); }
-    Routine EndCycleOutcomes() override;
-    Routine CleanUp() override { co_await NextFrame(); } // the reels have a highlight of their own
+    Routine EndCycleOutcomes() override;                 // leaves the other symbols of the reels alone;
+    Routine CleanUp() override { co_await NextFrame(); } // they have a highlight of their own
 
 protected:
     Routine HighlightPaylineSymbols(PaylineWin win) override { return HighlightLine(win, false); }

@@ -1,5 +1,7 @@
 #include "slots/wins/WinCyclerStrategy.h"
 
+#include "slots/strategies/InTurn.h"
+
 namespace ZodaDerira2::Strategies {
 
 QZ_RECORD(SpinDataObject, PLW, Scatter, Ways, MultiSlotsReelSetUtilityStrategy)
@@ -20,7 +22,7 @@ void MultiSlotsWinCyclerStrategy::Describe(DescriptionOf<MultiSlotsWinCyclerStra
 Routine WinCyclerStrategy::Init() {
     if (_playfields) _playfields->Init(static_cast<int32_t>(SlotReelStrategies.size()));
     _paylines = _playfields ? Paylines(Game(), *_playfields) : Paylines(Game());
-    for (const auto& other : SubStrategies) co_await other->Init(SlotReelStrategies, ResolveSpeed, WaitTime);
+    co_await InTurn(SubStrategies, &AWinCyclerSubStrategy::Init, SlotReelStrategies, ResolveSpeed, WaitTime);
     co_await NextFrame();
 }
 
@@ -31,18 +33,20 @@ Routine WinCyclerStrategy::FetchData() {
     co_await NextFrame();
 }
 
+// Scripts may change the list and destroy sub-strategies at any time, even those that are showing a win.
 void WinCyclerStrategy::StartAll(const Moment& moment, bool isForIgnored) {
-    for (const auto& other : SubStrategies)
-        if (isForIgnored || !IsIgnored(*other)) StartRoutine(moment(*other));
+    for (const auto& other : std::vector(SubStrategies))
+        if (other && (isForIgnored || !IsIgnored(*other))) other->StartRoutine(moment(*other));
 }
 
 Routine WinCyclerStrategy::Play(Moment moment) {
-    for (const auto& other : SubStrategies) {
-        if (IsIgnored(*other)) continue;
+    for (const auto& each : std::vector(SubStrategies)) {
+        const auto other = RefTo(each.Get());
+        if (!other || IsIgnored(*other)) continue;
         if (other->IsWaitedFor())
             co_await SlotGame::Reported(moment(*other));
         else
-            StartRoutine(moment(*other));
+            other->StartRoutine(moment(*other));
     }
 }
 
@@ -155,7 +159,8 @@ Routine WinCyclerStrategy::HideBonusHighlight() {
 
 void WinCyclerStrategy::SetWaitTime(const Words& words) {
     WaitTime = Word(words, 0, WaitTime);
-    for (const auto& other : SubStrategies) other->SetWaitTime(words);
+    for (const auto& other : SubStrategies)
+        if (other) other->SetWaitTime(words);
 }
 
 } // namespace ZodaDerira2::Strategies

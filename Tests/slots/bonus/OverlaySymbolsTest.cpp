@@ -99,6 +99,7 @@ TEST(OverlaySymbolsTest, TurnIntoWhatTheyReallyAre) {
     EXPECT_EQ(machine.Shown(), "-D3-");
     machine.Call("Reveal TransferOverlaySymbolToReels");
     EXPECT_EQ(machine.Shown(), "---");
+    EXPECT_LT(machine.Call("Reveal ShowOnReels"), 0.1) << "it has been revealed already";
     EXPECT_EQ(machine.Reels().SlotReelStrategies[2]->GetSlotSymbol(1)->CurrentSymbolName, "D3");
 }
 

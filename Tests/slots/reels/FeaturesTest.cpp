@@ -1,5 +1,5 @@
 #include "slots/reels/ReelMachine.h"
-#include "slots/symbols/SubSymbolAllocator.h"
+#include "slots/symbols/SubSymbolAdapterStrategy.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
 
 // Strategies that take part in a spin. Each test adds a few to a machine.
@@ -168,6 +168,13 @@ TEST(FeaturesTest, SubSymbolsAreWhereTheReplySays) {
     Spin(machine, R"({"ReelsBySymbolIndex": [[0, 0, 0], [0, 0, 0], [0, 0, 0]],
                       "SubSymbols": [[-1, 1, -1], [-1, -1, -1], [0, -1, 1]]})");
     EXPECT_EQ(badges(), "Two01 One20 Two22 ");
+    machine.Host->Delay = 0.1;
+    auto& adapter = machine.Get<Strategies::SubSymbolAdapterStrategy>("Badges");
+    for (const Words& paths : {Words{"One"}, {"One", "Two", "One", "Two"}}) { // a script wants others, too
+        adapter.GetType().FindField("SymbolPaths")->Write(Place(adapter), paths);
+        machine.Call("Badges LoadAssets", 0.05);
+    }
+    machine.Host->Delay = 0;
     Spin(machine, R"({"ReelsBySymbolIndex": [[0, 0, 0], [0, 0, 0], [0, 0, 0]], "SubSymbols": [[], [0], []]})");
     EXPECT_EQ(badges(), "One10 ");
 

@@ -168,6 +168,47 @@ TEST_F(ReelSetTest, AReelThatStartsAfterTheStopRestsAllTheSame) {
 }
 
 // A symbol of two rows is never cut off at the edge of the window: its other piece is added.
+// A script can destroy strategies, end routines and replace lists at any time.
+TEST_F(ReelSetTest, ASpinEndsWhateverAScriptTakesAway) {
+    SetUnseenFailureHandler([](const std::exception_ptr&) {});
+    ReelMachine machine(R"({"Strategies": {
+        "Hope": {"Type": "ReelSetAnticipationStrategy"}, "Lion": {"Type": "OversizedSymbolStrategy"},
+        "Bell": {"Type": "SendAnimationEventSymbolSubStrategy"}, "Horn": {"Type": "SendAnimationEventSymbolSubStrategy"},
+        "Symbols": {"Strategies": {"CommonSubStrategies": ["Bell", "Horn"]}},
+        "Reels": {"Strategies": {"ReelSetAnticipationStrategies": "Hope", "ReelLandingStrategies": "Lion"}}}})");
+    machine.Host->Replies["test/spin"] = cSpin;
+    machine.Play(0.3);
+    machine.Api.RegisterEvent(ArtEvent::SYMBOL_FREESPIN_TRIGGER, [&](const Value&) {
+        for (const auto& symbol : machine.Reels().SlotReelStrategies[0]->SlotSymbolStrategies)
+            symbol->SubStrategies = std::vector(symbol->SubStrategies.size() + 1, symbol->SubStrategies[0]);
+    });
+    const auto spin = [&](double seconds) {
+        machine.TakeEvents();
+        machine.Send("OnSpin");
+        machine.Play(seconds);
+    };
+    for (const char* name : {"Hope", "Lion"}) machine.View().RemoveStrategy(name);
+    spin(3);
+    EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
+
+    const RoutineId stop = machine.Api.StartRoutine(machine.Reels().StopSpin());
+    machine.Play(0.1);
+    machine.world.Routines.Stop(stop);
+    machine.Play(1);
+    spin(3);
+    EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
+
+    spin(1.15);
+    machine.View().RemoveStrategy("Spin0");
+    machine.Play(3);
+    EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
+
+    spin(1.6);
+    machine.View().RemoveStrategy("Reels");
+    machine.Play(1);
+    SetUnseenFailureHandler({});
+}
+
 TEST_F(ReelSetTest, TallSymbolsStayWhole) {
     const TallSymbols tall({"A", "BIG_TOWER_1", "BIG_TOWER_0", "X_y"}, "_");
     EXPECT_EQ(*tall.PiecesOf(1), (std::vector{2, 1}));

@@ -44,12 +44,15 @@ function DeserializeResponse(endpoint, reply)
   assert(reply["Deep"]["Old"][1].Value == 5 and reply["Deep"]["Old"]:Value(1) == 5 and reply.Deep.Old.Count == 2)
   assert(reply["Deep"]["Gone"].Value == nil and reply["Deep"]["New"] == nil)
   assert(reply:GetValueAtPath("$.Deep['Old'][1]") == 5 and reply:SelectToken("Deep.New") == nil)
+  reply["Deep"]["Count"] = reply["Deep"]["Value"]
+  assert(reply["Deep"]["Count"].Value == 3 and reply["Value"] == nil)
   model.lives = reply:ToTable().Deep.Old[2]
   reply["Deep"]["Spin"] = {TotalPayout = 700}
 end)");
         });
-    stage.Game().Models.Receive(JsonValue::Parse(R"({"Deep": {"Old": [true, 5], "Gone": null}})").As<JsonObject>(),
-                                "v1/Spin.Result", DateTime());
+    stage.Game().Models.Receive(
+        JsonValue::Parse(R"({"Deep": {"Old": [true, 5], "Gone": null, "Value": 3}})").As<JsonObject>(),
+        "v1/Spin.Result", DateTime());
     EXPECT_EQ(stage.Take(), "");
     ASSERT_TRUE(stage.Game().Models.Get<ModelStrategies::SpinModelStrategy>());
     EXPECT_EQ(stage.Game().Models.Get<ModelStrategies::SpinModelStrategy>()->TotalPayout, 700);

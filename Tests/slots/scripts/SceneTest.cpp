@@ -70,6 +70,8 @@ TEST_F(ScriptSceneTest, ScriptsMoveAndChangeObjects) {
         {"return coin:GetComponent('Screen') == nil", "True"},
         {"return (Vector3(3, 4, 0) / 2).magnitude + Vector2.Distance(Vector2(1, 1), Vector2.one)", "2.5"},
         {"return coin.Nothing", "test/main:25: SceneObject has no Nothing."},
+        {"local s = CreateViewStrategy('Turn', 'ReelSpinStrategy') s:SetReelStrip({0, 1}) return s.ReelStrip.Count",
+         "2"},
     });
 }
 
@@ -131,6 +133,12 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"local t = Texture2D.WhiteTexture local s = Sprite.Create(t, Rect(0, 0, 4, 2), Vector2(0, 1)) t.name = 'Sky' "
          "return s.Texture:ToString() .. s.Pivot.x .. s.Pivot.y",
          "Sky0.02.0"},
+        {"local s = CreateViewStrategy('Light', 'SlotSymbolHighlight') s.waitTime = 2 return s.waitTime + s.WaitTime",
+         "4"},
+        {"local s = CreateViewStrategy('Pay', 'WinCelebrationStrategy') s.IsPlaying = true return s.IsPlaying", "True"},
+        {"local s = CreateViewStrategy('Table', 'PaytableDialogStrategy') s.CardXOffset = 9 return s.CardXOffset == "
+         "nil",
+         "True"},
         {"local p = GetPlayerPrefsManager() p:SetInt('Old', 1) p:DeleteAll() return p:HasKey('Old')", "False"},
     });
 }
@@ -208,6 +216,15 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
          0.2, "True"},
         {"YieldFunc(function() Wait(0.1) WaitEndOfFrame() Wait(0.1) end) YieldFunc(5) seen = 1", 0.2, "1"},
         {"coin:AddComponent('Animator') coin:AnimationPlayAndWaitForEvent('None', 'Done') seen = 1", 0, "1"},
+        {"local turn = coin:LocalRotateToLoop(Vector3(0, 0, 90), 0.1, EaseType.Linear) "
+         "YieldIEnum(turn) YieldIEnum(turn) seen = coin.LocalEulerAngles.z",
+         0.1, "90"},
+        {"seen = pcall(LoadAssetFromBundle('test', 'Coin').LocalPositionTo, Vector3(), 0.1, true)", 0.01, "False"},
+        {"coin:RollUpText('{0}', 0, 9, 0.1) seen = Actions.CopySceneObject(coin, 'Counted').Name", 0.1, "Counted"},
+        {"local me = coroutine.running() RegisterForEvent('Pick', function(n) coroutine.resume(me, n) end) "
+         "DontYieldIEnum(Actions.Lerp(0, 5, 0.2, function(n) if n == 5 then DispatchEvent('Pick', n) end end)) "
+         "seen = 'pick ' .. coroutine.yield()",
+         0.2, "pick 5"},
         {"for _, n in ipairs {0/0, -1/0, -5} do Wait(n) pcall(Sprite.Create, Texture2D.WhiteTexture, Rect(n, n, n, n), "
          "Vector2.zero) coin.LocalPosition = Vector3(n, n, n) coin:RollUpText('{0}', 0, 9, n) end seen = 1",
          0, "1"},

@@ -47,6 +47,10 @@ TEST_F(BlockingPanelTest, TheSymbolsOfALineComeForwardOneByOne) {
     machine.Api.StartRoutine(panel->EndCycleOutcomes());
     EXPECT_EQ(Raised(), "");
     EXPECT_FALSE(IsShown());
+
+    machine.Api.StartRoutine(panel->CyclePaylineOutcome({.line = 1, .reels = 7}));
+    machine.Api.StartRoutine(panel->Init(machine.Reels().SlotReelStrategies, 0.3f, 0.5f)); // with new lines
+    machine.Play(1);
 }
 
 // Three playfields of a reel each, with two lines.

@@ -34,7 +34,7 @@ TEST(SparklesTest, RunAroundLitSymbols) {
         "Sparks": {"Type": "BoxParticleEffect", "MetaData": {"BundleName": "test", "PathName": "Sparks/Plain",
                    "PathNameList": ["Sparks/Gold"], "SymbolNames": ["A"], "BoxWidth": 80, "BoxHeight": 60, "Offset": "0,0,-1"}},
         "Symbols": {"Strategies": {"CommonSubStrategies": "Sparks"}}}})");
-    for (const char* name : {"Plain", "Gold"})
+    for (const char* name : {"Plain", "Gold", "Late"})
         machine.Host->Templates.Add(std::string("test/Sparks/") + name,
                                     machine.Read(Format(R"({{"name": "{0}", "components": [{{"type": "BoxParticles"}}],
                                                             "children": [{{"name": "{0}"}}]}})",
@@ -57,9 +57,17 @@ TEST(SparklesTest, RunAroundLitSymbols) {
     symbol.HideHighlight();
     machine.Play(0.05);
     EXPECT_FALSE(shown());
-    machine.Get<Strategies::BoxParticleEffect>("Sparks").SwapEffect({"Gold"});
+    auto& sparks = machine.Get<Strategies::BoxParticleEffect>("Sparks");
+    sparks.SwapEffect({"Gold"});
     symbol.ShowHighlight();
     EXPECT_TRUE(shown()->Find("Gold"));
+    symbol.HideHighlight();
+    sparks.GetType().FindField("PathName")->Write(Place(sparks), std::string("Sparks/Late")); // as a script does
+    sparks.FieldsChanged();
+    machine.Play(0.05);
+    symbol.ShowHighlight();
+    ASSERT_TRUE(shown());
+    EXPECT_TRUE(shown()->Find("Late"));
 }
 
 } // namespace

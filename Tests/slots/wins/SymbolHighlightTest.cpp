@@ -85,6 +85,13 @@ TEST(SymbolHighlightTest, TheNextSpinDarkensAllTogether) {
     EXPECT_EQ(machine.Lit(), "");
 }
 
+TEST(SymbolHighlightTest, OverlaysLeaveTheReelsAsTheyAre) {
+    LitMachine machine(R"({"Type": "SlotSymbolHighlightOverlay"})");
+    machine.Reels().SlotReelStrategies[0]->GetSlotSymbol(1)->ShowHighlight(); // by a script, or by another cycler
+    machine.Call("Wins EndCycleOutcomes");
+    EXPECT_EQ(machine.Lit(), "01 ");
+}
+
 TEST(SymbolHighlightTest, BonusSymbolsAreLitWhereTheyCount) {
     const auto lit = [](const std::string& order) {
         LitMachine machine(R"({"Type": "SlotSymbolHighlight", "MetaData": {"BonusSymbolName": "B")" + order + "}}");

@@ -115,6 +115,25 @@ TEST(WinCyclerTest, TheNextSpinEndsTheCycle) {
     EXPECT_EQ(once.TakeNotes(), "OnAutoSpin; hide; end; ");
 }
 
+// A script may replace the list at any time, and destroy a strategy that is showing a win.
+TEST(WinCyclerTest, SubStrategiesMayChangeDuringACycle) {
+    CyclingMachine machine(R"("call Wins CycleOutcomes")");
+    auto& wins = machine.Get<AViewStrategy>("Wins");
+    const auto showTimes = [&](size_t times) {
+        const Handle<Strategies::AWinCyclerSubStrategy> notes = &machine.Get<Strategies::WinNotes>("Notes");
+        wins.GetType().FindField("SubStrategies")->Write(Place(wins), std::vector(times, notes));
+    };
+    showTimes(2);
+    machine.Spin(cTwoLines);
+    machine.Play(0.5);
+    showTimes(3);
+    machine.Play(3.5);
+    EXPECT_EQ(machine.TakeNotes(), "show; show; line1; dark; line1; dark; line3; ");
+    machine.world.Destroy(machine.Get<AViewStrategy>("Notes").Owner());
+    machine.Play(2);
+    machine.Call("Wins ShowOutcomes");
+}
+
 // With a line that doesn't exist, and with none at all, the cycle ends all the same.
 TEST(WinCyclerTest, AnEmptyCycleEnds) {
     CyclingMachine machine(R"("call Wins CycleOutcomesOnce")", R"(, "HighlightSymbolsOnShowOutcomes": true)");

@@ -34,5 +34,16 @@ end)",
     EXPECT_NE(stage.Take().find("not a function"), std::string::npos);
 }
 
+TEST(WinRollUpTest, MayBeDestroyedWhileAScriptWaitsForIt) {
+    ScriptStage stage("function InitSkipButtonForWinCelebration() Wait(0.2) end "
+                      "function Begin() Yield(Celebrate, 'Init', {}) end "
+                      "function End() DestroyViewStrategyByName('Celebrate') end",
+                      R"(, "Strategies": {"Celebrate": {"Type": "WinCelebrationRollUpStrategy"}})");
+    stage.Api.StartRoutine(stage.Script()->Run("Begin"));
+    stage.Play(0.1);
+    stage.Ask("End");
+    stage.Play(0.2);
+}
+
 } // namespace
 } // namespace ZodaDerira2::Testing

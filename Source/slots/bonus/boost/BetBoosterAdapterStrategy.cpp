@@ -42,6 +42,7 @@ void BetBoosterAdapterStrategy::OnCurrentBetTierChange(const Value& data) {
 }
 
 Routine BetBoosterAdapterStrategy::PlaySubsymbolCelebration() {
+    QzLogger::LogNormal("Slots", "Play subsymbol celebration");
     if (WonByBoost(Values()) == 0) {
         co_await NextFrame();
         co_return;

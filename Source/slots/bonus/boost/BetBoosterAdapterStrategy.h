@@ -28,7 +28,7 @@ private:
     Routine PlaySubsymbolCelebration();
 
     float SubsymbolCelebrationTime = 2;
-    int32_t _tier = 0;
+    int32_t _tier = -1;                         // unknown: then there are no badges
     Ref<BoostSubsymbolSpinModelStrategy> _last; // it stays while later replies have none
 };
 

@@ -103,7 +103,9 @@ void BetTierSlider::Handle_Lock(const Value& isLocked) {
 }
 
 void BetTierSlider::Handle_ChangeWagerComplete() {
-    if (!IsDragging()) _target = RestNear(ValueOf(Game().Service<WagerController>().GetTotalWager()));
+    if (IsDragging()) return;
+    _target = RestNear(ValueOf(Game().Service<WagerController>().GetTotalWager()));
+    _isMoving = true; // even if it is already there: the tray shows each new bet
 }
 
 void BetTierSlider::Handle_OnCurrentTierChanged(const Value& data) {
@@ -132,10 +134,11 @@ void BetTierSlider::OnPulled(Vec2 to, Vec2) {
 
 void BetTierSlider::Update() {
     if (IsDragging()) return DragSlider::Update();
-    if (_value == _target) return;
+    if (!_isMoving) return;
     const float step = 2.25f * GetWorld().RealFrameSeconds(), way = _target - _value;
     MoveHandle(std::abs(way) <= step ? _target : _value + std::copysign(step, way));
-    if (_value != _target) return;
+    _isMoving = _value != _target;
+    if (_isMoving) return;
     Trigger(_trayBetAnim, "Trigger");
     Trigger(_trayBarAnim, "Trigger");
 }

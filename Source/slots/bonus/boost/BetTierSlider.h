@@ -67,7 +67,7 @@ private:
           DooberEndPointOffsetMulY = 0.75f; // of an emblem's flight
 
     EventsGroup _events;
-    bool _hasIcons = false;
+    bool _hasIcons = false, _isMoving = false;
     int32_t _tier = 0;
     float _value = 0, _target = 0;
 };

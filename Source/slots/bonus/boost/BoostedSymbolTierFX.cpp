@@ -29,8 +29,10 @@ void BoostedSymbolTierFX::FinalizeStrategy() {
 }
 
 Routine BoostedSymbolTierFX::SetActive(Words words) {
-    if (EffectsContainer) EffectsContainer->SetActive(Word(words, 0) == "true");
+    const bool isShown = Word(words, 0) == "true";
+    if (EffectsContainer) EffectsContainer->SetActive(isShown);
     std::vector<Handle<SceneObjectListStrategy>> lists = BoostedSymbolEffectsGroups;
+    if (isShown) lists.resize(std::min(lists.size(), BoostedSymbolEffectsThresholds.size()));
     lists.insert(lists.end(), {ReelsShroudContainer, ExtraBoostedSymbolMessageContainer});
     for (const auto& list : lists)
         if (list) StartRoutine(list->SetActive(words));

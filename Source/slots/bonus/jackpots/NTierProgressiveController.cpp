@@ -91,7 +91,8 @@ void NTierProgressiveController::Handle_CHANGE_WAGER_COMPLETE(const Value& data)
     if (_betTierToChargeTier) {
         if (const auto display = GetChargeTierDisplayFromBetTier(betTier)) animation = display->BetAnimation;
     } else {
-        if (!_display || betTier < 0 || betTier >= std::ssize(_display->BetAnimationNames)) return;
+        if (!_display || !_display->PoolToLevel || betTier < 0 || betTier >= std::ssize(_display->BetAnimationNames))
+            return;
         animation = _display->BetAnimationNames[static_cast<size_t>(betTier)];
     }
     if (!animation.empty()) _game.Events->DispatchEvent(animation);

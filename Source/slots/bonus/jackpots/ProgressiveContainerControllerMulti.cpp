@@ -48,14 +48,13 @@ void ProgressiveContainerControllerMulti::SetBetLevel(int64_t totalBet) {
     const int32_t level = display ? display->Level : 0;
     if (level == _currentLevel) return;
     _currentLevel = level;
-    if (level < 1) return;
-    const auto at = static_cast<size_t>(level - 1);
+    const auto at = static_cast<size_t>(level - 1); // level 0 gets an index beyond any list
     if (at < ProgressiveLevelActiveReels.size() && at < ProgressiveLevelColors.size())
         game.Events->DispatchEvent(
             CoreEvents::PROGRESSIVE_TIER_CHANGED,
             std::vector<Value>{level, ProgressiveLevelActiveReels[at], ProgressiveLevelColors[at], true});
-    Trigger(display->BetAnimation);
-    if (level <= cLevelsWithSound)
+    if (display) Trigger(display->BetAnimation); // bets that can't win any may have one, too
+    if (level >= 1 && level <= cLevelsWithSound)
         game.Service<ClassicProgressiveController>().PlaySound(
             "Prefabs/Dialogs/Meta/ProgressivePlatform/Audio/SFX_prog_activateL" + std::to_string(level));
 }

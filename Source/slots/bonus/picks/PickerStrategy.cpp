@@ -8,7 +8,8 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(PickerStrategy, AViewStrategy,
             (PickButtons, SubStrategies, AwardPlaque, ShroudPath, Shroud, ShroudParent, ShroudZ, PickedSlotSymbolZ,
              UnpickedSlotSymbolZ, PickHighlightDuration, PickRevealDuration, AwardPlaqueScaleTime,
-             AwardPlaqueScaleUpEaseType, AwardPlaqueScaleDownEaseType, PickButtonPressedTransitionName),
+             AwardPlaqueScaleUpEaseType, AwardPlaqueScaleDownEaseType, PickButtonPressedTransitionName,
+             CurrentPickButton),
             (Init, Reset, EnablePickButtons, DisablePickButtons, HighlightPickValue, RevealPickValue,
              SendPickClaimRequest, RevealUnpickedValues, ShowAwardPlaque, HideAwardPlaque, FadeSymbols, ShowShroud,
              HideShroud),
@@ -56,7 +57,7 @@ void PickerStrategy::HandlePickButtonPressed(Ref<BaseButton> pressed) {
     const auto found =
         std::ranges::find(all, pressed.Get(), [](const auto& button) { return button->ButtonComponent.Get(); });
     if (found == all.end()) return;
-    _current = *found;
+    CurrentPickButton = *found;
     DispatchEvent(CoreEvents::CHANGE_STATE, PickButtonPressedTransitionName);
 }
 
@@ -83,7 +84,7 @@ Routine PickerStrategy::RevealPickValue() {
     for (const auto& other : SubStrategies) value = other->GetNextPickValue(std::move(value));
     if (SlotSymbolStrategy* symbol = CurrentSymbol()) {
         Show(*symbol, value, PickedSlotSymbolZ);
-        _current->ButtonObject->SetActive(false);
+        CurrentPickButton->ButtonObject->SetActive(false);
     }
     co_await NextFrame();
 }

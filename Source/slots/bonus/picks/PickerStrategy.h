@@ -45,7 +45,9 @@ private:
     Routine SetPlaqueActive(bool isActive);
     Routine ScalePlaque(float from, float to, std::string ease);
     void Show(SlotSymbolStrategy& symbol, const std::string& value, float depth);
-    SlotSymbolStrategy* CurrentSymbol() const { return _current ? _current->SlotSymbol.Get() : nullptr; }
+    SlotSymbolStrategy* CurrentSymbol() const {
+        return CurrentPickButton ? CurrentPickButton->SlotSymbol.Get() : nullptr;
+    }
     PickButtonStrategy* FirstUnpicked();
     const std::vector<Handle<PickButtonStrategy>>& Buttons(); // without those that a script has destroyed
 
@@ -60,7 +62,7 @@ private:
     std::string AwardPlaqueScaleUpEaseType = "BackOut", AwardPlaqueScaleDownEaseType = "BackIn";
     std::string PickButtonPressedTransitionName = "OnPickButtonPressed";
 
-    Handle<PickButtonStrategy> _current; // the last one that was picked
+    Handle<PickButtonStrategy> CurrentPickButton; // the last one that was picked, also for scripts
 };
 
 } // namespace ZodaDerira2::Strategies

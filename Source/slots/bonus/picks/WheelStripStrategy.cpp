@@ -9,6 +9,7 @@ namespace ZodaDerira2::Strategies {
 void WheelStripCard::Describe(DescriptionOf<WheelStripCard>& type) {
     using Self = WheelStripCard;
     QZ_EACH(QZ_RECORD_FIELD, CurrentlyDisplaying, StripIndex)
+    type.Field("_obj", &Self::Slot);
     type.Property("LocalPosition", &Self::LocalPosition, &Self::SetLocalPosition);
 }
 

@@ -16,13 +16,20 @@ void RevealRemappedSymbolsStrategy::EachPlace(
         for (int32_t row = 0; row < reel->VisibleRows(); ++row) call(*reel, row);
 }
 
+// The symbol that the reply has put there, whatever was revealed since.
+static std::string LandedName(const SlotReelStrategy& reel, int32_t row, const SlotSymbolStrategy& symbol) {
+    const auto& landed = reel.ReelBySymbolIndex;
+    const auto place = static_cast<size_t>(row);
+    return place < landed.size() ? symbol.GetSymbolName(landed[place]) : symbol.CurrentSymbolName;
+}
+
 bool RevealRemappedSymbolsStrategy::DisplayRemapsIfFound(const SlotReelStrategy& reel) {
     bool hasChanged = false;
     for (int32_t row = 0; row < reel.VisibleRows(); ++row) {
         SlotSymbolStrategy* symbol = reel.GetSlotSymbol(row);
         if (!symbol) continue;
-        const std::string name = RealName(symbol->CurrentSymbolName, reel.ReelIndex, row);
-        if (name == symbol->CurrentSymbolName) continue;
+        const std::string landed = LandedName(reel, row, *symbol), name = RealName(landed, reel.ReelIndex, row);
+        if (name == landed || name == symbol->CurrentSymbolName) continue;
         symbol->DisplaySymbol(name, symbol->ReelIndex, symbol->RowIndex, true);
         PlaySound(name);
         hasChanged = true;

@@ -10,8 +10,8 @@ void MultiSlotsReelSetUtilityStrategy::Describe(DescriptionOf<MultiSlotsReelSetU
     type.Base<AViewStrategy>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, SceneObjectContainerList, PaylineContainerUtility, PlayfieldOverlayToDisplayExtension)
-    QZ_EACH(QZ_STRATEGY_METHOD, TotalReelSets, TotalReelsPerReelSet, GetPlayfieldIndexFromReelIndex,
-            ActivePlayfieldIndexFromPaylineIndex)
+    QZ_EACH(QZ_STRATEGY_METHOD, Init, TotalReelSets, TotalReelsPerReelSet, GetPlayfieldIndexFromReelIndex,
+            ActivePlayfieldIndexFromPaylineIndex, HasSymbolPlayfieldExtension)
     type.Method("GetSinglePaylineIndex", static_cast<int32_t (Self::*)(int32_t) const>(&Self::GetSinglePaylineIndex));
     type.Method("GetSinglePaylineIndex",
                 static_cast<int32_t (Self::*)(int32_t, int32_t) const>(&Self::GetSinglePaylineIndex));

@@ -64,11 +64,11 @@ std::optional<int32_t> ReelsLockedAnimationStrategy::RegisterFlight(int32_t reel
     };
     if (!isLocked(reel) || TakesPart(reel)) return std::nullopt;
     std::vector<int32_t>& receivers = _receivers[reel];
-    const auto& playfields = *MultiSlotsReelSetUtilityStrategy;
-    for (int32_t behind = 1; behind < playfields.TotalReelSets(); ++behind)
-        if (const int32_t other = reel + behind * playfields.TotalReelsPerReelSet(); isLocked(other))
-            receivers.push_back(other);
-    const bool isInLastPlayfield = reel >= std::ssize(_reels) - playfields.TotalReelsPerReelSet();
+    const auto* playfields = MultiSlotsReelSetUtilityStrategy.Get();
+    const int32_t reels = playfields ? playfields->TotalReelsPerReelSet() : 0;
+    for (int32_t behind = 1; playfields && behind < playfields->TotalReelSets(); ++behind)
+        if (const int32_t other = reel + behind * reels; isLocked(other)) receivers.push_back(other);
+    const bool isInLastPlayfield = reel >= std::ssize(_reels) - reels;
     return isInLastPlayfield ? std::nullopt : std::optional(locks[static_cast<size_t>(reel)][0]);
 }
 
@@ -123,15 +123,18 @@ Routine ReelsLockedAnimationStrategy::Cover(int32_t reel, const Flight& flight) 
 Vec3 ReelsLockedAnimationStrategy::TargetOn(int32_t reel) const {
     const auto at = static_cast<size_t>(reel);
     const SlotReelStrategy& target = *_reels.at(at);
-    const float height =
-        at < ReelYPos.size() ? static_cast<float>(ReelYPos[at]) : target.GetSlotSymbol(2)->WorldPosition().y;
+    const auto* third = target.GetSlotSymbol(2);
+    const float height = at < ReelYPos.size() ? static_cast<float>(ReelYPos[at])
+                         : third              ? third->WorldPosition().y
+                                              : target.CenterPosition.y;
     return {target.CenterPosition.x, height, TweenObjectZDepth};
 }
 
 void ReelsLockedAnimationStrategy::PlayCue(const Flight& flight, int32_t reel) const {
     if (flight.look >= EffectIndexToReelSetAudioCue.size()) return;
     const auto sounds = Split(EffectIndexToReelSetAudioCue[flight.look], ',');
-    const auto playfield = static_cast<size_t>(MultiSlotsReelSetUtilityStrategy->GetPlayfieldIndexFromReelIndex(reel));
+    const auto* playfields = MultiSlotsReelSetUtilityStrategy.Get();
+    const auto playfield = static_cast<size_t>(playfields ? playfields->GetPlayfieldIndexFromReelIndex(reel) : 0);
     if (playfield < sounds.size()) PlaySound(std::string(sounds[playfield]));
 }
 
