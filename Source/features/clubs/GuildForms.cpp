@@ -133,14 +133,16 @@ void GuildEditModel::OnTextChanged() {
     CanSaveChanges->Set(NameMeetsMinRequirements->Value() && DescriptionMeetsMinRequirements->Value());
 }
 
+// The player may open the page again before the server has answered, which fills it anew.
 Task<> GuildEditModel::Save() {
     const Submission submission(*this);
-    if (!co_await Confirm(Translated("Save Changes"), Translated("Are you sure you would like to save your changes?")))
-        co_return;
-    if (_name != _systems.Club()->Descriptor.Name && !co_await Send(New<RenameGuildCmd>(_name), "UpdateGuildInfoCmd"))
-        co_return;
     Guild::GuildDescriptor club = Read();
     club.Name = _name;
+    if (!co_await Confirm(Translated("Save Changes"), Translated("Are you sure you would like to save your changes?")))
+        co_return;
+    if (club.Name != _systems.Club()->Descriptor.Name &&
+        !co_await Send(New<RenameGuildCmd>(club.Name), "UpdateGuildInfoCmd"))
+        co_return;
     club.Nationality = _systems.Club()->Descriptor.Nationality;
     if (!co_await Send(New<UpdateGuildInfoCmd>(club), "EditGuildInfoCmd")) co_return;
     Tell(Translated("Edit Club"), Translated("Changes to {0} have been saved.", _systems.Club()->Descriptor.Name));

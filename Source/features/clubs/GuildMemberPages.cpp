@@ -107,8 +107,10 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
         co_return Tell(title, say(decision.failure),
                        [self = RefTo(this), &decision] { self->Trigger(decision.showsAgain); });
     _changedRoster = _changedRoster || !decision.rank;
-    Tell(title, say(decision.success), [self = RefTo(this), &decision] {
-        self->Trigger(decision.showsAgain);
+    // Officers may remove themselves, too.
+    const char* const next = _systems.Club()->HasMember(_systems.PlayerID()) ? decision.showsAgain : "guild_leave";
+    Tell(title, say(decision.success), [self = RefTo(this), next] {
+        self->Trigger(next);
         self->Trigger("update_pips");
     });
     if (rank == Guild::MemberRank::Leader && decision.rank)

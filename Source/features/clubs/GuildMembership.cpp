@@ -4,6 +4,7 @@
 #include "features/ModelParam.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
+#include "game/player/Player.h"
 #include "runtime/text/Parse.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/MetaSessionProvider.h"
@@ -45,6 +46,9 @@ Task<> GuildJoinModel::Join() {
     join->GuildName = GuildInfo->Name->Value();
     join->Privacy = Guild::GuildDescriptor::ToPrivacy(GuildInfo->Privacy->Value());
     join->LevelRequirement = TryParse<int32_t>(GuildInfo->LevelRequirement->Value()).value_or(0);
+    // The command would refuse the player, too, but only after the old club is left.
+    if (_systems.Club()->IsValid() && _systems.Player->Player()->Level() < join->LevelRequirement)
+        co_return Tell(_systems.Text(Strings::GuildJoinErrorTitle), Translated("Your level is too low."));
     const bool losesClub = _systems.Club()->PlayerIsMember() && join->Privacy == Guild::Privacy::Private;
     const char* const question = losesClub ? Translatable("{0} is private and may turn you down, but you'll leave "
                                                           "your current club right away. Would you still like to ask?")

@@ -27,8 +27,8 @@ static constexpr int32_t cLeagueTab = 0, cMyClubTab = 1;
 
 GuildLeagueEventModel::GuildLeagueEventModel(const ClubSystems& systems, Ref<ScoreboardsClient> scoreboards)
     : GuildModelBase(systems, HardCodedProtoIDs::Strings::GuildGenericError), _scoreboards(std::move(scoreboards)) {
-    for (const std::string& name : {Translated("League"), Translated("My Club")})
-        Tabs->Add(New<ScoreboardTabModel>(Tabs->Count(), ScoreboardIntent::Tab{.TabName = name}));
+    Tabs->Add(New<TabModel>(cLeagueTab, Translated("League"), false, true, false));
+    Tabs->Add(New<TabModel>(cMyClubTab, Translated("My Club"), false, false, true));
 }
 
 void GuildLeagueEventModel::OnAdd() {
@@ -149,7 +149,7 @@ bool GuildLeagueEventModel::TryDefaultActionHandling(const std::string& actionNa
 
 void GuildLeagueEventModel::SetTab(int32_t index) {
     CurrentTab->Set(index >= 0 && index < Tabs->Count() ? index : -1);
-    for (int32_t i = 0; i < Tabs->Count(); ++i) Tabs->At<ScoreboardTabModel>(i)->IsActive->Set(i == index);
+    for (int32_t i = 0; i < Tabs->Count(); ++i) Tabs->At<TabModel>(i)->IsActive->Set(i == index);
     if (index == cLeagueTab && LeagueScoreboardEntries->Count() == 0)
         ForgetTask(Fetch(&GuildLeagueEventModel::AddClubs));
     if (index == cMyClubTab && MyClubScoreboardEntries->Count() == 0)

@@ -34,7 +34,7 @@ public:
     Own<BoundedNumberModel> ScoreThresholdRewardProgress{0, 1, 0};
     Own<BoolModel> ScoreThresholdRewardReadyToCollect, AllScoreThresholdRewardsCollected;
     Own<BoolModel> ShowContributeButton;
-    Own<ArrayModel> Tabs; // of ScoreboardTabModels
+    Own<ArrayModel> Tabs; // of TabModels
     Own<IntModel> CurrentTab{-1};
     Own<BoolModel> IsLoading;
     Own<ArrayModel> LeagueScoreboardEntries; // of GuildScoreboardEntryModels; those below are the same, by their result

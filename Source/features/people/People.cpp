@@ -8,7 +8,7 @@ namespace Brackwen::Client {
 
 using Sim::Meta::ePortraitOptionType;
 
-QZ_SCREEN_DATA(PlayerPortraitModel, NamedModelCollection, Portrait, Badge, Frame, BadgeSet)
+QZ_SCREEN_DATA(PlayerPortraitModel, NamedModelCollection, PortraitImage, BadgeImage, FrameImage, BadgeSet)
 QZ_SCREEN_DATA(ClubModel, NamedModelCollection, Name, Insignia, Id)
 QZ_SCREEN_DATA(PlayerModel, NamedModelCollection, Name, Username, Title, CatchPhrase, BadgesEarned, Level, Badge, Club,
                InGuild)
@@ -21,9 +21,9 @@ std::string PlayerPortraitModel::PictureOf(IProtoResolver& content, int32_t opti
 }
 
 void PlayerPortraitModel::Set(std::string portrait, std::string badge, std::string frame, bool isBadgeSet) {
-    Portrait->Set(std::move(portrait));
-    Badge->Set(std::move(badge));
-    Frame->Set(std::move(frame));
+    PortraitImage->Set(std::move(portrait));
+    BadgeImage->Set(std::move(badge));
+    FrameImage->Set(std::move(frame));
     BadgeSet->Set(isBadgeSet);
 }
 
@@ -39,8 +39,8 @@ void PlayerPortraitModel::Set(const SocialPlayerProfile& profile, IProtoResolver
 }
 
 void PlayerPortraitModel::Set(const PlayerPortraitModel& other) {
-    Set(other.Portrait->ResourceIDModel->Value(), other.Badge->ResourceIDModel->Value(),
-        other.Frame->ResourceIDModel->Value(), other.BadgeSet->Value());
+    Set(other.PortraitImage->ResourceIDModel->Value(), other.BadgeImage->ResourceIDModel->Value(),
+        other.FrameImage->ResourceIDModel->Value(), other.BadgeSet->Value());
 }
 
 PlayerModel::PlayerModel(const MetaSimulation& sim)

@@ -1,7 +1,7 @@
 #pragma once
 // Players, clubs and leagues as the rows and headers of many screens show them.
 //
-//     Own<PlayerPortraitModel> Portrait;                     // ".Portrait.Portrait" is the picture's key
+//     Own<PlayerPortraitModel> Portrait;                     // ".Portrait.PortraitImage" is the picture's key
 //     Portrait->Set(*services.Player->Player(), *services.Resolver);            // the player's own
 //     if (const auto profile = co_await players->GetSocialPlayerProfile(id)) Portrait->Set(*profile, *services.Resolver);
 //
@@ -25,7 +25,7 @@ public:
     void Set(const SocialPlayerProfile& profile, IProtoResolver& content);
     void Set(const PlayerPortraitModel& other);
 
-    Own<SpriteModel> Portrait, Badge, Frame;
+    Own<SpriteModel> PortraitImage, BadgeImage, FrameImage;
     Own<BoolModel> BadgeSet; // the player shows the badge
 };
 

@@ -135,7 +135,7 @@ struct ClubsStage : testing::Test {
     static bool HasFace(const SpriteModel& picture) { return !picture.ResourceIDModel->Value().empty(); }
     static bool HaveFaces(const ArrayModel& rows, int32_t count) {
         return rows.Count() == count && std::ranges::all_of(rows, [](const Ref<ModelBase>& row) {
-                   return HasFace(*row.Cast<GuildMemberModel>()->Portrait->Portrait);
+                   return HasFace(*row.Cast<GuildMemberModel>()->Portrait->PortraitImage);
                });
     }
     Ref<ArrayModel> Chat() { return Get<IDataProvidingService>()->GetDataProvider<GuildChatDataProvider>()->Messages; }

@@ -189,7 +189,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     EXPECT_EQ(found->LevelReqSearchResultString->Value(), "(1+)");
     EXPECT_TRUE(Shows("club-search"));
     Tap(pages + "Search/List/Rows/FoundClub/Look");
-    Reach([&] { return HasFace(*Pages()->JoinModel->GuildInfo->LeaderPortrait->Portrait); });
+    Reach([&] { return HasFace(*Pages()->JoinModel->GuildInfo->LeaderPortrait->PortraitImage); });
     Play(1);
     EXPECT_TRUE(Shows("club-join"));
     Tap(pages + "Join/Card/Join");
@@ -338,13 +338,13 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     Reach([&] { return Sees(cPages + std::string("Join/Card")); });
     const auto shown = Pages()->JoinModel->GuildInfo;
     EXPECT_EQ(shown->Name->Value(), "Axes");
-    Reach([&] { return HasFace(*shown->LeaderPortrait->Portrait); });
+    Reach([&] { return HasFace(*shown->LeaderPortrait->PortraitImage); });
 
     const auto other = New<GuildInfoModel>(ClubSystems(game->Played.Services()));
     other->InitFrom({.GroupId = "bears", .Name = "Bears", .LeaderId = 987'654}, 1);
     Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(other)});
     EXPECT_EQ(shown->Name->Value(), "Bears");
-    EXPECT_FALSE(HasFace(*shown->LeaderPortrait->Portrait)) << "this club has another leader";
+    EXPECT_FALSE(HasFace(*shown->LeaderPortrait->PortraitImage)) << "this club has another leader";
 }
 
 TEST_F(ClubsTest, AskingAtAClosedClubWarnsThatItLeavesTheOldOne) {
@@ -361,6 +361,36 @@ TEST_F(ClubsTest, AskingAtAClosedClubWarnsThatItLeavesTheOldOne) {
     Confirm("Leave Club");
     Confirm("Join Club"); // that club has ended in the meantime
     EXPECT_TRUE(Sim()->Guild()->PlayerIsMember()) << "she would be in none";
+
+    closed->InitFrom({.GroupId = "cats", .Name = "Cats", .LevelRequirement = "20"}, 1);
+    Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(closed)});
+    Trigger("submit_guild_join_request");
+    Confirm("Join Club"); // her level is too low
+    EXPECT_TRUE(Sim()->Guild()->PlayerIsMember());
+}
+
+TEST_F(ClubsTest, AnOfficerMayRemoveHerself) {
+    const std::string pages = cPages;
+    TakeName();
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    ben.Do(New<ReserveGuildNameCmd>("Axes"));
+    ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
+    ben.Do(New<FetchGuildCmd>(true));
+    Tap(cClubs);
+    Tap(pages + "Search/List/Rows/FoundClub/Look");
+    Tap(pages + "Join/Card/Join");
+    Confirm("Welcome!");
+    ben.Do(New<FetchGuildCmd>());
+    ben.Do(New<PromoteGuildMemberCmd>(Sim()->Player()->QzID()));
+    Reach([&] { return Sim()->Guild()->IsEditingAllowed(); });
+    Trigger("guild_show_roster_page");
+    const auto own = New<GuildMemberModel>();
+    own->QzID = Sim()->Player()->QzID();
+    Trigger("submit_guild_member_remove_request", ActionParams{Ref<ModelBase>(own)});
+    Confirm("Remove Member");
+    Confirm("Remove Member"); // it is done
+    EXPECT_FALSE(Sees(pages + "Roster"));
+    EXPECT_FALSE(Sees(cChat + std::string("Window"))) << "she would be left on the pages of a club that isn't hers";
 }
 
 TEST_F(ClubsTest, EachVisitBeginsAnew) {

@@ -231,12 +231,12 @@ Task<> GuildChatDataProvider::UpdatePortraits(std::vector<int64_t> players, Task
         const Ref<PlayerPortraitModel>* const found = portraits.Find(line->Qzid->Value());
         if (!found) continue;
         const PlayerPortraitModel& portrait = **found;
-        const std::string& picture = portrait.Portrait->ResourceIDModel->Value();
+        const std::string& picture = portrait.PortraitImage->ResourceIDModel->Value();
         line->Avatar->Set(picture.empty() ? cPlaceholderPortrait : picture);
         line->BadgeSet->Set(portrait.BadgeSet->Value());
-        if (!portrait.Badge->ResourceIDModel->Value().empty() && portrait.BadgeSet->Value())
-            line->Badge->Set(portrait.Badge->ResourceIDModel->Value());
-        line->Frame->Set(portrait.Frame->ResourceIDModel->Value());
+        if (!portrait.BadgeImage->ResourceIDModel->Value().empty() && portrait.BadgeSet->Value())
+            line->Badge->Set(portrait.BadgeImage->ResourceIDModel->Value());
+        line->Frame->Set(portrait.FrameImage->ResourceIDModel->Value());
     }
 }
 
