@@ -11,6 +11,7 @@
 #include "features/tutorial/FTUEPresentation.h"
 #include "features/tutorial/TutorialPresentation.h"
 #include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "screens/frame/FrameUpdates.h"
@@ -121,6 +122,18 @@ TEST_F(TutorialScreenTest, AStepLetsThroughWhatItPointsAt) {
         Play(0.5);
         EXPECT_THAT(Tap(name), IsEmpty()) << "it is only shown, until the next step";
     }
+    manager->UpdateOverlay(New<UpdateFTUEOverlayEffect>(), Context());
+    Play(0.5);
+    EXPECT_THAT(Tap("Window"), ElementsAre("Window")) << "the light is off";
+    manager->BlockInteraction(true);
+    EXPECT_THAT(Tap("Door"), IsEmpty());
+    light->Target = nullptr;
+    light->HighlightRect->Scale = FixedPointNumber(0.5);
+    light->HighlightRect->YOffset = New<FTUE::RectYOffset>();
+    manager->UpdateOverlay(light, Context());
+    Play(0.5);
+    EXPECT_THAT(Tap("Door"), IsEmpty()) << "and on again";
+    EXPECT_EQ(stage.Find("FTUELayer/Tutorial/Overlay/Shade").Place.anchorMax.y, 0.75f) << "over half of the screen";
     manager->HideFTUE(nullptr);
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
     Play(0.5);
@@ -158,6 +171,14 @@ TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
     manager->BlockInteraction(true);
     EXPECT_THAT(Tap("Window"), IsEmpty());
+    const auto light = New<UpdateFTUEOverlayEffect>();
+    light->Target = PointAt(*window)->Target;
+    light->HighlightRect = New<FTUE::RectInfo>();
+    window->Add<FTUEInterface>()._interactRectEntries = {{"pane", window}};
+    light->HighlightRect->Target = "pane";
+    manager->UpdateOverlay(light, Context());
+    Play(0.5);
+    EXPECT_LT(stage.Find("FTUELayer/Tutorial/Overlay/Shade").Place.anchorMax.x, 1) << "the rest is dim";
     manager->BlockInteraction(false);
     Play(0.5); // or the next tap would count as the second on the shade
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
@@ -353,6 +374,15 @@ TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
     game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption");
     game->Play(2);
     EXPECT_FALSE(manager(*game)->IsShowing()) << "it would cover the next round";
+
+    const auto content = game->Played.Services().Resolve<IProtoResolver>();
+    const auto ftue = content->GetOrDefaultByID<ProtoFTUE>(HardCodedProtoIDs::FTUE);
+    const Ref<ProtoFTUEStep> step = ftue->AutoStartSequences[0]->Start();
+    step->Event = "auto", step->EventRequirements = nullptr;
+    step->Effects = {New<EndFTUEStepEffect>()};
+    manager(*game)->StartFTUEStep(step);
+    game->Play(0.5);
+    EXPECT_EQ(steps(*game), "") << "it began and ended at once";
 }
 
 } // namespace

@@ -158,9 +158,8 @@ void StripSceneManager::ShowRankUp(const Casino& casino) {
 }
 
 void StripSceneManager::EndRankUp() {
-    const Handle<BuildingPad> pad = std::exchange(_rankingUp, {});
-    if (!pad) return;
-    if (pad->UpgradeCamera) pad->UpgradeCamera->SetEnabled(false);
+    const Handle<BuildingPad> pad = std::exchange(_rankingUp, {}); // none if a screen has only asked for the end
+    if (pad && pad->UpgradeCamera) pad->UpgradeCamera->SetEnabled(false);
     SceneCamera->SetEnabled(true);
     _actionRegistry->TriggerAction("presentation_sequence_complete");
     _actionRegistry->TriggerAction("drevask_strip_building_updated", RefTo(pad.Get()));

@@ -2,7 +2,6 @@
 
 #include "core/logging/QzLogger.h"
 #include "engine/animation/IParticles.h"
-#include "engine/animation/TimelinePlayer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/DescribeComponent.h"
 #include "game/adventures/AdventurePoint.h"
@@ -55,11 +54,14 @@ void ConstructionBoxBreak::Update() {
     }
 }
 
-void CloudDissipator::SetPlaying(bool isPlaying) const {
-    for (auto* player : Owner().GetAllBelow<TimelinePlayer>()) {
-        player->Speed = isPlaying ? 1 : 0;
-        if (isPlaying) player->Play();
-    }
+void CloudDissipator::SetPlaying(bool isPlaying) {
+    for (const auto& [player, speed] : std::exchange(_paused, {}))
+        if (player) player->Speed = speed;
+    for (auto* player : Owner().GetAllBelow<TimelinePlayer>())
+        if (isPlaying)
+            player->Play();
+        else
+            _paused.emplace_back(player, std::exchange(player->Speed, 0.0f));
     for (IParticles* effect : Owner().GetAllBelow<IParticles>())
         if (isPlaying)
             effect->Play();

@@ -5,6 +5,7 @@
 //     {"type": "ConstructionBoxBreak", "pieces": ["Lid", "Left", "Right"], "forceLocation": "Middle"}
 //     {"type": "CloudDissipator"}                  // the code that opens an area calls Show and Dissipate
 //     {"type": "AdventurePointModel", "unlockedGroup": "Open", "activatedGroup": "Closed"}
+#include "engine/animation/TimelinePlayer.h"
 #include "screens/EngineNames.h"
 #include "screens/binding/EventList.h"
 #include "screens/ui/input/Fingers.h"
@@ -53,8 +54,9 @@ public:
     void Dissipate(bool isInstant);
 
 private:
-    void SetPlaying(bool isPlaying) const; // their animations and particles
+    void SetPlaying(bool isPlaying); // their animations and particles
 
+    std::vector<std::pair<Handle<TimelinePlayer>, float>> _paused; // and their speeds
     bool _isFading = false;
 };
 

@@ -1,6 +1,7 @@
 #include "features/tutorial/FTUEInterface.h"
 
 #include "engine/ui/DescribeComponent.h"
+#include "game/tutorial/Effects.h"
 
 #include <ranges>
 
@@ -78,11 +79,11 @@ void FTUEInterface::SetScrim(bool isShown) {
     Scrim->TransitionOpen({});
 }
 
-void FTUEInterface::Hide(float seconds) {
+void FTUEInterface::Hide(const Ref<HideFTUEEffect>& effect) {
     for (const auto& [position, head] : _talkingHeadEntries)
         if (head) head->Hide();
-    if (_arrow) _arrow->Hide(seconds);
-    if (_overlay) _overlay->Hide(seconds);
+    if (_arrow) _arrow->Hide(HideFTUEEffect::GetDuration(effect, _arrow->_fadeOutDuration));
+    if (_overlay) _overlay->Hide(HideFTUEEffect::GetDuration(effect, FTUEOverlay::cFadeTime));
     SetScrim(false);
 }
 

@@ -12,6 +12,10 @@
 #include "screens/binding/TutorialTarget.h"
 #include "screens/ui/transitions/DialogTransitionFade.h"
 
+namespace Brackwen::Sim::Proto {
+class HideFTUEEffect;
+}
+
 namespace Brackwen::Client {
 
 // Tutorials find this component's object by its key.
@@ -53,7 +57,7 @@ public:
     void ShowTalkingHeads();
     void SetScrim(bool isShown);
 
-    void Hide(float seconds); // all of it
+    void Hide(const Ref<Sim::Proto::HideFTUEEffect>& effect); // all of it; null: in the usual time
     void HideImmediate();
     bool AreHeadsMoving() const;
     bool IsMoving() const;

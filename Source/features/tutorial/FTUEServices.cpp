@@ -27,14 +27,15 @@ void FTUEManager::Dispatch(const Ref<ISimCommand>& command) const {
         [commands = Get<CommandDispatcher>(), command] { return commands->DispatchAsync(command); });
 }
 
+// The event comes last: a step that runs at once may end itself, and that command has to follow the one that starts it.
 void FTUEManager::StartFTUEStep(const Ref<ProtoFTUEStep>& step) {
     if (!step || !step->Sequence) return;
     _advanced.Remove(step);
-    PublishGlobal(Presentation(), StepStateChangeEvent{step, StepStateChange::Started});
+    _lastStartedStepTime = Get<IClock>()->Elapsed();
     const auto command = New<StartFTUEStepCmd>();
     command->SetProtoStep(step);
     Dispatch(command);
-    _lastStartedStepTime = Get<IClock>()->Elapsed();
+    PublishGlobal(Presentation(), StepStateChangeEvent{step, StepStateChange::Started});
 }
 
 void FTUEManager::EndFTUEStep(const Ref<ProtoFTUEStep>& step) {

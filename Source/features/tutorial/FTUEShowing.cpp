@@ -107,6 +107,12 @@ void FTUEManager::PrepareArrow(Step& step) {
     step.arrow = Place(step, [](const FTUEInterface& place) { return static_cast<bool>(place._arrow); });
 }
 
+// What the line says, or else the speaker.
+static std::string FirstOf(const Ref<LocalizedString>& ofLine, const Ref<LocalizedString>& ofSpeaker) {
+    const std::string text = TextOf(ofLine);
+    return text.empty() ? TextOf(ofSpeaker) : text;
+}
+
 void FTUEManager::PrepareTalkingHeads(Step& step) {
     const auto ftue = Get<IProtoResolver>()->GetOrDefaultByID<ProtoFTUE>(HardCodedProtoIDs::FTUE);
     if (!ftue || !ftue->TalkingHeadList) return;
@@ -115,14 +121,13 @@ void FTUEManager::PrepareTalkingHeads(Step& step) {
     for (const auto& line : step.effect->TalkingHeads) {
         if (!line || line->Position.empty()) continue;
         if (!line->Key.empty()) speaker = speakers.Find(line->Key) ? speakers.Find(line->Key) : speakers.Default();
-        const auto text = line->Message ? line->Message->Evaluate(step.context) : speaker->DefaultText;
         const auto color = line->TalkingHeadColor ? line->TalkingHeadColor : speaker->TalkingHeadColor;
         const FTUETalkingHead::Info info{
             .Position = line->Position,
             .Icon = line->Icon.empty() ? speaker->Icon : line->Icon,
             .Tint = UI::ColorUtils::ToColor(color.value_or(QzColor::white)),
-            .Name = TextOf(line->TalkingHeadName ? line->TalkingHeadName : speaker->TalkingHeadName),
-            .Text = TextOf(text),
+            .Name = FirstOf(line->TalkingHeadName, speaker->TalkingHeadName),
+            .Text = FirstOf(line->Message ? line->Message->Evaluate(step.context) : nullptr, speaker->DefaultText),
             .Fx = line->Fx.empty() ? speaker->Fx : line->Fx,
             .UseSkeletalAnim = line->UseSkeletalAnim || speaker->UseSkeletalAnim,
             .SkeletalAnimInfo = line->SkeletalAnimInfo ? line->SkeletalAnimInfo : speaker->SkeletalAnimInfo};
@@ -203,7 +208,9 @@ std::optional<Rect> FTUEManager::RectOf(const RectInfo* info, const Handle<Scene
         const auto named = own->TryGetInteractRect(info->Target);
         return named ? std::optional(Adjust(info, *named, screen)) : std::nullopt;
     }
-    if (!target) return _step->effect->Target ? std::nullopt : std::optional(Adjust(info, cWholeScreen, screen));
+    const bool isLight = info == _step->highlightRect.Get();
+    if (!target && !isLight && _step->effect->Target) return {}; // it has gone
+    if (!target) return Adjust(info, cWholeScreen, screen);
     const auto* seen = target->Get<FTUETarget>();
     const auto found = FindOnScreen(*target, seen ? seen->Camera.Get() : nullptr, info && info->UseRenderRect);
     return found ? std::optional(Adjust(info, *found, screen)) : std::nullopt;
@@ -211,10 +218,10 @@ std::optional<Rect> FTUEManager::RectOf(const RectInfo* info, const Handle<Scene
 
 // The step's target may move, for instance with a panel that is still opening.
 void FTUEManager::Measure() {
+    if (_step->highlightRect)
+        _step->info.HighlightRect = RectOf(_step->highlightRect.Get(), _step->highlighted).value_or(cWholeScreen);
     if (_step->effect) {
         const ShowFTUEEffect& effect = *_step->effect;
-        if (_step->highlightRect)
-            _step->info.HighlightRect = RectOf(_step->highlightRect.Get(), _step->highlighted).value_or(cWholeScreen);
         if (effect.Narrative || (effect.InteractRect && effect.InteractRect->Hidden))
             _step->info.InteractRect = cNowhere;
         else if (effect.InteractRect)
@@ -275,26 +282,32 @@ void FTUEManager::HideFTUE(const Ref<HideFTUEEffect>& effect) {
         if (effect && effect->Immediate)
             each->HideImmediate();
         else
-            each->Hide(HideFTUEEffect::GetDuration(effect, FTUEOverlay::cFadeTime));
+            each->Hide(effect);
     }
     CleanUp();
     PublishGlobal(Sim::ClientEventDomains::Presentation(), FTUEHiddenEvent{});
 }
 
-// The hole moves, and nothing can be touched until the next step.
+// The hole moves, and nothing can be touched until the next step. Without a hole, the overlay is hidden until the next
+// update.
 void FTUEManager::UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, const Context& context) {
     if (!_step || !_step->overlay) return;
-    if (!effect->HighlightRect && !effect->HideHighlight) return HideOverlay();
+    FTUEOverlay& overlay = *_step->overlay->_overlay;
+    if (_step->arrow) _step->arrow->_arrow->Hide();
+    _step->look.reset();
+    if (!effect->HighlightRect && !effect->HideHighlight) return overlay.Hide(FTUEOverlay::cFadeTime);
     _step->highlighted = effect->Target ? Resolve(context, effect->Target) : Handle<SceneObject>();
+    if (_step->highlighted) { // its own names come first
+        const auto near = _step->highlighted->GetAllBelow<FTUEInterface>(Among::Active);
+        _step->near.insert(_step->near.begin(), near.begin(), near.end());
+    }
     _step->highlightRect = effect->HighlightRect;
     _step->info.HideHighlightRect = effect->HideHighlight || effect->HighlightRect->Hidden;
     _step->info.RoundedHighlightRect = effect->RoundedHighlightRect;
     _step->info.OnInteract = _step->info.OnClickBlocked = nullptr;
     _step->isBlocked = true;
-    if (_step->arrow) _step->arrow->_arrow->Hide();
-    _step->look.reset();
     Measure();
-    _step->overlay->_overlay->MoveTo(_step->info);
+    overlay.IsShown() ? overlay.MoveTo(_step->info) : overlay.Show(_step->info);
     if (_step->phase == Step::Phase::There) _step->phase = Step::Phase::Coming;
 }
 
@@ -313,7 +326,7 @@ void FTUEManager::BlockInteraction(bool block) {
     }
     if (!_step) _step = Step{.phase = Step::Phase::Coming};
     _step->isBlocked = true;
-    if (_step->overlay) return _step->overlay->_overlay->BlockInteraction(true);
+    if (IsOverlayActive()) return _step->overlay->_overlay->BlockInteraction(true);
     _step->overlay = Place(*_step, [](const FTUEInterface& place) { return static_cast<bool>(place._overlay); });
     if (!_step->overlay) return;
     if (std::ranges::find(_shown, _step->overlay) == _shown.end()) _shown.push_back(_step->overlay);

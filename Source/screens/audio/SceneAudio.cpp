@@ -24,8 +24,7 @@ void AudioEventPoster::PostEvent() {
         _audio->PostEvent(AudioEvent);
         return;
     }
-    GetWorld().Animations.Start({.target = this,
-                                 .seconds = Delay,
+    GetWorld().Animations.Start({.seconds = Delay,
                                  .isUnscaled = true,
                                  .step = [](float) {},
                                  .done = [audio = _audio, event = AudioEvent] { audio->PostEvent(event); }});

@@ -17,7 +17,7 @@ public:
 
     std::string AudioEvent;
     bool PostOnCreate = false;
-    float Delay = 0; // seconds of real time, so it plays during a pause, too
+    float Delay = 0; // seconds of real time: it plays during a pause, too, and if the object is gone by then
 
     void PostEvent();
     void Created() override;

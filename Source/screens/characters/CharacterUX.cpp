@@ -6,6 +6,7 @@
 #include "engine/space/Solid.h"
 #include "engine/ui/DescribeComponent.h"
 #include "game/characters/ProtoCharacter.h"
+#include "runtime/tasks/Combine.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "screens/assets/helpers/SceneHelpers.h"
 #include "screens/audio/QzAudioManager.h"
@@ -32,10 +33,13 @@ CharacterUX::CharacterUX(Ref<Sim::Proto::ProtoCharacter> character, Ref<IAssetLo
     for (const auto& attachment : _character->Attachments)
         _attachments.push_back(Load(attachment->Template, "Attachment prefab '{0}' not found for UX character '{1}'."));
     EachBank([this](const std::string& bank) {
-        _audio->LoadBankAsync(bank, [bank, character = _character](bool isLoaded) {
+        const TaskCompletionSource<> ended;
+        _soundBanks.emplace_back(bank, ended.GetTask());
+        _audio->LoadBankAsync(bank, [bank, ended, character = _character](bool isLoaded) {
             if (!isLoaded)
                 QzLogger::LogWarning("UX", "CharacterUX '{1}' failed to load SoundBank: {0}", bank,
                                      character->ProtoName());
+            ended.SetResult();
         });
     });
 }
@@ -55,12 +59,29 @@ Task<Ref<SceneObject>> CharacterUX::Load(std::string path, const char* warning) 
     co_return asset;
 }
 
+// Without them nobody would hear how he greets. But a slow bank holds him up only for a moment.
+Task<> CharacterUX::WaitForSounds(Handle<SceneObject> parent) const {
+    constexpr float cPatience = 0.1f; // seconds
+    std::vector<Task<>> all;
+    for (const auto& [bank, loaded] : _soundBanks) all.push_back(loaded);
+    const Task<> loaded = WhenAll(all);
+    if (loaded.HasEnded() || !parent) co_return;
+    const Task<> late =
+        parent->GetWorld()->Animations.Play({.target = parent, .seconds = cPatience, .isUnscaled = true});
+    (void)co_await WhenAny({loaded, late});
+    for (const auto& [bank, ended] : _soundBanks)
+        if (!ended.HasEnded())
+            QzLogger::LogWarning("Loading", "{0}: timeout attempting to load soundbank {1}", _character->ProtoName(),
+                                 bank);
+}
+
 Task<> CharacterUX::ActivateAsync(Handle<SceneObject> parent) {
     const Ref<SceneObject> pattern = co_await _modelTemplate;
     co_await _dissolveTemplate;
     co_await _timelines;
     co_await _sounds;
     for (const auto& attachment : _attachments) co_await attachment;
+    co_await WaitForSounds(parent);
     if (_isShutDown || !pattern || !parent) co_return;
     if (!_model) Build(*pattern, *parent);
     _model->SetActive(true);
@@ -207,7 +228,7 @@ std::string CharacterUX::EventOf(const std::string& sound) const {
     const auto* library =
         _sounds.HasSucceeded() && _sounds.Result() ? _sounds.Result()->Get<CharacterLibrary>() : nullptr;
     const AudioEventLibrary::Entry* entry = library ? library->Sounds.GetEntry(sound) : nullptr;
-    return entry ? entry->Event : sound;
+    return entry && !entry->Event.empty() ? entry->Event : sound;
 }
 
 void CharacterUX::PlaySoundUI(const std::string& name, float volume, float pitch) {

@@ -82,6 +82,7 @@ public:
 
 private:
     Task<Ref<SceneObject>> Load(std::string path, const char* warning); // {0} is the path, {1} the character's name
+    Task<> WaitForSounds(Handle<SceneObject> parent) const;
     void EachBank(const std::function<void(const std::string&)>& visit) const;
     void Wear(const SceneObject& attachment, size_t index);
     void LetFingersFindHim() const;
@@ -99,6 +100,7 @@ private:
     Handle<DissolveController> _dissolveController;
     Task<Ref<SceneObject>> _modelTemplate, _dissolveTemplate, _timelines, _sounds;
     std::vector<Task<Ref<SceneObject>>> _attachments;
+    std::vector<std::pair<std::string, Task<>>> _soundBanks;        // by their names
     std::vector<std::pair<std::string, Handle<SceneObject>>> _worn; // by their names in the content
     bool _isShutDown = false, _isInTown = false;
 };

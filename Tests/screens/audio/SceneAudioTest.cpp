@@ -17,8 +17,9 @@ TEST_F(UIFixture, ObjectsSoundWhenTheyAppearAlsoInAPause) {
     poster.AudioEvent = "Play_fanfare", poster.PostOnCreate = true, poster.Delay = 0.5f;
     auto& sound = object->Add<PostSoundEvent>();
     sound.EventWhenEnabled = "Play_fountain";
-    object->Instantiate(&stage.Game.Root());
+    const Ref<SceneObject> shown = object->Instantiate(&stage.Game.Root());
     EXPECT_EQ(events->Post("next"), 2u);
+    stage.Game.Destroy(*shown); // the fanfare comes all the same
     stage.Play(0.6);
     EXPECT_EQ(events->Post("next"), 4u);
 }

@@ -1,8 +1,10 @@
 #include "screens/ui/scene/SceneComponents.h"
 #include "client/fixtures/UIFixture.h"
+#include "engine/audio/AudioEvents.h"
 #include "engine/space/Solid.h"
 #include "engine/ui/LineRendererPath.h"
 #include "game/characters/ProtoCharacter.h"
+#include "screens/audio/QzAudioManager.h"
 #include "screens/ui/scene/UIObject3D.h"
 
 using testing::ElementsAre;
@@ -164,6 +166,25 @@ TEST_F(SceneComponentsTest, ACharacterPlaysAPartAndGoes) {
     stage.Frame();
     EXPECT_TRUE(gone.HasSucceeded());
     EXPECT_FALSE(dress);
+}
+
+TEST_F(SceneComponentsTest, ACharacterWaitsForHisVoiceButNotForLong) {
+    const auto ada = New<Sim::Proto::ProtoCharacter>();
+    ada->ModelTemplate = "Characters/Ada", ada->SoundBankNames = {"ada"};
+    for (const bool comesInTime : {true, false}) {
+        const auto audio = New<QzAudioManager>(New<Engine::AudioEvents>(stage.Game.MainThread));
+        const TaskCompletionSource<> fetched;
+        audio->Bring = [fetched](const std::string&) { return fetched.GetTask(); };
+        const auto shown = New<CharacterUX>(ada, loader, audio);
+        const Task<> active = shown->ActivateAsync(&screen);
+        for (const auto& load : std::exchange(loader->Waiting, {})) load();
+        stage.Play(0.05);
+        EXPECT_FALSE(active.HasEnded());
+        if (comesInTime) fetched.SetResult();
+        stage.Play(comesInTime ? 0.02 : 0.1);
+        EXPECT_TRUE(active.HasSucceeded() && shown->Model()) << comesInTime;
+        shown->Shutdown();
+    }
 }
 
 TEST_F(SceneComponentsTest, CharactersStandOnTheScreenOnceTheyHaveLoaded) {
