@@ -57,7 +57,11 @@ struct AwardsTest : RoundFixture {
 
 TEST_F(AwardsTest, ShowWhatThePlayerWasPaid) {
     const auto dialog = container->Create<AwardsDataProvider>();
-    dialog->Initialize(PlayAndPay());
+    const auto intent = PlayAndPay();
+    intent->Report->Awards.JackpotLoot.push_back({.Type = LootType::Resource,
+                                                  .Proto = GameContent<ProtoResource>("resources.gold"),
+                                                  .Amount = FixedPointNumber(3)});
+    dialog->Initialize(intent);
     Data()->AddDataProvider(dialog);
     EXPECT_EQ(dialog->TotalChipsLoot->Quantity->Value(), 6950);
     ASSERT_EQ(dialog->AwardedItems->Count(), 1);
@@ -68,8 +72,8 @@ TEST_F(AwardsTest, ShowWhatThePlayerWasPaid) {
         const auto summary = row.Cast<AwardSummaryModel>();
         rows.push_back(Format("{0} {1}", summary->FriendlyName->Value(), summary->Chips));
     }
-    EXPECT_THAT(rows,
-                ElementsAre("Jackpot! 5000", "Double bingo! 300", "1st place bingo! 1000", "3rd place bingo! 250"));
+    EXPECT_THAT(rows, ElementsAre("Jackpot! 5000", "Jackpot! 0", "Double bingo! 300", "1st place bingo! 1000",
+                                  "3rd place bingo! 250"));
     const auto ranked = [&](int32_t place) { return dialog->Top3Players->At<LeaderBoardPlayerModel>(place); };
     ASSERT_EQ(dialog->Top3Players->Count(), 3);
     EXPECT_TRUE(ranked(0)->IsPlayer->Value());

@@ -614,7 +614,8 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     prize->TryDefaultActionHandling("claim_quest_progress_award", {});
     Play(1);
     EXPECT_THAT(Take(), ElementsAre("ClaimQuestProgressAwardCmd"));
-    EXPECT_TRUE(shown.CurrentQuestCategory->NormalPrizes->At<QuestPrizeModel>(0)->IsClaimed->Value());
+    for (const auto& category : {shown.CurrentQuestCategory, shown.QuestCategories->At<QuestCategoryModel>(0)})
+        EXPECT_TRUE(category->NormalPrizes->At<QuestPrizeModel>(0)->IsClaimed->Value());
     EXPECT_EQ(shown.DailyQuestPipCount->Value(), 0);
 
     Data()->HandleDataAction(DataKey{"QuestData"}, "QuestCategory_Achievement", {});

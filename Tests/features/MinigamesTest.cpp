@@ -129,9 +129,10 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_TRUE(hasWon);
     const size_t count = answers.size();
 
-    // A player who can't pay is told so, and the reels stop all the same.
+    // A player who can't pay is led to the store, and the reels stop all the same.
     SetChips(0);
     EXPECT_TRUE(contract->SpendCurrency(1, false));
+    EXPECT_THAT(Take(), Contains("enter_store_state_to_chips"));
     ask("v1/spin");
     ASSERT_EQ(answers.size(), count + 1);
     const auto paid = JsonValue::Parse(answers[count - 1]), refused = JsonValue::Parse(answers[count]);
@@ -140,13 +141,6 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_EQ(refused["TotalWin"], JsonValue(0));
     EXPECT_FALSE(Data()->GetDataProvider<SlotsMinigameDataProvider>()->CanAfford->Value());
 
-    // A machine without texts for that leads straight to the store.
-    EXPECT_THAT(Take(), Not(Contains("enter_store_state_to_chips")));
-    const auto reels = fruit->SlotsGameData.Proto();
-    const auto label = std::exchange(reels->OutOfCurrencyButtonLabel, nullptr);
-    contract->SpendCurrency(1, false);
-    reels->OutOfCurrencyButtonLabel = label;
-    EXPECT_THAT(Take(), Contains("enter_store_state_to_chips"));
     contract->Shutdown();
     EXPECT_THROW(contract->GetCurrencyBalance(), InvalidOperationException);
 }

@@ -253,6 +253,9 @@ TEST_F(PopupsTest, APlayerWhoCantPayIsHelped) {
     want(2);
     EXPECT_THAT(Open(), ElementsAre("GenericMessageBox")) << "the player can play with one card";
     Trigger("close_message_box_without_action");
+    Trigger("powerup_draw_not_enough_diamonds"); // by a button that doesn't know the price
+    EXPECT_THAT(Open(), ElementsAre("GenericMessageBox"));
+    Trigger("close_message_box_without_action");
 
     setChips(50);
     want(1);

@@ -132,6 +132,9 @@ TEST_F(PrebingoTest, TheEventOfARoomSaysWhatItAddsToTheBet) {
         Open<PreZidorDataProvider>(GameContent<ProtoZidorRoom>("zidor_rooms.fairground"))->CurrentBetLevelInfo;
     EXPECT_EQ(info->SpecialBetBarModifierTemplate->ResourceIDModel->Value(), "UI/PreZidor/FairBonus");
     EXPECT_EQ(info->SpecialBetBarModifier->Multiplier->Value(), 2);
+    Hear({"update_bet_bar_modifier"});
+    stage.Play(0.2);
+    EXPECT_THAT(Take(), ElementsAre("update_bet_bar_modifier 0")) << "the bar has only now been made";
 }
 
 TEST_F(PrebingoTest, RoomsOpenWithACelebration) {

@@ -50,8 +50,14 @@ struct TestPurchases final : Object, IInAppPurchases {
         return CompletedTask(true);
     }
 
+    Task<> ContinueOutstandingPurchases() override {
+        if (const auto check = std::exchange(checkReceipts, nullptr)) check();
+        return CompletedTask();
+    }
+
     bool hasToldPrices = true;
     int32_t pending = 0;
+    std::function<void()> checkReceipts; // of earlier sessions
     std::vector<std::string> requests, used;
     TaskCompletionSource<PaymentResult> answer;
 };
@@ -323,9 +329,14 @@ TEST_F(StoreTest, AStepThatWasPaidBeforeACrashWaitsInItsOffer) {
         intent->TacticalOffer =
             sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.ladder"));
         intent->TacticalOffer->RollingOfferProgress = 1;
-        sim->IAPPersistence()->AddVerifiedTransaction(
-            {.IAP = "pack_small_1", .StoreItem = "shop_items.ladder_2", .OfferName = "ladder"});
     });
+    container->AddInstance<IInAppPurchases>(money);
+    money->checkReceipts = [this] {
+        sim->Process([this] {
+            sim->IAPPersistence()->AddVerifiedTransaction(
+                {.IAP = "pack_small_1", .StoreItem = "shop_items.ladder_2", .OfferName = "ladder"});
+        });
+    };
     const int32_t chips = Amount(Resources::Chips);
     for (int32_t i = 0; i < 2; ++i) {
         ui->StackPanelManager->ActivatePanel("RollingOfferPopup", UILayerId::LocalPopupLayer5,

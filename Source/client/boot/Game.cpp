@@ -34,8 +34,8 @@ struct Game::Life {
     Handle<Main> main;
 };
 
-static std::optional<LoggingLevel> LevelIn(const QzConfig& section) {
-    for (const char* key : {"opt_log_level", "default_log_level"})
+static std::optional<LoggingLevel> LevelIn(const QzConfig& section, std::initializer_list<const char*> keys) {
+    for (const char* key : keys)
         for (const Enumerator& level : EnumTraits<LoggingLevel>::Values())
             if (EqualsIgnoringCase(level.name, section.GetValue<std::string>(key)))
                 return static_cast<LoggingLevel>(level.value);
@@ -44,9 +44,10 @@ static std::optional<LoggingLevel> LevelIn(const QzConfig& section) {
 
 // The log for failure reports has a level of its own, and so has the console, which configurations call "morvane".
 static Ref<EngineErrorLogger> CreateLogger(const QzConfig& logging) {
-    const LoggingLevel byDefault = LevelIn(logging).value_or(LoggingLevel::Error);
+    const LoggingLevel byDefault = LevelIn(logging, {"default_log_level"}).value_or(LoggingLevel::Error);
     const auto levelOf = [&](const char* sink) {
-        return LevelIn(*logging.GetValueAsBuildConfig(sink)).value_or(byDefault);
+        return LevelIn(*logging.GetValueAsBuildConfig(sink), {"opt_log_level", "default_log_level"})
+            .value_or(byDefault);
     };
     QzLogger::BufferedLogger =
         New<BufferedChannelLogger>(levelOf("buffered"), BufferedChannelLogger::DefaultBufferSize);

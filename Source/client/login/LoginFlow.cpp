@@ -18,6 +18,7 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
             services, [login, work] { return (login.Get()->*work)(); }, std::move(told));
     };
     const auto mark = [&](LoginStep::Told told) -> Step { return New<LoginStep>(services, nullptr, std::move(told)); };
+    const auto ifOnline = [&](ELoginFlowStep number) { return login->IsOnline() ? number : NA; };
 
     const Step texts =
         step(&Login::LoadTexts, {.Timing = "load_localization", .Number = Load_Localization, .UsualMilliseconds = 16});
@@ -42,7 +43,8 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
                         mark({.Timing = "authentication"}), patches});
 
     const Step session = InSeries({
-        step(&Login::CreateSession, {.Timing = "create_session", .Number = Create_Session, .UsualMilliseconds = 599}),
+        step(&Login::CreateSession,
+             {.Timing = "create_session", .Number = ifOnline(Create_Session), .UsualMilliseconds = 599}),
         step(&Login::AnnounceSession, {.Number = Broadcast_Session_Created_Event_Action_Block}),
         mark({.Number = Config_Env_Action_Block}),
         step(&Login::LoadAndHostPlayer,
@@ -67,7 +69,7 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
         New<LoginStep>(
             services, [stopwatch] { return stopwatch->Start(), CompletedTask(); },
             LoginStep::Told{.Number = Start_Timing_Action_Block}),
-        step(&Login::RetrieveClientConfig, {.Number = Retrieve_Client_Config}),
+        step(&Login::RetrieveClientConfig, {.Number = ifOnline(Retrieve_Client_Config)}),
         mark({.Timing = "configure_systems_for_session", .Number = Config_System_For_Session}),
         InConcurrence<>({
             step(&Login::LoadInitialAssets, {.Number = Load_Initial_Assets}),

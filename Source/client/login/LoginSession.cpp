@@ -13,6 +13,7 @@
 #include "session/accounts/SecureStorage.h"
 #include "session/diagnostics/CrashlyticsDebugger.h"
 #include "session/diagnostics/ExceptionManager.h"
+#include "session/diagnostics/FailureText.h"
 #include "session/diagnostics/LoginTelemetry.h"
 #include "session/online/OnlineSession.h"
 
@@ -105,7 +106,7 @@ Task<> Login::LoadAndHostPlayer() {
         Services()->Resolve<QzHexabondManager>()->LoginWithSocial(std::to_string(sim->Player()->QzID()),
                                                                   SocialIdOfPlayer(*Services()));
     } catch (...) {
-        const std::string message = MessageOf(std::current_exception());
+        const std::string message = FailureText::Of(std::current_exception()).trace;
         QzLogger::LogError("LoadMetaSimActionBlock", "{0}", message);
         Services()->Resolve<CrashlyticsDebugger>()->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "load_simulation",
                                                           message);

@@ -108,14 +108,18 @@ void AwardsDataProvider::SetSummary(const Report& report) {
         const auto award = place < _room->ZidorRewards.size() ? _room->ZidorRewards[place].Proto() : nullptr;
         add(award ? TextOf(award->Name) : std::string(), report.Multiplied(bonus.Loots));
     }
-    for (const GeneratedLoot& loot : report.JackpotLoot)
+    int32_t jackpot = 0; // what else it brings stands below its chips
+    for (const GeneratedLoot& loot : report.JackpotLoot) {
         add(Services().Text(Strings::AwardsReportJackpotMessage), {loot});
+        if (rows.back()->Chips > 0) jackpot = rows.back()->Chips;
+        rows.back()->Rank = jackpot;
+    }
     for (const GeneratedLoot& loot : report.RoomItemLoot)
         if (ChipsIn({loot}) > 0) add(Services().Text(Strings::AwardsReportRoomItemMessage), report.Multiplied({loot}));
     for (const Loot* bonus : {&report.BetTierBonusLoot, &report.EventLoot})
         for (const GeneratedLoot& loot : *bonus)
             if (ChipsIn({loot}) > 0) add(Translated("Bonus"), {loot});
-    std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row->Chips; });
+    std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row->Rank; });
     for (const auto& [place, loot] : report.ZidorLeaderboardAwards)
         add(Translated("{0} place bingo!", UI::GuiHelper::GetOrdinalNumberString(place)), report.Multiplied(loot));
     AwardedItemsSummary->AddRange({rows.begin(), rows.end()});

@@ -120,6 +120,7 @@ Task<> AwardsDataProvider::ShowEventRewards() {
             item->UpdateDisplayQuantity(0);
         if (!co_await GoesOnAfter(AWARD_ITEM_SHOW_DELAY)) co_return;
     }
+    if (!co_await GoesOnAfter(500)) co_return;
     EventBoostActive->Set(_isBoosted);
     if (_isBoosted && (!co_await Boost(stickers) || !co_await GoesOnAfter(200))) co_return;
     PassPointBoostActive->Set(_arePassPointsBoosted);

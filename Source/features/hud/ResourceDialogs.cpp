@@ -18,8 +18,8 @@ void MultiResourceDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto rewards = intent.As<MultiResourceDialogIntent>();
     if (!rewards) return;
     for (const Sim::PotentialLoot& loot : rewards->PotentialLoot)
-        _lootItems->Add(
-            New<PotentialLootItemData>(_actionRegistry, _lootItems->Count(), loot, LootPlace{.IsShowing = false}));
+        _lootItems->Add(New<PotentialLootItemData>(_actionRegistry, _lootItems->Count(), loot,
+                                                   LootPlace{.IsShowing = false, .NamesTitle = true}));
 }
 
 QZ_SCREEN_DATA(ResourceTapTipDataProvider, BrackwenDataProviderBase, TapTipData)

@@ -38,7 +38,7 @@ ResourceModel::ResourceModel(const Ref<Container>& services, const Resource& res
     if (!resource) return;
     CompareWithCost(cost.value_or(0));
     Id->Set("." + Id->Value()); // a part of "Resource.stamina", the target of its flights
-    CanOpenStore->Set(_stores && _stores->Sells(*resource->Proto()));
+    CanOpenStore->Set(_stores && !_stores->IsOpen() && _stores->Sells(*resource->Proto()));
 }
 
 void ResourceModel::Set(const Resource& resource, std::optional<int32_t> cost) {

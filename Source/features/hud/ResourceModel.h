@@ -18,6 +18,7 @@ namespace Brackwen::Client {
 class IResourceStores {
 public:
     virtual ~IResourceStores() = default;
+    virtual bool IsOpen() const = 0; // the player is in one
     virtual bool Sells(const ProtoResource& resource) const = 0;
     virtual void Open(const ProtoResource& resource) = 0;
 };

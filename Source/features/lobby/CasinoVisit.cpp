@@ -111,6 +111,9 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
         co_return ShowLockedTip(MetaServices(*services), Translated(place.Casino->Proto()->FriendlyName));
     }
     const auto rooms = services->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*place.Casino);
+    if (rooms.empty())
+        QzLogger::LogWarning("warning", "Something strange: The activeZidorRoom < 1 at casino {0}",
+                             place.Casino->Proto()->ProtoPath());
     if (std::ranges::count(rooms, GearUtils::Room(place.ZidorRoom)) &&
         place.ZidorRoom->UnlockRequirement->CheckRequirements(New<UnlockableRoomContext>(place.Casino)))
         co_return co_await EnterRoom(place.Casino, place.ZidorRoom);

@@ -33,6 +33,8 @@ public:
     void Resume(); // opens them again
     void ForgetCasino() { _casino = nullptr; }
     bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // until the player is on the way back
+    // Also between two rounds, while the player chooses cards for the next one there.
+    bool IsInRoom() const noexcept { return IsInRound() || _gameplay->Loaded(); }
     // Popups wait until the player is in the street: those of a new day, and those after a round.
     void ExpectNews(bool isInStreet);
     // Takes the player back to where they were before popups came, be it a casino or the whole map.

@@ -169,7 +169,10 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
                                                  patience + TimeSpan::FromSeconds(1), [] {});
         const bool isFound = (!hasLeft || check.HasEnded()) && co_await check;
         QzLogger::LogWarning(cChannel, isFound ? "Message found" : "Query completed without success");
-        if (!isFound) co_return nullptr;
+        if (!isFound) {
+            QzLogger::LogWarning(cChannel, "CheckMessageReady did not find the rewards data");
+            co_return nullptr;
+        }
     }
     _services.Lock()->Resolve<Engine::Preferences>()->SetText("awarded_round", session); // its awards are shown
     const auto report = New<RewardsReport>(session, sim->EventDispatcher());

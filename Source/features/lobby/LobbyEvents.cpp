@@ -63,7 +63,7 @@ void MetaGameState::OnAppStateChanged(const AppStateChangedEvent& event) {
         preferences->SetInt(EnginePrefsDrivenConfig::cRoomSelectionSavedThisSession_PrefKey, 0);
         preferences->SetText(EnginePrefsDrivenConfig::cLastSavedSessionTime_PrefKey,
                              std::to_string(Services()->Resolve<IClock>()->UtcNow().Ticks()));
-    } else if (event.StateChange == AppStateChange::GainedFocus && !_visit->IsInRound()) {
+    } else if (event.StateChange == AppStateChange::GainedFocus && !_visit->IsInRoom()) {
         const auto money = Services()->TryResolve<IInAppPurchases>();
         if (!money || !money->IsPaying()) Actions().TryTriggerAction("app_state_focus");
     }

@@ -26,10 +26,11 @@ void Shortages::Begin() {
     const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "pre_zidor_not_enough_chips", this,
                 [](Shortages& self, const StartZidorGameParam& game) { ForgetTask(self.OnNotEnoughChips(game)); });
-    _actions.On(actions, "powerup_draw_not_enough_diamonds", this,
-                [](Shortages& self, const std::vector<SpendableAndAmount>& costs) {
-                    ForgetTask(self.OnNotEnoughDiamonds(costs.empty() ? -1 : costs.front().Amount));
-                });
+    _actions.On(actions, "powerup_draw_not_enough_diamonds", this, [](Shortages& self, const Value& costs) {
+        using Costs = std::vector<SpendableAndAmount>;
+        const bool isKnown = costs.Is<Costs>() && !costs.As<Costs>().empty();
+        ForgetTask(self.OnNotEnoughDiamonds(isKnown ? costs.As<Costs>().front().Amount : -1));
+    });
     _actions.On(actions, "offer_consolation_popup", this, &Shortages::TellOfChips);
     _actions.On(actions, "jit_offer_popup_close", this, &Shortages::OnChipsOfferClosed);
 }

@@ -1,6 +1,7 @@
 #include "features/loyalty/LPStorePanel.h"
 
 #include "core/config/QzConfig.h"
+#include "core/logging/QzLogger.h"
 #include "features/MetaServices.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
 #include "features/lobby/LobbyServices.h"
@@ -160,6 +161,9 @@ Task<> LPStorePanel::ShowAwardsAsync() {
     co_await closed.End();
     if (!IsDestroyed()) CloseWithoutAction(); // there is nothing else on it, also when the store has failed
     const std::optional<Orvenna::AwardsViewState> last = closed.Result();
+    if (last && last->View != Orvenna::AwardsView::None)
+        QzLogger::LogWarning("Loyalty", "Need to relaunch the awards store to show view: {0} {1}", last->Name(),
+                             last->ID);
     if (last && last->CloseReason == AwardsStoreCloseReason::AuthenticationRequired)
         container.Resolve<LPStoreReturn>()->AfterSigningIn();
 }

@@ -33,7 +33,7 @@ private:
     void OnStopped(const Ref<TimelinePlayer>& director);
 
     Ref<UIActionRegistry> _actionRegistry;
-    LCGRandom _random{1}; // only for the looks
+    LCGRandom _random; // only for the looks
 };
 
 } // namespace Brackwen::Client

@@ -190,35 +190,36 @@ bool SlotsGameApiContract::SpendCurrency(int64_t currencyAmountSpent, bool) {
     return true;
 }
 
-// Players who can still bet less are told so. Others are led to where the content says, after a message.
+// Does what the content says.
 void SlotsGameApiContract::HandleOutOfCurrency() {
-    if (GetInitialWager() <= GetCurrencyBalance()) {
-        _ui.Lock()->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
-                                                                 Translated("Bet too high"),
-                                                                 Translated("Choose a smaller one to continue."), true);
-        return;
-    }
-    static constexpr std::pair<std::string_view, const char*> cActions[] = {
-        {"popup_leave_game", "Close"},
-        {"direct_to_store_chips", "enter_store_state_to_chips"},
-        {"direct_to_store", "enter_store_state"}};
-    const std::string& behavior = Machine().OutOfCurrencyBehavior;
-    const auto known = std::ranges::find(cActions, behavior, &std::pair<std::string_view, const char*>::first);
-    const char* const action = known != std::end(cActions)               ? known->second
-                               : behavior.starts_with("direct_to_store") ? "enter_store_state"
-                                                                         : "";
-    if (known == std::end(cActions))
-        QzLogger::LogWarning("Slots", "The out of currency behavior specified in proto ({0}) is unrecognized.",
+    const ProtoSlotsGame& machine = Machine();
+    const std::string& behavior = machine.OutOfCurrencyBehavior;
+    if (behavior.starts_with("popup")) {
+        const auto leave = [actions = _actionRegistry, behavior] {
+            if (behavior == "popup_leave_game") return (void)actions->TryTriggerAction("Close");
+            QzLogger::LogWarning("Slots",
+                                 "Out of currency behavior specified in proto indicated that it should show a popup, "
+                                 "but the specific string ({0}) doesn't match any of the switch cases in code.",
+                                 behavior);
+        };
+        _ui.Lock()->StackPanelManager->ActivateGenericMessageBox(
+            UILayerId::GlobalPopupLayer, machine.OutOfCurrencyTitle, machine.OutOfCurrencyMessage, true,
+            StackInsertPosition::Active,
+            {{.ButtonText = TextOf(machine.OutOfCurrencyButtonLabel), .ButtonCallback = leave}});
+    } else if (behavior == "direct_to_store_chips") {
+        _actionRegistry->TryTriggerAction("enter_store_state_to_chips");
+    } else if (behavior.starts_with("direct_to_store")) {
+        QzLogger::LogWarning("Slots",
+                             "Out of currency behavior specified in proto indicated that it should go to the store, "
+                             "but the specific string ({0}) doesn't match any of the switch cases in code.",
                              behavior);
-    if (!behavior.starts_with("popup") && !Machine().OutOfCurrencyButtonLabel) { // there is nothing to ask
-        _actionRegistry->TryTriggerAction(action);
-        return;
+        _actionRegistry->TryTriggerAction("enter_store_state");
+    } else {
+        QzLogger::LogWarning("Slots",
+                             "The out of currency behavior specified in proto ({0}) is completely unrecognized, so "
+                             "nothing will happen in response to trying to play without being able to afford it",
+                             behavior);
     }
-    _ui.Lock()->StackPanelManager->ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, Machine().OutOfCurrencyTitle, Machine().OutOfCurrencyMessage, true,
-        StackInsertPosition::Active,
-        {{.ButtonText = TextOf(Machine().OutOfCurrencyButtonLabel),
-          .ButtonCallback = [actions = _actionRegistry, action] { actions->TryTriggerAction(action); }}});
 }
 
 } // namespace Brackwen::Client

@@ -45,9 +45,8 @@ void EconEQInforPopupProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     _actions.On(Services().Actions, "on_click_cta_button_infor_popup", this, &Self::OnClickCTAButton);
     _actions.On(Services().Actions, cClose, this, [](Self& self, const Value& param) {
-        const std::string* sent =
-            param.Is<ActionParams>() ? FirstParam<std::string>(param.As<ActionParams>()) : nullptr;
-        self.ReportClose(sent && *sent == cCross);
+        const DataKey* sent = param.Is<ActionParams>() ? FirstParam<DataKey>(param.As<ActionParams>()) : nullptr;
+        self.ReportClose(sent && sent->ToString() == cCross);
     });
 }
 

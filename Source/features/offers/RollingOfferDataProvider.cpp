@@ -29,7 +29,7 @@ void RollingOfferDataProvider::Describe(DescriptionOf<RollingOfferDataProvider>&
     using Self = RollingOfferDataProvider;
     type.Base<TacticalOfferDataProvider>();
     type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, ScrollToItem, InteractiveEnabled, ScrollingEnabled)
+    QZ_EACH(QZ_RECORD_FIELD, ScrollToItem, InteractiveEnabled, ScrollingEnabled, IsClick)
 }
 
 void RollingOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
@@ -56,16 +56,20 @@ void RollingOfferDataProvider::OnAdd() {
 
 // Delivers a step that the player paid for in an earlier session, which ended too soon.
 Task<> RollingOfferDataProvider::DeliverPaidStep() {
-    if (Progress() >= Steps()) co_return;
-    const auto step = _tacticalOfferData->ShopItems->At<StoreCategoryShopItemModel>(Progress());
-    const auto isPaid = [&](const Ref<ShopItem>& item) { return item->UniqueID() == step->Id(); };
-    if (std::ranges::none_of(FindPaidItems(Store()), isPaid)) co_return;
+    Item step;
     ShopReceipt receipt;
     {
         const ProcessingScope processing(_tacticalOfferData->IsProcessingPurchase);
-        receipt = co_await DeliverPaidItem(Store(), {.Item = step->Item(), .IsRollingOffer = true});
+        if (Store().Money) co_await Store().Money->ContinueOutstandingPurchases();
+        if (Progress() < Steps()) step = _tacticalOfferData->ShopItems->At<StoreCategoryShopItemModel>(Progress());
+        const auto isPaid = [&](const Ref<ShopItem>& item) { return step && item->UniqueID() == step->Id(); };
+        if (std::ranges::any_of(FindPaidItems(Store()), isPaid))
+            receipt = co_await DeliverPaidItem(Store(), {.Item = step->Item(), .IsRollingOffer = true});
     }
-    if (receipt.Result == ShopResult::Bought) co_await Reveal(step, receipt);
+    if (receipt.Result == ShopResult::Bought)
+        co_await Reveal(step, receipt);
+    else
+        OnNotBought();
 }
 
 // All steps, in the order of the content, by which the player's progress counts them.

@@ -23,6 +23,7 @@ public:
     Own<KestruneDataModel> ScrollToItem;
     Own<BoolModel> InteractiveEnabled{true}; // not while the list moves by itself
     Own<BoolModel> ScrollingEnabled{true};
+    Own<BoolModel> IsClick{true}; // the cross sends it along, so that its taps are counted
 
 protected:
     void FillItems() override;

@@ -100,9 +100,10 @@ void PreZidorDataProvider::OnBetLevelChanged(ModelBase&, const std::string&) {
 }
 
 // The dialog has to be there before anything can move in it.
-Task<> PreZidorDataProvider::AnimateJackpotSoon() {
+Task<> PreZidorDataProvider::AnimateBetSoon() {
     co_await _sequencer->ScaledDelay(100);
-    if (JackpotEnabled->Value()) _audio->PostEvent("Play_ui_jackpot_enabled");
+    Trigger("update_bet_bar_modifier", BetLevel->Value());
+    _audio->PostEvent("Play_ui_jackpot_enabled");
     PlayJackpotAnimation_MaxBet->Set(JackpotEnabled->Value());
 }
 

@@ -60,7 +60,7 @@ void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
     ShowBet();
     UpdateInteractivity();
     Trigger("show_strip_scene");
-    DeferredClient::ForgetTask(AnimateJackpotSoon());
+    DeferredClient::ForgetTask(AnimateBetSoon());
 }
 
 void PreZidorDataProvider::OnAdd() {

@@ -79,7 +79,7 @@ private:
     void OnEditBet(const std::string&, const Value&);
     void OnFinishBet(const std::string&, const Value&);
     void OnShowBetRewardTapTip(const std::string&, const Value& reward);
-    Task<> AnimateJackpotSoon();
+    Task<> AnimateBetSoon();
     bool ShouldShowMaxBetTooltip() const;
     Task<> ShowMaxBetTooltipWhenIdle();
     void OnHideMaxBetTapTip() { ShowMaxBetTooltip->Set(false); }

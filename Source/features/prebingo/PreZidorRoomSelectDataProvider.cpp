@@ -63,7 +63,7 @@ int32_t PreZidorRoomSelectDataProvider::ChooseFirstRoom(const Ref<ProtoZidorRoom
     if (first) {
         const int32_t index = GetRoomIndex(first->ProtoID());
         const auto shown = RoomAt(index);
-        const bool isNews = !first->SuppressUnlockCelebration && std::ranges::count(uncelebrated, first) != 0;
+        const bool isNews = std::ranges::count(uncelebrated, first) != 0;
         if (isNews && shown && shown->Proto == first) DeferredClient::ForgetTask(PlayRoomUnlockAnimation(shown));
         return index;
     }

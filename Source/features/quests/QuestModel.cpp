@@ -25,11 +25,14 @@ QuestModel::QuestModel(const Ref<QuestBase>& quest, const MetaServices& services
     _questTimeRemaining =
         New<TimerModel>(_services.Time, TimerModel::Window(), _services.Text(HardCodedProtoIDs::Strings::EventEnded));
     self = New<ActionHandlingModel<WeakRef<QuestModel>>>(_services.Actions, WeakTo(this));
-    if (const auto rewards = quest->Rewards())
-        for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*rewards, quest->Context()))
+    if (const auto rewards = quest->Rewards()) {
+        const auto loot = Sim::PreviewLoot(*rewards, quest->Context());
+        for (const Sim::PotentialLoot& each : loot)
             if (_rewardIcons->Items().size() < cMaxRewards)
-                _rewardIcons->Add(New<PotentialLootItemData>(_services.Actions, _rewardIcons->Count(), loot,
-                                                             LootPlace{.ParentID = quest->ProtoID()}));
+                _rewardIcons->Add(New<PotentialLootItemData>(
+                    _services.Actions, _rewardIcons->Count(), each,
+                    LootPlace{.ParentID = quest->ProtoID(), .NamesTitle = loot.size() == 1}));
+    }
     RefreshModelData();
     QzLogger::LogVerbose("QuestModel", "{0}", _questTitle->Value());
 

@@ -48,7 +48,7 @@ void QuestsDataModel::Listen() {
     _actions.On(actions, "claim_quest", this, &Self::OnClaimQuest);
     _actions.On(actions, "go_to_quest_casino", this, &Self::OnGoToQuestCasino);
     _actions.On(actions, "update_pips", this, [](Self& self) {
-        self.CurrentQuestCategory->UpdatePrizeProgress();
+        self.UpdateCategories();
         self.UpdatePips();
     });
 
@@ -88,6 +88,7 @@ void QuestsDataModel::UpdateCategories() {
     Ref<QuestSlot> shown;
     for (const Ref<ModelBase>& each : *QuestCategories) {
         const auto tab = each.Cast<QuestCategoryModel>();
+        tab->UpdatePrizeProgress();
         tab->Selected->Set(static_cast<int32_t>(tab->GetCategory()) == CategoryShown->Value());
         if (tab->Selected->Value()) shown = tab->Slot();
     }

@@ -1,8 +1,10 @@
 #include "features/rewards/LootContainerDataProvider.h"
 
 #include "features/rewards/RewardFlights.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/loot/LootContainers.h"
 #include "game/loot/PrizeBoxes.h"
+#include "game/settings/ProtoMiscellaneous.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/effects/LootVomitProvider.h"
 
@@ -35,6 +37,7 @@ void LootContainerDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void LootContainerDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
+    Services().Audio->SetMusic(Services().Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->MusicLobby);
     const Ref<UIActionRegistry>& registry = Services().Actions;
     _actions.On(registry, "loot_container_next_chest", this, &LootContainerDataProvider::NextChest);
     _actions.On(registry, "loot_container_chest_doobers", this, &LootContainerDataProvider::ShowChestDoobers);

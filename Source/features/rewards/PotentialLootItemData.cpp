@@ -47,7 +47,7 @@ PotentialLootItemData::PotentialLootItemData(const Actions& actions, int32_t ind
       friendlyDescription(loot.FriendlyDescription), imageResourceId(loot.ImageResourceId), lowerRange(loot.LowerRange),
       upperRange(loot.UpperRange), quantity(QuantityOf(loot, place.FromStore)), isGear(loot.lootType == LootType::Gear),
       showQuantity(loot.LowerRange > 0 || (!place.HidesUncertainAmount && (loot.LowerRange || loot.UpperRange))),
-      isTitle(loot.lootType == LootType::PlayerTitleOption), ShowClaimLabel(place.ShowClaimLabel),
+      isTitle(place.NamesTitle && loot.lootType == LootType::PlayerTitleOption), ShowClaimLabel(place.ShowClaimLabel),
       RealmColor(loot.RealmColorHex), _quality(loot.Quality), IndexModel(index),
       UniqueId(std::to_string(place.ParentID) + std::to_string(index)), DropChance(place.DropChance),
       IsOfferedBox(loot.lootType == LootType::PrizeBox && place.Offered.IsAlive()), IsShowing(place.IsShowing),

@@ -20,6 +20,7 @@ struct LootPlace {
     bool ShowClaimLabel = false, IsShowing = true;
     bool FromStore = false;            // which shortens round amounts of chips
     bool HidesUncertainAmount = false; // "0 - 50" promises nothing
+    bool NamesTitle = false;           // shows a player's title by its name, not by a picture
 };
 
 class PotentialLootItemData final : public NamedModelCollection, public IExplained {

@@ -1,5 +1,7 @@
 #include "features/room/BallTransitionDataProvider.h"
 
+#include "core/logging/QzLogger.h"
+
 namespace Brackwen::Client {
 
 void BallTransitionDataProvider::Describe(DescriptionOf<BallTransitionDataProvider>& type) {
@@ -13,8 +15,10 @@ void ZidorFTUEDataProvider::Describe(DescriptionOf<ZidorFTUEDataProvider>& type)
 }
 
 void BallTransitionDataProvider::Initialize(const Ref<IIntent>& intent) {
-    if (const auto transition = intent.As<BallTransitionIntent>())
-        AddModel("LoadingText", New<StringModel>(transition->LoadingText));
+    const auto transition = intent.As<BallTransitionIntent>();
+    if (!transition) return;
+    QzLogger::LogVerbose("BallTransitionDataProvider", "{0}", transition->LoadingText);
+    AddModel("LoadingText", New<StringModel>(transition->LoadingText));
 }
 
 } // namespace Brackwen::Client

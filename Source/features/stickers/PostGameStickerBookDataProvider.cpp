@@ -3,6 +3,7 @@
 #include "core/localization/Translated.h"
 #include "features/awards/AwardItemModel.h"
 #include "features/room/ZidorRoomDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventurePoint.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/frame/TaskExtensions.h"
@@ -109,6 +110,17 @@ void PostGameStickerBookDataProvider::OnUpdateSticker(const Value& landed) {
     DeferredClient::ForgetTask(ShowExcess(sticker));
 }
 
+// The HUD counts chips, diamonds and experience up, and shows anything else at once.
+static void CreditExcess(const MetaServices& services, const GeneratedLoot& loot) {
+    namespace Resources = HardCodedProtoIDs::Resources;
+    const int32_t id = loot.Proto.ProtoID();
+    if (loot.Type == LootType::PlayerExperience || id == Resources::Chips || id == Resources::Diamonds)
+        CreditHUD(*services.Actions, loot.ProtoAs<ProtoResource>(), cHUDSeconds,
+                  loot.HasAmount() ? std::optional(loot.WholeAmount()) : std::nullopt);
+    else
+        services.Actions->TryTriggerAction("update_hud_resources_instant");
+}
+
 // An excess sticker turns into something else.
 Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> landed) {
     for (const GeneratedLoot& loot : landed->ExcessResourceGrants) {
@@ -116,9 +128,8 @@ Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> land
         const auto resource = loot.ProtoAs<ProtoResource>();
         const Ref<LootVomitData> flight = LootVomitProvider::GenerateLootVomitData(loot);
         flight->Type = LootVomitType::ResourceSplashSmall;
-        flight->WhenArrived([services = Services(), resource, loot] {
-            CreditHUD(*services.Actions, resource, cHUDSeconds,
-                      loot.HasAmount() ? std::optional(loot.WholeAmount()) : std::nullopt);
+        flight->WhenArrived([services = Services(), loot] {
+            CreditExcess(services, loot);
             services.Audio->PostEvent("Play_ui_doober_chips");
         });
         const std::string what = resource ? " " + TextOf(resource->FriendlyName) : std::string();

@@ -1,5 +1,6 @@
 #include "features/stickers/StickerCollectionModel.h"
 
+#include "core/logging/QzLogger.h"
 #include "features/rewards/PotentialLootItemData.h"
 #include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
@@ -203,6 +204,8 @@ Task<> StickerCollectionModel::Collect() {
     const bool isClaimed = co_await DispatchForLoot(services, Claim(), loot, services.Messages());
     if (services.Reviews && !isOfEvent && !ReviewReason.empty()) services.Reviews->SetAppReviewReadyState(ReviewReason);
     IsProcessing->Set(false);
+    if (!isClaimed && IsAfterRound)
+        QzLogger::LogWarning("PostGameStickerBookDataProvider", "Failed to claim sticker collection.");
     services.Actions->TryTriggerAction("update_pips");
     if (isOfEvent) {
         if (isClaimed) services.Actions->TryTriggerAction("event_collection_turned_in", loot);

@@ -78,7 +78,8 @@ void StoreCategoryShopItemModel::ShowLoot() {
     const std::vector<PotentialLoot> loot = _shopItem->GetPotentialLoot(), bonus = _shopItem->GetBonusPotentialLoot();
     LootPlace place{.ShowClaimLabel = IsFree->Value(),
                     .FromStore = _shopItem->PreviewPrefab() == "StorePurchaseConfirmationDialogPrize",
-                    .HidesUncertainAmount = true};
+                    .HidesUncertainAmount = true,
+                    .NamesTitle = true};
     AddLoot(*_shopItems, loot, place);
 
     std::vector<PotentialLootCombine> lines = CombineLoot(loot, _services);

@@ -20,6 +20,9 @@ public:
         Open(storefront, storefront->GetCategory(category), layer);
     }
 
+    bool IsOpen() const override {
+        return _services.Lock()->Resolve<IDataProvidingService>()->HasDataProvider(TypeOf<StoreDataProvider>());
+    }
     bool Sells(const ProtoResource& resource) const override { return resource.CanOpenStore(); }
     void Open(const ProtoResource& resource) override {
         Open(resource.StoreFront, resource.StoreFrontTab, UILayerId::LocalPopupLayer3);

@@ -3,6 +3,7 @@
 #include "features/clubs/ClubsStage.h"
 #include "features/consent/AgeVerificationDataProvider.h"
 #include "features/links/DeepLinks.h"
+#include "features/offers/EconEQInforPopup.h"
 #include "game/loot/LootCommands.h"
 #include "game/loot/LootContainers.h"
 #include "game/pass/ZidorPassCommands.h"
@@ -76,11 +77,11 @@ const std::map<TelemetryType, Mark> cHeard{
     {ImpressionTacticalOfferPopup, {"player_action", "rolling_offer"}},
     {ClickInTacticalOfferPopup, {"trigger_id", "offer_show_popup_Carousel"}},
     {CollectRollingOfferItem, {"current_index_type"}},
+    {UI_Popup, {"closed", "true"}},
 };
 const std::map<TelemetryType, const char*> cUnheard{
     {IAPStart, "nobody here takes money: PurchasesTest"},
     {IAPEnd, "nobody here takes money: PurchasesTest"},
-    {UI_Popup, "comes with a purchase"},
     {NotificationSent, "the phone has to start the game: EngagementTest"},
     {Exception, "the game's server has taken them all"},
     {Jackpot, "takes luck"},
@@ -107,7 +108,8 @@ struct EveningTest : ClubsStage {
             if (categories[i] && *categories[i] && record[cNames[i]] != JsonValue(categories[i])) return false;
         const Mark& mark = cHeard.at(type);
         const JsonValue value = JsonValue::Parse(record["json"].As<std::string>())[mark.field];
-        return mark.value ? value == JsonValue(mark.value) : !value.IsNull() && value != JsonValue("");
+        if (!mark.value) return !value.IsNull() && value != JsonValue("");
+        return value == JsonValue(mark.value) || value.ToJson() == mark.value;
     }
     bool Await(TelemetryType type) {
         const auto isOfType = [&](const JsonValue& record) { return IsOf(record, type); };
@@ -219,7 +221,10 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     Press("enter_store_state");
     CloseAll();
     Go("offer", {{"proto", "treasure"}, {"entry", "carousel"}, {"entry_screen", "unknown"}});
-    Press("offer_popup_close", ActionParams{New<BoolModel>(true)});
+    Tap("UI/LocalPopupLayer5/RollingOfferPopup/Card/Close");
+    Get<BrackwenStackPanelManager>()->Open<EconEQInforPopupProvider>();
+    Spend(1);
+    Tap("UI/LocalPopupLayer5/EconEQInforPopup/Card/Close");
     CloseAll();
     Press("view_lp_store", std::string("show_store"));
     EXPECT_TRUE(Await(TessorinAnalyticsEvent));

@@ -90,6 +90,11 @@ void ZidorRoomScene::OpenTutorialPanel() {
     _panels->ActivatePanel("ZidorFTUEPanel", UILayerId::FTUELayer, {}, StackInsertPosition::Active, opened);
 }
 
+// In a late start, the round has its cards already.
+void ZidorRoomScene::OnZidorSetupCard(const ZidorSetupCardEvent& cards) {
+    if (_layout == Layout::None) SetupCards(cards.NumberOfCards, cards.CardsPerPage);
+}
+
 void ZidorRoomScene::OnZidorRoundStart(const ZidorRoundStartEvent& round) {
     SetupCards(round.NumberOfCards, round.CardsPerPage);
     _roundHasStarted = true;
@@ -140,16 +145,15 @@ void ZidorRoomScene::OnZidorRoundEnd(const ZidorRoundEndEvent& end) {
 // In rooms that hide items, the round is over when all of them have been celebrated.
 Routine ZidorRoomScene::WaitForLastItems() {
     const TimeSpan end = GetWorld().GameTime.Elapsed() + cLongestItemEffects;
-    const auto isOver = [&] {
-        const auto flag = _dataProvidingService->TryGetModel<BoolModel>(DataKey{"RoundOver"});
-        return !flag || flag->Value();
+    const auto effects = [this] {
+        const auto room = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
+        return room ? room->SingleRoomZidor() : 0;
     };
-    while (!isOver() && GetWorld().GameTime.Elapsed() < end) co_await NextFrame();
-    const auto room = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
-    if (!isOver() && room)
+    while (effects() > 0 && GetWorld().GameTime.Elapsed() < end) co_await NextFrame();
+    if (effects() > 0)
         QzLogger::LogError("ZidorRoomScene",
                            "{0} :: OnZidorRoundEnd :: has been timeout dataProvider.SingleRoomZidor {1}",
-                           "ZidorRoomScene", room->SingleRoomZidor());
+                           "ZidorRoomScene", effects());
     GoToWaiting(cMoveTime);
 }
 

@@ -62,7 +62,7 @@ private:
     void ShowBackground();
     void OpenTutorialPanel();
 
-    void OnZidorSetupCard(const ZidorSetupCardEvent& cards) { SetupCards(cards.NumberOfCards, cards.CardsPerPage); }
+    void OnZidorSetupCard(const ZidorSetupCardEvent& cards);
     void OnZidorRoundStart(const ZidorRoundStartEvent& round);
     void OnZidorRoundEnd(const ZidorRoundEndEvent& end);
     Routine WaitForLastItems();
@@ -101,7 +101,7 @@ private:
     enum class Layout { None, Loading, Done } _layout = Layout::None;
     int32_t _round = 0; // counts the layouts: an older one that is still loading is ignored
     bool _roundHasStarted = false, _showingGameView = false, _firstBall = true;
-    LCGRandom _random{1};
+    LCGRandom _random; // for looks only
     ActionSubscriber _actions;
 };
 

@@ -164,7 +164,7 @@ void MilestoneReporter::OnStat(const Sim::Meta::StatReportedEvent& event) {
 void MilestoneReporter::OnCasinoUnlocked(const Sim::Adventures::AdventurePoint& casino) {
     const auto proto = casino.Proto();
     const auto* known = std::ranges::find(cCasinos, proto ? proto->ProtoID() : 0, &CasinoMilestone::point);
-    if (known == std::end(cCasinos)) return;
+    if (known == std::end(cCasinos)) return QzLogger::LogWarning("CantFindCasino", "Can not find casino");
     Report(known->event, known->event);
     _accountLinks->TrackMilestoneComplete(known->milestone, "CasinoUnlocked", 0, 0);
 }
