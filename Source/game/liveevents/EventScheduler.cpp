@@ -13,6 +13,7 @@
 #include "game/player/PlayerEvents.h"
 #include "game/quests/StickerCollections.h"
 #include "game/store/IAPPersistence.h"
+#include "game/time/MistakenEnd.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "simulation/Hierarchy.h"
 
@@ -59,15 +60,6 @@ void EventScheduler::StartSession() {
     if (season->Activated() && !_events.Contains(season->EventId())) season->OnDeactivate();
 }
 
-// Times given in seconds, for example, are in 1970, and would end active events for good.
-static bool IsMistaken(const std::string& id, DateTime end, DateTime now) {
-    static constexpr TimeSpan cTooLongAgo = TimeSpan::FromDays(3650);
-    if (now - end < cTooLongAgo) return false;
-    QzLogger::LogError(cLogChannel, "Left out '{0}': its 'end' is {1}, but has to be in milliseconds since 1970", id,
-                       end);
-    return true;
-}
-
 void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
     Dictionary<std::string, Event> leftovers = _events;
     for (const std::string& id : schedule.UnknownRuns) leftovers.Remove(id);
@@ -79,7 +71,9 @@ void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
                 if (event->Proto() == planned.ProtoEvent) leftovers.Remove(id);
         for (const auto& [id, time] : planned.EventTimes) {
             leftovers.Remove(id);
-            if (time.EndTime == DateTime() || IsMistaken(id, time.EndTime, Sim()->Now().ToDateTime())) continue;
+            if (time.EndTime == DateTime() ||
+                IsMistakenEnd({cLogChannel, id, "end"}, time.EndTime, Sim()->Now().ToDateTime()))
+                continue;
             if (const Event* known = _events.Find(id))
                 (*known)->SetEndTime(time.EndTime);
             else

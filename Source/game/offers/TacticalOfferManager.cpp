@@ -5,6 +5,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/downloads/DCCUpdateLocalEvent.h"
+#include "game/time/MistakenEnd.h"
 #include "simulation/Hierarchy.h"
 
 #include <algorithm>
@@ -137,6 +138,10 @@ void TacticalOfferManager::UpdateTargetedOffers(const JsonValue& targetedOffers)
         const auto proto = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoTacticalOffer>(
             Proto::ProtoIDGen::FromPath("tactical_offers." + key));
         const DateTime end = TimeOf(entry, "until");
+        if (IsMistakenEnd({cLogChannel, id, "until"}, end, Now())) {
+            if (const TargetedOffer* known = _targetedOffers.Find(id)) wanted[id] = *known; // it goes on as it is
+            continue;
+        }
         if (!proto)
             LogDebug("Ignoring targeted offer '{0}:{1}' because its proto can't be found.", id, key);
         else if (end <= Now())

@@ -80,6 +80,9 @@ TEST_F(TacticalOfferTest, TheServerChoosesPlayersForThem) {
     EXPECT_THAT(Running(), ElementsAre("ladder"));
     sim->Process([&] { manager->UpdateTargetedOffers(JsonValue()); }); // says nothing
     EXPECT_THAT(Running(), ElementsAre("ladder"));
+    const JsonObject slip{{"id7", JsonObject{{"key", "ladder"}, {"from", 0}, {"until", 1'800'000'000}}}};
+    sim->Process([&] { manager->UpdateTargetedOffers(slip); }); // in seconds
+    EXPECT_THAT(Running(), ElementsAre("ladder"));
     sim->Process([&] { manager->UpdateTargetedOffers(JsonObject()); });
     EXPECT_THAT(Running(), ElementsAre());
 }
