@@ -48,13 +48,13 @@ static void Assign(MetaSimulation& sim, int64_t member, Array<ClubZidorBall> bal
     const auto assign = New<ClubZidorUpdateSharedDataOpCmd>(member);
     assign->AssignedBalls = std::move(balls);
     assign->MostBalls = maxBalls;
-    sim.Publish(RequestSharedValueOp{assign});
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{assign});
 }
 
 static void Call(MetaSimulation& sim, int64_t member, int32_t amount) {
     const auto call = New<ClubZidorUpdateSharedDataOpCmd>(member);
     call->AmountOfBallsToCall = amount;
-    sim.Publish(RequestSharedValueOp{call});
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{call});
 }
 
 QZ_COMMAND(ClubZidorAwardNewBallCmd, "meta_sim_commands.award_new_club_zidor_ball", NumBallsToAllocate,
@@ -109,7 +109,7 @@ void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
     if (const auto portrait =
             sim.ProtoResolver()->GetOrDefaultByID<ProtoPortraitOption>(sim.Player()->Portrait().PortraitKey))
         update->PortraitID = portrait->Image;
-    sim.Publish(RequestSharedValueOp{update});
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{update});
     PublishGlobal(sim.EventDispatcher(), ClubZidorGenerateZidorCardEvent{{card}});
 }
 
@@ -134,7 +134,7 @@ void ClubZidorUpdateSharedDocCmd::Apply(MetaSimulation& sim) const {
     update->DaubLocalBallCalls = DaubLocalBallCalls;
     update->IsReset = IsReset;
     update->SessionTime = SessionTime;
-    sim.Publish(RequestSharedValueOp{update});
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{update});
 }
 
 void ClubZidorContext::Describe(DescriptionOf<ClubZidorContext>& type) {
@@ -236,7 +236,7 @@ static void EmptyCard(MetaSimulation& sim, const ClubZidorMember& member) {
     const auto update = New<ClubZidorUpdateSharedDataOpCmd>(member.Qzid);
     update->UpdatedCard = card;
     update->Blackouts = member.Blackouts + 1;
-    sim.Publish(RequestSharedValueOp{update});
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{update});
 }
 void ClubZidorGrantWeeklyRewardsCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();

@@ -4,7 +4,7 @@
 //
 //     const auto call = New<ClubZidorUpdateSharedDataOpCmd>(sim.Player()->QzID());
 //     call->AmountOfBallsToCall = 3;
-//     sim.Publish(RequestSharedValueOp{call});
+//     PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{call});
 #include "game/clubbingo/ClubZidorSharedView.h"
 #include "game/shared/SharedOperations.h"
 #include "runtime/time/Clock.h"

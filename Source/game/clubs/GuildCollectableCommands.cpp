@@ -31,8 +31,9 @@ static void TellQuests(MetaSimulation& sim, const ProtoRef<ProtoSticker>& sticke
 QZ_COMMAND(RequestCollectableFromGuildCmd, "meta_sim_commands.request_collectable_from_guild", Collectable)
 void RequestCollectableFromGuildCmd::Apply(MetaSimulation& sim) const {
     sim.LastStickerRequestTime = sim.Now().ToDateTime();
-    sim.Publish(RequestSharedValueOp{New<CreateGuildCollectableRequestOpCmd>(
-        sim.Player()->QzID(), Collectable, sim.StickerRequestCooldownEnd())}); // it ends when the player may ask again
+    const auto request = New<CreateGuildCollectableRequestOpCmd>(
+        sim.Player()->QzID(), Collectable, sim.StickerRequestCooldownEnd()); // it ends when the player may ask again
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{request});
     TellQuests(sim, Collectable, ClubsQuest::InteractionType::Request);
 }
 
@@ -80,7 +81,8 @@ bool CancelGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& con
 }
 static void Cancel(MetaSimulation& sim, const GuildCollectableRequest& request) {
     if (request.TotalDonations() == 0) sim.LastStickerRequestTime = DateTime();
-    sim.Publish(RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(request.Id, sim.Player()->QzID())});
+    PublishGlobal(sim.EventDispatcher(),
+                  RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(request.Id, sim.Player()->QzID())});
 }
 void CancelGuildCollectableRequestCmd::Apply(Context& context) const { Cancel(*context.Sim(), *context.Request); }
 
@@ -123,7 +125,8 @@ void FillGuildCollectableRequestCmd::Apply(Context& context) const {
         loot = Reward(*sim, *misc->DonateStickerLoot, New<MetaSimContext>(sim), {.Celebration = false});
     PublishGlobal(sim->EventDispatcher(),
                   ContributedGuildCollectableRequestEvent{amount, missing < 1, std::move(loot)});
-    sim->Publish(RequestSharedValueOp{New<FillGuildCollectableRequestOpCmd>(RequestID, sim->Player()->QzID(), amount)});
+    PublishGlobal(sim->EventDispatcher(), RequestSharedValueOp{New<FillGuildCollectableRequestOpCmd>(
+                                              RequestID, sim->Player()->QzID(), amount)});
     TellQuests(*sim, request.Collectable, ClubsQuest::InteractionType::FillRequest);
 }
 
@@ -169,7 +172,8 @@ static void Claim(MetaSimulation& sim, const GuildCollectableRequest& request) {
                                                       .CompletedRequest = request.RemainingDonations() < 1,
                                                       .RequestExpired = request.IsExpired(sim.Now().ToDateTime()),
                                                       .Loot = std::move(loot)});
-    sim.Publish(RequestSharedValueOp{New<ClaimGuildCollectableRequestOpCmd>(request.Id, amount)});
+    PublishGlobal(sim.EventDispatcher(),
+                  RequestSharedValueOp{New<ClaimGuildCollectableRequestOpCmd>(request.Id, amount)});
     TellQuests(sim, request.Collectable, ClubsQuest::InteractionType::Claim);
 }
 void ClaimGuildCollectableRequestCmd::Apply(Context& context) const { Claim(*context.Sim(), *context.Request); }
@@ -188,9 +192,11 @@ void SendGuildCollectables(MetaSimulation& sim, int64_t memberId, const GuildCol
         if (request.MemberId != memberId) continue;
         if (const int32_t amount = CountGifts(request); request.Collectable && amount > 0) {
             gifts.Add(MakeGift(request).ToJson());
-            sim.Publish(RequestSharedValueOp{New<ClaimGuildCollectableRequestOpCmd>(id, amount)});
+            PublishGlobal(sim.EventDispatcher(),
+                          RequestSharedValueOp{New<ClaimGuildCollectableRequestOpCmd>(id, amount)});
         }
-        sim.Publish(RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(id, memberId)});
+        PublishGlobal(sim.EventDispatcher(),
+                      RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(id, memberId)});
     }
     if (gifts.IsEmpty()) return;
     sim.Publish(RequestExternalSendMessage{

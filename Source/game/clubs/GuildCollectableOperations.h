@@ -2,7 +2,7 @@
 // The changes to a club's sticker requests. The backend makes them one after the other, with the document locked,
 // because two members may give the last sticker at the same time.
 //
-//     sim.Publish(RequestSharedValueOp{New<FillGuildCollectableRequestOpCmd>(requestID, donor, 2)});
+//     PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{New<FillGuildCollectableRequestOpCmd>(requestID, donor, 2)});
 #include "game/quests/Stickers.h"
 #include "game/shared/SharedOperations.h"
 #include "runtime/time/Clock.h"

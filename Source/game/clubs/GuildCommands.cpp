@@ -95,7 +95,7 @@ void InitializeGuildCmd::Apply(MetaSimulation& sim) const {
     club.MemberCount = 1;
     club.LeagueIndex = sim.Guild()->Proto()->StartingLeagueIndex;
     PublishGlobal(sim.EventDispatcher(), GuildInitializedEvent{std::move(club)});
-    sim.Publish(ModifyGroupIdRequest{reserved.GroupId, ModifyGroupIdOp::Set});
+    PublishGlobal(sim.EventDispatcher(), ModifyGroupIdRequest{reserved.GroupId, ModifyGroupIdOp::Set});
     Report(sim, "initialize_guild", reserved.Name);
 }
 
@@ -112,7 +112,7 @@ void JoinGuildRequestCmd::Apply(MetaSimulation& sim) const {
     const bool isOpen = Privacy == Guild::Privacy::Public;
     club.AddMember({player->QzID(), player->Name(), isOpen ? Guild::MemberRank::Member : Guild::MemberRank::Pending,
                     player->Level()});
-    sim.Publish(ModifyGroupIdRequest{GroupId, ModifyGroupIdOp::Set});
+    PublishGlobal(sim.EventDispatcher(), ModifyGroupIdRequest{GroupId, ModifyGroupIdOp::Set});
     Report(sim, "join_guild_request", PlayerID(sim));
 }
 
@@ -150,12 +150,12 @@ void LeaveGuildCmd::Apply(Context& context) const {
         leave.NewLeaderLevel = leader->Level;
     }
     sim.Publish(leave);
-    sim.Publish(ModifyGroupIdRequest{leave.GroupId, ModifyGroupIdOp::Clear});
+    PublishGlobal(sim.EventDispatcher(), ModifyGroupIdRequest{leave.GroupId, ModifyGroupIdOp::Clear});
     // The player still has to be in the club for this, because its documents are found through it.
     EndGuildCollectableRequests(sim, *context.StickerRequests);
     const auto forget = New<ClubZidorUpdateSharedDataOpCmd>();
     forget->QzidToDelete = player->QzID();
-    sim.Publish(RequestSharedValueOp{forget});
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{forget});
     club.Leave();
     Report(sim, "leave_guild", PlayerID(sim), leave.GroupId);
 }
@@ -310,7 +310,7 @@ void RemoveGuildMemberCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->RemoveMember(MemberId);
     const auto forget = New<ClubZidorUpdateSharedDataOpCmd>();
     forget->QzidToDelete = MemberId;
-    sim.Publish(RequestSharedValueOp{forget});
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{forget});
     PublishSample(sim);
     Report(sim, "remove_guild_member", std::to_string(MemberId));
 }
@@ -357,7 +357,7 @@ void SyncGuildMemberCmd::Apply(MetaSimulation& sim) const {
     const Ref<Player> player = sim.Player();
     PublishGlobal(sim.EventDispatcher(),
                   SyncGuildMemberEvent{groupId, player->QzID(), player->Level(), player->Name()});
-    sim.Publish(ModifyGroupIdRequest{groupId, ModifyGroupIdOp::Set});
+    PublishGlobal(sim.EventDispatcher(), ModifyGroupIdRequest{groupId, ModifyGroupIdOp::Set});
     Report(sim, "sync_guild_member", PlayerID(sim));
 }
 

@@ -118,7 +118,7 @@ Task<> ClubZidorResetEventEffect::Execute(IContext& context) {
     const auto reset = New<Commands::ClubZidorUpdateSharedDataOpCmd>(sim->Player()->QzID());
     reset->IsReset = true;
     reset->ThisWeekEndTime = TextOf(context.EndTime);
-    sim->Publish(RequestSharedValueOp{reset});
+    PublishGlobal(sim->EventDispatcher(), RequestSharedValueOp{reset});
     return CompletedTask();
 }
 

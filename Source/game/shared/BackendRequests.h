@@ -2,7 +2,7 @@
 // Requests from the simulation to the game's backend, which it can't reach itself. The simulation publishes one of
 // these events, and the server turns it into a task for the backend (server/actions).
 //
-//     sim.Publish(ModifyGroupIdRequest{groupID, ModifyGroupIdOp::Set});
+//     PublishGlobal(sim.EventDispatcher(), ModifyGroupIdRequest{groupID, ModifyGroupIdOp::Set});
 //     sim.Publish(RequestScoreboardUpdate{.ScoreboardName = "league_5", .EntryId = "42_club", .Delta = 10});
 #include "content/Names.h"
 #include "runtime/collections/Dictionary.h"

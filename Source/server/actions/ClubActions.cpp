@@ -158,7 +158,7 @@ void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
     }
     const auto forget = New<Meta::Commands::ClubZidorUpdateSharedDataOpCmd>();
     forget->QzidToDelete = player;
-    sim.Publish(RequestSharedValueOp{forget});
+    PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{forget});
     if (!guild.HasPendingMember(player)) --club.MemberCount;
     JsonArray changes{RemoveMember(player)};
     if (club.LeaderId == player) {
