@@ -26,7 +26,7 @@ std::string SetGroupName(JsonObject& groups, const JsonValue& request, const std
         const bool isOnlyName = group["members"].As<JsonObject>().IsEmpty();
         if (isOnlyName && (group["reserved_by"] == player || group["reserved_until"].As<int64_t>() <= time))
             givenBack.push_back(other);
-        else if (EqualsIgnoringCase(group["name"].As<std::string>(), name))
+        else if (EqualsIgnoringCase(Trim(group["name"].As<std::string>()), Trim(name))) // "Aces " looks like "Aces"
             return "Taken";
     }
     const bool isNew = !groups.Contains(id);
