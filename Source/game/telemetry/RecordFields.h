@@ -7,6 +7,8 @@
 #include "game/telemetry/RecordRows.h"
 #include "runtime/text/TimeText.h"
 
+#include <algorithm>
+
 namespace Brackwen::Sim::RecordFields {
 
 using Writing = RecordBeingWritten;
@@ -56,6 +58,13 @@ template<class V> RecordField As(const char* key, const char* input, V otherwise
 }
 inline RecordField AsText(const char* key, const char* input, std::string otherwise = {}) {
     return As<std::string>(key, input, std::move(otherwise));
+}
+// One of these words: the first one if the input is missing, and "unknown" if it is another.
+inline RecordField OneOf(const char* key, const char* input, Keys words) {
+    return [=, words = std::vector<std::string>(words.begin(), words.end())](const Writing& w) {
+        const auto word = Read<std::string>(w, input, words.front());
+        w.Set(key, std::ranges::count(words, word) ? word : "unknown");
+    };
 }
 template<class V = double> RecordField Formatted(const char* key, const char* style, const char* input = nullptr) {
     return [=](const Writing& w) { w.Set(key, TextOf(Read<V>(w, input ? input : key), style)); };

@@ -86,6 +86,10 @@ TEST_F(TelemetryTest, WorksWithoutAPlayer) {
     EXPECT_EQ(publisher.Details()["early_event"], true);
     EXPECT_EQ(publisher.Details()["platform_id"], -1);
     EXPECT_TRUE(publisher.Details()["qz_id"].IsNull());
+
+    BrackwenTelemetry::Emit(chain, TelemetryType::ItemDelta, {{"category", "gold"}});
+    EXPECT_EQ(publisher.Details()["player_action"], "collect");
+    EXPECT_EQ(publisher.Details()["economy_category"], "unknown");
 }
 
 TEST_F(TelemetryTest, TellsWhereResourcesComeFrom) {
