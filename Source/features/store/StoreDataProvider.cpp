@@ -167,6 +167,9 @@ void StoreDataProvider::ListenToActions() {
     _actions.On(actions, "confirm_restock_store", this, [](Self& self, const Value& param) {
         if (const auto category = ModelParam<StoreCategoryModel>(param)) self.OnConfirmRestock(category);
     });
+    _actions.On(actions, "restock_store", this, [](Self& self, const StoreCategoryModel::Category& category) {
+        if (category) ForgetTask(self.Restock(category->ProtoStockProviderToRefresh));
+    });
 }
 
 void StoreDataProvider::ListenToEvents() {

@@ -80,9 +80,9 @@ void StoreDataProvider::OpenConfirmation() {
 
 void StoreDataProvider::OnConfirmPurchase() {
     const Ref<ShopItem>& item = StoreData->ShopItemToConfirm->Item();
+    QzLogger::LogNormal("StoreDataProvider", "Confirm Purchase: {0}", StoreData->ShopItemToConfirm->Id());
     if (IsProcessingPurchase->Value()) return;
     if (!_isConfirming) return IsDialogOpen() ? OnPurchaseFromSeeMore() : void();
-    QzLogger::LogNormal("StoreDataProvider", "Confirm Purchase: {0}", StoreData->ShopItemToConfirm->Id());
     if (!item) return CloseConfirmPurchase({ShopResult::NotPaid});
     const std::string iapList = item->IAPProductName();
     if (iapList.empty() || !_store->Money || _store->Money->PendingCount(iapList) == 0)
@@ -213,7 +213,7 @@ void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category
                    category->RefreshRestockCost();
                    if (!category->CanRestock->Value()) return; // it was restocked automatically
                    if (category->CostToRestockString->Value() != price) return self->OnConfirmRestock(category);
-                   ForgetTask(self->Restock(category->StorefrontCategory()->ProtoStockProviderToRefresh));
+                   self->_store->Actions->TryTriggerAction("restock_store", category->StorefrontCategory());
                }},
           {.ButtonText = TextOf(BuiltInLocStrings::CANCEL), .IsDefaultAction = true}});
 }

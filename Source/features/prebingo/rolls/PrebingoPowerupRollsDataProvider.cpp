@@ -29,8 +29,8 @@ void PrebingoPowerupRollsDataProvider::Describe(DescriptionOf<PrebingoPowerupRol
     QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, StandardRerollCost, PremiumRerollCost, IsStandardFree, CurrentShownBundle,
                       NumBundles, SelectedBundle, CanScrollLeft, CanScrollRight, ShowScrollCTA, BundleScore, MeterFill,
                       BundleRatingText, BundleRatingImage, SpinBtnActiveState, IsPremiumDraw, IsDealingCards,
-                      IsGoingToGame, SlideOffScreen, ShowPlayButtonIntro, ShowPaytableCTA, ShowPowerupDetails,
-                      CardIndex, ConnectivityModel, CheatPowerUpCount))
+                      IsGoingToGame, SlideOffScreen, ShowPlayButtonIntro, SlotsUnlocked, ShowPaytableCTA,
+                      ShowPowerupDetails, CardIndex, ConnectivityModel, CheatPowerUpCount))
     type.Injects(&Self::_actionRegistry, &Self::_protoResolver, &Self::_metaSimProvider, &Self::_commandDispatcher,
                  &Self::_sequencer, &Self::_clock, &Self::_preferences, &Self::_audio, &Self::_panels)
         .InjectsIfThere(&Self::_telemetry, &Self::_connectivity);
@@ -45,6 +45,7 @@ void PrebingoPowerupRollsDataProvider::Initialize(const Ref<IIntent>& intent) {
     _costContext = New<PowerupRollCostContext>(_player);
     _costContext->NumRoundsPlayed = _intent->AdventurePoint->CompletionCount();
     ShowBundleCount();
+    SlotsUnlocked->Set(_player->HasUnlockedAnySlots());
     ShowPaytableCTA->Set(_preferences->GetInt("has_seen_powerups_paytable") != 1);
     ConnectivityModel->Initialize(
         _clock, _misc->ConnectivityConfig ? _misc->ConnectivityConfig->PreZidorCheckConnectionConfig : nullptr,

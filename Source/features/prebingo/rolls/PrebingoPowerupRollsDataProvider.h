@@ -45,7 +45,7 @@ public:
     Own<SpriteModel> BundleRatingImage;
 
     Own<BoolModel> SpinBtnActiveState{true}, IsPremiumDraw, IsDealingCards, IsGoingToGame, SlideOffScreen,
-        ShowPlayButtonIntro, ShowPaytableCTA, ShowPowerupDetails;
+        ShowPlayButtonIntro, SlotsUnlocked, ShowPaytableCTA, ShowPowerupDetails;
     Own<IntModel> CardIndex; // the number of cards
     Own<ConnectivityPresentationModel> ConnectivityModel;
 
