@@ -9,6 +9,8 @@
 
 namespace Brackwen::Client {
 
+static constexpr std::string_view cLogChannel = "MetaGameACE";
+
 static FetchRequests RequestsIn(const Ref<ICommandProcessingDetails>& details) {
     const auto known = details.As<BrackwenSimCommandProcessingDetails>();
     return known ? known->FetchRequests() : FetchRequests();
@@ -48,6 +50,9 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
 
     // A command that needs documents of the server can only be checked there.
     if (fetchRequests.empty()) {
+        if (const DateTime stable = _services.TimeUpdater->StableNow(); stable > now)
+            QzLogger::LogDebug(cLogChannel, "Invalid update StableNow backward from {0} to {1}", stable.Ticks(),
+                               now.Ticks());
         _services.TimeUpdater->UpdateTimeTo(now);
         if (!IsPossible(*handler, *command, *failed)) {
             capture.Submit();
@@ -63,7 +68,11 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
             New<TimeStampedSimCommand>(now, command, 0, 0), fetchRequests);
         if (response.IsSoftFailure()) capture.Submit();
         RaiseIfRefused(response);
-        if (!fetchRequests.empty()) _services.TimeUpdater->UpdateTimeTo(now);
+        if (!fetchRequests.empty()) {
+            QzLogger::LogDebug(cLogChannel, "Update time server first from {0} to {1}",
+                               _services.TimeUpdater->StableNow().Ticks(), now.Ticks());
+            _services.TimeUpdater->UpdateTimeTo(now);
+        }
         isDone = ExecuteServerFirstLocally(response, *handler, *command, *failed);
     } else {
         ExecuteClientFirst(*handler, command, now);

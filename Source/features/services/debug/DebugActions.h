@@ -31,6 +31,7 @@ private:
 struct DebugAction {
     const char *Name, *Label;
     void (*Run)(DebugTools& tools);
+    const char* Logged = nullptr; // the log says that it was called
 };
 std::span<const DebugAction> CheatActions(); // to the player's game
 std::span<const DebugAction> ToolActions();  // to the client

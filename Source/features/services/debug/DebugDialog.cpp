@@ -1,5 +1,6 @@
 #include "features/services/debug/DebugDialog.h"
 
+#include "core/logging/QzLogger.h"
 #include "engine/ui/DescribeComponent.h"
 
 namespace Brackwen::Client {
@@ -15,7 +16,10 @@ void DebugDialog::Show() {
     _tools = New<DebugTools>(*_container.Lock());
     for (const auto& actions : {CheatActions(), ToolActions()})
         for (const DebugAction& action : actions)
-            _actions.On(_uiActionReg, action.Name, this, [run = action.Run](DebugDialog& self) { run(*self._tools); });
+            _actions.On(_uiActionReg, action.Name, this, [&action](DebugDialog& self) {
+                if (action.Logged) QzLogger::LogNormal("Debug", "{0}", action.Logged);
+                action.Run(*self._tools);
+            });
 }
 
 void DebugDialog::ReleaseAll() {

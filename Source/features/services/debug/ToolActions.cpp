@@ -104,11 +104,17 @@ static void AcknowledgeLast(DebugTools& tools) {
 }
 
 static void ShowIfPayer(DebugTools& tools) {
-    tools.Say("Player Is Payer", tools.Game.Player->IAPPersistence()->TotalTransactionCount() > 0 ? "True" : "False");
+    const char* const isPayer = tools.Game.Player->IAPPersistence()->TotalTransactionCount() > 0 ? "True" : "False";
+    QzLogger::LogNormal("Debug", "[DEBUG] Player isPayer: {0}", isPayer);
+    tools.Say("Player Is Payer", isPayer);
 }
 
 static void ShowAdvertisingId(DebugTools& tools) {
     const std::string id = tools.Get<AdjustSDKManager>()->GetGoogleAdId();
+    if (id.empty())
+        QzLogger::LogError("Debug", "[DEBUG] DEBUG_Display_Advertising_ID: Failed! Advertising ID is unsupported!");
+    else
+        QzLogger::LogNormal("Debug", "[DEBUG] DEBUG_Display_Advertising_ID: Success!");
     tools.Say("Advertising ID", id.empty() ? "Unsupported" : id);
 }
 
@@ -139,6 +145,7 @@ static void LogMisc(DebugTools& tools) {
 }
 
 static Task<> FloodTelemetry(Ref<DebugTools> tools) {
+    QzLogger::LogError("debug", "Sending DEBUG TO WY");
     for (int32_t sent = 0; sent < 500; ++sent) {
         co_await Delay(*tools->Game.Clock, TimeSpan::FromMilliseconds(sent % 10));
         Sim::BrackwenTelemetry::Emit(tools->Game.Player->TelemetryReceiver(), TelemetryType::Chat,
@@ -169,7 +176,7 @@ std::span<const DebugAction> ToolActions() {
          [](DebugTools& tools) { ForgetTask(ToggleConnection(RefTo(&tools))); }},
         {"DEBUG_restart_session", "Restart", &AskForRestart},
         {"DEBUG_logout", "Log out", &Logout},
-        {"DEBUG_sign_in_with_facebook", "Sign in", &SignIn},
+        {"DEBUG_sign_in_with_facebook", "Sign in", &SignIn, "DEBUG_SignInWithFacebook"},
         {"DEBUG_toggle_fps", "Frame time", [](DebugTools& tools) { tools.Get<DebugMenus>()->ToggleFPS(); }},
         {"DEBUG_toggle_ftue", "Tutorial steps", &ToggleTutorialSteps},
         {"DEBUG_ignore_cached_manifest", "Cached manifest", &IgnoreCachedManifest},
@@ -181,18 +188,22 @@ std::span<const DebugAction> ToolActions() {
         {"DEBUG_purchase_product_2", "Buy for $10",
          [](DebugTools& tools) { ForgetTask(Buy(RefTo(&tools), "shop_items.test_item_10")); }},
         {"DEBUG_acknowledge_last_transaction", "Acknowledge it", &AcknowledgeLast},
-        {"DEBUG_check_if_player_is_payer", "Paying player?", &ShowIfPayer},
+        {"DEBUG_check_if_player_is_payer", "Paying player?", &ShowIfPayer, "[DEBUG] DEBUG_Check_If_Player_Is_Payer"},
         {"DEBUG_admonetization_rewarded_video_play", "Play a video ad",
          [](DebugTools& tools) {
              tools.Get<AdMonetizationManager>()->RequestVideoPlay(AdMonetizationManager::cPlacement);
-         }},
+         },
+         "[DEBUG] DEBUG_AdMonetization_RewardedVideoPlay"},
         {"DEBUG_admonetization_mock_rewardedvideo", "Reward for an ad",
-         [](DebugTools& tools) { tools.Get<AdMonetizationManager>()->Mock_RewardedVideo(); }},
+         [](DebugTools& tools) { tools.Get<AdMonetizationManager>()->Mock_RewardedVideo(); },
+         "[DEBUG] DEBUG_AdMonetization_Mock_RewardedVideo"},
         {"DEBUG_admonetization_set_rewarded_video_availability_true", "Offer video ads",
-         [](DebugTools& tools) { tools.Get<AdMonetizationManager>()->OnAvailabilityChanged(true); }},
+         [](DebugTools& tools) { tools.Get<AdMonetizationManager>()->OnAvailabilityChanged(true); },
+         "[DEBUG] DEBUG_AdMonetization_Mock_RewardedVideo_Availability_true"},
         {"DEBUG_admonetization_set_rewarded_video_availability_false", "Offer no ads",
-         [](DebugTools& tools) { tools.Get<AdMonetizationManager>()->OnAvailabilityChanged(false); }},
-        {"DEBUG_display_advertising_id", "Advertising ID", &ShowAdvertisingId},
+         [](DebugTools& tools) { tools.Get<AdMonetizationManager>()->OnAvailabilityChanged(false); },
+         "[DEBUG] DEBUG_AdMonetization_Mock_RewardedVideo_Availability_false"},
+        {"DEBUG_display_advertising_id", "Advertising ID", &ShowAdvertisingId, "[DEBUG] DEBUG_Display_Advertising_ID"},
         {"DEBUG_send_log", "Send log and state", &SendLog},
         {"DEBUG_LOG_MISC", "Log some facts", &LogMisc},
         {"DEBUG_spam_event_to_wy", "500 records", [](DebugTools& tools) { ForgetTask(FloodTelemetry(RefTo(&tools))); }},
