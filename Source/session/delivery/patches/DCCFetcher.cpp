@@ -2,7 +2,10 @@
 
 #include "content/patches/Logger.h"
 #include "core/helpers/UntypedData.h"
+#include "runtime/collections/HashSet.h"
+#include "runtime/tasks/Combine.h"
 #include "runtime/text/Format.h"
+#include "session/online/QzNetworkingExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -90,6 +93,40 @@ Task<std::optional<HashToConfigs>> DCCFetcher::DownloadConfigsBy(bool forceUpdat
                 Cyan);
     _cache.SaveManifest(manifest);
     co_return _cache.configs;
+}
+
+Task<> DCCFetcher::DownloadConfigsSeparately(bool forceUpdate, Manifest manifest) {
+    const int32_t total = manifest.configs.Count();
+    int32_t ended = 0, failed = 0;
+    const auto download = [&](std::string name, std::string fileHash) -> Task<> {
+        const Task<std::string> content = _services.Main->DownloadJsonData(name, fileHash);
+        co_await content.End();
+        ++ended;
+        if (!content.HasSucceeded()) {
+            ++failed;
+            co_return Logger::LogError(
+                Format("Fetcher: Failed to download file #{0}/{1}, `{2}` -- `{3}`", ended, total, name, fileHash));
+        }
+        const std::string done =
+            Format("Fetcher: Downloaded file #{0}/{1}, `{2}` -- `{3}` successfully", ended, total, name, fileHash);
+        if (content.Result().empty()) co_return Logger::LogError(done + ", but the content is empty");
+        _cache.Save({name, fileHash, content.Result()});
+        Logger::Log(done + ".");
+    };
+    HashSet<std::string> requested;
+    std::vector<Task<>> downloads;
+    for (const auto& [name, fileHash] : manifest.configs)
+        if (!forceUpdate && _cache.Has(fileHash))
+            Logger::Log(Format("Fetcher: Get from cache {0}/{1}, `{2}` -- `{3}` successfully.", ++ended, total, name,
+                               fileHash));
+        else if (!requested.Add(fileHash))
+            Logger::Log(Format("Fetcher: Skip {0}/{1}, since `{2}` shares the same hash `{3}` with another file being "
+                               "downloaded",
+                               ++ended, total, name, fileHash));
+        else
+            downloads.push_back(download(name, fileHash));
+    co_await WhenAll(downloads);
+    if (failed > 0) throw FetchConfigException(Format("Fetcher: Failed to (down)load {0} files", failed));
 }
 
 } // namespace Brackwen::Client

@@ -53,6 +53,9 @@ public:
     // Returns all files of the patch, or nullopt if that patch is in use. With `forceUpdate`, files that are here are
     // loaded again.
     Task<std::optional<HashToConfigs>> StartFetching(bool isLogin, bool forceUpdate = false);
+    // Requests each file that isn't here by itself, and adds those that come to the cache. Throws if any can't be had.
+    // No program uses it yet: StartFetching requests them together.
+    Task<> DownloadConfigsSeparately(bool forceUpdate, Manifest manifest);
     DCCCache& GetCache() noexcept { return _cache; }
 
     bool DEBUG_IGNORE_CACHED_MANIFEST = false; // for testers
