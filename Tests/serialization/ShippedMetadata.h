@@ -13,9 +13,9 @@
 //
 // Players lose the content of a member or class that has another name in the new version, and a value whose enumerator
 // has another name becomes the first one. Members and enumerators can keep their stored names, whatever the code calls
-// them: type.Field("_old", &Self::_new), type.Enumerator("Old", Color::New). For a class, name the new one in its old
-// record: "next_type_version": "Game.NewName:1". If a member's new type can't be converted from the old one, such as a
-// dictionary from a list, add a function that does it (serialization/transforms/TypeDataConverter.h).
+// them: type.Field("_old", &Self::_new), type.Enumerator("Old", Color::New). For a class, name the new one in its
+// newest record: "next_type_version": "Game.NewName:1". If a member's new type can't be converted from the old one,
+// such as a dictionary from a list, add a function that does it (serialization/transforms/TypeDataConverter.h).
 //
 // A value with an object of a class that the program lacks can't be read at all. So keep the description of a stored
 // class even if it is no longer used.

@@ -27,7 +27,8 @@ void FTUEManager::Dispatch(const Ref<ISimCommand>& command) const {
         [commands = Get<CommandDispatcher>(), command] { return commands->DispatchAsync(command); });
 }
 
-// The event comes last: a step that runs at once may end itself, and that command has to follow the one that starts it.
+// The event comes last: a step that runs immediately may end itself, and that command has to follow the one that starts
+// it.
 void FTUEManager::StartFTUEStep(const Ref<ProtoFTUEStep>& step) {
     if (!step || !step->Sequence) return;
     _advanced.Remove(step);

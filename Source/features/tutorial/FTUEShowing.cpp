@@ -307,7 +307,10 @@ void FTUEManager::UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, cons
     _step->info.OnInteract = _step->info.OnClickBlocked = nullptr;
     _step->isBlocked = true;
     Measure();
-    overlay.IsShown() ? overlay.MoveTo(_step->info) : overlay.Show(_step->info);
+    if (overlay.IsShown())
+        overlay.MoveTo(_step->info);
+    else
+        overlay.Show(_step->info);
     if (_step->phase == Step::Phase::There) _step->phase = Step::Phase::Coming;
 }
 

@@ -40,7 +40,6 @@ void Player::Describe(DescriptionOf<Player>& type) {
     type.Property("IsSocialPlayer", &Self::IsNameSet); // another name for the same
     // Content can also read the fields of these records on the player itself.
     type.Property("AppReviewState", &Self::StateOfAppReview);
-    type.Property("IsSocialPlayer", &Self::IsNameSet);
     QZ_EACH(QZ_PROPERTY, AppReviewCloseCount, AppReviewNextShowTime, ShowAppReviewReason, PortraitKey, BadgeKey,
             BadgeSet, FrameKey)
 }

@@ -59,7 +59,7 @@ Task<Ref<SceneObject>> CharacterUX::Load(std::string path, const char* warning) 
     co_return asset;
 }
 
-// Without them nobody would hear how he greets. But a slow bank holds him up only for a moment.
+// Without them, the character's greeting couldn't be heard. But a slow bank delays the character only for a moment.
 Task<> CharacterUX::WaitForSounds(Handle<SceneObject> parent) const {
     constexpr float cPatience = 0.1f; // seconds
     std::vector<Task<>> all;

@@ -9,6 +9,9 @@
 //     "call Wins CycleOutcomes"                             // again and again: scatter symbols, ways, lines
 //     "call Wins CycleOutcomesOnce"                         // or once; then CHANGE_STATE with `NextEvent`
 //
+// Wait for `NextEvent` in the state that begins the single pass: reels that turn in a later state end it without the
+// event.
+//
 // All this ends when the player skips it or spins again. From then on, nothing more is shown until Reset.
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/strategies/IgnoringStrategy.h"
