@@ -12,7 +12,9 @@
 //     }
 //     host.Start(ShowEntries(panel, list), panel);
 //
-// It does nothing until it is started. Its exceptions are thrown in the routine that waits for it.
+// It does nothing until it is started. Its exceptions are thrown in the routine that waits for it. A routine that is a
+// method keeps its object, if the object's class says so (KeptByRoutines): a part of a scene may be destroyed while it
+// waits. So such an object can't own its routines, only start them on a host.
 #include "runtime/tasks/Task.h"
 #include "runtime/time/TimeSpan.h"
 
@@ -61,8 +63,16 @@ private:
     std::coroutine_handle<promise_type> _coroutine;
 };
 
+// A class derived from Object declares `static constexpr bool cIsKeptByRoutines = true`.
+template<class T>
+concept KeptByRoutines = requires { requires T::cIsKeptByRoutines; };
+
 class Routine::promise_type {
 public:
+    promise_type() = default;
+    template<KeptByRoutines T, class... Arguments>
+    explicit promise_type(T& self, Arguments&...) : _self(RefTo(ObjectOf(&self))) {}
+
     Routine get_return_object() noexcept { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
     std::suspend_always initial_suspend() const noexcept { return {}; }
     void return_void() const noexcept {}
@@ -119,6 +129,7 @@ public:
 private:
     friend class Routine;
 
+    Ref<Object> _self;
     RoutineProgress* _progress = nullptr;
     std::coroutine_handle<> _caller;
     std::exception_ptr _failure;

@@ -187,6 +187,30 @@ TEST_F(LifeTest, RoutinesLiveWithTheActivityOfTheirComponent) {
     EXPECT_EQ(LogOfFrame(), "");
 }
 
+class Walker : public Probe {
+public:
+    Routine Walk() {
+        for (; steps < 3; ++steps) {
+            co_await NextFrame();
+            sLog += std::to_string(steps);
+        }
+    }
+
+private:
+    int32_t steps = 0;
+};
+
+// Another part of the scene may have started it, or wait for it.
+TEST_F(LifeTest, ARoutineKeepsItsComponentUntilItEnds) {
+    Walker& walker = Add("A").Add<Walker>();
+    world.Routines.Start(walker.Walk());
+    world.Destroy(walker.Owner());
+    Frame();
+    Probe::TakeLog();
+    Frame();
+    EXPECT_EQ(LogOfFrame(), "12");
+}
+
 class Late : public Probe {
 public:
     int32_t UpdateOrder() const override { return 1; }
