@@ -9,7 +9,9 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(BoxParticles, EffectsControllerScriptBase, boxWidth, boxHeight, timeBetweenPoints, emitsForOneRound, start)
+QZ_COMPONENT_IGNORING(BoxParticles, EffectsControllerScriptBase,
+                      (boxWidth, boxHeight, timeBetweenPoints, emitsForOneRound, start), "Position", "loopTime",
+                      "emitTime", "controlPoints")
 QZ_ENUMERATION(BoxSparkleModule::ChosenSparkle, BoxSparkleNone, BoxSparkle1, BoxSparkle2, BoxSparkle3)
 QZ_COMPONENT_IGNORING(BoxSparkleModule, Component,
                       (selectBoxSparkle, positionOffset, width, height, sparkleTexture, trailTexture,

@@ -42,6 +42,7 @@ Ref<SceneObject> DooberToTargetEffect::ShowEffect(const Ref<SceneObject>& effect
     const Ref<SceneObject> shown = effect->Instantiate(SlotGame::Of(Owner()).View.Get());
     shown->Name = name;
     shown->SetWorldPosition(place);
+    shown->SetActive(true); // its template may be hidden
     const Handle<SceneObject> seen = shown.Get();
     GetWorld().Animations.CallLater(seen.Get(), destroyDelay, [seen] { seen->GetWorld()->Destroy(*seen); });
     return shown;
@@ -57,6 +58,7 @@ Routine DooberToTargetEffect::Fly() {
         _attached = attachedEffect->Instantiate(doober.Get()).Get();
         _attached->Name = "Effect Attached";
     }
+    if (_attached) _attached->SetActive(true);
     co_await TimeSpan::FromSeconds(startDelay);
 
     ShowEffect(startingEffect, "Start Effect", start);

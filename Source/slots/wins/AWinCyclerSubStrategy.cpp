@@ -2,7 +2,8 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(AWinCyclerSubStrategy, AViewStrategy, (EvalType, ResolveSpeed, WaitTime, BonusSymbolName),
+QZ_STRATEGY(AWinCyclerSubStrategy, AViewStrategy,
+            (EvalType, ResolveSpeed, WaitTime, BonusSymbolName, SlotReelStrategies),
             (ShowOutcomes, HideOutcomes, EndCycleOutcomes, ShowBonusHighlight, HideBonusHighlight, CleanUp, SetWaitTime,
              SetBonusSymbolName))
 QZ_STRATEGY(WinAnimationSubStrategy, AWinCyclerSubStrategy,

@@ -28,8 +28,9 @@ static float Miter(Vec2 from, Vec2 to) {
 
 void MeshLineRenderer::Draw(Painter& painter) {
     std::vector<Vec2> points;
-    for (const Vec2 point : controlPoints)
-        if (points.empty() || Length(point - points.back()) > 0) points.push_back(point);
+    for (const Vec3 control : controlPoints)
+        if (const Vec2 point{control.x, control.y}; points.empty() || Length(point - points.back()) > 0)
+            points.push_back(point);
     const Ref<Picture> picture = GetPicture();
     if (points.size() < 2 || (!picture && !_picture.empty())) return;
 

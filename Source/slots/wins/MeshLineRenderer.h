@@ -16,7 +16,7 @@ public:
     void Draw(Painter& painter) override;
     void TakeLooksOf(const Image& other);
 
-    std::vector<Vec2> controlPoints;
+    std::vector<Vec3> controlPoints; // their depth is ignored: a line is as deep as its object
     float lineWidth = 3;
 };
 

@@ -1,5 +1,6 @@
 #include "slots/wins/NOfAKindStrategy.h"
 
+#include "slots/game/StoredValues.h"
 #include "slots/model/WagerController.h"
 #include "slots/scene/SceneObjects.h"
 #include "slots/sound/SoundEventData.h"
@@ -13,7 +14,7 @@ QZ_STRATEGY(NOfAKindStrategy, AViewStrategy,
             (Init, Reset, Play, CleanUp, SetSymbolEffectDuration))
 
 bool NOfAKindStrategy::HasPaidEnough() const {
-    const auto bet = static_cast<float>(Game().Service<WagerController>().GetTotalWager());
+    const auto bet = static_cast<float>(GetLong(*Game().Stored, WagerController::cLastBet));
     return static_cast<float>(Values().GetAsLong("TotalPayout")) >= WinMultiplierThreshold * bet;
 }
 

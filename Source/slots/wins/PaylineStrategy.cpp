@@ -98,7 +98,7 @@ void PaylineStrategy::BuildLine(size_t line, const Image& looks) {
     shape.TakeLooksOf(looks);
     shape._takesTaps = false;
     shape._order = OrderIn(SortingLayer, OrderInLayer);
-    shape.controlPoints = std::move(points);
+    for (const Vec2 point : points) shape.controlPoints.push_back({point.x, point.y});
     shape.lineWidth = PaylineLineWidth;
     object->SetParent(&GetWorld().Root()); // its points are places in the world
     object->SetParent(frame.object.Get(), SIZE_MAX, Keep::WorldPlace);

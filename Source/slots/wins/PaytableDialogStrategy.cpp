@@ -21,7 +21,13 @@ Routine PaytableDialogStrategy::ShowPaytable() {
     if (std::exchange(_isOpen, true)) co_return;
     DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);
     PlaySound(OpenDialogSoundName);
-    co_await ShowDialog(Game(), BundleName, PathName, _dialog);
+    Handle<Dialog> dialog;
+    co_await ShowDialog(Game(), BundleName, PathName, dialog);
+    if (!_isOpen || _dialog) { // it was closed while it was loading, and perhaps opened again
+        if (dialog) GetWorld().Destroy(dialog->Owner());
+        co_return;
+    }
+    _dialog = dialog;
     if (!_dialog) {
         _isOpen = false;
         DispatchEvent(CoreEvents::UNLOCK_UI_CONTROLS);
@@ -58,6 +64,8 @@ void PaytableDialogStrategy::OnCardChanged(int32_t card) {
 
 void PaytableDialogStrategy::Handle_Closing() {
     _isOpen = false;
+    _dialog = {};
+    if (SliderDialog) SliderDialog->CardChanged().Remove({this, &PaytableDialogStrategy::OnCardChanged});
     PlaySound(CancelDialogSoundName);
     Tell(false);
 }

@@ -49,9 +49,11 @@ std::string ZidorWinCelebrationStrategy::LevelOf(const Decimal& ratio) const {
 }
 
 CelebrationLevel ZidorWinCelebrationStrategy::Look(const std::string& level) const {
-    if (level != "BIG") return AWinCelebrationStrategy::Look(level);
-    const CelebrationLevel& huge = _levels[2];
-    return {.winSound = huge.winSound, .sounds = huge.sounds, .textBundle = huge.textBundle, .textPath = huge.textPath};
+    const bool isBig = level == "BIG";
+    CelebrationLevel look = AWinCelebrationStrategy::Look(isBig ? "HUGE" : level);
+    look.textBundle.clear(); // all texts are in BundleName
+    if (isBig) look.textScale = {1, 1, 1}, look.chips = {};
+    return look;
 }
 
 } // namespace ZodaDerira2::Strategies

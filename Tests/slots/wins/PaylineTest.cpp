@@ -96,7 +96,7 @@ TEST(PaylineTest, EachPlayfieldHasItsLines) {
     std::string lines;
     for (const auto* line : machine.Api.Owner().GetAllBelow<MeshLineRenderer>()) {
         lines += line->Owner().Name + ":";
-        for (const Vec2 point : line->controlPoints) lines += Format(" {0},{1}", point.x, point.y);
+        for (const Vec3 point : line->controlPoints) lines += Format(" {0},{1}", point.x, point.y);
         lines += "; ";
     }
     EXPECT_EQ(lines, "PayLineRenderer+Game-0-Line-0: -125,100 -100,100 -75,100; "

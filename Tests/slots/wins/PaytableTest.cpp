@@ -43,6 +43,13 @@ TEST(PaytableTest, ShowsWhereTheLinesRun) {
     machine.Play(1);
     EXPECT_EQ(machine.TakeEvents(), "soundOpen ");
     EXPECT_EQ(locks, 1);
+
+    machine.Call("Paytable ClosePaytable");
+    machine.Play(1);
+    machine.Call("Paytable ShowPaytable", 0);
+    machine.Call("Paytable ClosePaytable"); // while it is loading
+    machine.Play(1);
+    EXPECT_FALSE(machine.Api.Owner().GetBelow<Dialog>());
 }
 
 TEST(PaytableTest, ArtOfItsOwnShowsTheLines) {
