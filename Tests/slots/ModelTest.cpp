@@ -57,7 +57,8 @@ TEST_F(ModelTest, ReadsEachReplyIntoItsModels) {
                       .Overrides = {"BriefModelStrategy Chips chipsWon"},
                       .Translations = {"Inner WinModelStrategy"}});
     Receive(
-        R"({"TqnResponse": {"P": [{"W": [{"Chips": 3, "rows": [[1, 2], 3]}]}], "B": {"chipsWon": 20, "Chips": 1}}})");
+        R"({"TqnResponse": {"P": [{"W": [{"Chips": 3, "rows": [[1, 2], 3]}]}],
+                            "B": {"chipsWon": 20, "Chips": 1, "chips": 2}}})");
     EXPECT_EQ(ChipsOf("Inner"), 3);
     EXPECT_EQ(ChipsOf("BriefModelStrategy"), 20);
     EXPECT_EQ(models.Get<WinModelStrategy>("Inner")->Rows, (std::vector<std::vector<int32_t>>{{1, 2}, {3}}));

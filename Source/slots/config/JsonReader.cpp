@@ -73,8 +73,8 @@ std::string_view JsonReader::MemberOf(const Type& type, const std::string& key) 
     bool isElsewhere = false;
     for (const Override& change : Overrides) {
         if (change.type != &type) continue;
-        if (change.key == key) return change.member;
-        isElsewhere |= change.member == key;
+        if (EqualsIgnoringCase(change.key, key)) return change.member;
+        isElsewhere |= EqualsIgnoringCase(change.member, key);
     }
     return isElsewhere ? std::string_view() : key;
 }

@@ -19,7 +19,7 @@ QZ_REPLY(BoostTierModelStrategy, AModelStrategy, BetBoostTierInfos)
 QZ_REPLY(ChargeTierModelStrategy, AModelStrategy, ChargeInfoDTO)
 QZ_REPLY(CostDescriptionModelStrategy, AModelStrategy, CostToPlay, PaylineCount, CostPerPayline, SideWager)
 QZ_REPLY(BonusAccumulatorModelStrategy, AModelStrategy, BonusAccumulator)
-QZ_REPLY(BonusAccumulatorOnUpdateModelStrategy, AModelStrategy, BonusAccumulatorOnUpdate)
+QZ_COMPONENT_WITH_METHODS(BonusAccumulatorOnUpdateModelStrategy, AModelStrategy, (BonusAccumulatorOnUpdate), (Clear))
 QZ_REPLY(AccumulationPerBonusSymbolStrategy, AModelStrategy, AccumulationPerBonusSymbol)
 
 void BoostTierModelStrategy::ProcessData() {

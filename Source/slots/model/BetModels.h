@@ -71,6 +71,7 @@ public:
 class BonusAccumulatorOnUpdateModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<BonusAccumulatorOnUpdateModelStrategy>& type);
+    void Clear() { BonusAccumulatorOnUpdate.clear(); }
     std::vector<Decimal> BonusAccumulatorOnUpdate; // the code that shows them empties the list
 };
 class AccumulationPerBonusSymbolStrategy final : public AModelStrategy {

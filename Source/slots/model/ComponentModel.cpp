@@ -8,6 +8,9 @@
 
 namespace ZodaDerira2 {
 
+QZ_ENUMERATION(eDataRecievedResponse, eNoDataRecievedClear, eNoDataRecievedLeave, eDataRecieved)
+QZ_RECORD(RecievedStrategy, modelStrategy, dataResponse, modelKey)
+
 namespace {
 
 // The words of a line; "_" stands for an empty one.
@@ -56,10 +59,10 @@ void ComponentModel::Configure(const ModelConfig& config) {
     }
     for (const std::string& entry : config.Translations) {
         const Line line(entry);
-        if (line.words.size() < 2 || !line[2].empty()) continue;
+        const Container* known = _containers.Find(line[0]);
+        if (line.words.size() < 2 || !line[2].empty() || (known && !known->translation.empty())) continue;
         AddModel(line[1], "", "");
-        Container* base = _containers.Find(line[0]);
-        if (base && base->translation.empty()) base->translation = line[1];
+        if (Container* base = _containers.Find(line[0])) base->translation = line[1];
     }
 }
 
@@ -104,26 +107,30 @@ void ComponentModel::Receive(const JsonObject& reply, std::string_view endpoint,
         for (const Path& path : container.paths) {
             const JsonObject* members = FindObject(response, path.names);
             if (!members) continue;
-            const Received read = Read(*container.type, *members, requestTime);
-            if (read.hasData)
+            RecievedStrategy read = Read(*container.type, *members, requestTime);
+            read.modelKey = alias;
+            const bool hasData = read.dataResponse == eDataRecievedResponse::eDataRecieved;
+            if (hasData)
                 received[alias] = read;
             else
                 received.TryAdd(alias, read);
-            if (read.hasData && !read.model->IsReadFromAllPaths()) break;
+            if (hasData && !read.modelStrategy->IsReadFromAllPaths()) break;
         }
-    _game.Events->DispatchEvent("ReceivedStrategies");
+    _game.Events->DispatchEvent("ReceivedStrategies", received);
     if (_isProcessing)
         Process(response, received);
     else
         _waiting = {std::move(response), std::move(received)};
 }
 
-ComponentModel::Received ComponentModel::Read(const Type& type, const JsonObject& members, DateTime requestTime) const {
+RecievedStrategy ComponentModel::Read(const Type& type, const JsonObject& members, DateTime requestTime) const {
     const auto model = type.New().As<Ref<AModelStrategy>>();
     const size_t taken = _reader.Read(Place(*model), members);
     model->RequestTime = requestTime;
     model->_game = &_game;
-    return {model, taken > 0 || HasPlainMember(&type)};
+    if (taken > 0 || HasPlainMember(&type)) return {model, eDataRecievedResponse::eDataRecieved};
+    return {model, model->IsClearedByReplies() ? eDataRecievedResponse::eNoDataRecievedClear
+                                               : eDataRecievedResponse::eNoDataRecievedLeave};
 }
 
 void ComponentModel::BeginProcessing() {
@@ -137,13 +144,13 @@ void ComponentModel::Process(const JsonObject& response, const ReceivedModels& r
     for (const auto& [alias, read] : received) {
         Container& container = _containers.At(alias);
         Container* translated = _containers.Find(container.translation);
-        if (read.hasData) {
-            MakeCurrent(container, read.model);
-            const Ref<AModelStrategy> derived = translated ? read.model->TranslateData() : nullptr;
+        if (read.dataResponse == eDataRecievedResponse::eDataRecieved) {
+            MakeCurrent(container, read.modelStrategy);
+            const Ref<AModelStrategy> derived = translated ? read.modelStrategy->TranslateData() : nullptr;
             if (!derived) continue;
             derived->_game = &_game;
             MakeCurrent(*translated, derived);
-        } else if (read.model->IsClearedByReplies()) {
+        } else if (read.dataResponse == eDataRecievedResponse::eNoDataRecievedClear) {
             container.current = nullptr;
             if (translated) translated->current = nullptr;
         }

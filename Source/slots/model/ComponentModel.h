@@ -18,6 +18,17 @@
 
 namespace ZodaDerira2 {
 
+enum class eDataRecievedResponse : int32_t { eNoDataRecievedClear, eNoDataRecievedLeave, eDataRecieved };
+void Describe(DescriptionOf<eDataRecievedResponse>& type);
+
+// What a reply had for one alias. The event "ReceivedStrategies" has all of them, by alias, before they are processed.
+struct RecievedStrategy {
+    static void Describe(DescriptionOf<RecievedStrategy>& type);
+    Ref<AModelStrategy> modelStrategy;
+    eDataRecievedResponse dataResponse = eDataRecievedResponse::eNoDataRecievedLeave; // what becomes of the current one
+    std::string modelKey;                                                             // the alias
+};
+
 class ComponentModel {
 public:
     explicit ComponentModel(SlotGame& game) : _game(game) {}
@@ -58,14 +69,9 @@ private:
         std::optional<std::string> value;
         bool isTriggered = false;
     };
-    // What a reply had for one alias. Without data, it only removes the current model, if replies clear it.
-    struct Received {
-        Ref<AModelStrategy> model;
-        bool hasData;
-    };
-    using ReceivedModels = Dictionary<std::string, Received>;
+    using ReceivedModels = Dictionary<std::string, RecievedStrategy>;
 
-    Received Read(const Type& type, const JsonObject& members, DateTime requestTime) const;
+    RecievedStrategy Read(const Type& type, const JsonObject& members, DateTime requestTime) const;
     void Process(const JsonObject& response, const ReceivedModels& received);
     void MakeCurrent(Container& container, const Ref<AModelStrategy>& model);
 

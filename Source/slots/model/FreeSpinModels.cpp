@@ -10,13 +10,23 @@ QZ_RECORD(BoostedFreeSpinsInfo, _numFreeSpinsFromStandard, _numFreeSpinsFromBoos
 
 namespace ModelStrategies {
 
-QZ_REPLY(AFreeSpinStateModelStrategy, AModelStrategy, AmountWonInBatchSoFar, NumRemainingFreeSpins, NumFreeSpins,
-         OriginalTotalFreeSpins, RequiredWager, EffectiveSideWager, SampleCompliantFreeSpinWagers, Selection,
-         SymbolConsideredWild)
+void AFreeSpinStateModelStrategy::Describe(DescriptionOf<AFreeSpinStateModelStrategy>& type) {
+    using Self = AFreeSpinStateModelStrategy;
+    type.Base<AModelStrategy>();
+    QZ_EACH(QZ_RECORD_FIELD, AmountWonInBatchSoFar, NumRemainingFreeSpins, NumFreeSpins, OriginalTotalFreeSpins,
+            RequiredWager, EffectiveSideWager, SampleCompliantFreeSpinWagers, Selection, SymbolConsideredWild)
+    type.Property("returnedFreeSpins", &Self::ReturnedFreeSpins);
+}
 QZ_REPLY(FreeSpinStateModelStrategy, AFreeSpinStateModelStrategy)
 QZ_REPLY(BoostedFreeSpinStateModelStrategy, FreeSpinStateModelStrategy, NumFreeSpinsFromStandard, NumFreeSpinsFromBoost,
          BoostTier)
-QZ_REPLY(SuperFreeSpinStateModelStrategy, AFreeSpinStateModelStrategy, NumRemainingSuperSpins, NumSuperSpins)
+void SuperFreeSpinStateModelStrategy::Describe(DescriptionOf<SuperFreeSpinStateModelStrategy>& type) {
+    using Self = SuperFreeSpinStateModelStrategy;
+    type.Base<AFreeSpinStateModelStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, NumRemainingSuperSpins, NumSuperSpins)
+    type.Property("returnedSuperFreeSpins", &Self::ReturnedSuperFreeSpins);
+}
 QZ_REPLY(AccumulatedFreeSpinStateModelStrategy, AModelStrategy, FreeSpinAccumulatorSymbols, AccumulatedSymbols)
 QZ_REPLY(FreeSpinStageCountModelStrategy, AModelStrategy, CurrentStage, PerStageCounts, LatestCount)
 QZ_RECORD(SinglePaylineBasedFreeSpinModel, PaylineIndex, FreeSpins)

@@ -12,9 +12,9 @@ Routine LoadModel(SlotGame& game) {
     if (game.Configuration.Stages.Count() == 0) co_return;
     CompleteStages(game.Configuration);
     game.Models.Configure(game.Configuration.Models);
-    game.Events->DispatchEvent(CoreEvents::GAME_CONFIG_LOADED);
+    game.Events->DispatchEvent(CoreEvents::GAME_CONFIG_LOADED, game.Configuration);
     co_await game.Service<LuaGameScriptsManager>().LoadShared();
-    game.Events->DispatchEvent(CoreEvents::GAME_CONFIG_HANDLED_COMPLETE);
+    game.Events->DispatchEvent(CoreEvents::GAME_CONFIG_HANDLED_COMPLETE, game.Configuration);
 
     if (game.Configuration.GameData.ShouldCallState) {
         co_await game.Service<NetworkController>().ProcessRequest("MetaDataNetworkStrategy", "GetMetaData");

@@ -32,7 +32,7 @@ void IndependentReelsSpinModelStrategy::ProcessData() {
 
 void SpinMetaDataModelStrategy::ProcessData() {
     WritableModel& values = Game().Values;
-    values.Set("SymbolsAtIndexPosition", SymbolsAtIndexPosition);
+    values.Set("SymbolsAtIndexPosition", SymbolsAtIndexPosition.empty() ? Value() : Value(SymbolsAtIndexPosition));
     if (!ValidPaylineWagers.empty()) values.Set("ValidPaylineWagers", ValidPaylineWagers);
     if (perGameBetBoostTierInfoDTO && !perGameBetBoostTierInfoDTO->ValidFullWagerPerBoostTiers.empty()) {
         const PerGameBetBoostTierInfo& info = *perGameBetBoostTierInfoDTO;

@@ -125,7 +125,9 @@ bool WagerController::ChangeWager(const Value& data) {
 bool WagerController::ChangeBy(eWagerType type) {
     const int32_t index = GetCurrentWagerPerLineIndex();
     switch (type) {
-    case eWagerType::eBetRefresh: Choose(FindBetByValue(GetLong(*_game.Stored, cLastBet))); break;
+    case eWagerType::eBetRefresh:
+        _previous = std::exchange(_current, FindBetByValue(GetLong(*_game.Stored, cLastBet)));
+        break;
     case eWagerType::eBetIncrease: {
         if (index + 1 >= std::ssize(_allBets)) return false;
         const BetDescription next = FindBetByIndex(index + 1);

@@ -102,7 +102,7 @@ void CheatAdapterStrategy::CustomAppendCheat() {
     const int32_t symbols = Game().Stored->GetInt(cSymbolCount);
     if (text.empty()) return Show(_toAppend);
     if (!_isSymbolName) return Show(text + "|" + _toAppend);
-    if (symbols >= ReelCount()) return;
+    if (symbols >= ReelCount()) return Show(text);
     Show(text + _toAppend);
     Game().Stored->SetInt(cSymbolCount, symbols + 1);
 }

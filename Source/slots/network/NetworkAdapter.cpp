@@ -6,7 +6,7 @@ namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(NetworkAdapter, AViewStrategy, (FreeSpinEndpoint, SuperFreeSpinEndpoint),
             (Spin, FreeSpin, SuperFreeSpin, GenericRequest, GetMetaData, AddNetworkStrategies))
-QZ_STRATEGY(QuorrixNetworkAdapter, NetworkAdapter, (), (QuorrixRespin))
+QZ_STRATEGY(QuorrixNetworkAdapter, NetworkAdapter, (RespinsStateModel), (QuorrixRespin))
 
 static constexpr float cSecondsAfterFailure = 5;
 
@@ -19,6 +19,11 @@ Routine NetworkAdapter::Send(std::string strategy, std::string request, Words wo
 
 void NetworkAdapter::AddNetworkStrategies(const Words& words) {
     for (const std::string& name : words) Game().Service<NetworkController>().AddNetworkStrategy(name);
+}
+
+Routine QuorrixNetworkAdapter::QuorrixRespin() {
+    RespinsStateModel = Model<ModelStrategies::QuorrixRespinsStateModelStrategy>();
+    return Send("GenericNetworkStrategy", "SendRequest", {"RespinAdvanceGreedy"});
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -3,6 +3,7 @@
 //
 //     "Network": {"Type": "NetworkAdapter"}
 //     "wait Network Spin", "wait Network GenericRequest pick {\"Choice\":2}"
+#include "slots/model/SymbolValueModels.h"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -33,7 +34,8 @@ public:
     static void Describe(DescriptionOf<QuorrixNetworkAdapter>& type);
 
 private:
-    Routine QuorrixRespin() { return Send("GenericNetworkStrategy", "SendRequest", {"RespinAdvanceGreedy"}); }
+    Routine QuorrixRespin();
+    Ref<ModelStrategies::QuorrixRespinsStateModelStrategy> RespinsStateModel; // as it was before the last request
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -72,7 +72,9 @@ Routine NetworkManager::Send(QzHttpRequest request, Reply reply) {
 Routine NetworkManager::PerformRequest(RequestData request, IGameApiContract::TextCallback success,
                                        IGameApiContract::TextCallback failure) {
     const auto reply = std::make_shared<std::optional<std::string>>();
-    co_await Send(RequestFor("games/" + request.BasePath, request.PostData), reply);
+    QzHttpRequest sent = RequestFor("games/" + request.BasePath, request.PostData);
+    if (request.Method == RequestData::HttpMethod::Post) sent.Method = "POST"; // even without a body
+    co_await Send(std::move(sent), reply);
     if (*reply)
         success(**reply);
     else

@@ -5,8 +5,8 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(AReelOverlaySubStrategy, AViewStrategy, (ReelsBundledAmount, OutcomeIndexRange, MultiSlotsReelSetUtility),
-            ())
+QZ_STRATEGY(AReelOverlaySubStrategy, AViewStrategy,
+            (ReelsBundledAmount, OutcomeIndexRange, MultiSlotsReelSetUtility, PreviousReelLockModel), ())
 QZ_STRATEGY(ReelOverlayStrategy, AViewStrategy, (ReelOverlaySubStrategies), (Init, Run, Hide, Clear))
 QZ_STRATEGY(ReelOverlaySymbolSwapSubStrategy, AReelOverlaySubStrategy,
             (ReelSetStrategy, SwapSymbolStrategy, SymbolName, SymbolNameToCheck, SwapOnHide), ())

@@ -130,8 +130,13 @@ void SubSymbolOverlayStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbol) {
 void SubSymbolOverlayStrategy::ShowSymbol(SlotSymbolStrategy& symbol, int32_t count, int32_t reelIndex,
                                           int32_t symbolIndex) {
     HideSymbolOverlay(symbol); // it has one at most
-    if (const auto claimed = SubSymbolAdapter->ClaimSymbol(AnchorOf(symbol), reelIndex == -1, count, symbolIndex))
-        _shown.Add(&symbol, claimed);
+    const auto claimed = SubSymbolAdapter->ClaimSymbol(AnchorOf(symbol), reelIndex == -1, count, symbolIndex);
+    if (!claimed) return;
+    _shown.Add(&symbol, claimed);
+    if (const auto& asset = claimed->Asset()) { // its art reacts to events of this symbol, wherever the overlay is
+        auto* place = asset->Get<SymbolOfArt>();
+        (place ? *place : asset->Add<SymbolOfArt>()).Symbol = &symbol;
+    }
 }
 
 void SubSymbolOverlayStrategy::HideSymbolOverlay(SlotSymbolStrategy& symbol) {

@@ -61,7 +61,9 @@ Routine SwapSymbolStrategy::SwapSymbolsInReelSlot(Handle<SlotReelStrategy> reel)
 }
 
 void SwapSymbolStrategy::SwapSymbolAtLocation(int32_t reel, int32_t row) {
-    if (auto* symbol = ReelSet->SlotReelStrategies.at(static_cast<size_t>(reel))->GetSlotSymbol(row))
+    const auto at = static_cast<size_t>(reel);
+    const bool isThere = ReelSet && at < ReelSet->SlotReelStrategies.size();
+    if (auto* symbol = isThere ? ReelSet->SlotReelStrategies[at]->GetSlotSymbol(row) : nullptr)
         StartRoutine(SwapSymbolAsset(symbol, false));
 }
 
@@ -88,6 +90,7 @@ Routine SwapSymbolStrategy::SwapAllSymbolAssetsFromRevealOutcomeResult() {
 
 Routine SwapSymbolStrategy::ResetEffectsFromRevealOutcomeResult() {
     for (const auto& symbol : ReelSetSymbolsToReveal()) {
+        if (!symbol->SymbolDictionary.Contains(SwapSymbolName)) continue;
         HideEffects(*symbol, PreEffectsParentName);
         HideEffects(*symbol, PostEffectsParentName);
         co_await NextFrame();

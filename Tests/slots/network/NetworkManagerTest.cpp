@@ -47,6 +47,10 @@ TEST(NetworkManagerTest, LogsInAnewAndGivesUpInTheEnd) {
               R"({"Credits":70,"Experience":0,"LevelIndexPoint":0,"Level":3,"Loyalty":0,)"
               R"("Premium":0,"Deltas":[{"Amount":-5,"CurrencyType":0,"Reason":"spin","MetaData":""}]})");
 
+    test.world.Routines.Start(manager->PerformRequest({.BasePath = "fruit/cheat?cheat=1"}, note, note));
+    test.Play(0.1);
+    EXPECT_EQ(server->Sent.Method, "POST"); // without a body, too
+
     const auto stranger = New<NetworkManager>(server, NetworkSettings{.Host = "localhost"});
     answers.clear();
     test.world.Routines.Start(stranger->PerformRequest({.BasePath = "fruit/spin"}, note, note));

@@ -63,20 +63,20 @@ Routine ExpandSymbolInReelAnimationSubStrategy::PlayReelExpand(int32_t reelIndex
 }
 
 Routine ExpandSymbolInReelObjectToggleSubStrategy::OnStartSpin() {
-    for (const int32_t reel : std::exchange(_shown, {})) SetShown(reel, false);
+    for (const int32_t reel : std::exchange(_shown, {})) co_await SetShown(reel, false);
     co_await NextFrame();
 }
 
 Routine ExpandSymbolInReelObjectToggleSubStrategy::PlayReelExpand(int32_t reelIndex, int32_t) {
     if (!ExpandSceneObjectController) co_return;
     _shown.push_back(reelIndex);
-    SetShown(reelIndex, true);
-    co_await NextFrame();
+    co_await SetShown(reelIndex, true);
 }
 
-void ExpandSymbolInReelObjectToggleSubStrategy::SetShown(int32_t reelIndex, bool isShown) {
-    if (const auto& object = ExpandSceneObjectController->SceneObjects.at(static_cast<size_t>(reelIndex)))
-        object->SetActive(isShown);
+// An index beyond the last object stands for the last one.
+Routine ExpandSymbolInReelObjectToggleSubStrategy::SetShown(int32_t reelIndex, bool isShown) {
+    const std::string place = std::to_string(reelIndex);
+    return ExpandSceneObjectController->SetActive({isShown ? "true" : "false", place, place});
 }
 
 } // namespace ZodaDerira2::Strategies

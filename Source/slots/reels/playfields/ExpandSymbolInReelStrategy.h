@@ -74,7 +74,7 @@ protected:
     Routine PlayReelExpand(int32_t reelIndex, int32_t symbolPosition) override;
 
 private:
-    void SetShown(int32_t reelIndex, bool isShown);
+    Routine SetShown(int32_t reelIndex, bool isShown);
 
     Handle<SceneObjectListStrategy> ExpandSceneObjectController; // the object of each reel
     std::vector<int32_t> _shown;
