@@ -1,5 +1,6 @@
 #include "slots/reels/ReelOverlayStrategy.h"
 
+#include "slots/events/AnalyticsEventData.h"
 #include "slots/stages/StageController.h"
 #include "slots/strategies/InTurn.h"
 
@@ -39,9 +40,9 @@ Routine ReelOverlayStrategy::Run() {
 
 Routine ReelOverlayStrategy::Resolve() {
     const auto locks = Game().Models.Get<ReelColumnLockModelStrategy>();
-    for (const auto& other : std::vector(ReelOverlaySubStrategies)) {
-        co_await other->Init(locks);
-        co_await other->Resolve(locks);
+    for (const auto& each : std::vector(ReelOverlaySubStrategies)) {
+        co_await InTurn(std::vector{each}, &AReelOverlaySubStrategy::Init, locks);
+        co_await InTurn(std::vector{each}, &AReelOverlaySubStrategy::Resolve, locks);
     }
 }
 
@@ -53,8 +54,10 @@ Routine ReelOverlayStrategy::Hide() {
 }
 Routine ReelOverlayStrategy::Clear() { return InTurn(ReelOverlaySubStrategies, &AReelOverlaySubStrategy::Clear); }
 
-void ReelOverlayStrategy::Handle_SLAMSTOP_PRESSED() {
-    if (!std::exchange(_hasHidden, false)) return;
+void ReelOverlayStrategy::Handle_ANALYTICS_LOG_EVENT(const Value& data) {
+    const bool isStop =
+        data.Is<AnalyticsEventData>() && data.As<AnalyticsEventData>().Handler == AnalyticsEventHandler::LogStopSpin;
+    if (!isStop || !std::exchange(_hasHidden, false)) return;
     _isStoppedEarly = true;
     if (_isShown) StartRoutine(Resolve());
 }

@@ -37,7 +37,7 @@ protected:
 class ReelOverlayStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ReelOverlayStrategy>& type);
-    void Created() override { On(ArtEvent::SLAMSTOP_PRESSED, &ReelOverlayStrategy::Handle_SLAMSTOP_PRESSED); }
+    void Created() override { On(CoreEvents::ANALYTICS_LOG_EVENT, &ReelOverlayStrategy::Handle_ANALYTICS_LOG_EVENT); }
 
 private:
     Routine Init();
@@ -45,7 +45,7 @@ private:
     Routine Hide();
     Routine Clear();
     Routine Resolve();
-    void Handle_SLAMSTOP_PRESSED();
+    void Handle_ANALYTICS_LOG_EVENT(const Value& data);
 
     std::vector<Handle<AReelOverlaySubStrategy>> ReelOverlaySubStrategies;
     bool _hasHidden = false; // a stop by the player only counts after that

@@ -74,8 +74,9 @@ Routine ReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, H
         _effect = effect.Get();
     }
     co_await TimeSpan::FromSeconds(AnticipationDelay);
-    const Handle<SceneObject> shown = std::exchange(_effect, {});
+    const Handle<SceneObject> shown = effect.Get(); // the next reel may have its own by now
     if (!shown) co_return;
+    if (_effect.Get() == shown.Get()) _effect = {};
     Game().StartRoutine([](Handle<SceneObject> shown, float seconds) -> Routine {
         co_await TimeSpan::FromSeconds(seconds);
         if (shown) shown->GetWorld()->Destroy(*shown);

@@ -306,7 +306,8 @@ void ReelSetStrategy::ChangeActiveReelStrip(const Words& words) {
 }
 
 void ReelSetStrategy::DisplaySubSymbols(const Words& words) {
-    for (const auto& reel : SlotReelStrategies) reel->DisplaySubSymbols(Word(words, 0, false));
+    for (const auto& reel : SlotReelStrategies)
+        if (reel) reel->DisplaySubSymbols(Word(words, 0, false));
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -10,9 +10,12 @@ void ScriptAsset::Describe(DescriptionOf<ScriptAsset>& type) {
     type.Property(
         "hideFlags", [](const Self& self) { return self->Remembered("hideFlags"); },
         [](const Self& self, const Value& flags) { self->Remember("hideFlags", flags); });
-    type.Method("GetInstanceID", [](const Self& self) { return InstanceIdOf(*self); }, {"self"});
+    type.Property("instanceID", &ScriptAsset::InstanceId);
+    type.Method("GetInstanceID", &ScriptAsset::InstanceId);
     type.Method("ToString", &ScriptAsset::Name);
 }
+
+int32_t ScriptAsset::InstanceId() const { return InstanceIdOf(Meant()); }
 
 void ScriptAsset::Remember(const std::string& member, const Value& value) {
     // It could be this object, which would then keep itself alive forever.

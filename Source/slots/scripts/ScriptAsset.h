@@ -10,12 +10,14 @@ namespace ZodaDerira2 {
 class ScriptAsset : public Object {
 public:
     static void Describe(DescriptionOf<ScriptAsset>& type);
+    int32_t InstanceId() const; // scripts compare assets by it
 
     void Remember(const std::string& member, const Value& value);
     Value Remembered(const std::string& member, const Value& byDefault = {}) const;
 
 protected:
     virtual std::string OwnName() const = 0; // until a script gives it another
+    virtual const Object& Meant() const { return *this; }
 
 private:
     std::string Name() const { return Remembered("name", OwnName()).As<std::string>(); }

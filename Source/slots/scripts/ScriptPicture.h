@@ -37,6 +37,7 @@ public:
 
 protected:
     std::string OwnName() const override { return _shown->Name(); }
+    const Object& Meant() const override { return *_shown; } // each look at an image's sprite makes another of these
 
 private:
     struct Area {

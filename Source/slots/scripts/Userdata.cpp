@@ -6,6 +6,7 @@
 #include "slots/scripts/Exchange.h"
 #include "slots/scripts/LuaScript.h"
 #include "slots/scripts/SceneObjectFace.h"
+#include "slots/scripts/ScriptAsset.h"
 #include "slots/scripts/ScriptMemory.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -285,7 +286,9 @@ int Length(lua_State* lua) {
 int Equals(lua_State* lua) {
     return Guarded(lua, [&] {
         const Held &a = HeldAt(lua, 1), &b = HeldAt(lua, 2);
-        lua_pushboolean(lua, a.lent == b.lent && a.value == b.value);
+        const bool areAssets = a.value.Is<ScriptAsset>() && b.value.Is<ScriptAsset>();
+        const auto idOf = [](const Held& held) { return held.value.As<Ref<ScriptAsset>>()->InstanceId(); };
+        lua_pushboolean(lua, areAssets ? idOf(a) == idOf(b) : a.lent == b.lent && a.value == b.value);
         return 1;
     });
 }

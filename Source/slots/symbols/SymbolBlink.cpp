@@ -38,6 +38,7 @@ void ASymbolBlink::Stop(const SlotSymbolStrategy& symbol) {
     _blinking.Remove(&symbol);
     StopRoutine(blinking.routine);
     Light(blinking.look);
+    if (IsAbout(symbol)) Light(symbol.ShownObject()); // even if something else has dimmed it
 }
 
 void ASymbolBlink::Light(const Handle<SceneObject>& look) const {

@@ -20,7 +20,7 @@ Routine SymbolBounce::ShowHighlight(SlotSymbolStrategy& symbol) {
 }
 
 Routine SymbolBounce::HideHighlight(SlotSymbolStrategy& symbol) {
-    SceneObject* look = symbol.ShownObject();
+    SceneObject* look = HighlightSoundName.empty() ? nullptr : symbol.ShownObject();
     if (auto* bounce = look ? look->Get<BounceScript>() : nullptr) bounce->reset();
     if (std::exchange(_isHeard, false)) StopSound(HighlightSoundName);
     co_await NextFrame();

@@ -17,8 +17,8 @@ private:
     float BounceLayer = 0;
     Vec3 BounceOffset;
     float BounceScale = 1.5f;
-    float BounceDuration = 5; // seconds until it goes back, if the highlight doesn't end before
-    std::string HighlightSoundName;
+    float BounceDuration = 5;                            // seconds until it goes back
+    std::string HighlightSoundName;                      // with a sound, the end of the highlight ends both
     Handle<OverlayControllerStrategy> OverlayController; // symbols that something covers stay where they are
     bool _isHeard = false;
 };

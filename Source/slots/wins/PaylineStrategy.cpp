@@ -4,6 +4,8 @@
 #include "slots/effects/SortingLayer.h"
 #include "slots/scene/SceneObjects.h"
 
+#include <filesystem>
+
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(PaylineStrategy, AWinCyclerSubStrategy,
@@ -168,7 +170,7 @@ Routine PaylineStrategy::LoadPaylineTextures() {
     for (const std::string& name : Words(PaylinePatternAssetsList)) {
         Ref<Picture> texture;
         co_await Game().GetAsset(PaylinePatternBundle, name, texture);
-        if (texture) _textures.TryAdd(name, texture);
+        if (texture) _textures.TryAdd(std::filesystem::path(name).stem().string(), texture);
     }
 }
 

@@ -26,7 +26,7 @@ public:
     Routine CyclePaylineOutcome(PaylineWin win) override;
     Routine CleanUp() override;
 
-    Routine LoadPaylineTextures(); // those that SwapColors may name
+    Routine LoadPaylineTextures(); // those that SwapColors may name, without their folders
     // Takes a texture, the first line, how many lines (by default all), and the playfield.
     void SwapColors(const Words& words);
 

@@ -1,3 +1,4 @@
+#include "slots/events/AnalyticsEventData.h"
 #include "slots/reels/ReelMachine.h"
 #include "slots/reels/ReelOverlayAssets.h"
 #include "slots/reels/ReelSubStrategies.h"
@@ -50,10 +51,12 @@ TEST(ReelOverlayTest, LockedReelsPlayTheirAnimation) {
     ReelMachine machine(R"({"Strategies": {
         "Doors": {"Type": "AnimationControllerStrategy"}, "Cue": {"Type": "ReelColumnLockAnimationCondition"},
         "Covers": {"Type": "ReelOverlayAssetAnimationSubStrategy", "Strategies": {"AnimationControllerStrategy": "Doors"},
-                   "MetaData": {"ShowAnimationName": "Close", "HideAnimationName": "Open", "OutcomeIndexRange": [0, 1, 2]}}}})");
+                   "MetaData": {"ShowAnimationName": "Close", "HideAnimationName": "Open", "ResolveAnimationName": "Stay",
+                                "OutcomeIndexRange": [0, 1, 2]}},
+        "Locks": {"Type": "ReelOverlayStrategy", "Strategies": {"ReelOverlaySubStrategies": "Covers"}}}})");
     machine.Play(0.3);
     const auto controller = New<AnimatorController>();
-    controller->States = {{"Rest"}, {"Close"}, {"Open"}};
+    controller->States = {{"Rest"}, {"Close"}, {"Open"}, {"Stay"}};
     auto& doors = machine.Get<Strategies::AnimationControllerStrategy>("Doors").AnimationObjectList;
     for (int i = 0; i < 5; ++i) {
         SceneObject& door = machine.Add("Door");
@@ -75,6 +78,16 @@ TEST(ReelOverlayTest, LockedReelsPlayTheirAnimation) {
     covers.StartRoutine(covers.Hide());
     machine.Play(0.2);
     EXPECT_EQ(states(), "ROORR");
+    machine.Call("Locks Hide");
+    machine.Play(0.2);
+    machine.Call("Locks Run");
+    machine.Play(0.2);
+    for (const auto& [handler, shown] :
+         {std::pair(AnalyticsEventHandler::LogManualSpin, "RCCRR"), {AnalyticsEventHandler::LogStopSpin, "RSSRR"}}) {
+        machine.Api.DispatchEvent(CoreEvents::ANALYTICS_LOG_EVENT, AnalyticsEventData{handler});
+        machine.Play(0.4);
+        EXPECT_EQ(states(), shown); // only an early stop of the reels leads to the final state
+    }
 
     auto& cue = machine.Get<Strategies::ReelColumnLockAnimationCondition>("Cue");
     const std::pair<const char*, bool> cCuePoints[] = {{"Door_reel2", true}, {"Reel12", true}, {"Reel3", false},

@@ -100,6 +100,9 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
          "local seen = i.Sprite.Texture:GetPixel(0, 0).g .. i.Sprite.Texture:GetPixel(1, 0).g .. i.Sprite.Width "
          "t:SetPixel(1, 2, Color(1, 1, 0, 1)) t:Apply() return seen .. i.Sprite.Texture:GetPixel(0, 0).g",
          "0.01.021.0"},
+        {"local i = coin:GetComponent('Image') return i.Sprite == i.Sprite and i.Sprite ~= Texture2D.WhiteTexture and "
+         "i.Sprite.instanceID == i.Sprite:GetInstanceID()",
+         "True"},
         {"coin:AddComponent('EffectsUtilityTool') local t = coin:GetComponent('EffectsUtilityTool') t.Enabled = false "
          "t.enableTransforming = true t.resetTransformingOnDisable = true t.obj = {coin, coin} t.Enabled = true "
          "t.obj = {} t.Enabled = false return 1",
