@@ -55,7 +55,6 @@ Routine AnimationControllerStrategy::WaitForAnimationComplete() {
     do co_await NextFrame();
     while (!_isComplete && !clip.HasEnded());
     if (!_isComplete) QzLogger::LogWarning("Slots", "{0}: {1} has ended without saying so.", Owner().Name, state);
-    _isComplete = true;
 }
 
 void AnimationControllerStrategy::HandleStringEventListener(std::string text) {

@@ -14,6 +14,7 @@ void AnimationSendsEvent::Describe(DescriptionOf<AnimationSendsEvent>& type) {
     type.Method("AnimationComplete", &Self::AnimationComplete);
     type.Method("TriggerCodeAnimationEvents", &Self::TriggerCodeAnimationEvents);
     type.Method("TriggerCodeAnimationEvent", &Self::TriggerCodeAnimationEvent, {"index"});
+    type.Method("DispatchEvent", &Self::DispatchEvent, {"isGlobal", "name", "data"});
 }
 
 void AnimationSendsEvent::AnimationComplete() {
@@ -22,15 +23,15 @@ void AnimationSendsEvent::AnimationComplete() {
 }
 
 void AnimationSendsEvent::TriggerCodeAnimationEvents() {
-    for (size_t i = 0; i < _onAnimationEvents.size(); ++i) DispatchEvent(_onAnimationEvents[i], DataAt(i));
+    for (size_t i = 0; i < _onAnimationEvents.size(); ++i) DispatchEvent(true, _onAnimationEvents[i], DataAt(i));
 }
 
 void AnimationSendsEvent::TriggerCodeAnimationEvent(int32_t index) {
     const auto at = static_cast<size_t>(index);
-    if (index >= 0 && at < _onAnimationEvents.size()) DispatchEvent(_onAnimationEvents[at], DataAt(at));
+    if (index >= 0 && at < _onAnimationEvents.size()) DispatchEvent(true, _onAnimationEvents[at], DataAt(at));
 }
 
-void AnimationSendsEvent::DispatchEvent(const std::string& name, const std::string& data) const {
+void AnimationSendsEvent::DispatchEvent(bool, const std::string& name, const std::string& data) const {
     EventSystem* events = EventsAround(*this);
     if (events && !name.empty()) events->DispatchEvent(name, data);
 }

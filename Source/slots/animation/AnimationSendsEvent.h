@@ -2,7 +2,8 @@
 // Lets clips in a slot machine's art send events to the machine, and tell it that they have ended.
 //
 //     {"type": "AnimationSendsEvent", "_onAnimationEvents": ["DoorOpen"], "_eventData": ["wide"]}
-//     "calls": [[0.5, "TriggerCodeAnimationEvent", 0], [1.2, "AnimationComplete"]]          in the clip's track
+//     "calls": [[0.5, "TriggerCodeAnimationEvent", [0]], [1.2, "AnimationComplete"]]        in the clip's track
+//     "calls": [[0.8, "DispatchEvent", [true, "Creak", "loud"]]]         any other event; the flag has no effect
 //
 //     "Door": {"Type": "DA2AnimationSendsEventStrategy", "Tags": {"AnimationSceneObject": "Door"},
 //              "MetaData": {"ActionCallbackClassName": "…", "ActionCallbackMethodName": "…"}}
@@ -19,8 +20,7 @@ public:
     void AnimationComplete();
     void TriggerCodeAnimationEvents(); // sends all of them
     void TriggerCodeAnimationEvent(int32_t index);
-
-    void DispatchEvent(const std::string& name, const std::string& data) const;
+    void DispatchEvent(bool isGlobal, const std::string& name, const std::string& data) const;
 
     std::vector<std::function<void()>> OnAnimationComplete; // called once, unless _storeCompleteAction is set
 

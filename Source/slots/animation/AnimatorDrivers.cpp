@@ -151,7 +151,7 @@ void EffectsAnimationController::PlayOneOf(const std::vector<std::string>& paths
 
 Routine EffectsAnimationController::Run() {
     co_await NextFrame(); // the animator may not have begun yet
-    auto* animator = Owner().Get<Animator>();
+    const Handle<Animator> animator = Owner().Get<Animator>();
     if (!animator) co_return;
     if (startDelay > 0) {
         animator->SetEnabled(false);
@@ -159,10 +159,10 @@ Routine EffectsAnimationController::Run() {
     }
     for (;;) {
         PlayOneOf(sfxToPlayEffect);
-        PlayAnimation(animator, nameOfAnim);
+        PlayAnimation(animator.Get(), nameOfAnim);
         co_await TimeSpan::FromSeconds(delayBetweenAnims);
         PlayOneOf(sfxToPlayIdle);
-        PlayAnimation(animator, "IdleState");
+        PlayAnimation(animator.Get(), "IdleState");
         co_await TimeSpan::FromSeconds(1);
     }
 }

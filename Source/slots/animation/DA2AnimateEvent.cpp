@@ -32,6 +32,7 @@ void DA2AnimateEvent::Describe(DescriptionOf<DA2AnimateEvent>& type) {
             writableModelConditionInt, writableModelConditionInt2, writableModelSaveType, writableModelSaveInt,
             soundEffect, soundDelay, EventName)
     type.Method("Init", &Self::InitOnce);
+    type.Method("HandleEvent", &Self::HandleEvent, {"data"}).Defaults({nullptr});
     QZ_EACH(QZ_COMPONENT_METHOD, clearInit, DestroyFromExternal)
     type.Mark(IgnoredKeys{{"foldout", "InitOnAwake", "playOnce", "wagerOptions", "AllBetIndices", "validBetIndices"}});
 }
@@ -93,7 +94,7 @@ void DA2AnimateEvent::HandleWinCelebrationEvent(const Value& level) {
     if (winEventLevel == WinLevels::ALL || (level.Is<std::string>() && level.As<std::string>() == own)) HandleEvent();
 }
 
-void DA2AnimateEvent::HandleEvent() {
+void DA2AnimateEvent::HandleEvent(const Value&) {
     if (RequireActive && !Owner().IsActive()) return;
     if (usingDevUtils) {
         if (!MeetsCondition()) return;
@@ -105,7 +106,7 @@ void DA2AnimateEvent::HandleEvent() {
         game.Events->DispatchEvent(EventName);
     }
     float stagger = 0;
-    for (const SceneObjectInstance& instance : SceneObjects) {
+    for (const SceneObjectInstance& instance : std::vector(SceneObjects)) { // what appears may change the list
         instance.action.Perform(instance.go.Get(), stagger);
         stagger += StaggerDelay;
     }

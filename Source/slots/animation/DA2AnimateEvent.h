@@ -46,7 +46,7 @@ private:
     void HandleSymbolEvent(const Value& place);
     void HandleWinCelebrationEvent(const Value& level);
     void HandleButtonEvent(Ref<BaseButton>) { HandleEvent(); }
-    void HandleEvent();
+    void HandleEvent(const Value& data = {}); // also called by clips
 
     const Strategies::SlotSymbolStrategy* Symbol() const; // that it is on, or null
     bool MeetsCondition() const;

@@ -86,7 +86,7 @@ Routine FadeSpriteRendererStrategy::FadeEvent(Words words) {
 }
 
 Routine ActivateAssetStrategy::SetAll(bool isActive) {
-    for (const auto& object : ActivateAssets)
+    for (const auto& object : std::vector(ActivateAssets)) // what appears may change the list
         if (object) object->SetActive(isActive);
     co_await NextFrame();
 }

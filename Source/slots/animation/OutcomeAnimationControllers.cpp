@@ -33,8 +33,8 @@ Routine OutcomeAnimationControllerStrategy::PlayAnimationAtOutcomeReelPosition(W
         co_await Play({Word(words, 0) + std::to_string(number) + Word(words, 1)});
 }
 
-const SlotSymbolStrategy* OutcomeAnimationControllerStrategy::SlotSymbolDisplayed(std::string_view symbolName,
-                                                                                  int32_t reel) const {
+SlotSymbolStrategy* OutcomeAnimationControllerStrategy::SlotSymbolDisplayed(std::string_view symbolName,
+                                                                            int32_t reel) const {
     if (!ReelSet) {
         QzLogger::LogError("Slots", "[SlotSymbolDisplayed] Reel Set reference does not exist.");
         return nullptr;
@@ -62,18 +62,19 @@ void OutcomeAnimationControllerStrategy::HandleCuePointStrategies(const std::str
         return QzLogger::LogError("Slots", "[HandleCuePointStrategies] Animation name doesn't exist from animation "
                                            "event [ReelIndex_SymbolName_AnimationName_CuePoint].");
     const int32_t reel = parts[0].size() > 4 ? TryParse<int32_t>(parts[0].substr(4, 1)).value_or(0) : 0;
-    const SlotSymbolStrategy* symbol = SlotSymbolDisplayed(parts[1], reel);
+    SlotSymbolStrategy* symbol = SlotSymbolDisplayed(parts[1], reel);
     if (!symbol)
         return QzLogger::LogError("Slots",
                                   "[HandleCuePointStrategies] Slot Symbol has no reference for cue point animation.");
     if (auto* animator = symbol->SlotSymbolObject->Get<Animator>()) animator->SetEnabled(false);
+    AnimateSymbolSubStrategy->Init(*symbol);
     AnimateSymbolSubStrategy->PlayState(*symbol, std::string(parts[2]));
 }
 
 Routine MultiOutcomeAnimationControllerStrategy::PlayAnimationsAtOutcomeReels(Words words) {
     const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
     _played = Word(words, 0);
-    _playing.clear();
+    for (const Playing& earlier : std::exchange(_playing, {})) End(earlier);
     for (size_t reel = 0; reel < std::min(rows.size(), AnimationObjectList.size()); ++reel) {
         SceneObject* object = AnimationObjectList[reel].Get();
         if (!object || rows[reel].empty()) continue;

@@ -32,7 +32,7 @@ protected:
 private:
     Routine PlayAnimationAtOutcomeReelPosition(Words words);
     int32_t ReelIndexToPlayAnimation() const; // -1 if nothing is revealed
-    const SlotSymbolStrategy* SlotSymbolDisplayed(std::string_view symbolName, int32_t reel) const;
+    SlotSymbolStrategy* SlotSymbolDisplayed(std::string_view symbolName, int32_t reel) const;
 
     Handle<Strategies::AnimateSymbolSubStrategy> AnimateSymbolSubStrategy;
     Handle<ReelSetStrategy> ReelSet;

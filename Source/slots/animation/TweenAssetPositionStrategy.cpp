@@ -33,14 +33,17 @@ Routine TweenAssetPositionStrategy::ResetPosition() {
 
 Routine TweenAssetToReelPositionStrategy::PlayToRevealOutcomePosition(Words) {
     if (!HasObject("PlayWithRevealOutcome")) co_return;
-    const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
+    const auto model = Model<RevealOutcomesModelStrategy>();
+    if (!model || !ReelSet || model->PossibleWildFeature.empty()) {
+        QzLogger::LogError("Slots", "[{0}] Reveal Outcome Result does not exist.",
+                           model ? "ReelPosition" : "PlayWithRevealOutcome");
+        co_return;
+    }
+    const NumberRows& rows = model->PossibleWildFeature[0].PerReelRowIndicesForOverlay;
     const auto reel = std::ranges::find_if(rows, [](const Numbers& revealed) { return !revealed.empty(); });
     const auto index = static_cast<size_t>(reel - rows.begin());
     SceneObject* moved = TweenObject->Parent();
-    if (!moved || !ReelSet || reel == rows.end() || index >= ReelSet->SlotReelStrategies.size()) {
-        QzLogger::LogError("Slots", "[PlayWithRevealOutcome] Reveal Outcome Result does not exist.");
-        co_return;
-    }
+    if (!moved || reel == rows.end() || index >= ReelSet->SlotReelStrategies.size()) co_return;
     Vec3 to = ReelSet->SlotReelStrategies[index]->CenterPosition;
     to.z = TweenObject->WorldPosition().z;
     co_await TweenWorldPosition(*moved, Duration, to);

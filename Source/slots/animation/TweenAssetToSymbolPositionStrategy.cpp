@@ -71,8 +71,10 @@ Routine TweenAssetToSymbolPositionStrategy::TweenToSymbol(Handle<SceneObject> ob
 
 Routine TweenAssetToSymbolPositionStrategy::PlayCuePoint(Handle<SlotSymbolStrategy> symbol) {
     if (SwapSymbolStrategy && symbol) co_await SwapSymbolStrategy->SwapSymbolAsset(symbol, true);
-    if (AnimateSymbolStrategy && symbol)
-        PlaySymbolAnimation(*symbol, symbol->CurrentSymbolName, CuePointSymbolAnimationName);
+    if (AnimateSymbolStrategy && symbol) {
+        AnimateSymbolStrategy->Init(*symbol);
+        AnimateSymbolStrategy->PlayState(*symbol, CuePointSymbolAnimationName);
+    }
     co_await NextFrame();
 }
 

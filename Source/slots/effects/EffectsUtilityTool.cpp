@@ -83,7 +83,8 @@ void EffectsUtilityTool::Update() {
 }
 
 void EffectsUtilityTool::Disabled() {
-    if (!enableTransforming || !resetTransformingOnDisable) return;
+    const bool hasMode = globalModeSet || globalModeAdjust || globalModeSync;
+    if (!enableTransforming || !resetTransformingOnDisable || !hasMode) return;
     for (size_t i = 0; i < std::min(_originals.size(), obj.size()); ++i)
         if (obj[i]) Write(*obj[i], _originals[i]);
 }

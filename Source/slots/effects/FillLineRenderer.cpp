@@ -73,7 +73,7 @@ Vec3 FillLineRenderer::At(float share) const {
 
 void FillLineRenderer::Build() {
     auto* line = Owner().Get<LineRendererPath>();
-    if (!line) return;
+    if (!line || _points < 0) return;
     const int32_t pieces = std::clamp(_points, 1, 1000);
     line->points.clear();
     for (int32_t i = 0; i <= pieces; ++i)

@@ -10,7 +10,9 @@ namespace ZodaDerira2 {
 
 QZ_COMPONENT_IGNORING(ObjectCommandAnchor, Component, (toggle, objectToCommand, anchor), "positionOffset")
 QZ_ENUMERATION(RendererBoundsAnchor::Direction, Left, Right, Top, Bottom)
-QZ_COMPONENT(RendererBoundsAnchor, Component, Target, AnchorLocation, Padding, RunOnlyOnce, WithBoundSize)
+QZ_COMPONENT_WITH_METHODS(RendererBoundsAnchor, Component,
+                          (Target, AnchorLocation, Padding, RunOnlyOnce, WithBoundSize),
+                          (UpdateAnchor, AnchorX, AnchorY))
 
 void ObjectFolder::Describe(DescriptionOf<ObjectFolder>& type) {
     using Self = ObjectFolder;
@@ -36,15 +38,18 @@ void RendererBoundsAnchor::UpdateAnchor() {
     const Rect bounds = BoundsOf(*Target);
     const Vec2 high = bounds.min + bounds.size;
     const Vec2 away = (WithBoundSize ? BoundsOf(Owner()).size * 0.5f : Vec2()) + Vec2{Padding, Padding};
-    const Vec3 middle = Target->WorldPosition();
-    Vec3 place{middle.x, middle.y, Owner().WorldPosition().z};
     switch (AnchorLocation) {
-    case Direction::Left: place.x = bounds.min.x - away.x; break;
-    case Direction::Right: place.x = high.x + away.x; break;
-    case Direction::Top: place.y = high.y + away.y; break;
-    case Direction::Bottom: place.y = bounds.min.y - away.y; break;
+    case Direction::Left: return AnchorX(bounds.min.x - away.x);
+    case Direction::Right: return AnchorX(high.x + away.x);
+    case Direction::Top: return AnchorY(high.y + away.y);
+    case Direction::Bottom: return AnchorY(bounds.min.y - away.y);
     }
-    Owner().SetWorldPosition(place);
+}
+void RendererBoundsAnchor::AnchorX(float targetX) {
+    if (Target) Owner().SetWorldPosition({targetX, Target->WorldPosition().y, Owner().WorldPosition().z});
+}
+void RendererBoundsAnchor::AnchorY(float targetY) {
+    if (Target) Owner().SetWorldPosition({Target->WorldPosition().x, targetY, Owner().WorldPosition().z});
 }
 
 void ObjectFolder::LateUpdate() {

@@ -29,6 +29,8 @@ public:
         if (!RunOnlyOnce) UpdateAnchor();
     }
     void UpdateAnchor();
+    void AnchorX(float targetX); // in the world, at the height of the target
+    void AnchorY(float targetY);
 
 private:
     Handle<SceneObject> Target;

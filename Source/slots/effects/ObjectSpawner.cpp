@@ -38,7 +38,7 @@ void AObjectSpawner::SpawnOne() {
     copy.SetActive(true);
     copy.Place.turn = Between(random, minStartRotation, maxStartRotation);
     const float size = Between(random, minSize, maxSize);
-    copy.Place.scale = {size, size};
+    SetLocalScale(copy, {size, size, size});
     for (const auto& particles : particleSystemsAttachedToObjects)
         if (particles) Build(game, *particles, {.parent = &copy});
     auto* body = copy.Get<Body>();
@@ -87,13 +87,14 @@ void ObjectSpawner::Finish(SceneObject& copy) {
         for (float* max : {&maxStartSizePercentage, &maxEndSizePercentage, &sizeOverTimeDurationPercentage})
             mend(*max, 1);
         LCGRandom& random = SlotGame::Of(*this).Random;
-        const Vec2 whole = copy.Place.scale;
-        copy.Place.scale = whole * Between(random, minStartSizePercentage, maxStartSizePercentage);
-        Tween grow =
-            Toward(copy, &Placement::scale, whole * Between(random, minEndSizePercentage, maxEndSizePercentage),
-                   _lifeTime * sizeOverTimeDurationPercentage);
-        grow.ease = Ease::Linear;
-        GetWorld().Animations.Start(std::move(grow));
+        const Vec3 whole = LocalScale(copy);
+        const Vec3 from = whole * Between(random, minStartSizePercentage, maxStartSizePercentage);
+        const Vec3 to = whole * Between(random, minEndSizePercentage, maxEndSizePercentage);
+        SetLocalScale(copy, from);
+        GetWorld().Animations.Start({.target = &copy,
+                                     .seconds = _lifeTime * sizeOverTimeDurationPercentage,
+                                     .ease = Ease::Linear,
+                                     .step = [&copy, from, to](float t) { SetLocalScale(copy, Lerp(from, to, t)); }});
     }
     if (useWorldSpace) {
         if (!_holder) {

@@ -78,6 +78,7 @@ Routine ParticleSystemEmitter::TellOfEnd(float seconds) {
 }
 
 void ParticleSystemSeedControl::Enabled() {
+    if (std::exchange(_isRestarting, true)) return; // one of them is on this object or above it
     const int32_t shared = seed != 0 ? seed : SlotGame::Of(*this).Random.Range(1, 9999);
     for (const auto& particles : particleSystemsToShareSeed) {
         if (!particles) continue;
@@ -85,6 +86,7 @@ void ParticleSystemSeedControl::Enabled() {
         particles->_seed = static_cast<uint32_t>(shared);
         particles->Owner().SetActive(true);
     }
+    _isRestarting = false;
 }
 
 // Checks the path of each particle in this frame. Particles that are already inside a collider have been reported

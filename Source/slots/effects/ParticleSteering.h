@@ -67,6 +67,7 @@ public:
 private:
     std::vector<Handle<Particles>> particleSystemsToShareSeed;
     int32_t seed = 0; // 0: a random one each time
+    bool _isRestarting = false;
 };
 
 // Shows an effect and plays a sound where particles hit a Collider.

@@ -103,7 +103,10 @@ void Randomizer::Step(size_t target, Modifiers modifier) {
     if (!data.use) { // what others change in the meantime becomes the original
         if (run.isOn) Write(object, modifier, run.original);
         // When it is switched on again, it goes on with the next run.
-        run = {.hasEnded = run.hasEnded, .wait = run.wait, .isToMax = run.isToMax, .original = Read(object, modifier)};
+        run = {.hasEnded = run.hasEnded || (run.passed && data.typeSingle),
+               .wait = run.wait,
+               .isToMax = run.isToMax,
+               .original = Read(object, modifier)};
         return;
     }
     run.isOn = true;

@@ -36,10 +36,11 @@ void ReelStopSoundWithAnimationStrategy::PlaySoundEffect(const Words& words) {
 }
 
 void ReelStopSymbolAnimationAndSoundStrategy::Handle_REEL_STOPPED(const Value& stopped) {
+    if (!stopped.Is<SlotReelStrategy>()) return;
     const auto reel = stopped.As<Ref<SlotReelStrategy>>();
     if (!reel->ReelStopSoundTriggered) return;
-    for (const auto& symbol : reel->SlotSymbolStrategies) {
-        if (symbol->RowIndex < 0 || symbol->CurrentSymbolName != SymbolName) continue;
+    for (const auto& symbol : std::vector(reel->SlotSymbolStrategies)) { // a script that hears this may change the list
+        if (!symbol || symbol->RowIndex < 0 || symbol->CurrentSymbolName != SymbolName) continue;
         const SceneObject* look = symbol->ShownObject();
         if (!look || !look->IsActive()) continue;
         if (DispatchArtEvents)

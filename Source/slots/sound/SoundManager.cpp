@@ -58,7 +58,7 @@ Ref<Voice> SoundManager::Play(const Sound& sound, bool isLooped) const {
 void SoundManager::SwitchMusic(const std::string& bundle, const std::string& path, const Music& music) {
     const std::string name = KeyOf(bundle, path);
     if (name != _musicName || !music.Loop) {
-        _musicName = name;
+        _musicName = music.Loop ? name : std::string(); // what plays once can become a loop
         _game.StartRoutine(SwitchTo(bundle, path, music));
     } else if (_music.volume == 0) {
         FadeMusic(music.Volume, 0.5f);
@@ -74,32 +74,35 @@ Routine SoundManager::SwitchTo(std::string bundle, std::string path, Music music
         co_return QzLogger::LogError("Slots", "Unable to load missing music: bundle[{0}] name[{1}]", bundle, path);
     if (number != _switches) co_return;
     if (_music.voice) _music.voice->Stop();
-    _music = {.sound = sound, .volume = music.Volume, .wanted = music.Volume};
+    _music = {.sound = sound, .volume = music.Volume, .wanted = music.Volume, .isLooped = music.Loop};
     _volumeBeforeDucking = music.Volume;
-    BeginMusic(music.Loop, 0, music.FadeInDuration);
+    co_await BeginMusic(false, 0, music.FadeInDuration);
 }
 
 // Music that already plays goes on.
-void SoundManager::BeginMusic(bool isLooped, float delay, float fadeInDuration) {
-    if (!_music.sound) return;
-    if (!IsMusicPlaying()) _music.delay = delay;
+Routine SoundManager::BeginMusic(bool isOnce, float delay, float fadeInDuration) {
+    for (; delay > 0; delay -= _game.GetWorld().RealFrameSeconds()) co_await NextFrame();
+    if (!_music.sound) co_return;
+    const bool isLooped = _music.isLooped && !isOnce;
     if (_music.HasEnded()) _music.voice = Play(*_music.sound, isLooped);
-    if (_music.voice) _music.voice->IsLooped = isLooped;
+    if (_music.voice && isLooped) _music.voice->IsLooped = true;
     _music.isPaused = false;
-    if (fadeInDuration <= 0) return;
+    if (fadeInDuration <= 0) co_return;
     _music.FadeTo(_music.volume, fadeInDuration);
     _music.volume = 0;
 }
 
 void SoundManager::PlayMusic(float delay, float fadeInDuration) {
-    BeginMusic(_music.voice && _music.voice->IsLooped, delay, fadeInDuration);
+    _game.StartRoutine(BeginMusic(false, delay, fadeInDuration));
 }
-void SoundManager::PlayMusicOnce(float delay, float fadeInDuration) { BeginMusic(false, delay, fadeInDuration); }
+void SoundManager::PlayMusicOnce(float delay, float fadeInDuration) {
+    _game.StartRoutine(BeginMusic(true, delay, fadeInDuration));
+}
 
 void SoundManager::QueueMusic(const std::string& bundle, const std::string& path) {
     float left = 0;
     if (IsMusicPlaying()) {
-        _music.voice->IsLooped = false;
+        _music.isLooped = _music.voice->IsLooped = false;
         left = static_cast<float>(_music.voice->Seconds() - _music.voice->Played());
     }
     SwitchMusic(bundle, path, {.Delay = left, .Loop = true});

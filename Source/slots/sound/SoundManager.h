@@ -84,6 +84,7 @@ private:
         float volume = 1, delay = 0;
         float wanted = 1, fadeDuration = 0; // of a fade
         bool isPaused = false;
+        bool isLooped = false; // of music, which PlayMusicOnce may play without a loop
 
         bool Is(std::string_view name) const { return sound && sound->Name == name; }
         bool HasEnded() const { return !voice || voice->HasEnded(); }
@@ -101,7 +102,7 @@ private:
     Ref<Voice> Play(const Sound& sound, bool isLooped) const; // null if this game has no sound at all
 
     Routine SwitchTo(std::string bundle, std::string path, Music music);
-    void BeginMusic(bool isLooped, float delay, float fadeInDuration);
+    Routine BeginMusic(bool isOnce, float delay, float fadeInDuration);
 
     Routine Find(std::string bundle, std::string path, Ref<Sound>& sound); // in the cache or the bundle
     std::shared_ptr<Track> Start(const Ref<Sound>& sound, const Effect& effect);
@@ -111,7 +112,7 @@ private:
 
     SlotGame& _game;
     Track _music;
-    std::string _musicName; // what was asked for last
+    std::string _musicName; // the loop that was asked for last; empty if other music was
     uint32_t _switches = 0; // counts them: only the last one starts its music
     Effects _effects;
     std::vector<Completion> _completions;

@@ -185,8 +185,9 @@ void SoundManagerAdapterStrategy::StopMusic() {
     EndBeat();
 }
 void SoundManagerAdapterStrategy::PauseMusic() {
+    const bool wasPaused = _pause && !Sounds().IsMusicPlaying();
     Sounds().PauseMusic();
-    if (_loopStart) _pause = Now();
+    if (_loopStart && !wasPaused) _pause = Now();
 }
 void SoundManagerAdapterStrategy::ResumeMusic() {
     Sounds().ResumeMusic();

@@ -1,3 +1,4 @@
+#include "engine/scene/MethodCall.h"
 #include "engine/ui/Image.h"
 #include "slots/animation/AnimationSendsEvent.h"
 #include "slots/animation/Choreography.h"
@@ -104,7 +105,8 @@ TEST_F(AnimateEventTest, AClipTellsWhereItIs) {
     door.TriggerCodeAnimationEvents();
     door.TriggerCodeAnimationEvent(0);
     door.TriggerCodeAnimationEvent(2); // there is none
-    EXPECT_EQ(heard, "Creakloud Open Creakloud ");
+    CallMethod(art, "DispatchEvent", {true, std::string("Open"), std::string("wide")});
+    EXPECT_EQ(heard, "Creakloud Open Creakloud Openwide ");
     int ends = 0;
     door.OnAnimationComplete.emplace_back([&] { ++ends; });
     door.AnimationComplete();

@@ -51,6 +51,8 @@ TEST_F(AnimationControllerTest, WaitsForWhatTheClipSays) {
     };
     for (const auto& [line, seconds] : cCases)
         EXPECT_NEAR(stage.Call("Door " + std::string(line)), seconds, 0.05) << line;
+    stage.Call("Door Play Loop", 0.1); // the next one interrupts it
+    EXPECT_NEAR(stage.Call("Door Play Open"), 0.5, 0.05);
 
     stage.Call("Door UseBool IsLocked TRUE");
     stage.Call("Door SetBool IsLocked perhaps");

@@ -132,6 +132,7 @@ TEST_F(ObjectEffectsTest, ObjectsKeepTheirPlaces) {
     stage.Play(0.05);
     EXPECT_EQ(anchored.Find("A")->WorldPosition(), (Vec3{360, 640, 0}));
     EXPECT_NEAR(beside.WorldPosition().x, middle.x + 15, 0.1);
+    EXPECT_EQ(beside.WorldPosition().y, middle.y);
     EXPECT_EQ(folded.Find("A")->Place.turn.y, 45);
     EXPECT_EQ(folded.Find("B")->Place.turn.y, 90);
     EXPECT_EQ(folded.Find("C")->Place.turn.y, -90);

@@ -67,6 +67,19 @@ TEST_F(ParticleEffectsTest, TellOfTheirBirthAndTheirEnd) {
     EXPECT_EQ(seen, "110000000011");
 }
 
+TEST_F(ParticleEffectsTest, LookLikeThoseThatShareTheirSeed) {
+    const SceneObject& effect = Show("", R"({"name": "Left", "components": [{"type": "Particles", "_life": [9, 9]},
+            {"type": "ParticleSystemSeedControl",
+             "particleSystemsToShareSeed": ["Left:Particles", "Right:Particles"]}]},
+        {"name": "Right", "place": {"position": [50, 0]}, "components": [{"type": "Particles", "_life": [9, 9]}]})");
+    stage.Play(0.5);
+    const auto &left = effect.Find("Left")->Get<Particles>()->Living,
+               &right = effect.Find("Right")->Get<Particles>()->Living;
+    ASSERT_EQ(left.size(), 5u);
+    ASSERT_EQ(right.size(), 5u);
+    EXPECT_EQ(left[4].position, right[4].position);
+}
+
 // Each particle that is fast enough leaves a splash where it first touches the ground.
 TEST_F(ParticleEffectsTest, SplashWhereTheyHitSomething) {
     SceneObject& effect = Show(R"({"type": "Particles", "_rate": 0, "_life": [9, 9]},

@@ -90,6 +90,20 @@ TEST_F(SoundTest, TheMusicGoesOnWhateverElseIsHeard) {
     EXPECT_EQ(Heard(0.3), "000");
 }
 
+TEST_F(SoundTest, MusicIsPlayedAgain) {
+    Call("SwitchMusicLoop Theme 0.3");
+    Heard(0.2);
+    Call("PlayMusicOnce"); // changes nothing while it plays
+    EXPECT_THAT(Heard(4.2), testing::EndsWith("33"));
+    Call("StopMusic");
+    Call("SwitchMusic Theme 0.3");
+    EXPECT_THAT(Heard(4.2), testing::EndsWith("0"));
+    Call("PlayMusic 0.2 1"); // fades in after the delay
+    EXPECT_EQ(Heard(0.6), "001233");
+    Call("SwitchMusicLoop Theme 0.3");
+    EXPECT_THAT(Heard(4.2), testing::EndsWith("33"));
+}
+
 TEST_F(SoundTest, SoundsWaitForTheBeat) {
     const auto play = [&](SoundEventHandler handler, const char* name) {
         stage.Game().Events->DispatchEvent(CoreEvents::SOUND_EVENT,
@@ -99,7 +113,9 @@ TEST_F(SoundTest, SoundsWaitForTheBeat) {
     Heard(5.2); // the theme has started again after 4 seconds
     stage.Play(0.09);
     play(SoundEventHandler::PauseMusic, "");
-    Heard(0.7);
+    Heard(0.3);
+    play(SoundEventHandler::PauseMusic, "");
+    Heard(0.4);
     play(SoundEventHandler::ResumeMusic, "");
     play(SoundEventHandler::PlaySoundEffect, "Clap");
     EXPECT_EQ(Heard(0.5), "55995");
