@@ -31,6 +31,7 @@ private:
 class OversizedSymbolStrategy final : public AReelLandingStrategy {
 public:
     static void Describe(DescriptionOf<OversizedSymbolStrategy>& type);
+    void Destroyed() override { Reset(); } // the art may stay for the next stage
     void OnLand(SlotReelStrategy& reel) override;
     void Reset() override;
 

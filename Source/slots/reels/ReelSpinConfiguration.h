@@ -10,16 +10,26 @@ namespace ZodaDerira2::Strategies {
 
 class AReelSpinSubStrategy;
 
+// Whether reels have as many symbols above and below the window as their configuration says, or else as many as a reply
+// has. All reels of a machine do the same, whichever configuration says so.
+struct ReelPadding final : Object {
+    explicit ReelPadding(SlotGame&) {}
+    bool isConstant = true;
+};
+
 class ReelSpinConfiguration final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ReelSpinConfiguration>& type);
+    void Destroyed() override { SetUsePaddingConstants(true); }
+
+    bool UsePaddingConstants() const { return Game().Service<ReelPadding>().isConstant; }
+    void SetUsePaddingConstants(bool use) { Game().Service<ReelPadding>().isConstant = use; }
 
     int32_t PaddingBefore() const { return CountOf(SpinResultPaddingBeforeCount); } // symbols above the window
     int32_t PaddingAfter() const { return CountOf(SpinResultPaddingAfterCount); }   // and below it
 
     int32_t SpinResultPaddingBeforeCount = 1, SpinResultPaddingAfterCount = 1;
-    bool UsePaddingConstants = true; // else as many as a reply has; the key is "UsePaddingConstantsSetter"
-    bool UseBackEndPadding = true;   // the reply's; else only what completes tall symbols
+    bool UseBackEndPadding = true; // the reply's; else only what completes tall symbols
 
     float BeginningSpinTime = 0; // in seconds: of the wind-up,
     float MiddleSpinTime = 0;    // of a step by one symbol, which must be above 0,

@@ -27,7 +27,7 @@ void ReelSpinConfiguration::Describe(DescriptionOf<ReelSpinConfiguration>& type)
     using Self = ReelSpinConfiguration;
     type.Base<AViewStrategy>();
     type.Constructor<>();
-    type.Field("UsePaddingConstantsSetter", &Self::UsePaddingConstants);
+    type.Property("UsePaddingConstantsSetter", &Self::UsePaddingConstants, &Self::SetUsePaddingConstants);
     QZ_EACH(QZ_RECORD_FIELD, SpinResultPaddingBeforeCount, SpinResultPaddingAfterCount, UseBackEndPadding,
             BeginningSpinTime, MiddleSpinTime, EndingSpinTime, EndingDelayTime, BeginningEasingAdjustment,
             EndingEasingAdjustment, SymbolPositionDelta, IntroTime, TallSymbolDigitSeparator, NudgeTime, InvertNudging,
@@ -208,6 +208,8 @@ void ReelSpinStrategy::KeepTimeBeyond(float time, float duration) {
 // Whatever fails in a turn, the reel has to stop turning, because the machine waits for that.
 Routine ReelSpinStrategy::ContinueSpin() {
     try {
+        if (!std::ranges::all_of(SubStrategies, [](const auto& other) { return static_cast<bool>(other); }))
+            QzLogger::LogWarning("Slots", "[ReelSpinStrategy.ContinueSpin] A substrategy is null.");
         Hook(&AReelSpinSubStrategy::ContinueSpin);
         while (IsSpinning) {
             Enter(TakeLast(_outcome.before), -1, true);
@@ -326,7 +328,7 @@ void ReelSpinStrategy::DisplayOutcome(const ReelOutcome& outcome) {
     TakeOutcome(outcome);
     const ReelSpinConfiguration& config = *ConfigurationData;
     const auto countOf = [&](int32_t constant, const std::vector<int32_t>& padding) {
-        return config.UsePaddingConstants ? static_cast<size_t>(constant) : padding.size();
+        return config.UsePaddingConstants() ? static_cast<size_t>(constant) : padding.size();
     };
     const std::vector<int32_t>&before = _outcome.before, &after = _outcome.after;
     size_t slot = Symbols().size(); // from the last one up; those below 0 are skipped

@@ -21,7 +21,7 @@ void SlotReelStrategy::Describe(DescriptionOf<SlotReelStrategy>& type) {
 void SlotReelStrategy::Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip) {
     if (!_initialOrder.empty()) return;
     const ReelSpinConfiguration& config = *ReelSpinStrategy->ConfigurationData;
-    const bool isConstant = config.UsePaddingConstants;
+    const bool isConstant = config.UsePaddingConstants();
     ReelIndex = reelIndex;
     OutcomeSymbolsCount = static_cast<int32_t>(outcome.rows.size());
     BeforeOutcomeSymbolsCount = isConstant ? config.PaddingBefore() : static_cast<int32_t>(outcome.before.size());
@@ -124,9 +124,9 @@ std::vector<SlotSymbolStrategy*> SlotReelStrategy::NotVisibleSymbols() const {
 
 int32_t SlotReelStrategy::SymbolCount(std::string_view symbolName) const {
     int32_t count = 0;
-    for (size_t row = 0; row < ReelBySymbolIndex.size(); ++row) {
-        const auto* symbol = GetSlotSymbol(static_cast<int32_t>(row));
-        count += symbol && symbol->GetSymbolName(ReelBySymbolIndex[row]) == symbolName;
+    for (int32_t row = 0; row < std::min<int32_t>(VisibleRows(), std::ssize(ReelBySymbolIndex)); ++row) {
+        const auto* symbol = GetSlotSymbol(row);
+        count += symbol && symbol->GetSymbolName(ReelBySymbolIndex[static_cast<size_t>(row)]) == symbolName;
     }
     return count;
 }

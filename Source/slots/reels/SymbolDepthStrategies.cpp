@@ -7,9 +7,17 @@ QZ_STRATEGY(ZanbaraAdjustSlotSymbolDepthStrategy, AdjustSlotSymbolDepthStrategy,
             (SymbolName, SymbolNames, InitialDelay, InitialZOffset, FinalDelay, FinalZOffset), ())
 
 void AdjustSlotSymbolDepthStrategy::Init(ReelSpinStrategy& spin) {
+    for (const auto& symbol : spin.Reel->SlotSymbolStrategies)
+        _depths.emplace_back(symbol->SlotSymbolObject, symbol->LocalPosition().z);
     if (!spin.Reel->SlotSymbolStrategies.empty())
         TopSlotSymbolPosition = spin.Reel->SlotSymbolStrategies.front()->LocalPosition();
     StackSymbols(spin, 0);
+}
+
+// The art may stay for the next stage, which would stack the symbols from where they are.
+void AdjustSlotSymbolDepthStrategy::Destroyed() {
+    for (const auto& [object, depth] : _depths)
+        if (object) object->Place.depth = depth;
 }
 
 void AdjustSlotSymbolDepthStrategy::StackSymbols(const ReelSpinStrategy& spin, float windowOffset) {

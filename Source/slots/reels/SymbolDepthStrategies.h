@@ -14,6 +14,7 @@ namespace ZodaDerira2::Strategies {
 class AdjustSlotSymbolDepthStrategy : public AReelSpinSubStrategy {
 public:
     static void Describe(DescriptionOf<AdjustSlotSymbolDepthStrategy>& type);
+    void Destroyed() override;
 
     void Init(ReelSpinStrategy& spin) override;
     Routine StartSpin(ReelSpinStrategy& spin) override { return Stack(spin); }
@@ -35,8 +36,9 @@ private:
         return Nothing();
     }
 
-    Vec3 TopSlotSymbolPosition; // of the reel that was initialised last
-    float ZDelta = -1;          // from a symbol to the one below it
+    Vec3 TopSlotSymbolPosition;                                 // of the reel that was initialised last
+    float ZDelta = -1;                                          // from a symbol to the one below it
+    std::vector<std::pair<Handle<SceneObject>, float>> _depths; // of the symbols, before it changed them
 };
 
 // Stacks only certain symbols. When the reel has stopped, those in the window come forward, in two steps.

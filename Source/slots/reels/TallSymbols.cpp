@@ -9,14 +9,15 @@ TallSymbols::TallSymbols(const Words& names, const std::string& separator) {
     const auto count = static_cast<int32_t>(names.size());
     for (int32_t i = 0; i < count; ++i) {
         const std::string& name = names[static_cast<size_t>(i)];
-        const size_t end = separator.empty() ? std::string::npos : name.rfind(separator);
+        const size_t end = name.find_last_of(separator);
         if (end == std::string::npos) continue;
-        const auto number = TryParse<int32_t>(name.substr(end + separator.size()));
+        const auto number = TryParse<int32_t>(name.substr(end + 1));
         if (!number) continue;
+        const std::string base = name.substr(0, name.find_last_not_of(separator, end) + 1);
         if (*number > 0) _tears.push_back(i);
         if (PiecesOf(i)) continue;
         Pieces pieces;
-        for (int32_t piece; (piece = indexOf(name.substr(0, end) + separator + std::to_string(pieces.size()))) < count;)
+        for (int32_t piece; (piece = indexOf(base + separator + std::to_string(pieces.size()))) < count;)
             pieces.push_back(piece);
         if (!pieces.empty()) _symbols.push_back(std::move(pieces));
     }

@@ -56,6 +56,7 @@ Routine GameViewController::ShowStage(bool doesArtChange) {
     const RoutineId loading = stage ? game.StartRoutine(scripts.LoadStage(*stage)) : RoutineId();
     if (doesArtChange && stage && stage->MetaData) co_await LoadArt(*stage->MetaData);
     game.Events->DispatchEvent(CoreEvents::LOAD_VIEW_ASSETS_READY);
+    co_await EndOfFrame(); // by then the strategies of the old stage are destroyed, and have put back its art
     co_await NextFrame();
     if (!stage) co_return QzLogger::LogError("Slots", "{0} has no stage {1}.", game.Name, stages.CurrentStageName());
     BuildStage(*stage);

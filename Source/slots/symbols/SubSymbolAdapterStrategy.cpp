@@ -75,13 +75,11 @@ std::optional<NumberRows> SubSymbolAdapterStrategy::PlacesInReply() {
 }
 
 Routine SubSymbolAdapterStrategy::LoadAssets() {
-    if (!_controller || BundleNameForAssets.empty() || SymbolPaths.empty()) co_return;
-    _isLoading = true;
+    if (!_controller || !HasAssets()) co_return;
     const Words paths = SymbolPaths;                   // a script may replace them, and load again, during the waits
     std::vector<Ref<SceneObject>> looks(paths.size()); // a missing one doesn't change the indexes of the others
     for (size_t i = 0; i < paths.size(); ++i) co_await Game().GetAsset(BundleNameForAssets, paths[i], looks[i]);
     _looks = std::move(looks);
-    _isLoading = false;
     if (!_controller) co_return;
     const bool hasScale = SubSymbolScale != Vec3{};
     if (!_factory) // else it has some on the symbols
@@ -94,7 +92,7 @@ Routine SubSymbolAdapterStrategy::LoadAssets() {
 }
 
 Routine SubSymbolAdapterStrategy::WaitAssetsLoad() {
-    while (_isLoading) co_await NextFrame();
+    while (_controller && !_factory && HasAssets()) co_await NextFrame();
 }
 
 void SubSymbolAdapterStrategy::Destroy() {

@@ -58,7 +58,8 @@ protected:
     Ref<SubSymbolFactory> _factory;       // null until they are loaded
 
 private:
-    Routine WaitAssetsLoad();
+    bool HasAssets() const { return !BundleNameForAssets.empty() && !SymbolPaths.empty(); }
+    Routine WaitAssetsLoad(); // also if LoadAssets is only called later
     void Destroy();
 
     Handle<SubSymbolAllocatorAdapterStrategy> SubSymbolAllocatorAdapter;
@@ -69,7 +70,6 @@ private:
     std::string SubSymbolSpinModelName = "SubsymbolSpinModelStrategy";
 
     Ref<SubSymbolReelController> _controller; // null once it has been destroyed
-    bool _isLoading = false;
 };
 
 class SubSymbolOverlayStrategy : public ASlotSymbolSubStrategy {

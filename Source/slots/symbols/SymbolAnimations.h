@@ -89,6 +89,10 @@ public:
     static void Describe(DescriptionOf<SendAnimationEventSymbolSubStrategy>& type);
     void Init(SlotSymbolStrategy& symbol) override { SlotSymbol = &symbol; }
     void OnSpinStop(SlotSymbolStrategy& symbol) override;
+    Routine HideHighlight(SlotSymbolStrategy& symbol) override {
+        SlotSymbol = &symbol;
+        return ASlotSymbolSubStrategy::HideHighlight(symbol);
+    }
 
     Handle<SlotSymbolStrategy> SlotSymbol; // the last one; for scripts
 };

@@ -146,7 +146,8 @@ TEST(FeaturesTest, SubSymbolsAreWhereTheReplySays) {
                    "MetaData": {"BundleNameForAssets": "test", "SymbolPaths": ["One", "Two"], "FakeSymbolChance": 0}},
         "Overlay": {"Type": "SubSymbolOverlayStrategy", "Strategies": {"SubSymbolAdapter": "Badges"}},
         "Symbols": {"Strategies": {"CommonSubStrategies": "Overlay"}}},
-        "States": {"Begin": {"EnterSequence": ["wait Badges LoadAssets", "call Allocator Init", "wait Reels Init"]},
+        "States": {"Begin": {"EnterSequence": ["call Badges WaitAssetsLoad", "wait Badges LoadAssets",
+                                               "call Allocator Init", "wait Reels Init"]},
                    "Spin": {"EnterSequence": ["call Reels StartSpin", "wait Network Spin",
                                               "call Allocator SpinResultRecieved", "wait Reels StopSpin"]}}})");
     for (const char* name : {"One", "Two"}) {

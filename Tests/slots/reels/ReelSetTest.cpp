@@ -40,6 +40,8 @@ TEST_F(ReelSetTest, SpinsAndStopsOnWhatTheReplySays) {
     EXPECT_EQ(Whole(machine, 1), "ABBCE");
     EXPECT_EQ(Whole(machine, 2), "BDEAC");
     EXPECT_EQ(machine.Reels().SlotReelStrategies[1]->SymbolCount("B"), 2);
+    machine.Call("Reel1 UpdateOutcomesSymbolsCount 1 1"); // now the window has a single row
+    EXPECT_EQ(machine.Reels().SlotReelStrategies[1]->SymbolCount("B"), 1);
 }
 
 TEST_F(ReelSetTest, AFailureWhileAReelStopsEndsNoSpin) {
@@ -215,6 +217,19 @@ TEST_F(ReelSetTest, TallSymbolsStayWhole) {
     EXPECT_TRUE(tall.IsTear(1));
     EXPECT_FALSE(tall.IsTear(2));
     EXPECT_EQ(tall.PiecesOf(3), nullptr);
+    const TallSymbols others({"A_1", "B-_0", "B-_1"}, "-_"); // each character separates
+    EXPECT_TRUE(others.IsTear(0));
+    EXPECT_EQ(*others.PiecesOf(2), (std::vector{1, 2}));
+}
+
+TEST_F(ReelSetTest, OneConfigurationSaysForAllReelsWhosePaddingCounts) {
+    ReelMachine machine(R"({"Strategies": {
+        "Other": {"Type": "ReelSpinConfiguration", "MetaData": {"UsePaddingConstantsSetter": false}}}})");
+    machine.Play(0.3);
+    EXPECT_EQ(machine.Reels().SlotReelStrategies[0]->BeforeOutcomeSymbolsCount, 0); // the reply has none
+    machine.View().RemoveStrategy("Other");
+    machine.Play(0.01);
+    EXPECT_TRUE(machine.Get<Strategies::ReelSpinConfiguration>("Turning").UsePaddingConstants());
 }
 
 } // namespace

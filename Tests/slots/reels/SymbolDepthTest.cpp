@@ -35,6 +35,11 @@ TEST(SymbolDepthTest, SymbolsAreStackedAsTheyStand) {
     machine.Send("OnSpin");
     machine.Play(0.02);
     EXPECT_EQ(Depths(machine, 1), "0 -1 -2 -3 -4 ");
+    machine.Play(3);
+    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+    machine.Play(0.5);
+    EXPECT_EQ(Depths(machine, 0), "0 -1 -2 -3 -4 ");
+    EXPECT_EQ(Depths(machine, 1), "0 0 0 0 0 "); // there it only begins with the next spin
 }
 
 TEST(SymbolDepthTest, LargeSymbolsAreLiftedUntilTheNextSpin) {
@@ -59,6 +64,11 @@ TEST(SymbolDepthTest, LargeSymbolsAreLiftedUntilTheNextSpin) {
     machine.Play(0.02);
     EXPECT_EQ(Depths(machine, 0), "0 0 0 0 0 ");
     EXPECT_FALSE(lowest->Find("BottomBorder"));
+    machine.Play(3);
+    EXPECT_EQ(Depths(machine, 0), "0 0 -200 0 0 ");
+    machine.View().RemoveStrategy("Lion"); // as if the stage had changed without its art
+    machine.Play(0.01);
+    EXPECT_EQ(Depths(machine, 0), "0 0 0 0 0 ");
 }
 
 TEST(SymbolDepthTest, OfTwoRaisedSymbolsTheLowerOneIsOnTop) {

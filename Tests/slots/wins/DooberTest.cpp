@@ -48,7 +48,7 @@ TEST(DooberTest, SymbolsSendWhatTheyCarryOneAfterTheOther) {
     machine.Play(0.8);
     EXPECT_NE(coins[0]->Parent()->Name, "A");
     machine.Api.DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS); // the stage ends, and its art stays
-    machine.Play(0.05);
+    machine.Play(0.01);                                        // the next one may bring looks of its own
     EXPECT_EQ(coins[0]->Parent()->Name, "A");
 }
 
