@@ -19,7 +19,9 @@ TEST(ConfigurationTest, TakesWhatOthersHave) {
                                                 "Foo": {"Type": "Foo"}},
                                  "MetaData": {"EntryState": "Theirs", "TemplateToLoad": "y"}}}})");
             s.Host->Files.Add("test/config/broken.json", R"({"Stages": {"Entry": {"States": 5}, "New": {}}})");
-            s.Host->Files.Add("test/config/old.json", R"({"InheritedJson": ["Config/Test"], "Stages": {"Old": {}}})");
+            s.Host->Files.Add("test/config/old.json", R"({"ExternalConfigurations": {"CommonConfigs": ["Far"]},
+                                                          "InheritedJson": ["Config/Test"], "Stages": {"Old": {}}})");
+            s.Host->Files.Add("_common/zodaderira2/config/far.json", R"({"LuaShared": {"Scripts": ["far"]}})");
         });
     stage.Play(0.3);
     const GameConfiguration& config = stage.Game().Configuration;
@@ -35,7 +37,8 @@ TEST(ConfigurationTest, TakesWhatOthersHave) {
     EXPECT_FALSE(config.Stages.Contains("New"));
     EXPECT_EQ(config.Models.Triggers, (Words{"A", "B"}));
     EXPECT_EQ(config.Transitions.At("Fade").InheritStages, Words{"theirs"});
-    EXPECT_EQ(config.LuaShared->ExternalLuaScriptsAndBundle.At("common"), "_common/zodaderira2");
+    for (const char* script : {"common", "far"})
+        EXPECT_EQ(config.LuaShared->ExternalLuaScriptsAndBundle.At(script), "_common/zodaderira2");
     EXPECT_FALSE(config.LuaShared->ExternalLuaScriptsAndBundle.Contains("own"));
     EXPECT_EQ(config.GameData.SideWager, 0);
 }

@@ -5,7 +5,7 @@
 
 namespace ZodaDerira2 {
 
-static constexpr const char* cCommonBundle = "_common/zodaderira2";
+static constexpr const char *cCommonBundle = "_common/zodaderira2", *cBundles = "ExternalLuaScriptsAndBundle";
 
 namespace {
 
@@ -69,10 +69,17 @@ void MergeScripts(JsonObject& to, const JsonObject& from, const std::optional<st
     std::vector<JsonValue> added = AddLines(to, from, "Models");
     if (!hadModels) added.clear();
     std::ranges::copy(AddLines(to, from, "Scripts"), std::back_inserter(added));
-    if (!bundle || added.empty()) return;
-    if (to["ExternalLuaScriptsAndBundle"].IsNull()) to.Set("ExternalLuaScriptsAndBundle", JsonObject());
-    auto& bundles = to.Edit("ExternalLuaScriptsAndBundle").Edit<JsonObject>();
-    for (const JsonValue& script : added) bundles.Set(script.As<std::string>(), *bundle);
+    if (added.empty()) return;
+    const auto* known = from[cBundles].TryAs<JsonObject>(); // of scripts that `from` has from other documents
+    if (to[cBundles].IsNull()) to.Set(cBundles, JsonObject());
+    auto& bundles = to.Edit(cBundles).Edit<JsonObject>();
+    for (const JsonValue& script : added) {
+        const std::string& name = script.As<std::string>();
+        if (const JsonValue* own = known ? known->Find(name) : nullptr)
+            bundles.Set(name, *own);
+        else if (bundle)
+            bundles.Set(name, *bundle);
+    }
 }
 
 } // namespace
@@ -91,6 +98,11 @@ void MergeDocument(JsonObject& into, const JsonObject& from, const std::optional
     TakeEntries(into, from, "Stages", CompleteStage);
 }
 
+static void LogFailed(std::string_view bundle, std::string_view path, std::string_view why) {
+    QzLogger::LogError("Slots", "Failed to Load Config {0} at {1}.json{2}{3}", bundle, path, why.empty() ? "" : ": ",
+                       why);
+}
+
 namespace {
 
 // The number is only there for people who read the log; nothing else depends on it.
@@ -102,7 +114,6 @@ void LogExternal(const std::string& name) {
 // `within` lists the documents that are waiting for this one.
 Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::vector<std::string> within,
                      std::optional<JsonObject>& document) {
-    path = ToLower(path);
     const std::string name = bundle + "/" + path;
     if (std::ranges::find(within, name) != within.end()) {
         QzLogger::LogError("Slots", "The configuration {0} includes itself, through {1}.", name, Join(within, ", "));
@@ -115,13 +126,11 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
     co_await game.GetText(bundle, path + ".json", text);
     try {
         if (text) document = JsonValue::Parse(*text).As<JsonObject>();
+        if (!text) LogFailed(bundle, path, "");
     } catch (const Exception& e) {
-        QzLogger::LogError("Slots", "{0}", e.Message());
+        LogFailed(bundle, path, e.Message());
     }
-    if (!document) {
-        QzLogger::LogError("Slots", "Failed to Load Config {0} at {1}.json", bundle, path);
-        co_return;
-    }
+    if (!document) co_return;
 
     const JsonValue own = *document;
     const auto names = [&](const KeyPath& key) { return Json::GetValueAsList<std::string>(own, key); };
@@ -137,15 +146,15 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
     for (const std::string& other : games.value_or(Words())) others.push_back({bundle, other, true});
     for (const std::string& other : names("InheritedJson").value_or(Words())) others.push_back({bundle, other, false});
     for (const Other& other : others) {
-        const std::string at = other.isExternal ? "Config/" + other.name : other.name;
+        const std::string at = other.isExternal ? "Config/" + other.name : other.name, file = ToLower(at);
         if (other.isExternal) LogExternal(other.name);
         std::optional<JsonObject> loaded;
-        co_await LoadDocument(game, other.bundle, at, within, loaded);
-        if (!loaded && other.isExternal)
-            QzLogger::LogError("Slots", "Failed to load config {0} in bundle {1}", at, other.bundle);
+        co_await LoadDocument(game, other.bundle, file, within, loaded);
         GameConfiguration alone; // an invalid document is left out, or else the machine couldn't start
-        if (loaded && ReadRecord(Place::Of(alone), *loaded, other.bundle + "/" + at))
+        if (loaded && ReadRecord(Place::Of(alone), *loaded, other.bundle, file))
             MergeDocument(*document, *loaded, other.isExternal ? std::optional(other.bundle) : std::nullopt);
+        else if (other.isExternal)
+            QzLogger::LogError("Slots", "Failed to load config {0} in bundle {1}", at, other.bundle);
     }
 }
 
@@ -155,23 +164,23 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
     return LoadDocument(game, std::move(bundle), std::move(path), {}, document);
 }
 
-bool ReadRecord(const Place& record, const JsonObject& document, std::string_view path) {
+bool ReadRecord(const Place& record, const JsonObject& document, std::string_view bundle, std::string_view path) {
     try {
         JsonReader().Read(record, document);
         return true;
     } catch (const Exception& e) {
-        QzLogger::LogError("Slots", "The configuration {0}: {1}", path, PlacedMessage(e));
+        LogFailed(bundle, path, PlacedMessage(e));
         return false;
     }
 }
 
 Routine LoadConfiguration(SlotGame& game) {
     std::optional<JsonObject> document;
-    co_await LoadDocument(game, game.Name, "Config/" + game.Name, {}, document);
+    const std::string path = ToLower("Config/" + game.Name);
+    co_await LoadDocument(game, game.Name, path, {}, document);
     if (!document) co_return;
     GameConfiguration configuration;
-    if (ReadRecord(Place::Of(configuration), *document, "of " + game.Name))
-        game.Configuration = std::move(configuration);
+    if (ReadRecord(Place::Of(configuration), *document, game.Name, path)) game.Configuration = std::move(configuration);
 }
 
 } // namespace ZodaDerira2

@@ -8,7 +8,7 @@
 //
 // A document's own values take precedence over those from other documents, except that transitions are replaced. If a
 // document is missing or invalid, the log says so, and the others are still used. A game without a valid document of
-// its own has no stages.
+// its own has no stages. The host is asked for all of these paths in lower case.
 #include "slots/config/JsonReader.h"
 #include "slots/game/SlotGame.h"
 
@@ -20,12 +20,12 @@ Routine LoadConfiguration(SlotGame& game);
 //     std::optional<ProgressivesDisplay> display;
 //     co_await LoadRecord(game, "fruit", "Config/fruitProgressivesDisplay", display);
 Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::optional<JsonObject>& document);
-bool ReadRecord(const Place& record, const JsonObject& document, std::string_view path);
+bool ReadRecord(const Place& record, const JsonObject& document, std::string_view bundle, std::string_view path);
 template<class T> Routine LoadRecord(SlotGame& game, std::string bundle, std::string path, std::optional<T>& record) {
     record.reset();
     std::optional<JsonObject> document;
     co_await LoadDocument(game, bundle, path, document);
-    if (document && !ReadRecord(Place::Of(record.emplace()), *document, path)) record.reset();
+    if (document && !ReadRecord(Place::Of(record.emplace()), *document, bundle, path)) record.reset();
 }
 
 // Merges `from` into `into`. If a bundle is given, the scripts of `from` are loaded from it.

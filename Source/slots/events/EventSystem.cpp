@@ -3,7 +3,6 @@
 namespace ZodaDerira2 {
 
 void EventSystem::RegisterEvent(EventName event, EventHandler handler) {
-    if (event.text.empty()) throw ArgumentException("An event without a name can't be heard.");
     auto& handlers = _handlers[event.text];
     if (std::ranges::find(handlers, handler) == handlers.end()) handlers.push_back(std::move(handler));
 }

@@ -26,6 +26,11 @@ void GameApi::Initialize() {
     _game->Audio = _audio;
 }
 
+void GameApi::RegisterEvent(EventName event, EventHandler handler) {
+    if (!_game) Initialize();
+    _game->Events->RegisterEvent(event, std::move(handler));
+}
+
 // Makes a cover for the start of the machine, for hosts that have none of their own.
 static Ref<SceneObject> MakeCurtain(SceneObject& over) {
     const auto curtain = New<SceneObject>();

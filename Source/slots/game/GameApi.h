@@ -21,10 +21,10 @@ public:
     // Ends when the machine can be shown, or when its start has failed. In that case "INIT_COMPLETE" wasn't sent, and
     // the log says why.
     Routine StartGame(std::string gameName, Ref<IGameApiContract> contract);
-    void RegisterEvent(EventName event, EventHandler handler) {
-        _game->Events->RegisterEvent(event, std::move(handler));
+    void RegisterEvent(EventName event, EventHandler handler);
+    void DispatchEvent(EventName event, const Value& data = {}) {
+        if (_game) _game->Events->DispatchEvent(event, data);
     }
-    void DispatchEvent(EventName event, const Value& data = {}) { _game->Events->DispatchEvent(event, data); }
     void DestroyGame(); // with all routines that run on this component
 
     const Ref<SlotGame>& Game() const noexcept { return _game; }

@@ -53,7 +53,7 @@ Routine SlotGame::GetText(std::string bundle, std::string path, std::optional<st
 }
 
 void SlotGame::LogMissing(const std::string& bundle, const std::string& path, const std::string& why) {
-    QzLogger::LogError("Slots", "Unable to load: bundle[{0} / {1}], error code: {2}", bundle, path, why);
+    QzLogger::LogError("Slots", "Unable to load: bundle[ {0} / {1}], error code: {2}", bundle, path, why);
 }
 
 void SlotGame::UpdateChipDisplay(bool rollup, bool playSound) const {

@@ -21,9 +21,11 @@ WagerController::WagerController(SlotGame& game) : _game(game), _events(game.Eve
 }
 
 std::vector<MetaInfoUnlock> WagerController::GetLineBetUnlocks() const {
+    const Value* wagers = _game.Values.Find("ValidPaylineWagers");
+    if (!wagers || !wagers->Is<std::vector<int64_t>>()) return {};
     const std::vector<int32_t> levels = _game.BetTierUnlockLevels();
     std::vector<MetaInfoUnlock> unlocks;
-    for (const int64_t wager : _game.Values.Get<std::vector<int64_t>>("ValidPaylineWagers")) {
+    for (const int64_t wager : wagers->As<std::vector<int64_t>>()) {
         const size_t tier = std::min(unlocks.size() + 1, levels.size());
         const bool isOpen = _game.Configuration.GameData.UnlockAllBetLines || tier == 0;
         unlocks.push_back({isOpen ? 1 : levels[tier - 1], wager});

@@ -75,11 +75,11 @@ void MaterialOverrideController::UpdatePropertyBlock() {
 void MaterialOverrideController::Override(Graphic& graphic, const MaterialOverrideProperty& property) {
     using PropType = MaterialOverrideProperty::PropType;
     const bool isNumber = property.type == PropType::Float || property.type == PropType::Range;
-    if (!isNumber && property.type != PropType::Color)
-        return QzLogger::LogWarning("Slots", "Material property type {0} not support yet.", property.type);
     std::string name = property.name == cAlpha ? "_color" : property.name;
     if (name.size() > 1) name[1] = static_cast<char>(std::tolower(name[1]));
     const Field* field = graphic.GetType().FindField(name);
+    if (field && !isNumber && property.type != PropType::Color)
+        return QzLogger::LogWarning("Slots", "Material property type {0} not support yet.", property.type);
     const bool isAlpha = isNumber && property.name == cAlpha;
     if (!field || &field->GetType() != (isNumber && !isAlpha ? &TypeOf<float>() : &TypeOf<Color>())) return;
 

@@ -9,9 +9,9 @@ QZ_COMPONENT(TagComponent, ArtComponent, Tag)
 
 std::vector<SceneObject*> TagRegistry::GetAll(std::string_view tag) const {
     std::vector<SceneObject*> all;
-    if (const auto* objects = _objects.Find(tag))
-        for (const auto& object : *objects)
-            if (object) all.push_back(object.Get());
+    if (const auto* components = _components.Find(tag))
+        for (const auto& component : *components)
+            if (component) all.push_back(&component->Owner());
     return all;
 }
 
@@ -28,20 +28,21 @@ SceneObject* TagRegistry::GetBelow(std::string_view tag, const SceneObject& pare
 
 std::vector<std::string> TagRegistry::Duplicates() const {
     std::vector<std::string> tags;
-    for (const auto& [tag, objects] : _objects)
+    for (const auto& [tag, components] : _components)
         if (GetAll(tag).size() > 1) tags.push_back(tag);
     return tags;
 }
 
-void TagRegistry::Add(std::string_view tag, SceneObject& object) {
-    auto& objects = _objects[tag];
-    std::erase_if(objects, [](const auto& other) { return !other; });
-    const auto isSame = [&](const auto& other) { return other.Get() == &object; };
-    if (std::ranges::none_of(objects, isSame)) objects.emplace_back(&object);
+void TagRegistry::Add(TagComponent& component) {
+    auto& components = _components[component.Tag];
+    std::erase_if(components, [](const auto& other) { return !other; });
+    const auto isSame = [&](const auto& other) { return &other->Owner() == &component.Owner(); };
+    if (std::ranges::none_of(components, isSame)) components.emplace_back(&component);
 }
 
 void TagComponent::Init() {
-    if (!Tag.empty()) SlotGame::Of(*this).Tags.Add(Tag, Owner());
+    if (Tag.empty()) return ForgetInit(); // it may get one later
+    SlotGame::Of(*this).Tags.Add(*this);
 }
 
 } // namespace ZodaDerira2

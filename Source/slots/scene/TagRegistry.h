@@ -9,6 +9,8 @@
 
 namespace ZodaDerira2 {
 
+class TagComponent;
+
 class TagRegistry {
 public:
     SceneObject* Get(std::string_view tag) const;
@@ -16,10 +18,10 @@ public:
     SceneObject* GetBelow(std::string_view tag, const SceneObject& parent) const; // may be `parent` itself
     std::vector<std::string> Duplicates() const;                                  // tags of several objects
 
-    void Add(std::string_view tag, SceneObject& object);
+    void Add(TagComponent& component);
 
 private:
-    Dictionary<std::string, std::vector<Handle<SceneObject>>> _objects; // some may be gone
+    Dictionary<std::string, std::vector<Handle<TagComponent>>> _components; // some may be gone
 };
 
 // Gives its object a tag for as long as it exists.

@@ -60,8 +60,8 @@ Routine GameViewController::ShowStage(bool doesArtChange) {
     co_await NextFrame();
     if (!stage) co_return QzLogger::LogError("Slots", "{0} has no stage {1}.", game.Name, stages.CurrentStageName());
     BuildStage(*stage);
-    game.Events->DispatchEvent("StrategiesParsed");
     game.Models.BeginProcessing();
+    game.Events->DispatchEvent("StrategiesParsed", Strategies());
     co_await game.WhenEnded(loading);
     scripts.OpenStage(*this);
     StartStates(*stage);
@@ -86,6 +86,7 @@ static constexpr Vec3 cParked{-50000, -50000, 0}, cShown{0, 0, -150};
 
 void GenericTransitionView::Open() {
     using Self = GenericTransitionView;
+    QzLogger::LogNormal("Slots", "GenericTransitionView : Initialize called for ZodaDerira2 game.");
     _events = EventsGroup(Game().Events);
     _events.RegisterEvent(CoreEvents::CHANGE_TRANSITION_STATE, HandlerOf(this, &Self::Handle_CHANGE_TRANSITION_STATE));
     _events.RegisterEvent(CoreEvents::LOAD_TRANSITION_ASSETS, HandlerOf(this, &Self::Handle_LOAD_TRANSITION_ASSETS));

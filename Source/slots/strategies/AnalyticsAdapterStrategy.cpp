@@ -8,9 +8,8 @@ void AnalyticsAdapterStrategy::Describe(DescriptionOf<AnalyticsAdapterStrategy>&
     using Self = AnalyticsAdapterStrategy;
     type.Base<AViewStrategy>();
     type.Constructor<>();
-    QZ_EACH(QZ_STRATEGY_METHOD, Init, LogSpinResult, LogBonusCompleted, LogProgressiveResult)
-    for (const char* name : {"LogBonusResult", "LogFreeSpin"})
-        type.Method(name, &Self::Step<&Self::LogNothing>, {"words"});
+    QZ_EACH(QZ_STRATEGY_METHOD, Init, LogSpinResult, LogBonusCompleted, LogProgressiveResult, LogBonusResult,
+            LogFreeSpin)
     type.Mark(IgnoredKeys{{"ProgressiveAdapterStrategy"}});
 }
 
@@ -20,8 +19,10 @@ Routine AnalyticsAdapterStrategy::Init() {
 }
 
 void AnalyticsAdapterStrategy::Handle_ANALYTICS_LOG_EVENT(const Value& data) {
-    if (data.Is<AnalyticsEventData>() && data.As<AnalyticsEventData>().Handler == AnalyticsEventHandler::LogSpinResult)
-        LogSpinResult();
+    if (!data.Is<AnalyticsEventData>()) return;
+    const AnalyticsEventHandler handler = data.As<AnalyticsEventData>().Handler;
+    if (handler == AnalyticsEventHandler::LogSpinResult) LogSpinResult();
+    if (handler == AnalyticsEventHandler::LogBonusResult) LogBonusResult();
 }
 
 void AnalyticsAdapterStrategy::LogBonusCompleted(const Words& words) {

@@ -17,7 +17,8 @@ private:
     void LogSpinResult() { Game().BILogger->LogSpinResult(); }
     void LogBonusCompleted(const Words& words);
     void LogProgressiveResult(const Words& words); // level and chips of a jackpot
-    void LogNothing() {}                           // sequences may report more than the program needs
+    void LogBonusResult() { QzLogger::LogNormal("Slots", "The result of a bonus game has been shown."); }
+    void LogFreeSpin() {} // sequences may report more than the program needs
 };
 
 } // namespace ZodaDerira2::Strategies

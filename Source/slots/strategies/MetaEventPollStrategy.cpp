@@ -10,15 +10,17 @@ Routine MetaEventPollStrategy::Poll() {
     for (const auto& other : SubStrategies) other->PollingStarted();
     while (true) {
         bool hasPlayed = false;
-        for (const auto& other : std::vector(SubStrategies)) {
-            if (!other->HasEvent()) continue;
+        for (const auto& each : std::vector(SubStrategies)) {
+            const auto other = RefTo(each.Get()); // a script may destroy it during the wait
+            if (!other || !other->HasEvent()) continue;
             co_await other->ProcessEvent();
             hasPlayed = true;
         }
         if (_isStateToChange && !hasPlayed) break;
         co_await NextFrame();
     }
-    for (const auto& other : SubStrategies) other->PollingEnded();
+    for (const auto& other : SubStrategies)
+        if (other) other->PollingEnded();
 }
 
 } // namespace ZodaDerira2::Strategies

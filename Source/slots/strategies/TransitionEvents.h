@@ -15,9 +15,12 @@ public:
 
 private:
     Routine Init();
-    void OnInitComplete() { DispatchEvent(CoreEvents::CHANGE_STATE, TransitionStateEventOnInitComplete); }
-    void OnEnterComplete() { DispatchEvent(CoreEvents::CHANGE_STATE, TransitionStateEventOnEnterComplete); }
-    void OnLeaveComplete() { DispatchEvent(CoreEvents::CHANGE_STATE, TransitionStateEventOnStateLeave); }
+    void OnInitComplete() { RequestState(TransitionStateEventOnInitComplete); }
+    void OnEnterComplete() { RequestState(TransitionStateEventOnEnterComplete); }
+    void OnLeaveComplete() { RequestState(TransitionStateEventOnStateLeave); }
+    void RequestState(const std::string& event) const { // an empty one is logged as an error
+        DispatchEvent(CoreEvents::CHANGE_STATE, event.empty() ? Value() : Value(event));
+    }
 
     std::string TransitionStateEventOnInitComplete, TransitionStateEventOnEnterComplete,
         TransitionStateEventOnStateLeave;

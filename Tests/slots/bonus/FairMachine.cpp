@@ -19,9 +19,9 @@ FairMachine::FairMachine(const std::function<void(SlotStage&)>& prepare)
           for (const auto& [path, object] : art)
               stage.Screens.Provide("Bundles/_zidor/" + path, [text = object.ToJson()] { return text; });
           stage.Host->Files.Add(
-              "_common/zodaderira2/Config/classicprogressivesdisplay.json",
+              "_common/zodaderira2/Config/ClassicProgressivesDisplay.json",
               R"({"ProgressiveGames": [{"ServerGameId": "test", "ProgressiveId": "fair", "ProgressiveType": "Fair"}]})");
-          stage.Host->Files.Add("_common/zodaderira2/Config/fairprogressivestype.json", R"({"LevelsToDisplay": [
+          stage.Host->Files.Add("_common/zodaderira2/Config/FairProgressivesType.json", R"({"LevelsToDisplay": [
               {"Level": 1, "BetAnimation": "Mini", "WinContainerPath": "Won"}, {"Level": 2, "BetAnimation": "Grand", "WinContainerPath": "Won"}]})");
           stage.Host->Replies.Add("fair/state", std::string(R"({
               "Common": {"Jackpots3": {"JackpotIDToWinEvents": {"7": {"Balance": 25000}, "8": {"Balance": 1200000}},

@@ -46,11 +46,11 @@ struct JackpotMachine {
                   const std::string common = "_common/zodaderira2/";
                   for (
                       const auto& [path, text] : Dictionary<std::string, std::string>{
-                          {common + "Config/classicprogressivesdisplay.json",
+                          {common + "Config/ClassicProgressivesDisplay.json",
                            R"({"ProgressiveGames": [{"ServerGameId": "TEST", "ProgressiveId": "Gold", "ProgressiveType": "Big"}]})"},
-                          {common + "Config/bigprogressivestype.json",
+                          {common + "Config/BigProgressivesType.json",
                            R"({"LevelsToDisplay": [{"Level": 1, "WinContainerPath": "Small"}, {"Level": 2, "WinContainerPath": "Large"}]})"},
-                          {"test/config/testprogressivesdisplay.json",
+                          {"test/Config/testProgressivesDisplay.json",
                            R"({"PoolToLevel": [{"Level": 1, "PoolId": "A"}, {"Level": 2, "PoolId": "B"}, {"Level": 3, "PoolId": "C"}],
                              "ChargeTiersToDisplay": [{"ChargeTier": 1, "BetAnimation": "Low"}, {"ChargeTier": 2, "BetAnimation": "Mid"},
                                                       {"ChargeTier": 3, "BetAnimation": "High"}]})"},

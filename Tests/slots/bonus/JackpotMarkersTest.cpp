@@ -17,9 +17,9 @@ TEST(JackpotMarkersTest, AreWhereTheReplySays) {
         "Symbols": {"Strategies": {"CommonSubStrategies": "Marker"}}}})");
     const std::string common = "_common/zodaderira2/Config/";
     machine.Host->Files.Add(
-        common + "classicprogressivesdisplay.json",
+        common + "ClassicProgressivesDisplay.json",
         R"({"ProgressiveGames": [{"ServerGameId": "test", "ProgressiveId": "Gold", "ProgressiveType": "Big"}]})");
-    machine.Host->Files.Add(common + "bigprogressivestype.json",
+    machine.Host->Files.Add(common + "BigProgressivesType.json",
                             R"({"Assets": {"ProgressiveFramePath": "Frame"}, "LevelsToDisplay": [{"Level": 1}]})");
     machine.Host->Templates.Add(std::string(cArt) + "Frame",
                                 machine.Read(R"({"name": "Frame", "place": {"size": [90, 50]},

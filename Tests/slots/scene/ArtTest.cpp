@@ -29,6 +29,11 @@ TEST_F(ArtTest, ObjectsAreKnownByTheirTags) {
     EXPECT_EQ(SetParentByTag(game, "Copy", "Box"), copy);
     EXPECT_NEAR(copy->Place.position.x, -100, 0.01f);
     EXPECT_FALSE(SetActiveByTag(game, "Nobody", true));
+    stage.world.DestroyNow(*coin.Get<TagComponent>());
+    EXPECT_FALSE(game.Tags.Get("Coin"));
+    coin.Add<TagComponent>().Tag = "Late";
+    BeginArt(coin);
+    EXPECT_EQ(game.Tags.Get("Late"), &coin);
 
     bool isDone = false;
     stage.Api.StartRoutine(DestroyAfter(copy, 0.2f, [&] { isDone = true; }));
