@@ -40,7 +40,7 @@ TEST(FairTest, AHandleBoostsTheBet) {
     EXPECT_TRUE(Looks(fair, "slot-bet-tiers"));
 
     fair.Host->Level = 8;
-    fair.Api.DispatchEvent(CoreEvents::PLAYER_LEVEL_UP);
+    fair.Play(0.1f);
     EXPECT_EQ(fair.TextAt("Tray/Icon3/Lock/Level"), "");
     EXPECT_EQ(pull(300), "BET: 5,000 at 82");
     fair.Tap(FairMachine::cBet + std::string("/Minus"));

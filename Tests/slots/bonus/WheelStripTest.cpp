@@ -14,7 +14,10 @@ function Begin()
 end
 Me = {}
 function Idle() Wheel:StartIdleSpin(-220) Wait(1) Wheel:StopIdleSpin() Wait(0.1) end
-function Spin() YieldIEnum(Wheel:StartSpin(-300, 0.5, -1000, 4)) end
+function Spin() -- the second one is refused
+  Wheel:StartIdleSpin(-220)
+  for _ = 1, 2 do DontYieldIEnum(Wheel:StartSpin(-300, 0.5, -1000, 4)) end
+end
 function StopAtSeven() YieldIEnum(Wheel:StopAtIndex(7, 1, 0, 5, 1, 0)) end
 function StopBackAtSeven() YieldIEnum(Wheel:StopAtIndex(7, 1, 1, 5, 1, 10)) end
 function Last() return Me.last end

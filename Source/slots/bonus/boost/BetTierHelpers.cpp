@@ -11,13 +11,20 @@ QZ_STRATEGY(BoostedFreeSpinsWritableModelHelper, AViewStrategy, (WritableModelNa
              GetNumFreeSpinsFromBoost))
 QZ_STRATEGY(BetTierExtractor, AViewStrategy, (BetTierWritableModel, DebugOutput), (SetBetTierInfo))
 
+template<class T> static std::optional<T> ReadAs(const WritableModel& values, const std::string& name) {
+    const Value* value = values.Find(name);
+    return value && value->Is<T>() ? std::optional(value->As<T>()) : std::nullopt;
+}
+
 std::optional<BetTierInfo> BetTierWritableModelHelper::GetBetTierInfo() const {
-    const Value* tier = Values().Find(WritableModelName);
-    return tier && tier->Is<BetTierInfo>() ? std::optional(tier->As<BetTierInfo>()) : std::nullopt;
+    return ReadAs<BetTierInfo>(Values(), WritableModelName);
+}
+std::optional<BoostedFreeSpinsInfo> BoostedFreeSpinsWritableModelHelper::GetBoostedFreeSpinsInfo() const {
+    return ReadAs<BoostedFreeSpinsInfo>(Values(), WritableModelName);
 }
 
 int32_t FreeSpinsBetTierWritableModelHelper::GetBetTierId() {
-    const int32_t tier = BoostedFreeSpinsWritableModel->GetBoostTier();
+    const int32_t tier = BoostedFreeSpinsWritableModel ? BoostedFreeSpinsWritableModel->GetBoostTier() : 0;
     return OneBasedIndex && tier > 0 ? tier - 1 : tier;
 }
 

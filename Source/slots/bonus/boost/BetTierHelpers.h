@@ -33,20 +33,20 @@ public:
 private:
     std::string WritableModelName = "BaseGameBetTier";
 };
+inline int32_t TierOf(const Handle<BetTierWritableModelHelper>& helper) { return helper ? helper->GetBetTierId() : 0; }
 
 class BoostedFreeSpinsWritableModelHelper final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<BoostedFreeSpinsWritableModelHelper>& type);
 
-    BoostedFreeSpinsInfo GetBoostedFreeSpinsInfo() const {
-        return Values().Get<BoostedFreeSpinsInfo>(WritableModelName);
-    }
+    std::optional<BoostedFreeSpinsInfo> GetBoostedFreeSpinsInfo() const; // empty if no free spins were won
     void SetBoostedFreeSpinsInfo(const BoostedFreeSpinsInfo& info) { Values().Set(WritableModelName, info); }
-    int32_t GetBoostTier() const { return GetBoostedFreeSpinsInfo()._boostTier; }
-    int32_t GetNumFreeSpinsFromStandard() const { return GetBoostedFreeSpinsInfo()._numFreeSpinsFromStandard; }
-    int32_t GetNumFreeSpinsFromBoost() const { return GetBoostedFreeSpinsInfo()._numFreeSpinsFromBoost; }
+    int32_t GetBoostTier() const { return InfoOrZeros()._boostTier; }
+    int32_t GetNumFreeSpinsFromStandard() const { return InfoOrZeros()._numFreeSpinsFromStandard; }
+    int32_t GetNumFreeSpinsFromBoost() const { return InfoOrZeros()._numFreeSpinsFromBoost; }
 
 private:
+    BoostedFreeSpinsInfo InfoOrZeros() const { return GetBoostedFreeSpinsInfo().value_or(BoostedFreeSpinsInfo()); }
     std::string WritableModelName = "BaseGameBoostedFreeSpins";
 };
 

@@ -48,7 +48,6 @@ void BetTierSlider::Created() {
                           HandlerOf(this, &Self::Handle_OnCurrentTierChanged));
     _events.RegisterEvent(CoreEvents::BETBOOSTER_ONTIERBETSCHANGED, HandlerOf(this, &Self::Handle_ChangeWagerComplete));
     _events.RegisterEvent(CoreEvents::BETBOOSTER_CELEBRATETIER, HandlerOf(this, &Self::Handle_CelebrateTier));
-    _events.RegisterEvent(CoreEvents::PLAYER_LEVEL_UP, HandlerOf(this, &Self::ShowLocks));
     _events.RegisterEvent(CoreEvents::SLIDER_LOCK, HandlerOf(this, &Self::Handle_Lock));
     Game().Events->DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS); // it may be created after they were announced
     MoveHandle(_target);
@@ -133,6 +132,7 @@ void BetTierSlider::OnPulled(Vec2 to, Vec2) {
 }
 
 void BetTierSlider::Update() {
+    if (_level != Game().Service<PlayerProgressManager>().CurrentLevel()) ShowLocks();
     if (IsDragging()) return DragSlider::Update();
     if (!_isMoving) return;
     const float step = 2.25f * GetWorld().RealFrameSeconds(), way = _target - _value;
@@ -168,11 +168,11 @@ void BetTierSlider::Handle_OnTiersChanged() {
 }
 
 void BetTierSlider::ShowLocks() {
-    const int32_t level = Game().Service<PlayerProgressManager>().CurrentLevel();
+    _level = Game().Service<PlayerProgressManager>().CurrentLevel();
     for (const BetTierInfo& tier : Game().Service<BetTierController>().Tiers()) {
         const auto place = static_cast<size_t>(tier._tierId - 1); // tier 0 gets an index beyond any list
         if (place < _TierLockIcons.size() && _TierLockIcons[place])
-            _TierLockIcons[place]->SetActive(level < tier._unlockLevel);
+            _TierLockIcons[place]->SetActive(_level < tier._unlockLevel);
         if (place < _TierLockAmounts.size() && _TierLockAmounts[place])
             _TierLockAmounts[place]->_text = std::to_string(tier._unlockLevel);
     }

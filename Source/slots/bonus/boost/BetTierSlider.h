@@ -68,7 +68,7 @@ private:
 
     EventsGroup _events;
     bool _hasIcons = false, _isMoving = false;
-    int32_t _tier = 0;
+    int32_t _tier = 0, _level = 0; // of the bet and of the player, as they were shown last
     float _value = 0, _target = 0;
 };
 

@@ -43,12 +43,15 @@ void BetTierAnimationStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
 }
 
 Routine BoostedFreeSpinsBetTierMessage::Enable() {
-    if (BaseGameBetTierWritableModel->GetBetTierId() != FreeSpinsBetTierWritableModel->GetBetTierId()) {
+    const auto &bet = BaseGameBetTierWritableModel, &won = FreeSpinsBetTierWritableModel;
+    if (FreeSpinsMessage && bet && won && bet->GetBetTierId() != won->GetBetTierId()) {
         co_await FreeSpinsMessage->SetActive({"true"});
         co_await TimeSpan::FromSeconds(ShowTime);
     }
     co_await Disable();
 }
-Routine BoostedFreeSpinsBetTierMessage::Disable() { return FreeSpinsMessage->SetActive({"false"}); }
+Routine BoostedFreeSpinsBetTierMessage::Disable() {
+    if (FreeSpinsMessage) co_await FreeSpinsMessage->SetActive({"false"});
+}
 
 } // namespace ZodaDerira2::Strategies

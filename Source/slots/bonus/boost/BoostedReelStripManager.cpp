@@ -6,6 +6,7 @@ QZ_STRATEGY(BoostedReelStripManager, AViewStrategy, (BetTierWritableModel, ReelS
             (UpdateActiveReelStrip), "DebugOutput")
 
 void BoostedReelStripManager::UpdateActiveReelStrip() {
+    if (!BetTierWritableModel || !ReelSetStrategy) return;
     const std::string* strip = ReelStripMap.Find(std::to_string(BetTierWritableModel->GetBetTierId()));
     if (strip && *strip != ReelSetStrategy->ActiveReel) ReelSetStrategy->ChangeActiveReelStrip({*strip});
 }

@@ -45,13 +45,13 @@ Routine BoostedSymbolTierFX::AnimateBoostedSymbols() {
 }
 
 Routine BoostedSymbolTierFX::AnimateBoostedSymbolsFirstSpinOrOnBoostedSymbolCount() {
-    const int32_t tier = BetTierWritableModel->GetBetTierId();
+    const int32_t tier = TierOf(BetTierWritableModel);
     const bool hasClimbed = tier > std::exchange(_lastTier, tier);
     return hasClimbed ? AnimateBoostedSymbolsEverySpin() : AnimateBoostedSymbolsOnBoostedSymbolCount();
 }
 
 Routine BoostedSymbolTierFX::AnimateBoostedSymbolsEverySpin() {
-    const int32_t tier = BetTierWritableModel->GetBetTierId();
+    const int32_t tier = TierOf(BetTierWritableModel);
     if (tier < 1) co_return;
     co_await Announce(AddingBoostedSymbolAwardText);
     for (int32_t group = 0; group < std::min(tier, 3); ++group) Light(static_cast<size_t>(group));
@@ -94,7 +94,7 @@ Routine BoostedSymbolTierFX::Announce(std::string message) {
     Play(ExtraBoostedSymbolMessageAnimator, BoostedSymbolTextAnimationIn);
     const Vec3 offset{DooberTargetOffsetFromCenterX, DooberTargetOffsetFromCenterY, DooberTargetOffsetFromCenterZ};
     DispatchEvent(CoreEvents::BETBOOSTER_CELEBRATETIER,
-                  TierAndTargetStruct{BetTierWritableModel->GetBetTierId(), Game().View->WorldPosition() + offset});
+                  TierAndTargetStruct{TierOf(BetTierWritableModel), Game().View->WorldPosition() + offset});
     PlaySound(SFXDooberFlourish);
     co_await TimeSpan::FromSeconds(DelayForTierDoober);
     PlaySound(SFXDooberFlyout);

@@ -62,6 +62,7 @@ void ProgressiveAdapterStrategy::BuildSpinButtonStates() {
         _jackpotStates.Add(state->StateName, state);
         state->Init(*SpinButtonStrategy);
     }
+    for (const auto& [name, state] : _plainStates) _jackpotStates.TryAdd(name, state); // if the assets are loaded again
 }
 
 void ProgressiveAdapterStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {

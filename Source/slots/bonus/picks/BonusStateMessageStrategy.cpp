@@ -19,8 +19,8 @@ void BonusStateMessageStrategy::ShowMarketingMessages() {
 }
 
 Routine BonusStateMessageStrategy::CycleMessages() {
-    for (size_t next = 0;; next = (next + 1) % MarketingMessagesText.size()) {
-        MessageText = MarketingMessagesText[next];
+    for (size_t next = 0; !MarketingMessagesText.empty(); ++next) { // a script may replace them
+        MessageText = MarketingMessagesText[next % MarketingMessagesText.size()];
         ShowMessage();
         co_await TimeSpan::FromSeconds(ShowLength);
     }

@@ -24,7 +24,7 @@ Routine FreeSpinRollUpStrategy::Increment() {
 }
 
 Routine FreeSpinRollUpStrategy::SwapIcon() {
-    const int32_t tier = BetTierWritableModel->GetBetTierId();
+    const int32_t tier = TierOf(BetTierWritableModel);
     int32_t shown = 0;
     for (const auto& icon : {PowerBoost, SuperBoost, MegaBoost}) {
         ++shown;
@@ -34,7 +34,7 @@ Routine FreeSpinRollUpStrategy::SwapIcon() {
 }
 
 Routine FreeSpinRollUpStrategy::Doober() {
-    DispatchEvent(CoreEvents::BETBOOSTER_CELEBRATETIER, BetTierWritableModel->GetBetTierId());
+    DispatchEvent(CoreEvents::BETBOOSTER_CELEBRATETIER, TierOf(BetTierWritableModel));
     co_await TimeSpan::FromSeconds(0.75);
 }
 

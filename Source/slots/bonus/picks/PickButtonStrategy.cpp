@@ -2,14 +2,21 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(PickButtonStrategy, AViewStrategy, (ButtonObject, SlotSymbol), ())
+void PickButtonStrategy::Describe(DescriptionOf<PickButtonStrategy>& type) {
+    using Self = PickButtonStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ButtonObject, SlotSymbol)
+    type.Property("Picked", &Self::IsPicked);
+    QZ_EACH(QZ_STRATEGY_METHOD, Enable, Disable)
+}
 
 void PickButtonStrategy::Init(const Handler& onPressed) {
     auto* button = ButtonObject->Get<BaseButton>();
     ButtonComponent = button ? button : &ButtonObject->Add<BaseButton>();
     ButtonComponent->ButtonPressedEvent.Remove(onPressed);
     ButtonComponent->ButtonPressedEvent.Add(_onPressed = onPressed);
-    SetEnabled(true);
+    Enable();
     if (SlotSymbol) SlotSymbol->Init(nullptr);
 }
 

@@ -15,7 +15,8 @@ public:
 
     using Handler = WeakAction<Ref<BaseButton>>;
     void Init(const Handler& onPressed); // a second call doesn't add the handler again
-    void SetEnabled(bool isEnabled);
+    void Enable() { SetEnabled(true); }
+    void Disable() { SetEnabled(false); }
     bool IsPicked() const { return SlotSymbol && !SlotSymbol->CurrentSymbolName.empty(); }
 
     Handle<SceneObject> ButtonObject;
@@ -23,6 +24,7 @@ public:
     Handle<BaseButton> ButtonComponent;    // from Init on
 
 private:
+    void SetEnabled(bool isEnabled);
     Handler _onPressed;
 };
 

@@ -45,10 +45,10 @@ Routine PickerStrategy::Reset() {
 
 void PickerStrategy::EnablePickButtons() {
     for (const auto& button : Buttons())
-        if (!button->IsPicked()) button->SetEnabled(true);
+        if (!button->IsPicked()) button->Enable();
 }
 void PickerStrategy::DisablePickButtons() {
-    for (const auto& button : Buttons()) button->SetEnabled(false);
+    for (const auto& button : Buttons()) button->Disable();
 }
 
 void PickerStrategy::HandlePickButtonPressed(Ref<BaseButton> pressed) {

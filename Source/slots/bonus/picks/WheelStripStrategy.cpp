@@ -11,6 +11,7 @@ void WheelStripCard::Describe(DescriptionOf<WheelStripCard>& type) {
     QZ_EACH(QZ_RECORD_FIELD, CurrentlyDisplaying, StripIndex)
     type.Field("_obj", &Self::Slot);
     type.Property("LocalPosition", &Self::LocalPosition, &Self::SetLocalPosition);
+    type.Method("GetPositionXorY", &Self::GetPositionXorY);
 }
 
 Vec3 WheelStripCard::LocalPosition() const { return Slot ? ZodaDerira2::LocalPosition(*Slot) : Vec3(); }
@@ -48,7 +49,6 @@ void WheelStripStrategy::Setup(const Ref<LuaValue>& owner, const Ref<SceneObject
     _size = horizontal ? cardWidth : cardHeight;
     if (!container || !(_size > 0) || cardsToDisplay < 1 || cardsToDisplay > cMaxCards)
         throw ArgumentException("A strip needs a place, and up to 100 cards of some size.");
-    _isHorizontal = horizontal;
     _winPosition = winPosition;
     _looks = Game().Tags.Get(cardTemplateTag);
     _unused.Clear();
@@ -62,20 +62,19 @@ void WheelStripStrategy::Setup(const Ref<LuaValue>& owner, const Ref<SceneObject
         EndWith(*this, *slot);
         _cards.push_back(New<WheelStripCard>());
         _cards.back()->Slot = slot.Get();
+        _cards.back()->IsHorizontal = horizontal;
         _cards.back()->StripIndex = i;
         SetPosition(i, static_cast<float>(i) * _size);
     }
 }
 
 float WheelStripStrategy::PositionOf(int32_t card) const {
-    const auto& slot = _cards.at(static_cast<size_t>(card))->Slot;
-    if (!slot) return 0;
-    return _isHorizontal ? slot->Place.position.x : slot->Place.position.y;
+    return _cards.at(static_cast<size_t>(card))->GetPositionXorY();
 }
 
 void WheelStripStrategy::SetPosition(int32_t card, float position) {
-    const auto& slot = _cards[static_cast<size_t>(card)]->Slot;
-    if (slot) slot->Place.position = _isHorizontal ? Vec2{position, 0} : Vec2{0, position};
+    const WheelStripCard& moved = *_cards[static_cast<size_t>(card)];
+    if (moved.Slot) moved.Slot->Place.position = moved.IsHorizontal ? Vec2{position, 0} : Vec2{0, position};
 }
 
 int32_t WheelStripStrategy::After(int32_t card, int32_t count) const {
@@ -182,7 +181,8 @@ Routine WheelStripStrategy::RampUp(Ref<WheelStripStrategy> self, float distance,
                                    EaseType ease) {
     if (_motion == Motion::Spinning || _isStopping) co_return;
     StopIdleSpin();
-    while (_motion != Motion::Still) co_await NextFrame();
+    while (_motion == Motion::Idling || _motion == Motion::EndingIdle) co_await NextFrame();
+    if (_motion == Motion::Spinning || _isStopping) co_return; // another one has begun in the meantime
     _motion = Motion::Spinning;
     co_await Travel(self, distance, 0, duration, ease, true);
     _velocity = velocity;

@@ -24,6 +24,8 @@ struct WheelStripCard final : Object {
     Handle<SceneObject> CurrentlyDisplaying; // null if the strip names a prize without a look
     int32_t StripIndex = 0;
     Handle<SceneObject> Slot; // what moves
+    bool IsHorizontal = false;
+    float GetPositionXorY() const { return IsHorizontal ? LocalPosition().x : LocalPosition().y; } // along the strip
 
 private:
     Vec3 LocalPosition() const;
@@ -74,7 +76,6 @@ private:
     std::vector<Ref<WheelStripCard>> _cards;
     int32_t _first = 0, _winPosition = 0; // the card with the lowest position, and the winner's place from there
     float _size = 0;                      // of a card along the strip
-    bool _isHorizontal = false;
     Handle<SceneObject> _looks;
     Dictionary<std::string, std::vector<Ref<SceneObject>>> _unused;
 
