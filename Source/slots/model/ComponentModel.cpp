@@ -142,26 +142,26 @@ void ComponentModel::BeginProcessing() {
 void ComponentModel::Process(const JsonObject& response, const ReceivedModels& received) {
     _game.Events->DispatchEvent("ModelStrategies");
     for (const auto& [alias, read] : received) {
-        Container& container = _containers.At(alias);
-        Container* translated = _containers.Find(container.translation);
+        const std::string translation = _containers.At(alias).translation;
         if (read.dataResponse == eDataRecievedResponse::eDataRecieved) {
-            MakeCurrent(container, read.modelStrategy);
-            const Ref<AModelStrategy> derived = translated ? read.modelStrategy->TranslateData() : nullptr;
+            MakeCurrent(alias, read.modelStrategy);
+            const Ref<AModelStrategy> derived =
+                _containers.Contains(translation) ? read.modelStrategy->TranslateData() : nullptr;
             if (!derived) continue;
             derived->_game = &_game;
-            MakeCurrent(*translated, derived);
+            MakeCurrent(translation, derived);
         } else if (read.dataResponse == eDataRecievedResponse::eNoDataRecievedClear) {
-            container.current = nullptr;
-            if (translated) translated->current = nullptr;
+            for (const std::string& dropped : {alias, translation})
+                if (Container* container = _containers.Find(dropped)) container->current = nullptr;
         }
     }
     for (Trigger& trigger : _triggers) trigger.isTriggered = IsTriggeredBy(response, trigger.path.names, trigger.value);
 }
 
-void ComponentModel::MakeCurrent(Container& container, const Ref<AModelStrategy>& model) {
-    model->ProcessPreviousData(container.current);
-    model->ProcessData();
-    container.current = model;
+void ComponentModel::MakeCurrent(const std::string& alias, const Ref<AModelStrategy>& model) {
+    model->ProcessPreviousData(Find(alias));
+    model->ProcessData(); // its events may lead to a strategy that adds models
+    _containers.At(alias).current = model;
 }
 
 bool ComponentModel::IsTriggered(std::string_view key) const {

@@ -73,7 +73,7 @@ private:
 
     RecievedStrategy Read(const Type& type, const JsonObject& members, DateTime requestTime) const;
     void Process(const JsonObject& response, const ReceivedModels& received);
-    void MakeCurrent(Container& container, const Ref<AModelStrategy>& model);
+    void MakeCurrent(const std::string& alias, const Ref<AModelStrategy>& model);
 
     SlotGame& _game;
     Dictionary<std::string, Container> _containers; // by alias

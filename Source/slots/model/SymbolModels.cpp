@@ -21,17 +21,8 @@ QZ_RECORD(ReelMultiplier, reel, mulitplier)
 QZ_RECORD(ReelLock, reel, lockRows)
 QZ_RECORD(ProcessedOverlayState, ExpandingSymbolOverlay, StickySymbolOverlay, ExpandingSymbolReelsEnabled,
           StickySymbolReelsEnabled)
-void OverlayModelStrategy::Describe(DescriptionOf<OverlayModelStrategy>& type) {
-    using Self = OverlayModelStrategy;
-    type.Base<AModelStrategy>();
-    type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, PerReelPossibleCoinLocksPossibleMultiplier, CenterReelHorseLockRows)
-    type.Property("processedOverlay", [](const Ref<Self>& self) {
-        const bool isTold =
-            !self->PerReelPossibleCoinLocksPossibleMultiplier.empty() || !self->CenterReelHorseLockRows.empty();
-        return isTold ? std::optional(self->processedOverlay) : std::nullopt;
-    });
-}
+QZ_REPLY_AND(OverlayModelStrategy, AModelStrategy,
+             (PerReelPossibleCoinLocksPossibleMultiplier, CenterReelHorseLockRows), (processedOverlay))
 void ReelColumnLockModelStrategy::Describe(DescriptionOf<ReelColumnLockModelStrategy>& type) {
     using Self = ReelColumnLockModelStrategy;
     type.Base<AModelStrategy>();

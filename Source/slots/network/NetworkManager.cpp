@@ -73,7 +73,9 @@ Routine NetworkManager::PerformRequest(RequestData request, IGameApiContract::Te
                                        IGameApiContract::TextCallback failure) {
     const auto reply = std::make_shared<std::optional<std::string>>();
     QzHttpRequest sent = RequestFor("games/" + request.BasePath, request.PostData);
-    if (request.Method == RequestData::HttpMethod::Post) sent.Method = "POST"; // even without a body
+    sent.Method = "POST"; // even without a body, and for a GET
+    if (request.Method == RequestData::HttpMethod::Get) sent.Headers["X-HTTP-Method-Override"] = "GET";
+    sent.Headers["Accept-Type"] = "application/json";
     co_await Send(std::move(sent), reply);
     if (*reply)
         success(**reply);

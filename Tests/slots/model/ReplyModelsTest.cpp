@@ -96,6 +96,8 @@ TEST_F(ReplyModelsTest, JackpotsAreAnnouncedAndKept) {
     std::string wins;
     machine.Api.RegisterEvent("NTierJackpotWin", [&](const Value& data) {
         for (const int64_t part : data.As<std::vector<int64_t>>()) wins += std::to_string(part) + " ";
+        // A strategy of the state that begins with the win may add models in the middle of the reply.
+        for (int i = 0; i < 9; ++i) game.Models.AddModel("ProgressiveModelStrategy", "", wins + std::to_string(i));
     });
     game.Models.Configure({.ModelStrategies = {"NTierProgressiveModelStrategy N", "NTierProgressiveWinModelStrategy",
                                                "GameCentricProgressiveJackpotModelStrategy J",

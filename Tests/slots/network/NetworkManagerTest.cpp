@@ -50,6 +50,10 @@ TEST(NetworkManagerTest, LogsInAnewAndGivesUpInTheEnd) {
     test.world.Routines.Start(manager->PerformRequest({.BasePath = "fruit/cheat?cheat=1"}, note, note));
     test.Play(0.1);
     EXPECT_EQ(server->Sent.Method, "POST"); // without a body, too
+    test.world.Routines.Start(
+        manager->PerformRequest({.BasePath = "fruit/state", .Method = RequestData::HttpMethod::Get}, note, note));
+    test.Play(0.1);
+    EXPECT_EQ(server->Sent.Method + server->Sent.Headers.At("X-HTTP-Method-Override"), "POSTGET");
 
     const auto stranger = New<NetworkManager>(server, NetworkSettings{.Host = "localhost"});
     answers.clear();
