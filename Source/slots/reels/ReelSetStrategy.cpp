@@ -76,9 +76,12 @@ Routine ReelSetStrategy::Init() {
         SlotReelStrategy& reel = *SlotReelStrategies[i];
         ReelOutcome outcome = OutcomeOf(*spin, i % spin->ReelsBySymbolIndex.size(),
                                         i % static_cast<size_t>(std::max(ReelsPerReelSet, 1)));
-        if (IgnoreSpinModelOnInit)
+        if (IgnoreSpinModelOnInit) { // the last reply may be of another stage, with a smaller window
+            const auto [before, after] = reel.PaddingsOf(outcome);
+            const auto rows = std::ssize(reel.SlotSymbolStrategies) - before - after;
             outcome.rows.assign(strip[i].begin(),
-                                strip[i].begin() + std::min(std::ssize(strip[i]), std::ssize(outcome.rows)));
+                                strip[i].begin() + std::clamp<ptrdiff_t>(rows, 0, std::ssize(strip[i])));
+        }
         reel.Init(static_cast<int32_t>(i), outcome, strip[i]);
     }
     _isLocked.resize(SlotReelStrategies.size());
@@ -87,9 +90,9 @@ Routine ReelSetStrategy::Init() {
 }
 
 void ReelSetStrategy::RemoveSymbolFromPadding() const {
-    const auto& change = RemoveSymbolFromSpinResultPadding;
+    const auto change = RemoveSymbolFromSpinResultPadding; // a script that hears of a symbol may change the lists
     if (change.size() < 2) return;
-    for (const auto& reel : SlotReelStrategies)
+    for (const auto& reel : std::vector(SlotReelStrategies))
         for (SlotSymbolStrategy* symbol : reel->NotVisibleSymbols())
             if (!symbol->CurrentSymbolName.empty() && symbol->GetSymbolName(change[0]) == symbol->CurrentSymbolName)
                 symbol->DisplaySymbol(change[1], -1, -1, true);
@@ -175,11 +178,12 @@ Routine ReelSetStrategy::StopReels() {
     const auto self = RefTo(this); // a script may destroy it while the reels stop
     for (size_t i = 0; i < order.size(); ++i) {
         const auto number = static_cast<size_t>(order[i]);
-        if (IsLocked(order[i])) {
+        const Handle<SlotReelStrategy> reel = SlotReelStrategies.at(number);
+        const bool isTurning = reel && reel->ReelSpinStrategy && reel->ReelSpinStrategy->IsSpinning;
+        if (IsLocked(order[i]) && !isTurning) { // one that was locked while it turned would never stop
             ++_stopped;
             continue;
         }
-        const Handle<SlotReelStrategy> reel = SlotReelStrategies.at(number);
         reel->StopSpinReelOrderIndex = static_cast<int32_t>(i);
         reel->StartRoutine(reel->StopSpin(
             OutcomeOf(*spin, number, number), [self](SlotReelStrategy& r) { self->ReelStoppedCompleteCallback(r); },
@@ -212,11 +216,12 @@ float ReelSetStrategy::GetNextStopDelayTime(int32_t place) {
 
 void ReelSetStrategy::ReelStoppedCompleteCallback(SlotReelStrategy& reel) {
     ++_stopped; // even if one of the calls below fails
-    for (const auto& landing : ReelLandingStrategies)
+    // Here and below, a script that hears of it may change the list.
+    for (const auto& landing : std::vector(ReelLandingStrategies))
         if (landing) landing->OnLand(reel);
     DispatchEvent(CoreEvents::REEL_STOPPED, RefTo(&reel));
     DispatchEvent(ArtEvent::REEL_STOPPED, RefTo(&reel));
-    for (const auto& highlight : SlotReelHighlightStrategies)
+    for (const auto& highlight : std::vector(SlotReelHighlightStrategies))
         if (highlight) highlight->HighlightReel(reel);
     ShowAnticipationEffect(reel.StopSpinReelOrderIndex);
 }
@@ -226,7 +231,7 @@ void ReelSetStrategy::ShowAnticipationEffect(int32_t place) {
     if (SlamStopped) return;
     const auto next = static_cast<size_t>(place) + 1;
     float delay = 0;
-    for (const auto& other : ReelSetAnticipationStrategies) {
+    for (const auto& other : std::vector(ReelSetAnticipationStrategies)) {
         if (!other || IsIgnored(*other)) continue;
         const float wanted = other->GetNextStopDelayTime(delay, *this, place);
         if (wanted != delay && next < StopSpinReelOrder.size())
@@ -236,14 +241,14 @@ void ReelSetStrategy::ShowAnticipationEffect(int32_t place) {
     }
 }
 void ReelSetStrategy::StopAnticipationEffect() {
-    for (const auto& other : ReelSetAnticipationStrategies)
+    for (const auto& other : std::vector(ReelSetAnticipationStrategies))
         if (other) other->StopAnticipationEffect();
 }
 
 Routine ReelSetStrategy::PlayReelStopSound(Handle<SlotReelStrategy> reel) {
     if (PlayReelStopSoundDelay > 0) co_await TimeSpan::FromSeconds(PlayReelStopSoundDelay);
     std::string own;
-    for (const auto& sound : ReelStopSoundStrategies) {
+    for (const auto& sound : std::vector(ReelStopSoundStrategies)) {
         if (!sound || IsIgnored(*sound)) continue;
         own = sound->FindReelStopSoundName(*reel);
         if (!own.empty()) PlaySound(own);

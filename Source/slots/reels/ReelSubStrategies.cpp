@@ -46,7 +46,8 @@ Routine AnimateSymbolsInReelSubStrategy::OnReelStop() {
             DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = AudioName, .Volume = AudioVolume});
     };
     bool isAny = false;
-    for (const auto& symbol : SlotReelStgy->SlotSymbolStrategies) {
+    const auto symbols = SlotReelStgy->SlotSymbolStrategies; // a script that hears the sound may change the list
+    for (const auto& symbol : symbols) {
         const std::string& name = symbol->CurrentSymbolName;
         const auto* look = symbol->SymbolDictionary.Find(name);
         const bool isMeant = std::ranges::find(SymbolsToAnimate, name) != SymbolsToAnimate.end();
@@ -65,8 +66,8 @@ Routine AnimateSymbolsInReelSubStrategy::OnReelStop() {
 
 Routine AudioOnModelTriggerReelSubStrategy::OnReelStart() {
     if (!MusicLoopList.empty())
-        DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::StopLoopingSoundEffect,
-                                                              .SoundName = MusicLoopList[_music]});
+        DispatchEvent(CoreEvents::SOUND_EVENT,
+                      SoundEventData{.Handler = SoundEventHandler::StopLoopingSoundEffect, .SoundName = Music()});
     co_await NextFrame();
 }
 
@@ -75,10 +76,10 @@ Routine AudioOnModelTriggerReelSubStrategy::OnReelStop() {
         if (!MusicLoopList.empty()) {
             const auto last = static_cast<int32_t>(MusicLoopList.size()) - 1;
             if (DoRandomMusic) _music = static_cast<size_t>(Game().Random.Range(0, last));
-            DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::LoopSoundEffect,
-                                                                  .SoundName = MusicLoopList[_music]});
+            DispatchEvent(CoreEvents::SOUND_EVENT,
+                          SoundEventData{.Handler = SoundEventHandler::LoopSoundEffect, .SoundName = Music()});
         }
-        for (const std::string& name : SoundEffectList) PlaySound(name);
+        for (const std::string& name : Words(SoundEffectList)) PlaySound(name);
     }
     co_await NextFrame();
 }

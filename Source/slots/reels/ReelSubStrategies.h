@@ -67,6 +67,9 @@ private:
     Words SoundEffectList, MusicLoopList;
     bool DoRandomMusic = true; // else the first one
     size_t _music = 0;
+    const std::string& Music() const { // a script may have set a shorter list
+        return MusicLoopList[std::min(_music, MusicLoopList.size() - 1)];
+    }
 };
 
 // Writes the multiplier of a revealed feature on symbols: "3X", in a child of their look.

@@ -18,14 +18,17 @@ void SlotReelStrategy::Describe(DescriptionOf<SlotReelStrategy>& type) {
     type.Method("DisplayOutcome", static_cast<void (Self::*)(Rows, Rows, Rows)>(&Self::DisplayOutcome));
 }
 
+std::pair<int32_t, int32_t> SlotReelStrategy::PaddingsOf(const ReelOutcome& outcome) const {
+    const ReelSpinConfiguration& config = *ReelSpinStrategy->ConfigurationData;
+    if (config.UsePaddingConstants()) return {config.PaddingBefore(), config.PaddingAfter()};
+    return {static_cast<int32_t>(outcome.before.size()), static_cast<int32_t>(outcome.after.size())};
+}
+
 void SlotReelStrategy::Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip) {
     if (!_initialOrder.empty()) return;
-    const ReelSpinConfiguration& config = *ReelSpinStrategy->ConfigurationData;
-    const bool isConstant = config.UsePaddingConstants();
     ReelIndex = reelIndex;
     OutcomeSymbolsCount = static_cast<int32_t>(outcome.rows.size());
-    BeforeOutcomeSymbolsCount = isConstant ? config.PaddingBefore() : static_cast<int32_t>(outcome.before.size());
-    AfterOutcomeSymbolsCount = isConstant ? config.PaddingAfter() : static_cast<int32_t>(outcome.after.size());
+    std::tie(BeforeOutcomeSymbolsCount, AfterOutcomeSymbolsCount) = PaddingsOf(outcome);
     for (const auto& symbol : SlotSymbolStrategies) symbol->Init(this);
     ReelSpinStrategy->Init(*this, reelStrip);
     if (const auto window = VisibleSymbols(); !window.empty())

@@ -42,6 +42,7 @@ public:
 
     SlotSymbolStrategy* GetSlotSymbol(int32_t row) const; // null if there is none
     int32_t VisibleRows() const { return CountOf(OutcomeSymbolsCount); }
+    std::pair<int32_t, int32_t> PaddingsOf(const ReelOutcome& outcome) const; // symbols above the window, and below it
     std::vector<SlotSymbolStrategy*> VisibleSymbols() const;
     std::vector<SlotSymbolStrategy*> NotVisibleSymbols() const;
     bool Contains(std::string_view symbolName) const { return SymbolCount(symbolName) > 0; }

@@ -4,6 +4,7 @@
 #include "engine/animation/Body.h"
 #include "slots/animation/AnimatorDrivers.h"
 #include "slots/scripts/LuaActions.h"
+#include "slots/scripts/LuaGameScriptsManager.h"
 #include "slots/scripts/SceneObjectFace.h"
 
 #include <cmath>
@@ -23,11 +24,18 @@ void DescribeAny(TypeDescription& type) {
         "name", [](const Part& self) { return ObjectOf(*self).Name; },
         [](const Part& self, const std::string& name) { ObjectOf(*self).Name = name; });
     type.Property(
-        "hideFlags", [](const Part& self) { return ScriptMemory::Of(ObjectOf(*self)).Settings["hideFlags"]; },
+        "hideFlags",
+        [](const Part& self) {
+            const Value& written = ScriptMemory::Of(ObjectOf(*self)).Settings["hideFlags"];
+            return written.IsEmpty() ? Value(0) : written;
+        },
         [](const Part& self, const Value& flags) { ScriptMemory::Of(ObjectOf(*self)).Settings["hideFlags"] = flags; });
     type.Property("instanceID", [](const Part& self) { return InstanceIdOf(ObjectOf(*self)); });
     type.Property("_runnerInstance", [](const Part& self) {
         return Ref<Object>(RefTo(&SlotGame::Of(ObjectOf(*self)).Service<LuaActions>()));
+    });
+    type.Property("_parentScript", [](const Part& self) {
+        return SlotGame::Of(ObjectOf(*self)).Service<LuaGameScriptsManager>().Calling();
     });
     type.Method("GetInstanceID", [](const Part& self) { return InstanceIdOf(*self); }, {"self"});
     type.Method("ToString", [](const Part& self) { return ObjectOf(*self).Name; }, {"self"});

@@ -62,7 +62,7 @@ private:
     void ClearWritableModelValue(const std::string& key) { _game.Values.Unset(key); }
     bool EvaluateTrigger(const std::string& key) { return _game.Models.IsTriggered(key); }
     Ref<AModelStrategy> GetDA2Model(const std::string& name);
-    std::string SerializeModel(const Value& value);
+    std::string SerializeModel(const Rest& values);
     void ClaimChips(double amount, bool doober);
     Waiting SendGenericNetworkRequest(const std::string& endpoint, const std::string& data, const std::string& request,
                                       const std::string& type);

@@ -27,7 +27,7 @@ void LuaActions::DescribeModel(DescriptionOf<LuaActions>& type) {
     type.Method("ClearWritableModelValue", &Self::ClearWritableModelValue, {"key"});
     type.Method("EvaluateTrigger", &Self::EvaluateTrigger, {"key"});
     type.Method("GetDA2Model", &Self::GetDA2Model, {"name"});
-    type.Method("SerializeModel", &Self::SerializeModel, {"value"});
+    type.Method("SerializeModel", &Self::SerializeModel, {"values"});
     type.Method("ClaimChips", &Self::ClaimChips, {"amount", "doober"}).Defaults({true});
     type.Method("SendGenericNetworkRequest", &Self::SendGenericNetworkRequest, {"endpoint", "data", "request", "type"})
         .Defaults({"", "SendRequest", "post"});
@@ -92,7 +92,9 @@ Ref<AModelStrategy> LuaActions::GetDA2Model(const std::string& name) {
     return model;
 }
 
-std::string LuaActions::SerializeModel(const Value& value) {
+std::string LuaActions::SerializeModel(const Rest& values) {
+    if (values.values.size() != 1) return JsonValue(JsonObject()).ToJson(); // as for an empty table
+    const Value& value = values.values[0];
     const bool isFunction = value.Is<LuaValue>() && value.As<Ref<LuaValue>>()->IsFunction();
     if (!value.IsEmpty() && !isFunction) return JsonOf(Lua(), value).ToJson();
     QzLogger::LogError("LUA", "SerializeModel: incorrect type {0}", isFunction ? "function" : "nil");

@@ -8,7 +8,7 @@ void ScriptAsset::Describe(DescriptionOf<ScriptAsset>& type) {
     using Self = Ref<ScriptAsset>;
     type.Property("name", &ScriptAsset::Name, &ScriptAsset::SetName);
     type.Property(
-        "hideFlags", [](const Self& self) { return self->Remembered("hideFlags"); },
+        "hideFlags", [](const Self& self) { return self->Remembered("hideFlags", 0); },
         [](const Self& self, const Value& flags) { self->Remember("hideFlags", flags); });
     type.Property("instanceID", &ScriptAsset::InstanceId);
     type.Method("GetInstanceID", &ScriptAsset::InstanceId);

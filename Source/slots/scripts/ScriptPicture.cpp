@@ -4,6 +4,8 @@
 
 namespace ZodaDerira2 {
 
+QZ_RECORD(Color32, r, g, b, a)
+
 static constexpr int32_t cLargest = 2048;
 
 // --- pixels
@@ -122,6 +124,7 @@ Ref<ScriptPicture> ScriptPicture::Part(const Rect& area, const Vec2& pivot) {
     if (!Has(wanted)) throw ArgumentException("The rectangle isn't part of the texture.");
     const auto part = New<ScriptPicture>(Cut(wanted));
     part->_whole = RefTo(this);
+    part->_corner = {static_cast<float>(wanted.x), static_cast<float>(wanted.y)};
     part->_pivot = pivot;
     std::erase_if(_parts, [](const auto& other) { return !other.first.IsAlive(); });
     _parts.emplace_back(WeakTo(part->Shown().Get()), wanted);
@@ -179,9 +182,24 @@ template<size_t cAt> void DescribeConstant(TypeDescription& type) {
     type.Property(cConstants[cAt].first, [](const Self&) { return cConstants[cAt].second; });
 }
 
-std::vector<Vec2> Corners(const Self& self, bool isInTexture) {
-    const Vec2 size = isInTexture ? Vec2{1, 1} : self->Shown()->Size(), from = isInTexture ? Vec2() : size * -0.5f;
+Rect AroundPivot(const Self& self) { return {self->Pivot() * -1, self->Shown()->Size()}; }
+
+std::vector<Vec2> CornersOf(const Rect& area) {
+    const auto& [from, size] = area;
     return {from, from + Vec2{size.x, 0}, from + size, from + Vec2{0, size.y}};
+}
+
+std::vector<Color32> ToBytes(const std::vector<Color>& colors) {
+    const auto part = [](float v) { return static_cast<uint8_t>(v * 255 + 0.5f); };
+    std::vector<Color32> bytes;
+    for (const Color& c : colors) bytes.push_back({part(c.r), part(c.g), part(c.b), part(c.a)});
+    return bytes;
+}
+std::vector<Color> FromBytes(const std::vector<Color32>& bytes) {
+    const auto part = [](uint8_t v) { return static_cast<float>(v) / 255; };
+    std::vector<Color> colors;
+    for (const Color32& c : bytes) colors.push_back({part(c.r), part(c.g), part(c.b), part(c.a)});
+    return colors;
 }
 
 Self Plain(const Color& color) {
@@ -208,16 +226,17 @@ void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
         const Border border = self->Shown()->Border();
         return Vec4{border.left, border.bottom, border.right, border.top};
     });
-    type.Property("Bounds", [](const Self& self) {
-        return Rect{self->Shown()->Size() * -0.5f, self->Shown()->Size()};
-    });
-    type.Property("Rect", [](const Self& self) { return Rect{{}, self->Shown()->Size()}; });
+    type.Property("Bounds", &AroundPivot);
+    type.Property("Rect", &Picture::InTexture);
     type.Property("Pivot", &Picture::Pivot);
     type.Property("TextureRectOffset", [](const Self&) { return Vec2(); });
     type.Property("Packed", [](const Self&) { return true; });
     type.Property("Triangles", [](const Self&) { return std::vector<int32_t>{0, 1, 2, 0, 2, 3}; });
-    type.Property("Vertices", [](const Self& self) { return Corners(self, false); });
-    type.Property("UV", [](const Self& self) { return Corners(self, true); });
+    type.Property("Vertices", [](const Self& self) { return CornersOf(AroundPivot(self)); });
+    type.Property("UV", [](const Self& self) {
+        const Vec2 all = self->Texture()->Shown()->Size(), share{1 / all.x, 1 / all.y};
+        return CornersOf({self->InTexture().min * share, self->InTexture().size * share});
+    });
 
     type.Property("Width", [](const Self& self) { return self->Pixels().width; });
     type.Property("Height", [](const Self& self) { return self->Pixels().height; });
@@ -236,9 +255,11 @@ void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
                     return self->GetPixel(u * (self->Pixels().width - 1), v * (self->Pixels().height - 1));
                 },
                 {"self", "u", "v"});
-    for (const char* name : {"GetPixels", "GetPixels32"})
-        type.Method(name, [](const Self& self, int32_t) { return self->GetPixels(); }, {"self", "mipLevel"})
-            .Defaults({0});
+    type.Method("GetPixels", [](const Self& self, int32_t) { return self->GetPixels(); }, {"self", "mipLevel"})
+        .Defaults({0});
+    type.Method("GetPixels32", [](const Self& self, int32_t) { return ToBytes(self->GetPixels()); },
+                {"self", "mipLevel"})
+        .Defaults({0});
     type.Method("GetRawTextureData",
                 [](const Self& self) {
                     std::vector<int32_t> bytes;
@@ -266,6 +287,18 @@ void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
                     {"self", "x", "y", "width", "height", "colors", "mipLevel"})
             .Defaults({0});
     }
+    type.Method("SetPixels32",
+                [](const Self& self, const std::vector<Color32>& colors, int32_t) {
+                    self->SetPixels(0, 0, self->Pixels().width, self->Pixels().height, FromBytes(colors));
+                },
+                {"self", "colors", "mipLevel"})
+        .Defaults({0});
+    type.Method("SetPixels32",
+                [](const Self& self, int32_t x, int32_t y, int32_t width, int32_t height,
+                   const std::vector<Color32>& colors,
+                   int32_t) { self->SetPixels(x, y, width, height, FromBytes(colors)); },
+                {"self", "x", "y", "width", "height", "colors", "mipLevel"})
+        .Defaults({0});
     type.Method("Resize",
                 [](const Self& self, int32_t width, int32_t height, const Value&, const Value&) {
                     self->Resize(width, height);

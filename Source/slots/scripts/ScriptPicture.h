@@ -10,6 +10,11 @@
 
 namespace ZodaDerira2 {
 
+struct Color32 { // a colour whose parts go from 0 to 255
+    static void Describe(DescriptionOf<Color32>& type);
+    uint8_t r = 0, g = 0, b = 0, a = 0;
+};
+
 class ScriptPicture final : public ScriptAsset {
 public:
     static void Describe(DescriptionOf<ScriptPicture>& type);
@@ -33,6 +38,7 @@ public:
 
     Ref<ScriptPicture> Texture() { return _whole ? _whole : RefTo(this); }
     Vec2 Pivot() const { return _shown->Size() * _pivot; }
+    Rect InTexture() const { return {_corner, _shown->Size()}; }
     int32_t Updates = 0;
 
 protected:
@@ -51,6 +57,7 @@ private:
 
     Ref<Picture> _shown;
     Ref<ScriptPicture> _whole; // the picture of which it is a part
+    Vec2 _corner;              // where it begins there
     Vec2 _pivot{0.5f, 0.5f};
     std::optional<Bitmap> _pixels; // empty until they are needed
     KeptMemory _memory;

@@ -4,6 +4,7 @@
 #include "slots/game/StoredValues.h"
 #include "slots/model/CurrencyClaimer.h"
 #include "slots/model/WagerController.h"
+#include "slots/scripts/LuaGameScriptsManager.h"
 #include "slots/scripts/Userdata.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -117,6 +118,8 @@ void LuaPool::Describe(DescriptionOf<LuaPool>& type) {
 
 void LuaTime::Describe(DescriptionOf<LuaTime>& type) {
     type.Property("TimeScale", &LuaTime::GetScale, &LuaTime::SetScale);
+    type.Property("ParentScript",
+                  [](const Ref<LuaTime>& self) { return self->_game.Service<LuaGameScriptsManager>().Calling(); });
     type.Property("DeltaTime", [](const Ref<LuaTime>& self) { return self->_game.GetWorld().FrameSeconds(); });
     type.Property("UnscaledDeltaTime",
                   [](const Ref<LuaTime>& self) { return self->_game.GetWorld().RealFrameSeconds(); });

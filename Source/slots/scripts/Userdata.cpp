@@ -376,7 +376,8 @@ void PushUserdata(lua_State* lua, const Value& value) {
     if (part && !Interpreter::Of(lua).IsOfMachine(*part)) return lua_pushnil(lua);
     const auto* standing = dynamic_cast<const SceneObject*>(part.Get());
     const bool standsNowhere = standing && !standing->GetWorld();
-    PushObject(lua, object, part && !standsNowhere);
+    const bool isScript = value.Is<LuaScript>(); // it would keep itself alive
+    PushObject(lua, object, isScript || (part && !standsNowhere));
 }
 
 void PushGuest(lua_State* lua, const Ref<Object>& object) { PushObject(lua, object, true); }

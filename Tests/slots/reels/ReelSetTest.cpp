@@ -44,6 +44,16 @@ TEST_F(ReelSetTest, SpinsAndStopsOnWhatTheReplySays) {
     EXPECT_EQ(machine.Reels().SlotReelStrategies[1]->SymbolCount("B"), 1);
 }
 
+// The last reply may be of a stage whose reels have two rows.
+TEST_F(ReelSetTest, ReelsMayBeginWithTheirStrips) {
+    ReelMachine machine(R"({"Strategies": {"Reels": {"MetaData": {"IgnoreSpinModelOnInit": true}}}})");
+    machine.Host->Replies["test/state"] = R"({"SymbolsAtIndexPosition": ["A", "B", "C", "D", "E"],
+        "ValidPaylineWagers": [1], "ReelsBySymbolIndex": [[4, 3], [4, 3], [4, 3]]})";
+    machine.Start();
+    machine.Play(0.3);
+    EXPECT_EQ(machine.Window(), "ABC ABC ABC");
+}
+
 TEST_F(ReelSetTest, AFailureWhileAReelStopsEndsNoSpin) {
     SetUnseenFailureHandler([](const std::exception_ptr&) {});
     ReelMachine machine;
@@ -140,6 +150,21 @@ TEST_F(ReelSetTest, ASlamStopBringsAllReelsToRestTogether) {
     EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
 }
 
+TEST_F(ReelSetTest, AReelThatIsLockedWhileItTurnsStopsOnce) {
+    ReelMachine machine;
+    machine.Host->Replies["test/spin"] = cSpin;
+    machine.Play(0.3);
+    for (int spin = 0; spin < 2; ++spin) {
+        machine.TakeEvents();
+        machine.Send("OnSpin");
+        machine.Play(0.3);
+        machine.Reels().LockReel(1, true);
+        machine.Play(3);
+        EXPECT_EQ(machine.Window(), "EAD BBC DEA");
+        EXPECT_EQ(machine.TakeEvents().find("stop1") == std::string::npos, spin == 1);
+    }
+}
+
 // A player who spins again soon does it while the machine is still waiting after the failure.
 TEST_F(ReelSetTest, AFailedRequestBringsTheReelsBackToWhereTheyStood) {
     for (const double seconds : {2.0, 6.0}) {
@@ -176,13 +201,19 @@ TEST_F(ReelSetTest, ASpinEndsWhateverAScriptTakesAway) {
     ReelMachine machine(R"({"Strategies": {
         "Hope": {"Type": "ReelSetAnticipationStrategy"}, "Lion": {"Type": "OversizedSymbolStrategy"},
         "Bell": {"Type": "SendAnimationEventSymbolSubStrategy"}, "Horn": {"Type": "SendAnimationEventSymbolSubStrategy"},
+        "Glow": {"Type": "SlotReelHighlightStrategy", "MetaData": {"SymbolNames": "All", "HighlightSoundName": "Glow"}},
         "Symbols": {"Strategies": {"CommonSubStrategies": ["Bell", "Horn"]}},
-        "Reels": {"Strategies": {"ReelSetAnticipationStrategies": "Hope", "ReelLandingStrategies": "Lion"}}}})");
+        "Reels": {"Strategies": {"ReelSetAnticipationStrategies": "Hope", "ReelLandingStrategies": "Lion",
+                                 "SlotReelHighlightStrategies": ["Glow", "Glow"]}}}})");
     machine.Host->Replies["test/spin"] = cSpin;
     machine.Play(0.3);
     machine.Api.RegisterEvent(ArtEvent::SYMBOL_FREESPIN_TRIGGER, [&](const Value&) {
         for (const auto& symbol : machine.Reels().SlotReelStrategies[0]->SlotSymbolStrategies)
             symbol->SubStrategies = std::vector(symbol->SubStrategies.size() + 1, symbol->SubStrategies[0]);
+    });
+    machine.Api.RegisterEvent(CoreEvents::SOUND_EVENT, [&](const Value&) {
+        auto& highlights = machine.Reels().SlotReelHighlightStrategies;
+        highlights = std::vector(3, highlights[0]);
     });
     const auto spin = [&](double seconds) {
         machine.TakeEvents();

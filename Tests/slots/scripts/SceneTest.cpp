@@ -70,6 +70,10 @@ TEST_F(ScriptSceneTest, ScriptsMoveAndChangeObjects) {
         {"return coin:GetComponent('Screen') == nil", "True"},
         {"return (Vector3(3, 4, 0) / 2).magnitude + Vector2.Distance(Vector2(1, 1), Vector2.one)", "2.5"},
         {"return coin.Nothing", "test/main:25: SceneObject has no Nothing."},
+        {"local b = SceneObject('B') b.Position = Vector3.zero b:LookAt(Vector2(3, 4)) return (b.Forward * 5 - "
+         "Vector3(3, "
+         "4, 0)).magnitude < 0.001",
+         "True"},
         {"local s = CreateViewStrategy('Turn', 'ReelSpinStrategy') s:SetReelStrip({0, 1}) return s.ReelStrip.Count",
          "2"},
     });
@@ -132,10 +136,19 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"return bit32.band(6, 3) + bit32.lshift(1, 31) + bit32.arshift(-8, 1) % 16", "2147483662"},
         {"return SerializeModel({b = {1.5, 'x'}})", R"({"b":{"1":1.5,"2":"x"}})"},
         {"return SerializeModel({f = print})", R"({"f":""})"},
+        {"return SerializeModel() .. SerializeModel(nil)", R"({}"")"},
         {"return SerializeModel({v = Vector3(1.5, 2.5, 3.5)})", R"({"v":{"x":1.5,"y":2.5,"z":3.5}})"},
         {"local t = Texture2D.WhiteTexture local s = Sprite.Create(t, Rect(0, 0, 4, 2), Vector2(0, 1)) t.name = 'Sky' "
          "return s.Texture:ToString() .. s.Pivot.x .. s.Pivot.y",
          "Sky0.02.0"},
+        {"local s = Sprite.Create(Texture2D.WhiteTexture, Rect(2, 1, 2, 2), Vector2(0, 1)) return s.Rect.x .. s.Rect.y "
+         ".. s.Bounds.y .. s.Vertices[2].x .. s.UV[0].x",
+         "2.01.0-2.02.00.5"},
+        {"local t = Texture2D.WhiteTexture local p = t:GetPixels32()[0] p.g = 51 t:SetPixels32(0, 0, 1, 1, {p}) "
+         "return p.r .. math.floor(t:GetPixel(0, 0).g * 100 + 0.5)",
+         "25520"},
+        {"return coin._parentScript == Time.ParentScript and Actions.ExecuteRoutine(coin._parentScript, nil) ~= nil",
+         "True"},
         {"local s = CreateViewStrategy('Light', 'SlotSymbolHighlight') s.waitTime = 2 return s.waitTime + s.WaitTime",
          "4"},
         {"local s = CreateViewStrategy('Pay', 'WinCelebrationStrategy') s.IsPlaying = true return s.IsPlaying", "True"},

@@ -87,8 +87,7 @@ void NTierProgressiveContainer::ShowLevel() {
             SlotGame::Of(*this).Events->DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = *sound});
     }
     const auto* byTier = At(WinAmountByTierObject, index);
-    const Handle<Label> text = WinAmountByTierObject.empty() ? WinAmount : byTier ? *byTier : Handle<Label>();
-    if (text) text->_text = FormatNumber(_won->WinAmount);
+    if (const Handle<Label> text = byTier ? *byTier : WinAmount) text->_text = FormatNumber(_won->WinAmount);
 }
 
 void NTierProgressiveContainer::Handle_CollectJackpotWin() {

@@ -41,7 +41,7 @@ private:
     std::vector<ProgressiveTextObject> ProgressiveTextObjects;
     Handle<SceneObject> WinContainer, WinAcceptButton;
     std::vector<Handle<SceneObject>> WinTiers;        // one for each level,
-    std::vector<Handle<Label>> WinAmountByTierObject; // and its amount; without these:
+    std::vector<Handle<Label>> WinAmountByTierObject; // and its amount; levels without one:
     Handle<Label> WinAmount;
     float postCelebrationDelay = 1; // from collecting the win until it is hidden
 
