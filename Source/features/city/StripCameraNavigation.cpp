@@ -315,11 +315,11 @@ void StripCameraNavigation::PlayFlyover() {
     if (!FlyoverDirector || !FlyoverDirector->IsPlaying())
         _actionRegistry->TryTriggerAction("flyover_finished");
     else
-        FlyoverDirector->Stopped.Add({this, &StripCameraNavigation::OnFlyoverStopped});
+        FlyoverDirector->Stopped.Add(_onFlyoverStopped);
 }
 
 void StripCameraNavigation::OnFlyoverStopped(const Ref<TimelinePlayer>& player) {
-    player->Stopped.Remove({this, &StripCameraNavigation::OnFlyoverStopped});
+    player->Stopped.Remove(_onFlyoverStopped);
     _actionRegistry->TryTriggerAction("flyover_finished");
 }
 

@@ -74,6 +74,7 @@ private:
     void OnNewDay(const NewDayEvent&);
     void PlayFlyover();
     void OnFlyoverStopped(const Ref<TimelinePlayer>&);
+    const Core::WeakAction<Ref<TimelinePlayer>> _onFlyoverStopped{this, &StripCameraNavigation::OnFlyoverStopped};
 
     bool IsFree() const { return !_isControlledByOthers && _zoom == eCamZoomState::ZoomedOut && !_pads.empty(); }
     int32_t LastNode() const { return static_cast<int32_t>(_pads.size()) - 1; }

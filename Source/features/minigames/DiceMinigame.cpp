@@ -24,12 +24,12 @@ void DiceMinigame::PlayAnimation(const std::vector<FixedPointNumber>& results) {
     TimelinePlayer& director =
         *_rollDirectors[static_cast<size_t>(_random.Range(0, static_cast<int32_t>(_rollDirectors.size()) - 1))];
     director.Stop();
-    director.Stopped.Add({this, &DiceMinigame::OnStopped});
+    director.Stopped.Add(_onStopped);
     director.Play();
 }
 
 void DiceMinigame::OnStopped(const Ref<TimelinePlayer>& director) {
-    director->Stopped.Remove({this, &DiceMinigame::OnStopped});
+    director->Stopped.Remove(_onStopped);
     _actionRegistry->TriggerAction("minigame_animation_finished");
 }
 

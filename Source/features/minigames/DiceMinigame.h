@@ -31,6 +31,7 @@ public:
 
 private:
     void OnStopped(const Ref<TimelinePlayer>& director);
+    const Core::WeakAction<Ref<TimelinePlayer>> _onStopped{this, &DiceMinigame::OnStopped};
 
     Ref<UIActionRegistry> _actionRegistry;
     LCGRandom _random; // only for the looks

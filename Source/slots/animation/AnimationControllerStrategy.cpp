@@ -25,8 +25,8 @@ bool AnimationControllerStrategy::Prepare(const Words& words) {
     _state = Word(words, 0, _state);
     if (!CanPlay(_animator.Get(), _state)) return false;
     if (_events) { // registered only once, however often it plays
-        _events->StringEventListener.Remove({this, &AnimationControllerStrategy::HandleStringEventListener});
-        _events->StringEventListener.Add({this, &AnimationControllerStrategy::HandleStringEventListener});
+        _events->StringEventListener.Remove(_onText);
+        _events->StringEventListener.Add(_onText);
     }
     return true;
 }
@@ -60,8 +60,7 @@ Routine AnimationControllerStrategy::WaitForAnimationComplete() {
 void AnimationControllerStrategy::HandleStringEventListener(std::string text) {
     if (text == _state + AnimationCompleteEventName) {
         _isComplete = true;
-        if (_events)
-            _events->StringEventListener.Remove({this, &AnimationControllerStrategy::HandleStringEventListener});
+        if (_events) _events->StringEventListener.Remove(_onText);
     }
     if (std::ranges::find(CuePointTriggerNames, text) != CuePointTriggerNames.end()) HandleCuePointStrategies(text);
 }

@@ -43,6 +43,7 @@ private:
     bool Prepare(const Words& words); // false if there is nothing to play
     Routine WaitForAnimationComplete();
     void HandleStringEventListener(std::string text);
+    const WeakAction<std::string> _onText{this, &AnimationControllerStrategy::HandleStringEventListener};
     std::vector<SceneObject*> Range(const Words& words, size_t at) const; // the words from `at` on are two indexes
 
     Handle<Animator> _animator;

@@ -93,10 +93,10 @@ void AnimationTriggersAnimator::TriggerAnimator() {
 void ButtonTriggersAnimator::Enabled() {
     Disabled(); // scripts may call it again
     if (!_button) _button = Owner().Get<BaseButton>();
-    if (_button) _button->ButtonPressedEvent.Add({this, &ButtonTriggersAnimator::OnPressed});
+    if (_button) _button->ButtonPressedEvent.Add(_onPressed);
 }
 void ButtonTriggersAnimator::Disabled() {
-    if (_button) _button->ButtonPressedEvent.Remove({this, &ButtonTriggersAnimator::OnPressed});
+    if (_button) _button->ButtonPressedEvent.Remove(_onPressed);
 }
 void ButtonTriggersAnimator::OnPressed(Ref<BaseButton>) {
     if (_animator && !_animatorTrigger.empty()) _animator->SetTrigger(_animatorTrigger);

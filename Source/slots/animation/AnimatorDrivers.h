@@ -64,6 +64,7 @@ public:
 
 private:
     void OnPressed(Ref<BaseButton>);
+    const WeakAction<Ref<BaseButton>> _onPressed{this, &ButtonTriggersAnimator::OnPressed};
 
     Handle<Animator> _animator;
     std::string _animatorTrigger;

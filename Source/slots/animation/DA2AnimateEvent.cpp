@@ -41,8 +41,8 @@ void DA2AnimateEvent::Init() {
     using Self = DA2AnimateEvent;
     if (currentEvent == ArtEvent::BUTTON_PRESSED) {
         if (!buttonEvent) return;
-        buttonEvent->ButtonPressedEvent.Remove({this, &Self::HandleButtonEvent}); // of an earlier Init
-        return buttonEvent->ButtonPressedEvent.Add({this, &Self::HandleButtonEvent});
+        buttonEvent->ButtonPressedEvent.Remove(_onPressed); // of an earlier Init
+        return buttonEvent->ButtonPressedEvent.Add(_onPressed);
     }
     _events = EventsGroup(SlotGame::Of(*this).Events);
     const bool isCustom = currentEvent == ArtEvent::CUSTOM || currentEvent == ArtEvent::REEL_CUSTOM ||
@@ -62,7 +62,7 @@ void DA2AnimateEvent::Init() {
 }
 
 void DA2AnimateEvent::clearInit() {
-    if (buttonEvent) buttonEvent->ButtonPressedEvent.Remove({this, &DA2AnimateEvent::HandleButtonEvent});
+    if (buttonEvent) buttonEvent->ButtonPressedEvent.Remove(_onPressed);
     _events.UnRegisterAll();
     ForgetInit();
 }

@@ -74,6 +74,7 @@ private:
     std::string EventName;
 
     EventsGroup _events;
+    const WeakAction<Ref<BaseButton>> _onPressed{this, &DA2AnimateEvent::HandleButtonEvent};
 };
 
 // Does the same to its own object, when a clip, a timeline or a script calls Activate.

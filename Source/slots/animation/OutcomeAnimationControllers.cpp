@@ -81,9 +81,7 @@ Routine MultiOutcomeAnimationControllerStrategy::PlayAnimationsAtOutcomeReels(Wo
         object->SetActive(true);
         auto* animator = object->Get<Animator>();
         if (_played.empty() || !PlayAnimation(animator, _played)) continue;
-        if (auto* events = object->Get<AnimationEvents>())
-            events->AnimatorStringEventListener.Add(
-                {this, &MultiOutcomeAnimationControllerStrategy::HandleAnimatorStringEvent});
+        if (auto* events = object->Get<AnimationEvents>()) events->AnimatorStringEventListener.Add(_onText);
         _playing.push_back({object, static_cast<int32_t>(reel), ClipWatch(animator, _played)});
     }
     while (!_playing.empty()) {
@@ -116,9 +114,7 @@ void MultiOutcomeAnimationControllerStrategy::HandleAnimatorStringEvent(Ref<Anim
 
 void MultiOutcomeAnimationControllerStrategy::End(const Playing& playing) {
     if (!playing.object) return;
-    if (auto* events = playing.object->Get<AnimationEvents>())
-        events->AnimatorStringEventListener.Remove(
-            {this, &MultiOutcomeAnimationControllerStrategy::HandleAnimatorStringEvent});
+    if (auto* events = playing.object->Get<AnimationEvents>()) events->AnimatorStringEventListener.Remove(_onText);
     playing.object->SetActive(false);
 }
 

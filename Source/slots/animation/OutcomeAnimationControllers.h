@@ -55,6 +55,8 @@ private:
 
     std::vector<Playing> _playing;
     std::string _played; // the state
+    const WeakAction<Ref<Animator>, std::string> _onText{
+        this, &MultiOutcomeAnimationControllerStrategy::HandleAnimatorStringEvent};
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -1,5 +1,6 @@
 #include "slots/controls/MainViewAdapterStrategy.h"
 
+#include "engine/device/Preferences.h"
 #include "slots/controls/spin/AutoSpins.h"
 #include "slots/game/StoredValues.h"
 #include "slots/model/PlayerProgressManager.h"
@@ -11,6 +12,8 @@ void MainViewAdapterStrategy::Describe(DescriptionOf<MainViewAdapterStrategy>& t
     using Self = MainViewAdapterStrategy;
     type.Base<AViewStrategy>();
     type.Constructor<>();
+    type.Property("HasShownBoostDialog", &Self::HasShownBoostDialog, &Self::SetHasShownBoostDialog);
+    type.Property("SuppressBoostDialog", &Self::SuppressBoostDialog);
     type.Mark(IgnoredKeys{{"VisibleHUDItems"}});
     QZ_EACH(QZ_STRATEGY_METHOD, Init, CheckCredits, SpendCredits, UpdateChipDisplay, UpdateMainViewHUDItems,
             HideMetaMeters, ShowMetaMeters, LockHud, UnlockHud, InitBetSelection)
@@ -24,6 +27,12 @@ void MainViewAdapterStrategy::Describe(DescriptionOf<MainViewAdapterStrategy>& t
           "HideDailyChallengesButton", "IncrementSpinCount", "ValidateTags"})
         type.Method(name, &AViewStrategy::Step<&Self::DoNothing>, {"words"});
 }
+
+int32_t MainViewAdapterStrategy::HasShownBoostDialog() const { return Game().Stored->GetInt(BoostShownKey()); }
+void MainViewAdapterStrategy::SetHasShownBoostDialog(int32_t hasShown) {
+    Game().Stored->SetInt(BoostShownKey(), hasShown);
+}
+bool MainViewAdapterStrategy::SuppressBoostDialog() const { return Game().Stored->GetInt("SuppressBoostDialog") > 0; }
 
 Routine MainViewAdapterStrategy::Send(CoreEvents event) {
     DispatchEvent(event);

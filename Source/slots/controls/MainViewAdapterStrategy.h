@@ -5,6 +5,8 @@
 //     "wait Main LockHud", …, "wait Main UnlockHud"    the machine's controls
 //     "wait Main UpdateChipDisplay"                    reads the player's chips again
 //     "wait Main InitBetSelection"                     announces the bet tiers, then "OnBetSelectionDone"
+//     if Main.HasShownBoostDialog == 0 and not Main.SuppressBoostDialog then Main.HasShownBoostDialog = 1 … end
+//                                                      -- in scripts: the first is stored for each machine
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -24,6 +26,11 @@ private:
     Routine LockHud() { return Send(CoreEvents::LOCK_UI_CONTROLS); }
     Routine UnlockHud() { return Send(CoreEvents::UNLOCK_UI_CONTROLS); }
     Routine InitBetSelection();
+
+    int32_t HasShownBoostDialog() const;
+    void SetHasShownBoostDialog(int32_t hasShown);
+    bool SuppressBoostDialog() const;
+    std::string BoostShownKey() const { return Game().Name + "_boostShown"; }
 
     Routine Send(CoreEvents event);
     Routine PassOneFrame() { co_await NextFrame(); }

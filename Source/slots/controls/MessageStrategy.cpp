@@ -5,7 +5,8 @@
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(AMessageStrategy, AViewStrategy, (), (Init, ShowMessage, HideMessage))
-QZ_STRATEGY(MessageStrategy, AMessageStrategy, (MessageObject, MessageText), (SetTextMesh, GetTextComponent))
+QZ_STRATEGY(MessageStrategy, AMessageStrategy, (MessageObject, MessageText, TextComponent),
+            (SetTextMesh, GetTextComponent))
 QZ_STRATEGY(PlayerInactiveMessageStrategy, MessageStrategy,
             (InitialWaitPeriodForPlayerActivity, WaitPeriodAfterActivity), (WaitUntilPlayerIsInactive, PlayerIsActive))
 

@@ -7,7 +7,8 @@ namespace ZodaDerira2 {
 namespace Strategies {
 
 QZ_STRATEGY(TextStrategy, AViewStrategy,
-            (TextSceneObject, ShowEventsList, HideEventsList, ShowParameters, HideParameters), (Show, SetText))
+            (TextSceneObject, TextComponent, ShowEventsList, HideEventsList, ShowParameters, HideParameters),
+            (Show, SetText))
 
 void TextStrategy::FinalizeStrategy() {
     if (TextSceneObject) TextComponent = TextSceneObject->GetBelow<Label>();

@@ -20,9 +20,8 @@ void Dialog::Created() {
 }
 
 void Dialog::Open() {
-    if (std::exchange(_wasOpened, true)) return;
-    _isOpening = true;
-    StartRoutine(ComeUp());
+    _isOpening = !std::exchange(_wasOpened, true);
+    if (_isOpening) StartRoutine(ComeUp());
 }
 
 Routine Dialog::Scale(Vec2 from, Vec2 to, Ease ease) {

@@ -23,7 +23,7 @@ public:
     static void Describe(DescriptionOf<Dialog>& type);
     void Created() override;
 
-    void Open();  // only the first call counts
+    void Open();  // a second call only says that it is open now
     void Close(); // only the first call counts; a dialog that is still opening finishes that first
     bool IsOpening() const noexcept { return _isOpening; }
     SceneObject* Body() const { return Owner().Find("Body"); } // null if it has none

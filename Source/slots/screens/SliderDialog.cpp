@@ -25,7 +25,8 @@ void CardSliderPageIndicator::ShowPage(int32_t page, int32_t count) {
     }
     inactiveDot->SetActive(false);
     activeDot->SetActive(count > 1);
-    activeDot->Place.position = placeOf(static_cast<size_t>(page / each));
+    activeDot->Place.position =
+        placeOf(std::min(static_cast<size_t>((page + each - 1) / each), std::max<size_t>(dots, 1) - 1));
     activeDot->SetParent(&Dots()); // in front of the others
 }
 

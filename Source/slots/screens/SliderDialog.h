@@ -26,7 +26,7 @@ private:
     Handle<SceneObject> inactiveDot, activeDot; // the first one is copied
     Handle<SceneObject> Attach;                 // the parent of the dots; null: this object
     float DotSpacing = 40;
-    int32_t maxPages = 100; // dots
+    int32_t maxPages = 24; // dots
     std::vector<Handle<SceneObject>> _dots;
 };
 

@@ -24,7 +24,7 @@ Routine BlockingPanelStrategy::Init(SlotReels reels, float resolveSpeed, float w
             _depths.emplace_back(symbol->SlotSymbolObject, symbol->SlotSymbolObject->Place.depth);
 
     co_await BuildPanels();
-    HideBlockingPanel();
+    SetPanelsActive(false);
 }
 
 Routine BlockingPanelStrategy::BuildPanels() {
@@ -72,7 +72,7 @@ Routine BlockingPanelStrategy::TraceSinglePayline(PaylineWin win) {
     const std::vector<ReelRow> places = _paylines.PlacesOf(win);
     const TimeSpan each = TimeSpan::FromSeconds(ResolveSpeed / static_cast<float>(reels));
     Raised raised;
-    ShowBlockingPanel();
+    SetPanelsActive(true);
     for (size_t reel = 0, next = 0; reel < reels; ++reel) {
         const bool hasWon = next < places.size() && (win.reels >> reel & 1);
         const SlotSymbolStrategy* symbol = hasWon ? SymbolAt(places[next++]) : nullptr;
@@ -87,7 +87,7 @@ Routine BlockingPanelStrategy::HighlightSymbols(std::vector<ReelRow> places) {
     const auto tell = [&](ArtEvent event) {
         for (const ReelRow& place : places) DispatchEvent(event, std::vector<int32_t>{place.reel, place.row});
     };
-    ShowBlockingPanel();
+    SetPanelsActive(true);
     _highlighted = {};
     for (const ReelRow& place : places)
         if (const SlotSymbolStrategy* symbol = SymbolAt(place)) Raise(_highlighted, *symbol);
@@ -106,7 +106,7 @@ Routine BlockingPanelStrategy::ShowBonusHighlight() {
                 symbols.push_back(symbol);
                 count += bonuses;
             }
-    ShowBlockingPanel();
+    SetPanelsActive(true);
     _highlighted = {};
     if (count >= _minBonusSymbols)
         for (const SlotSymbolStrategy* symbol : symbols) Raise(_highlighted, *symbol);
@@ -114,7 +114,7 @@ Routine BlockingPanelStrategy::ShowBonusHighlight() {
 }
 
 Routine BlockingPanelStrategy::HideBonusHighlight() {
-    HideBlockingPanel();
+    SetPanelsActive(false);
     Lower(_highlighted);
     co_await NextFrame();
 }
@@ -126,7 +126,7 @@ Routine BlockingPanelStrategy::EndCycleOutcomes() {
 }
 
 void BlockingPanelStrategy::Undim() {
-    HideBlockingPanel();
+    SetPanelsActive(false);
     for (const auto& [symbol, depth] : _depths)
         if (symbol) symbol->Place.depth = depth;
 }
@@ -147,6 +147,14 @@ Routine MultiSlotsBlockingPanelStrategy::BuildPanels() {
                                   {.parent = playfield.Get(), .offset = PanelOffset});
         _panels.emplace_back(panel.Get());
     }
+}
+
+Routine MultiSlotsBlockingPanelStrategy::CyclePaylineOutcome(PaylineWin win) {
+    const auto* playfields = MultiSlotsReelSetUtilityStrategy.Get();
+    const int32_t playfield =
+        playfields ? playfields->ActivePlayfieldIndexFromPaylineIndex(static_cast<int32_t>(win.line)) : 0;
+    if (playfield < std::ssize(_panels)) _latest = _panels[static_cast<size_t>(playfield)];
+    return BlockingPanelStrategy::CyclePaylineOutcome(win);
 }
 
 int32_t MultiSlotsBlockingPanelStrategy::CountBonuses(const std::string& symbolName) const {

@@ -28,8 +28,8 @@ public:
     Routine EndCycleOutcomes() override;
     void Destroyed() override { Undim(); } // the next stage may have the same symbols
 
-    void ShowBlockingPanel() { SetPanelsActive(true); }
-    void HideBlockingPanel() { SetPanelsActive(false); }
+    virtual void ShowBlockingPanel() { SetPanelsActive(true); }
+    virtual void HideBlockingPanel() { SetPanelsActive(false); }
 
 protected:
     virtual Routine BuildPanels();
@@ -72,13 +72,22 @@ private:
 class MultiSlotsBlockingPanelStrategy final : public BlockingPanelStrategy {
 public:
     static void Describe(DescriptionOf<MultiSlotsBlockingPanelStrategy>& type);
+    Routine CyclePaylineOutcome(PaylineWin win) override;
     Routine ShowBonusHighlight() override;
+
+    // Only that of the playfield whose payline was shown last.
+    void ShowBlockingPanel() override { SetLatestActive(true); }
+    void HideBlockingPanel() override { SetLatestActive(false); }
 
 private:
     Routine BuildPanels() override;
     bool HasReadyPanels() const override { return UseBlockingPanelsInMPF && BlockingPanelsContainer; }
     int32_t CountBonuses(const std::string& symbolName) const override;
     Routine SetPreZPosForAllSymbols(Words words); // where HideBonusHighlight puts them
+    void SetLatestActive(bool isActive) const {
+        if (_latest) _latest->SetActive(isActive);
+    }
+    Handle<SceneObject> _latest;
 
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
     bool UseBlockingPanelsInMPF = false;         // they are there already,

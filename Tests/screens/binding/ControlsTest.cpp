@@ -112,12 +112,16 @@ TEST_F(ControlsTest, AButtonSaysWhyItDoesNothing) {
 TEST_F(ControlsTest, SmallOnesDoTheirPart) {
     const auto stake = Model<BoundedNumberModel>("Stake", 0, 5, 4);
     auto& more = Child("More").Add<Button>();
-    Put<BoundedNumberButtonControl>(element, "Stake", [&](auto& c) { c.IncrementButton = &more; });
+    auto& steps = Put<BoundedNumberButtonControl>(element, "Stake", [&](auto& c) { c.IncrementButton = &more; });
     for (int i = 0; i < 3; ++i) more.Clicked.Invoke();
     EXPECT_EQ(stake->Current->AsInt(), 4) << "not bound yet";
     stage.Frame();
     for (int i = 0; i < 3; ++i) more.Clicked.Invoke();
     EXPECT_EQ(stake->Current->AsInt(), 5);
+    stake->Current->SetUntyped(1);
+    steps.SetEnabled(false), steps.SetEnabled(true); // a tap still counts once
+    more.Clicked.Invoke();
+    EXPECT_EQ(stake->Current->AsInt(), 2);
 
     const auto action = Model<StringModel>("Action", "claim");
     auto& button = Put<ButtonControl>(element, "Model", SendToModel<ButtonControl>);

@@ -31,8 +31,9 @@ struct BetsTest : testing::Test {
             "Ten": {"Type": "UIElementButtonStrategy", "Tags": {"UIElement": "Ten"}},
             "Counts": {"Type": "AutoSpinButtonStrategy", "Strategies": {"AutoSpinButtons": "Ten"},
                        "MetaData": {"AutoSpinUnlocks": [{"value": 10}]}}},
-          "States": {"InitState": {"EnterSequence": ["wait Bet Init", "call Steps Init", "wait MaxBet Init",
-                                                     "wait Counts Init", "call Counts Unlock"]}}}}})",
+          "States": {"InitState": {"EnterSequence": ["wait Bet Init", "call Steps Init",
+                                                     "wait Most Init", "wait MaxBet Init", "wait Counts Init",
+                                                     "call Counts Unlock"]}}}}})",
                 [](SlotStage& prepared) {
                     prepared.Host->Levels = {1, 1, 7};
                     prepared.Host->Level = 5;
@@ -92,6 +93,10 @@ TEST_F(BetsTest, AreChangedByAllControlsWithinThePlayersLevel) {
     steps.GetType().FindField("MaximumValueIndex")->Write(steps, -1'000'000'000); // a script may
     steps.SetCurrentValueIndex(2);
     EXPECT_EQ(Text("Value"), "1");
+
+    stage.world.DestroyNow(*stage.View().Owner().Find("Most")); // sequences may take a button away
+    Tap("StrategyNode/Betsicle/Minus");
+    EXPECT_EQ(Bet(), "BET: 200");
 }
 
 TEST_F(BetsTest, TheBetIsNamedInThePlayersLanguage) {

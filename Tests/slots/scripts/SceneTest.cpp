@@ -151,6 +151,12 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
          "True"},
         {"local s = CreateViewStrategy('Light', 'SlotSymbolHighlight') s.waitTime = 2 return s.waitTime + s.WaitTime",
          "4"},
+        {"local s = CreateViewStrategy('Main', 'MainViewAdapterStrategy') s.HasShownBoostDialog = 1 return "
+         "s.HasShownBoostDialog",
+         "1"},
+        {"local s = CreateViewStrategy('Spin', 'SpinButtonStrategy') return s.SpinButtonObject == nil and "
+         "s.CurrentSpinButtonState == nil",
+         "True"},
         {"local s = CreateViewStrategy('Pay', 'WinCelebrationStrategy') s.IsPlaying = true return s.IsPlaying", "True"},
         {"local s = CreateViewStrategy('Table', 'PaytableDialogStrategy') s.CardXOffset = 9 return s.CardXOffset == "
          "nil",

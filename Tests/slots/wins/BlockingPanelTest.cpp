@@ -71,8 +71,12 @@ TEST(PlayfieldPanelsTest, EachPlayfieldHasAPanel) {
     machine.Api.StartRoutine(panels.CyclePaylineOutcome({.line = 3, .reels = 1})); // the second one's second line
     EXPECT_EQ(depth(1, 0), -20);
     EXPECT_EQ(depth(0, 0), 0);
-    for (const char* cell : {"Cell02", "Cell12", "Cell22"})
-        EXPECT_TRUE(machine.Game().Tags.Get(cell)->Find("BlockingPanel")->IsActive());
+    const auto isShown = [&](const char* cell) {
+        return machine.Game().Tags.Get(cell)->Find("BlockingPanel")->IsActive();
+    };
+    EXPECT_TRUE(isShown("Cell02") && isShown("Cell12") && isShown("Cell22"));
+    panels.HideBlockingPanel(); // sequences do so for the playfield whose line was shown last
+    EXPECT_TRUE(isShown("Cell02") && !isShown("Cell12") && isShown("Cell22"));
     machine.Api.StartRoutine(panels.EndCycleOutcomes());
 
     machine.Api.StartRoutine(panels.ShowBonusHighlight()); // ABC BCD CDE: five of them

@@ -114,10 +114,10 @@ void DropdownBinder::Apply() {
 }
 
 void SliderControl::Enabled() {
-    if (auto* slider = Owner().Get<Slider>()) slider->Changed.Add({this, &SliderControl::OnSliderValueChanged});
+    if (auto* slider = Owner().Get<Slider>()) slider->Changed.Add(_onValueChanged);
 }
 void SliderControl::Disabled() {
-    if (auto* slider = Owner().Get<Slider>()) slider->Changed.Remove({this, &SliderControl::OnSliderValueChanged});
+    if (auto* slider = Owner().Get<Slider>()) slider->Changed.Remove(_onValueChanged);
 }
 
 void SliderControl::OnSliderValueChanged(float newValue) { TriggerAction(Value(FloatParam{newValue})); }

@@ -76,6 +76,7 @@ protected:
 
 private:
     void OnSliderValueChanged(float newValue);
+    const Core::WeakAction<float> _onValueChanged{this, &SliderControl::OnSliderValueChanged};
 
     TweenId _tweenSequence;
 };

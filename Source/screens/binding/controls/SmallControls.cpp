@@ -17,12 +17,12 @@ void DeepLinkControl::Describe(DescriptionOf<DeepLinkControl>& type) {
 }
 
 void BoundedNumberButtonControl::Enabled() {
-    if (IncrementButton) IncrementButton->Clicked.Add({this, &BoundedNumberButtonControl::OnIncrement});
-    if (DecrementButton) DecrementButton->Clicked.Add({this, &BoundedNumberButtonControl::OnDecrement});
+    if (IncrementButton) IncrementButton->Clicked.Add(_onIncrement);
+    if (DecrementButton) DecrementButton->Clicked.Add(_onDecrement);
 }
 void BoundedNumberButtonControl::Disabled() {
-    if (IncrementButton) IncrementButton->Clicked.Remove({this, &BoundedNumberButtonControl::OnIncrement});
-    if (DecrementButton) DecrementButton->Clicked.Remove({this, &BoundedNumberButtonControl::OnDecrement});
+    if (IncrementButton) IncrementButton->Clicked.Remove(_onIncrement);
+    if (DecrementButton) DecrementButton->Clicked.Remove(_onDecrement);
 }
 
 // The text of the first link with that id.

@@ -24,6 +24,9 @@ private:
     void Step(const char* action) {
         if (const auto model = DataContext()) model->TryDefaultActionHandling(action, {});
     }
+
+    const Core::WeakAction<> _onIncrement{this, &BoundedNumberButtonControl::OnIncrement},
+        _onDecrement{this, &BoundedNumberButtonControl::OnDecrement};
 };
 
 // Opens the links in the label on its object. Taps elsewhere go to what is behind.

@@ -16,8 +16,8 @@ void BonusAccumulatorStrategy::InitializeAccumulator() {
     const auto model = Model<BonusAccumulatorModelStrategy>();
     Show(model && model->BonusAccumulator ? *model->BonusAccumulator : _total, true);
     if (auto* button = CreditAccumulator->Get<BaseButton>()) {
-        button->ButtonPressedEvent.Remove({this, &BonusAccumulatorStrategy::OpenButton});
-        button->ButtonPressedEvent.Add({this, &BonusAccumulatorStrategy::OpenButton});
+        button->ButtonPressedEvent.Remove(_onPressed);
+        button->ButtonPressedEvent.Add(_onPressed);
     }
 }
 

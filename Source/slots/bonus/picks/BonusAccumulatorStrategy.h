@@ -26,6 +26,7 @@ private:
     Routine CheckAccumulation();
 
     void OpenButton(Ref<BaseButton>) { ShowAccumulation(); }
+    const WeakAction<Ref<BaseButton>> _onPressed{this, &BonusAccumulatorStrategy::OpenButton};
     void Show(Decimal total, bool jumpsFromZero);
     bool IsBonus(const SlotSymbolStrategy& symbol) const;
     Routine LoadDoober(Vec3 position);

@@ -36,6 +36,7 @@ void PopsicleButton::ShowUse(bool isUsable, bool isLocked) {
     SetColor(isUsable ? cWhite : cGray);
 }
 void PopsicleButton::SetLocked(bool isLocked) {
+    _isLocked = isLocked;
     if (lockObject) lockObject->SetActive(isLocked);
 }
 void PopsicleButton::SetColor(const Color& color) {
@@ -123,8 +124,8 @@ void BetsicleUIController::ShowSteps(int64_t bet) {
     };
     show(plusBetButton, plusButton, isAllowed, !isAllowed && !isHighest);
     show(minusBetButton, minusButton, !isLowest, isLowest);
-    if (betIdleEffectInst) betIdleEffectInst->SetActive(!isHighest);
-    if (betActiveEffectInst && isHighest) betActiveEffectInst->SetActive(false);
+    for (const auto& effect : {betIdleEffectInst, betActiveEffectInst})
+        if (effect && isHighest) effect->SetActive(false);
 }
 
 void BetsicleUIController::OnWagerChangeLocked(const Value& level) {

@@ -25,7 +25,7 @@ public:
     static void Describe(DescriptionOf<PopsicleButton>& type);
     void ShowUse(bool isUsable, bool isLocked);
 
-    bool IsLocked() const { return lockObject && lockObject->IsActiveSelf(); }
+    bool IsLocked() const noexcept { return _isLocked; }
     void SetLocked(bool isLocked);
     void SetColor(const Color& color);
     void SetText(const std::string& text, const std::string& message); // ignores `message`
@@ -37,6 +37,7 @@ public:
 private:
     Handle<SceneObject> lockObject;
     Handle<Graphic> toColor;
+    bool _isLocked = true;
 };
 
 class BetsicleUIController : public Component {
@@ -79,7 +80,7 @@ private:
     Handle<Label> messageText, paylineWinText, totalWinText, betAmountText;
     Handle<HUDItem> messageBar;
     Handle<SceneObject> maskCollider;        // takes all taps while it is locked
-    Handle<SceneObject> betIdleEffectInst;   // draws attention to the plus until the bet is the highest
+    Handle<SceneObject> betIdleEffectInst;   // draws attention to the plus until the bet has been the highest
     Handle<SceneObject> betActiveEffectInst; // shown by the art itself; hidden with the other one
     Handle<Animator> tierAnimator, schwingAnimator;
 

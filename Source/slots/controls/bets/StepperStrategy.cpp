@@ -17,6 +17,7 @@ void StepperStrategy::Describe(DescriptionOf<StepperStrategy>& type) {
     type.Property("UpButtonEnabled", &Self::IsUpButtonEnabled, &Self::SetUpButtonEnabled);
     type.Property("DownButtonEnabled", &Self::IsDownButtonEnabled, &Self::SetDownButtonEnabled);
     type.Property("UpButtonLocked", &Self::IsUpButtonLocked, &Self::SetUpButtonLocked);
+    type.Property("DownButtonLocked", &Self::IsDownButtonLocked, &Self::SetDownButtonLocked);
     type.Mark(IgnoredKeys{{"TooltipOffset"}});
 }
 QZ_STRATEGY(BetPerLineStepperStrategy, StepperStrategy, (), ())
@@ -69,6 +70,11 @@ void BetPerLineStepperStrategy::Init() {
     DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetRefresh);
 }
 
+void BetPerLineStepperStrategy::SetCurrentValueIndex(int32_t index) {
+    StepperStrategy::SetCurrentValueIndex(index);
+    if (UpButton) UpdateUpLock();
+}
+
 void BetPerLineStepperStrategy::UpdateUpLock() {
     UpButton->SetLocked(GetCurrentValueIndex() >=
                         Game().Service<WagerController>().GetHighestAchievedValidBet()._index);
@@ -84,7 +90,6 @@ void BetPerLineStepperStrategy::UpButtonPressed() {
 void BetPerLineStepperStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
     if (!data.Is<BetResponse>() || data.As<BetResponse>()._betIndex < 0) return;
     SetCurrentValueIndex(data.As<BetResponse>()._betIndex);
-    UpdateUpLock();
     DownButton->SetLocked(GetCurrentValueIndex() <= MinimumValueIndex);
 }
 
@@ -104,8 +109,9 @@ void BetMaxButtonStrategy::OnPressed() {
 void BetMaxButtonStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
     if (!data.Is<BetResponse>() || data.As<BetResponse>()._betIndex < 0) return;
     const bool isMost = data.As<BetResponse>()._currentMaxBet;
+    const SceneObject* const element = BetMaxButton->Element(); // may have been destroyed since Init
     for (const auto& [name, isShown] : {std::pair("onText", isMost), std::pair("offText", !isMost)})
-        if (SceneObject* text = BetMaxButton->Element()->Find(name)) text->SetActive(isShown);
+        if (SceneObject* text = element ? element->Find(name) : nullptr) text->SetActive(isShown);
     if (std::exchange(_wantsToSpin, false)) DispatchEvent(CoreEvents::DO_SPIN, 0);
 }
 

@@ -21,7 +21,7 @@ public:
     virtual void Init();
 
     int32_t GetCurrentValueIndex() const noexcept { return _index; }
-    void SetCurrentValueIndex(int32_t index); // clamped to the valid ones
+    virtual void SetCurrentValueIndex(int32_t index); // clamped to the valid ones
 
     // Whether a button reacts to touches.
     bool IsUpButtonEnabled() const { return UpButton && UpButton->IsEnable(); }
@@ -30,6 +30,8 @@ public:
     void SetDownButtonEnabled(bool isEnabled) { DownButton->SetEnable(isEnabled); }
     bool IsUpButtonLocked() const { return UpButton && UpButton->IsLocked(); }
     void SetUpButtonLocked(bool isLocked) { UpButton->SetLocked(isLocked); }
+    bool IsDownButtonLocked() const { return DownButton && DownButton->IsLocked(); }
+    void SetDownButtonLocked(bool isLocked) { DownButton->SetLocked(isLocked); }
 
 protected:
     virtual void UpButtonPressed() { SetCurrentValueIndex(_index + 1); } // not called while the button is locked
@@ -49,6 +51,7 @@ class BetPerLineStepperStrategy final : public StepperStrategy {
 public:
     static void Describe(DescriptionOf<BetPerLineStepperStrategy>& type);
     void Init() override;
+    void SetCurrentValueIndex(int32_t index) override;
 
 private:
     void UpButtonPressed() override;

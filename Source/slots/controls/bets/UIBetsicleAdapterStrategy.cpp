@@ -7,11 +7,11 @@
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(UIBetsicleAdapterStrategy, AViewStrategy,
-            (BundleName, AssetPath, AttachToAnchor, PaytableDialog, ShowPosition, HalfHidePosition, HidePosition),
+            (BundleName, AssetPath, AttachToAnchor, PaytableDialog, ShowPosition, HalfHidePosition, HidePosition,
+             UIElement, MessageBarHud),
             (Init, Show, HalfHide, Hide, ShowMessageHud, ShowMessageHudInstant, HideMessageHud, Lock, UnLock, InfoLock,
              InfoUnlock, SetMainMessage, SetPaylineWinText, GetPlusButtonObject),
-            "MessageBarHud", "uiElement", "UITransform", "MessageBarStrategies", "ButtonSelectSoundName",
-            "ButtonSelectionErrorSoundName")
+            "UITransform", "MessageBarStrategies", "ButtonSelectSoundName", "ButtonSelectionErrorSoundName")
 
 // The machine's art may already contain the bet control.
 Routine UIBetsicleAdapterStrategy::Init() {
@@ -24,6 +24,8 @@ Routine UIBetsicleAdapterStrategy::Init() {
     _widget = widget ? widget->GetBelow<BetsicleUI>() : nullptr; // there may be an empty controller beside it
     if (!_widget && widget) _widget = widget->GetBelow<BetsicleUIController>();
     if (!_widget) co_return;
+    UIElement = widget;
+    if (HUDItem* const bar = _widget->MessageBar()) MessageBarHud = &bar->Owner();
 
     auto* own = widget->Get<SidebarCollectionOverrideComponent>();
     if (!own) own = &widget->Add<SidebarCollectionOverrideComponent>();

@@ -46,6 +46,8 @@ private:
     Handle<PaytableDialogStrategy> PaytableDialog; // opened by its help button
     Vec3 ShowPosition{0, 0, -2}, HalfHidePosition{0, -150, -2}, HidePosition{0, -320, 99};
 
+    Handle<SceneObject> UIElement, MessageBarHud; // the widget and its message bar, for scripts
+
     Handle<BetsicleUIController> _widget;
     bool _isInBonus = false;
     bool _showsMessages = false; // whether or not there is a win

@@ -22,6 +22,7 @@ static bool HasTagOf(const Words& tags, const SceneObject* object) {
 
 Routine SidebarCollectionStrategy::Init() {
     using Self = SidebarCollectionStrategy;
+    _locked.clear();
     Refresh();
     On(CoreEvents::ADD_TO_SIDEBAR_COLLECTION, &Self::Handle_ADD_TO_SIDEBAR_COLLECTION);
     On(CoreEvents::LEAVE_GAME, &Self::Handle_HIDE_SIDEBAR);

@@ -19,8 +19,10 @@ Routine UIElementBaseButtonStrategy::Init() {
         ButtonComponent = UIElement->Get<BaseButton>();
         if (!ButtonComponent) ButtonComponent = &UIElement->Add<BaseButton>();
     }
-    ButtonComponent->ButtonPressedEvent.Add({this, &UIElementBaseButtonStrategy::HandlePressedEvent});
+    ButtonComponent->ButtonPressedEvent.Remove(_onPressed); // of an earlier Init
+    ButtonComponent->ButtonPressedEvent.Add(_onPressed);
     SetLocked(false);
+    FindFill();
     co_await NextFrame();
 }
 
@@ -39,10 +41,13 @@ void UIElementBaseButtonStrategy::HandlePressedEvent(Ref<BaseButton>) {
 
 void UIElementButtonStrategy::ShowLock() {
     static constexpr Color cGray{0.5f, 0.5f, 0.5f, 1}, cBlue{68 / 255.0f, 182 / 255.0f, 207 / 255.0f, 1};
-    auto* fill = ButtonFillObject ? ButtonFillObject->Get<Graphic>() : nullptr;
-    const auto* named = UIElement ? UIElement->Get<ButtonFillComponent>() : nullptr;
-    if (!fill && named) fill = named->ButtonFillObject.Get();
+    auto* const fill = ButtonFillObject ? ButtonFillObject->Get<Graphic>() : nullptr;
     if (fill) fill->_color = IsLocked() ? cGray : cBlue;
+}
+
+void UIElementButtonStrategy::FindFill() {
+    const auto* named = !ButtonFillObject && UIElement ? UIElement->Get<ButtonFillComponent>() : nullptr;
+    if (named && named->ButtonFillObject) ButtonFillObject = &named->ButtonFillObject->Owner();
 }
 
 } // namespace ZodaDerira2::Strategies

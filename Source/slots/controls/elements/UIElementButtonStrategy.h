@@ -22,16 +22,20 @@ public:
 
     bool IsLocked() const noexcept { return _isLocked; }
     void SetLocked(bool isLocked);
-    void SetEnable(bool isEnabled) const { ButtonComponent->SetButtonEnabled(isEnabled); }
+    void SetEnable(bool isEnabled) const {
+        if (ButtonComponent) ButtonComponent->SetButtonEnabled(isEnabled);
+    }
     bool IsEnable() const { return ButtonComponent && ButtonComponent->IsButtonEnabled(); }
     SceneObject* Element() const { return UIElement.Get(); }
 
 protected:
     virtual void ShowLock() { SetEnable(!IsLocked()); }
+    virtual void FindFill() {}
     Handle<SceneObject> UIElement;
 
 private:
     void HandlePressedEvent(Ref<BaseButton>);
+    const WeakAction<Ref<BaseButton>> _onPressed{this, &UIElementBaseButtonStrategy::HandlePressedEvent};
 
     Handle<BaseButton> ButtonComponent; // by default that of UIElement
     Handle<SceneObject> ButtonLockObject;
@@ -46,7 +50,9 @@ public:
 
 private:
     void ShowLock() override;
-    Handle<SceneObject> ButtonFillObject; // by default what the button's ButtonFillComponent names
+    void FindFill() override;
+    // By default what the button's ButtonFillComponent names. That keeps the template's colour up to the first lock.
+    Handle<SceneObject> ButtonFillObject;
 };
 
 } // namespace ZodaDerira2::Strategies

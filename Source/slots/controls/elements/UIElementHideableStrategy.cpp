@@ -14,7 +14,8 @@ Routine UIElementHideableStrategy::Init() {
     if (UIToggleButton) {
         auto* button = UIToggleButton->Get<BaseButton>();
         if (!button) button = &UIToggleButton->Add<BaseButton>();
-        button->ButtonPressedEvent.Add({this, &UIElementHideableStrategy::OnTogglePressed});
+        button->ButtonPressedEvent.Remove(_onToggle); // of an earlier Init
+        button->ButtonPressedEvent.Add(_onToggle);
     }
     ForceStartingPosition();
     co_await NextFrame();

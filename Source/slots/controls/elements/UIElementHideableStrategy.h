@@ -29,6 +29,7 @@ private:
     Routine SlideTo(bool isHidden);
     void FlipTo(float degrees);
     void OnTogglePressed(Ref<BaseButton>) { StartRoutine(ToggleHidden()); }
+    const WeakAction<Ref<BaseButton>> _onToggle{this, &UIElementHideableStrategy::OnTogglePressed};
 
     Vec3 StartPosition, EndPosition; // hidden, and shown
     float ShowDuration = 0.15f, HideDuration = 0.15f;

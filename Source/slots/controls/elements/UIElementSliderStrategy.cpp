@@ -7,8 +7,8 @@
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(UIElementSliderStrategy, UIElementHideableStrategy,
-            (BundleName, AssetPath, AttachToAnchor, OpenSoundName, CloseSoundName, MessageBarStrategies), (),
-            "AnchorTransform", "UITransform", "Collider", "aCollider")
+            (BundleName, AssetPath, AttachToAnchor, OpenSoundName, CloseSoundName, MessageBarStrategies, UITransform),
+            (), "AnchorTransform", "Collider", "aCollider")
 
 Routine UIElementSliderStrategy::Init() {
     using Self = UIElementSliderStrategy;
@@ -21,7 +21,8 @@ Routine UIElementSliderStrategy::Init() {
 
     _slider = UIElement->Get<DragSlider>();
     if (!_slider) _slider = &UIElement->Add<DragSlider>();
-    _slider->uiTransform = UIElement->Find("anchor/ui");
+    if (built || !UITransform) UITransform = UIElement->Find("anchor/ui");
+    _slider->uiTransform = UITransform;
     _slider->horizontalEnabled = false;
     _slider->maxStretchY = 40;
     _slider->draggingEvent.Add({this, &Self::OnSliderDragging});

@@ -41,6 +41,7 @@ private:
     Handle<AttachToAnchorStrategy> AttachToAnchor;
     std::string OpenSoundName, CloseSoundName;
     std::vector<Handle<MessageBarStrategy>> MessageBarStrategies; // only the first one is used
+    Handle<SceneObject> UITransform;                              // the content
     Handle<DragSlider> _slider;
 };
 

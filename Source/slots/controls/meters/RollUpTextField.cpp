@@ -58,20 +58,26 @@ void RollUpTextField::Begin(Decimal from, Decimal target) {
 
 void RollUpTextField::ForceJumpToValue(Decimal value) {
     _from = _target = value;
-    _passed = lerpTargetTime;
     Show(value);
+}
+
+void RollUpTextField::FallTo(Decimal value) {
+    ForceJumpToValue(value);
+    _passed = lerpTargetTime;
 }
 
 void RollUpTextField::SetRollUpTarget(Decimal target, bool jumpToValueIfZero) {
     ClearAllClaims();
-    if (target < _target || (jumpToValueIfZero && _from.IsZero()))
+    if (jumpToValueIfZero && _from.IsZero())
         ForceJumpToValue(target);
+    else if (target < _target)
+        FallTo(target);
     else if (target != _target)
         Begin(_target, target);
 }
 
 void RollUpTextField::UpdateRollUpTarget(Decimal target) {
-    if (target < _target) return ForceJumpToValue(target);
+    if (target < _target) return FallTo(target);
     _target = target;
 }
 

@@ -50,6 +50,7 @@ public:
 
 private:
     void Show(Decimal value);
+    void FallTo(Decimal value);
     void Begin(Decimal from, Decimal target);
 
     Decimal _from, _target;

@@ -20,8 +20,8 @@ QZ_STRATEGY(AutoSpinButtonStrategy, AViewStrategy, (AutoSpinButtons, AutoSpinUnl
 
 Routine AutoSpinButtonStrategy::Init() {
     for (size_t i = 0; i < AutoSpinButtons.size(); ++i) {
-        co_await AutoSpinButtons[i]->Init();
         AutoSpinButtons[i]->OnPressed = [this, i] { Begin(i); };
+        co_await AutoSpinButtons[i]->Init(); // a script may replace the list in the meantime
     }
     Lock();
 }

@@ -7,13 +7,20 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(SpinButtonStrategy, AViewStrategy,
-            (AttachToAnchor, SpinButtonStates, BundleName, AssetPath, BetBoosterActive, ClickSoundName, IdleObjectName,
-             IdleBundleName, IdlePathName, IdleInstantiationDelay, IdleObjectLocalPosition, SpinEffectBundleName,
-             SpinEffectPathName, SpinEffectObjectLocalPosition),
-            (Init, SetSpinButtonState, SaveSpinButtonState, RestoreSpinButtonState, SetAmount, DecrementAmount, Enable,
-             Disable, DisableOnlyHitBox, Spin, SpinButtonPressed, AddIdleEffect, PlaySpinEffect),
-            "EffectPathName", "PersistentEffectPathName", "SecondaryPersistentEffectPathName")
+void SpinButtonStrategy::Describe(DescriptionOf<SpinButtonStrategy>& type) {
+    using Self = SpinButtonStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, AttachToAnchor, SpinButtonStates, BundleName, AssetPath, BetBoosterActive, ClickSoundName,
+            IdleObjectName, IdleBundleName, IdlePathName, IdleInstantiationDelay, IdleObjectLocalPosition,
+            SpinEffectBundleName, SpinEffectPathName, SpinEffectObjectLocalPosition, IdleObject)
+    QZ_EACH(QZ_STRATEGY_METHOD, Init, SetSpinButtonState, SaveSpinButtonState, RestoreSpinButtonState, SetAmount,
+            DecrementAmount, Enable, Disable, DisableOnlyHitBox, Spin, SpinButtonPressed, AddIdleEffect, PlaySpinEffect)
+    type.Property("SpinButtonObject", &Self::SpinButtonObject);
+    type.Property("SpinButtonComponent", &Self::SpinButtonComponent);
+    type.Property("CurrentSpinButtonState", &Self::CurrentSpinButtonState);
+    type.Mark(IgnoredKeys{{"EffectPathName", "PersistentEffectPathName", "SecondaryPersistentEffectPathName"}});
+}
 
 Routine SpinButtonStrategy::Init() {
     Ref<SceneObject> built;
@@ -43,11 +50,16 @@ Routine SpinButtonStrategy::BuildEffect(std::string bundle, std::string path, Ve
 Routine SpinButtonStrategy::AddIdleEffect() {
     if (!_button) co_return;
     SceneObject* const known = IdleObjectName.empty() ? nullptr : _button->Owner().Find(IdleObjectName);
-    if (known) co_return SetLocalPosition(*known, IdleObjectLocalPosition);
+    if (known) {
+        IdleObject = known;
+        co_return SetLocalPosition(*known, IdleObjectLocalPosition);
+    }
     co_await TimeSpan::FromSeconds(IdleInstantiationDelay);
     Ref<SceneObject> effect;
     co_await BuildEffect(IdleBundleName, IdlePathName, IdleObjectLocalPosition, effect);
-    if (effect) effect->Name = IdleObjectName;
+    if (!effect) co_return;
+    effect->Name = IdleObjectName;
+    IdleObject = effect.Get();
 }
 
 Routine SpinButtonStrategy::PlaySpinEffect() {

@@ -46,6 +46,11 @@ private:
     void Handle_NETWORK_REQUEST_FAILED();
     void OnButtonPressedEvent(Ref<BaseButton>) { SpinButtonPressed(); }
 
+    // For scripts.
+    Handle<SceneObject> SpinButtonObject() const { return _button ? &_button->Owner() : nullptr; }
+    Handle<SpinButton> SpinButtonComponent() const { return _button; }
+    Handle<SpinButtonState> CurrentSpinButtonState() const { return _state; }
+
     Routine BuildEffect(std::string bundle, std::string path, Vec3 position, Ref<SceneObject>& built);
     Routine AddIdleEffect();
     Routine PlaySpinEffect();
@@ -59,6 +64,7 @@ private:
     std::string IdleObjectName, IdleBundleName = "_common/zodaderira2", IdlePathName;
     float IdleInstantiationDelay = 4;
     Vec3 IdleObjectLocalPosition{-10, 4, -15};
+    Handle<SceneObject> IdleObject; // also for scripts
     std::string SpinEffectBundleName = "_common/zodaderira2", SpinEffectPathName;
     Vec3 SpinEffectObjectLocalPosition{0, 0, -15};
 
