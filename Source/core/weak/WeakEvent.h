@@ -28,8 +28,9 @@ public:
         if (!_handlers) _handlers = New<WeakHandlers>();
         _handlers->Add(action, removalToken);
     }
-    // Removes the first handler that is a copy of this one.
+    // Removes the first handler that is a copy of this one. So keep the action that you add, as a member for example.
     bool Remove(const WeakAction<A...>& action) { return _handlers && _handlers->Remove(action); }
+    bool Remove(WeakAction<A...>&& action) = delete; // a new one is a copy of none
     void Clear() {
         if (_handlers) _handlers->Clear();
     }

@@ -53,7 +53,7 @@ void PaytableDialogStrategy::Prepare(Dialog& dialog) {
     if (!SliderDialog) return;
     SliderDialog->SetAllowSliding(EnableSlide);
     _card = SliderDialog->CardIndex();
-    SliderDialog->CardChanged().Add({this, &PaytableDialogStrategy::OnCardChanged});
+    SliderDialog->CardChanged().Add(_onCardChanged);
     StartRoutine(InTurn(SubStrategies, &APaytableDialogSubStrategy::AddCards, SliderDialog));
 }
 
@@ -65,7 +65,7 @@ void PaytableDialogStrategy::OnCardChanged(int32_t card) {
 void PaytableDialogStrategy::Handle_Closing() {
     _isOpen = false;
     _dialog = {};
-    if (SliderDialog) SliderDialog->CardChanged().Remove({this, &PaytableDialogStrategy::OnCardChanged});
+    if (SliderDialog) SliderDialog->CardChanged().Remove(_onCardChanged);
     PlaySound(CancelDialogSoundName);
     Tell(false);
 }

@@ -34,6 +34,7 @@ private:
     void Prepare(Dialog& dialog);
     void Handle_Closing();
     void OnCardChanged(int32_t card);
+    const WeakAction<int32_t> _onCardChanged{this, &PaytableDialogStrategy::OnCardChanged};
     void Tell(bool isOpen) const;
 
     std::vector<Handle<APaytableDialogSubStrategy>> SubStrategies;

@@ -45,7 +45,8 @@ TEST_F(WeakEventTest, CallsListenersThatStillExist) {
     sHeard.clear();
     bob = nullptr;
     EXPECT_TRUE(event.Remove(annHears));
-    EXPECT_FALSE(event.Remove(WeakAction<int>{ann, &Listener::Hear})); // another one
+    const WeakAction<int> another{ann, &Listener::Hear};
+    EXPECT_FALSE(event.Remove(another));
     event.Invoke(2);
     EXPECT_THAT(sHeard, ElementsAre("all2", "ann2"));
     EXPECT_EQ(event.Count(), 2);
