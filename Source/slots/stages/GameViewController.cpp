@@ -116,7 +116,11 @@ Routine GenericTransitionView::ShowTransition() {
         QzLogger::LogError("Slots", "{0} has no transition {1}.", Game().Name, stages.CurrentTransitionName());
         co_return Game().Events->DispatchEvent(CoreEvents::TRANSITION_STATE_ENTER_COMPLETE);
     }
-    if (transition->MetaData) co_await LoadArt(*transition->MetaData, cParked);
+    if (transition->MetaData) {
+        StageMetaDataConfig metaData = *transition->MetaData;
+        metaData.TemplateToLoadAnchor.clear(); // transitions are always in the middle
+        co_await LoadArt(std::move(metaData), cParked);
+    }
     co_await NextFrame();
     BuildStage(*transition);
     StartStates(*transition);

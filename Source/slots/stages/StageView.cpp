@@ -46,6 +46,7 @@ void StageView::AddStrategy(const std::string& name, AViewStrategy& strategy) {
     object->Add(RefTo(&strategy));
     object->SetParent(_node.Get());
     _strategies[name] = &strategy;
+    Game().Service<StrategyController>().Add(name, strategy);
 }
 
 void StageView::RemoveStrategy(const std::string& name) {

@@ -13,10 +13,10 @@ static bool IsTrue(const Words& words, size_t at, std::string_view byDefault) {
 }
 
 // One number is both width and height.
-static Vec2 ScaleIn(const Words& words, size_t at, Vec2 byDefault) {
-    const Vec3 scale = Word(words, at, Vec3{byDefault.x, byDefault.y, 1});
+static Vec3 ScaleIn(const Words& words, size_t at, Vec3 byDefault) {
+    const Vec3 scale = Word(words, at, byDefault);
     const bool isOne = at < words.size() && words[at].find(',') == std::string::npos;
-    return {scale.x, isOne ? scale.x : scale.y};
+    return {scale.x, isOne ? scale.x : scale.y, scale.z};
 }
 
 std::vector<SceneObject*> SceneObjectListStrategy::Between(int32_t from, int32_t to) const {
@@ -62,18 +62,17 @@ Routine SceneObjectListStrategy::Fade(Words words) {
 
 Routine SceneObjectListStrategy::SetLocalScale(Words words) {
     if (SceneObjects.empty()) co_return;
-    const Vec2 scale = ScaleIn(words, 0, {1, 1});
-    for (SceneObject* object : Range(words, 1)) object->Place.scale = scale;
+    const Vec3 scale = ScaleIn(words, 0, {1, 1, 1});
+    for (SceneObject* object : Range(words, 1)) ZodaDerira2::SetLocalScale(*object, scale);
     co_await NextFrame();
 }
 
 Routine SceneObjectListStrategy::TweenLocalScale(Words words) {
     if (SceneObjects.empty()) co_return;
     const float seconds = Word(words, 0, 0.0f);
-    const Vec2 from = ScaleIn(words, 1, {0, 0}), to = ScaleIn(words, 2, {1, 1});
+    const Vec3 from = ScaleIn(words, 1, {0, 0, 1}), to = ScaleIn(words, 2, {1, 1, 1});
     const SlotEaseType ease = EaseCalled(Word(words, 3), SlotEaseType::BackOut);
-    for (SceneObject* object : Range(words, 4))
-        StartRoutine(ZodaDerira2::TweenLocalScale(*object, seconds, from, to, ease));
+    for (SceneObject* object : Range(words, 4)) StartRoutine(TweenWholeScale(*object, seconds, from, to, ease));
     co_await TimeSpan::FromSeconds(seconds);
 }
 

@@ -48,6 +48,9 @@ TEST_F(SceneObjectListTest, ShowsARangeOfItsObjects) {
     stage.Call("Lamps SetLocalScale 2 0 1");
     EXPECT_EQ(lamps.SceneObjects[1]->Place.scale, (Vec2{2, 2}));
     EXPECT_EQ(lamps.SceneObjects[2]->Place.scale, (Vec2{1, 1}));
+    stage.Call("Lamps TweenLocalScale 0.1 0 2,3,4 Linear 2 2");
+    stage.Play(0.05);
+    EXPECT_EQ(LocalScale(*lamps.SceneObjects[2]), (Vec3{2, 3, 4}));
 }
 
 TEST_F(SceneObjectListTest, FlashesBesideTheSequence) {

@@ -4,6 +4,7 @@
 #include "slots/SlotStage.h"
 #include "slots/events/AnalyticsEventData.h"
 #include "slots/strategies/CallStrategyFromAnimationEvent.h"
+#include "slots/strategies/EventDispatcherStrategy.h"
 #include "slots/strategies/MetaEventPollStrategy.h"
 
 namespace ZodaDerira2 {
@@ -169,10 +170,76 @@ TEST_F(StrategiesTest, AnimationsCallStrategies) {
     Hear(stage, heard, "Lamps");
     SceneObject& art = stage.Add("Art", &stage.Api.Owner());
     art.Add<CallStrategyFromAnimationEvent>();
-    for (const char* line :
-         {"Events|DispatchEvent|Lamps|Left", "Nobody|DispatchEvent|Lamps", "Events|Unknown", "Events"})
+    const auto made = stage.Game().Service<StrategyController>().Make(TypeOf<Strategies::EventDispatcherStrategy>());
+    stage.View().AddStrategy("Made", *made);
+    for (const char* line : {"Events|DispatchEvent|Lamps|Left", "Made|DispatchEvent|Lamps|Right",
+                             "Nobody|DispatchEvent|Lamps", "Events|Unknown", "Events"})
         EXPECT_TRUE(CallMethod(art, "StrategyFromAnimationEvent", {Value(line)}));
-    EXPECT_EQ(heard, "Left; ");
+    EXPECT_EQ(heard, "Left; Right; ");
+}
+
+TEST_F(StrategiesTest, SequencesKeepValuesByTheirForm) {
+    SlotStage stage(With(R"("Model": {"Type": "WritableModelUtilityStrategy"})"));
+    stage.Play(0.1);
+    std::string heard;
+    Hear(stage, heard, CoreEvents::CHANGE_STATE);
+    const std::pair<const char*, Value> cForms[] = {{"-12", -12},
+                                                    {"0.5", 0.5f},
+                                                    {"TRUE", true},
+                                                    {"word", std::string("word")},
+                                                    {"(1,x,3)", std::vector{1, 3}},
+                                                    {"(0.5,x,3)", std::vector{0.5f, 3.0f}},
+                                                    {"(a,1)", Words{"a", "1"}},
+                                                    {"<1,2>", Vec3{1, 2, 0}}};
+    for (const auto& [form, value] : cForms) {
+        stage.Call("Model AddValue Key " + std::string(form));
+        EXPECT_EQ(*stage.Game().Values.Find("Key"), value) << form;
+    }
+    stage.Call("Model AddLongValue Long 12");
+    EXPECT_EQ(stage.Game().Values.Get<int64_t>("Long"), 12);
+    for (const char* line : {"ValueExists Key", "ClearValue Key", "ValueExists Key", "AddValue Key ()", "AddValue Key",
+                             "AddLongValue Key 1.5", "ValueExists Key"})
+        stage.Call("Model " + std::string(line));
+    EXPECT_EQ(heard, "KeyExists; ");
+}
+
+TEST_F(StrategiesTest, StagesReturnToWhereTheyCameFrom) {
+    std::string stages =
+        R"("Entry": {"States": {"InitState": {}}, "Strategies": {"Back": {"Type": "StageStackStrategy"}}})";
+    for (const char* name : {"A", "B", "C"})
+        stages += R"(, ")" + std::string(name) + R"(": {"InheritStages": ["Entry"], "States": {"InitState": {}}})";
+    SlotStage stage(R"({"Stages": {)" + stages + "}}");
+    std::string heard;
+    Hear(stage, heard, CoreEvents::CHANGE_STAGE);
+    for (const char* line : {"PopStage", "PushStage A", "PushStage B", "PushStage C", "PushStage", "PopStage",
+                             "SendStageTransition", "SendStageTransition NoTransition",
+                             "SendStageTransition NoTransition true", "PopStage", "PushStage A", "Clear", "PopStage"}) {
+        stage.Play(0.1);
+        stage.Call("Back " + std::string(line));
+    }
+    EXPECT_EQ(heard, "C; B+NoTransition+; A+NoTransition+true; ");
+}
+
+TEST_F(StrategiesTest, EventsGoWithNumbersAndTriggers) {
+    SlotStage stage(R"({"Models": {"Triggers": ["Won", "Lost"]}, "Stages": {"Entry": {"States": {"InitState": {}},
+                        "Strategies": {"Any": {"Type": "BaseViewStrategy"}}}}})");
+    stage.Play(0.1);
+    stage.Game().Models.Receive(JsonValue::Parse(R"({"Won": 1})").As<JsonObject>(), "spin", DateTime());
+    std::string heard;
+    Hear(stage, heard, "Say");
+    Hear(stage, heard, CoreEvents::CHANGE_STATE);
+    stage.Api.RegisterEvent("Land", [&](const Value& data) {
+        for (const int32_t symbol : data.As<std::vector<int32_t>>()) heard += std::to_string(symbol) + ",";
+        heard += " ";
+    });
+    for (const char* line :
+         {"DispatchSymbolEvent Land 2", "DispatchSymbolEvent Land 1,x,3,4", "DispatchSymbolEvent Land null Won",
+          "DispatchSymbolEvent Land 1 Lost", "DispatchSymbolEvent Land", "DispatchEvent Say null",
+          "DispatchEvent Say a Won", "DispatchEvent Say b Lost", "EvaluateTrigger c Won", "EvaluateTrigger d Lost",
+          "EvaluateTrigger e", "EvaluateTriggerList f Won Won", "EvaluateTriggerList g Won Lost",
+          "EvaluateTriggerList h"})
+        stage.Call("Any " + std::string(line));
+    EXPECT_EQ(heard, "2,-1,-1, 1,-1,3,4, -1,-1,  ; a; c; f; h; ");
 }
 
 TEST_F(StrategiesTest, PollingEndsWhenNothingWaits) {
