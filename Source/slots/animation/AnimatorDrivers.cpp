@@ -157,6 +157,7 @@ Routine EffectsAnimationController::Run() {
         animator->SetEnabled(false);
         co_await TimeSpan::FromSeconds(startDelay);
     }
+    if (animator) animator->SetEnabled(true);
     for (;;) {
         PlayOneOf(sfxToPlayEffect);
         PlayAnimation(animator.Get(), nameOfAnim);

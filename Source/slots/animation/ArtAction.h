@@ -21,7 +21,10 @@ struct TimeOrSpeed {
     float time = 0;    // seconds
     int32_t speed = 0; // units a second
 
-    float SecondsFor(float distance) const { return timeSelected ? time : distance / static_cast<float>(speed); }
+    float SecondsFor(float distance) const {
+        if (timeSelected) return time;
+        return distance > 0 ? distance / static_cast<float>(speed) : 0;
+    }
 };
 
 struct TransformData {

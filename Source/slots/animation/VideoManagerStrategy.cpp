@@ -28,8 +28,8 @@ Routine VideoManagerStrategy::DownloadVideos() {
 
 Routine VideoManagerStrategy::PrepareVideoAtPath(Words words) {
     Ref<Clip> video;
-    if (!words.empty()) QzLogger::LogNormal(cChannel, "{0}", words[0]);
     if (!words.empty() && _mayLoad) {
+        QzLogger::LogNormal(cChannel, "{0}", words[0]);
         co_await Game().GetAsset(VideoFolderBase + GameName, words[0], video);
         if (video)
             QzLogger::LogNormal(cChannel, "HAVE CLIP, SETTING TO PLAYER ==> [[ {0} ]]",

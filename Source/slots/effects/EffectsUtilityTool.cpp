@@ -72,7 +72,10 @@ void EffectsUtilityTool::Write(SceneObject& object, const Transform& transform) 
 void EffectsUtilityTool::Enabled() {
     _isDone = false;
     _originals.clear();
-    for (const auto& object : obj) _originals.push_back(object ? Read(*object) : Transform());
+    for (const auto& object : obj) {
+        _originals.push_back(object ? Read(*object) : Transform());
+        if (object) _originals.back().scale = LocalScale(*object); // in the parent, which may still be growing
+    }
 }
 
 void EffectsUtilityTool::Update() {
@@ -85,8 +88,11 @@ void EffectsUtilityTool::Update() {
 void EffectsUtilityTool::Disabled() {
     const bool hasMode = globalModeSet || globalModeAdjust || globalModeSync;
     if (!enableTransforming || !resetTransformingOnDisable || !hasMode) return;
-    for (size_t i = 0; i < std::min(_originals.size(), obj.size()); ++i)
-        if (obj[i]) Write(*obj[i], _originals[i]);
+    for (size_t i = 0; i < std::min(_originals.size(), obj.size()); ++i) {
+        if (!obj[i]) continue;
+        Write(*obj[i], _originals[i]);
+        if (useTransformScale) SetLocalScale(*obj[i], _originals[i].scale);
+    }
 }
 
 std::array<EffectsUtilityTool::Part, 3> EffectsUtilityTool::Parts() const {

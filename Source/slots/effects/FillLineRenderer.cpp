@@ -1,5 +1,6 @@
 #include "slots/effects/FillLineRenderer.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/LineRendererPath.h"
 
@@ -40,6 +41,7 @@ void FillLineRenderer::Describe(DescriptionOf<FillLineRenderer>& type) {
     type.Base<Component>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, _fillAmount, _direction, _maxLength, _radius, _startAngle, _points)
+    type.Mark(IgnoredKeys{{"_lineRenderer"}});
     type.Method("Build", &Self::Build);
     DescribeTrait<&Self::_fillAmount>(type, "FillAmount");
     DescribeTrait<&Self::_direction>(type, "Direction");

@@ -40,17 +40,29 @@ void Pendulum::Describe(DescriptionOf<Pendulum>& type) {
     type.Mark(IgnoredKeys{{"ropeLength"}});
 }
 
+// About the object's own axes, however it is tilted.
+static void Turn(SceneObject& object, Vec3 degrees) {
+    object.Place.turn = (Matrix::Turned(object.Place.turn) * Matrix::Turned(degrees)).Angles();
+}
+
 void AutoRotate::Update() {
-    if (!_isTurning) return;
-    Vec3& turn = Owner().Place.turn;
-    turn = turn + Vec3{RotateSpeedX, RotateSpeedY, RotateSpeedZ} * GetWorld().FrameSeconds();
+    if (_isTurning) Turn(Owner(), Vec3{RotateSpeedX, RotateSpeedY, RotateSpeedZ} * GetWorld().FrameSeconds());
+}
+
+void Rotate::Update() { Turn(Owner(), {0, 0, -GetWorld().FrameSeconds() * rotationSpeedPerSecond}); }
+
+void RepeatingMotion::Start() {
+    _start = Owner().WorldPosition();
+    StartRoutine(Repeat());
+}
+void RepeatingMotion::Enabled() {
+    if (_start) StartRoutine(Repeat());
 }
 
 Routine RepeatingMotion::Repeat() {
     for (;;) {
-        const Vec3 end{x ? endPosition.x : _start.x, y ? endPosition.y : _start.y, 0};
-        co_await TweenAlong(Owner(), MoveRate,
-                            [from = Vec3{_start.x, _start.y, 0}, end](float t) { return Lerp(from, end, t); });
+        const Vec3 from{_start->x, _start->y, 0}, end{x ? endPosition.x : from.x, y ? endPosition.y : from.y, 0};
+        co_await TweenAlong(Owner(), MoveRate, [from, end](float t) { return Lerp(from, end, t); });
         co_await NextFrame();
         co_await TimeSpan::FromSeconds(RepeatDelay);
     }
@@ -64,7 +76,7 @@ void FollowTransform::LateUpdate() {
     if (transformToFollow) Owner().SetWorldPosition(transformToFollow->WorldPosition() + followOffest);
 }
 
-void OffsetRandom::Created() {
+void OffsetRandom::Start() {
     LCGRandom& random = SlotGame::Of(*this).Random;
     const float aside = Between(random, xRangeMin, xRangeMax);
     Owner().Place.position = Owner().Place.position + Vec2{aside, Between(random, yRangeMin, yRangeMax)};

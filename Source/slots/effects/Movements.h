@@ -25,7 +25,7 @@ private:
 class Rotate final : public Component {
 public:
     static void Describe(DescriptionOf<Rotate>& type);
-    void Update() override { Owner().Place.turn.z -= GetWorld().FrameSeconds() * rotationSpeedPerSecond; }
+    void Update() override;
 
 private:
     float rotationSpeedPerSecond = 15;
@@ -35,8 +35,8 @@ private:
 class RepeatingMotion final : public Component {
 public:
     static void Describe(DescriptionOf<RepeatingMotion>& type);
-    void Created() override { _start = Owner().WorldPosition(); }
-    void Enabled() override { StartRoutine(Repeat()); }
+    void Start() override;
+    void Enabled() override;
 
 private:
     Routine Repeat();
@@ -44,7 +44,7 @@ private:
     Vec3 endPosition;
     bool x = false, y = false;
     float MoveRate = 1, RepeatDelay = 0; // seconds
-    Vec3 _start;
+    std::optional<Vec3> _start;          // empty until it moves: whatever builds it may place it first
 };
 
 class FollowTransform final : public Component {
@@ -62,7 +62,7 @@ private:
 class OffsetRandom final : public Component {
 public:
     static void Describe(DescriptionOf<OffsetRandom>& type);
-    void Created() override;
+    void Start() override;
 
 private:
     float xRangeMin = 0, xRangeMax = 0, yRangeMin = 0, yRangeMax = 0;
@@ -72,6 +72,7 @@ class Reposition final : public Component {
 public:
     static void Describe(DescriptionOf<Reposition>& type);
     void Created() override;
+    void Start() override { Created(); } // whatever has built it may have placed it since
     void Enabled() override;
     void Disabled() override;
 

@@ -29,20 +29,23 @@ void ObjectCommandAnchor::Start() {
 }
 void ObjectCommandAnchor::Update() {
     const SceneObject* view = SlotGame::Of(*this).View.Get();
-    if (toggle && objectToCommand && view) MoveToAnchor(*objectToCommand, *view, anchor, {});
+    if (toggle && objectToCommand && view) MoveToAnchor(*objectToCommand, *view, anchor, {}, false);
 }
 
 void RendererBoundsAnchor::UpdateAnchor() {
     if (!Target) return QzLogger::LogWarning("Slots", "Cannot anchor to null target.");
     LayOutNow(Owner());
     const Rect bounds = BoundsOf(*Target);
-    const Vec2 high = bounds.min + bounds.size;
+    const Vec3 place = Target->WorldPosition(); // counts as one unit wide and high
+    const Vec2 low{std::min(bounds.min.x, place.x - 0.5f), std::min(bounds.min.y, place.y - 0.5f)},
+        high{std::max(bounds.min.x + bounds.size.x, place.x + 0.5f),
+             std::max(bounds.min.y + bounds.size.y, place.y + 0.5f)};
     const Vec2 away = (WithBoundSize ? BoundsOf(Owner()).size * 0.5f : Vec2()) + Vec2{Padding, Padding};
     switch (AnchorLocation) {
-    case Direction::Left: return AnchorX(bounds.min.x - away.x);
+    case Direction::Left: return AnchorX(low.x - away.x);
     case Direction::Right: return AnchorX(high.x + away.x);
     case Direction::Top: return AnchorY(high.y + away.y);
-    case Direction::Bottom: return AnchorY(bounds.min.y - away.y);
+    case Direction::Bottom: return AnchorY(low.y - away.y);
     }
 }
 void RendererBoundsAnchor::AnchorX(float targetX) {

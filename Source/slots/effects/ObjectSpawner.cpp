@@ -79,23 +79,7 @@ Routine ObjectSpawner::Run() {
 }
 
 void ObjectSpawner::Finish(SceneObject& copy) {
-    if (useSizeOverTime) {
-        const auto mend = [](float& share, float instead) {
-            if (!(share >= 0 && share <= 1)) share = instead;
-        };
-        for (float* min : {&minStartSizePercentage, &minEndSizePercentage}) mend(*min, 0);
-        for (float* max : {&maxStartSizePercentage, &maxEndSizePercentage, &sizeOverTimeDurationPercentage})
-            mend(*max, 1);
-        LCGRandom& random = SlotGame::Of(*this).Random;
-        const Vec3 whole = LocalScale(copy);
-        const Vec3 from = whole * Between(random, minStartSizePercentage, maxStartSizePercentage);
-        const Vec3 to = whole * Between(random, minEndSizePercentage, maxEndSizePercentage);
-        SetLocalScale(copy, from);
-        GetWorld().Animations.Start({.target = &copy,
-                                     .seconds = _lifeTime * sizeOverTimeDurationPercentage,
-                                     .ease = Ease::Linear,
-                                     .step = [&copy, from, to](float t) { SetLocalScale(copy, Lerp(from, to, t)); }});
-    }
+    const Vec3 size = LocalScale(copy);
     if (useWorldSpace) {
         if (!_holder) {
             const auto holder = New<SceneObject>();
@@ -107,6 +91,22 @@ void ObjectSpawner::Finish(SceneObject& copy) {
     } else if (useTargetObjectLocalSpace && parentObjectHolder) {
         copy.SetParent(parentObjectHolder.Get(), SIZE_MAX, Keep::WorldPlace);
     }
+    if (!useSizeOverTime) return SetLocalScale(copy, size);
+
+    const auto mend = [](float& share, float instead) {
+        if (!(share >= 0 && share <= 1)) share = instead;
+    };
+    for (float* min : {&minStartSizePercentage, &minEndSizePercentage}) mend(*min, 0);
+    for (float* max : {&maxStartSizePercentage, &maxEndSizePercentage, &sizeOverTimeDurationPercentage}) mend(*max, 1);
+    LCGRandom& random = SlotGame::Of(*this).Random;
+    const Vec3 whole = LocalScale(copy);
+    const Vec3 from = whole * Between(random, minStartSizePercentage, maxStartSizePercentage);
+    const Vec3 to = whole * Between(random, minEndSizePercentage, maxEndSizePercentage);
+    SetLocalScale(copy, from);
+    GetWorld().Animations.Start({.target = &copy,
+                                 .seconds = _lifeTime * sizeOverTimeDurationPercentage,
+                                 .ease = Ease::Linear,
+                                 .step = [&copy, from, to](float t) { SetLocalScale(copy, Lerp(from, to, t)); }});
 }
 
 void ObjectSpawner::Disabled() {

@@ -68,11 +68,12 @@ void SoundManager::SwitchMusic(const std::string& bundle, const std::string& pat
 Routine SoundManager::SwitchTo(std::string bundle, std::string path, Music music) {
     const uint32_t number = ++_switches;
     for (float left = music.Delay; left > 0; left -= _game.GetWorld().RealFrameSeconds()) co_await NextFrame();
+    _due = std::max(_due, number);
     Ref<Sound> sound;
     co_await _game.GetAsset(bundle, path, sound);
     if (!sound)
         co_return QzLogger::LogError("Slots", "Unable to load missing music: bundle[{0}] name[{1}]", bundle, path);
-    if (number != _switches) co_return;
+    if (number != _due) co_return;
     if (_music.voice) _music.voice->Stop();
     _music = {.sound = sound, .volume = music.Volume, .wanted = music.Volume, .isLooped = music.Loop};
     _volumeBeforeDucking = music.Volume;
@@ -111,7 +112,7 @@ void SoundManager::QueueMusic(const std::string& bundle, const std::string& path
 void SoundManager::PauseMusic() { _music.isPaused = true; }
 
 void SoundManager::StopMusic() {
-    ++_switches;
+    _due = ++_switches;
     if (_music.voice) _music.voice->Stop();
     _music = {};
     ClearMusicName();
@@ -183,7 +184,7 @@ bool SoundManager::MayPlay(const std::string& name, const Effect& effect) {
         if (!effect.Replace) return false;
         StopLoopingSoundEffect(name);
     }
-    const auto plays = [&](const auto& other) { return other->IsPlaying() && other->Is(name); };
+    const auto plays = [&](const auto& other) { return other->IsPlaying() && other->delay <= 0 && other->Is(name); };
     return effect.MaxPlayingInstances == -1 || std::ranges::count_if(_effects, plays) < effect.MaxPlayingInstances;
 }
 
@@ -209,7 +210,10 @@ Routine SoundManager::PlayFadingMusic(std::string bundle, std::string path, floa
 
 void SoundManager::FadeSoundEffect(std::string_view name, float volume, float duration) {
     const auto newest = std::find_if(_effects.rbegin(), _effects.rend(), [&](const auto& e) { return e->Is(name); });
-    if (newest != _effects.rend()) (*newest)->FadeTo(volume, duration);
+    if (newest != _effects.rend())
+        (*newest)->FadeTo(volume, duration);
+    else if (_music.Is(name))
+        FadeMusic(volume, duration);
 }
 
 void SoundManager::PanStereo(std::string_view name, float pan) {
@@ -248,7 +252,8 @@ void SoundManager::StopAllSoundEffects() {
     std::erase_if(_effects, [this](const auto& effect) {
         effect->voice->Stop();
         if (!effect->voice->IsLooped) return true;
-        effect->voice = Play(*effect->sound, true);
+        const Ref<Voice> stopped = std::exchange(effect->voice, Play(*effect->sound, true));
+        effect->voice->Position = stopped->Position, effect->voice->Reverb = stopped->Reverb;
         effect->isPaused = true;
         return false;
     });

@@ -55,7 +55,7 @@ public:
     };
     void PlaySoundEffectFadingMusic(const std::string& bundle, const std::string& path, float volume,
                                     const Ducking& ducking);
-    void FadeSoundEffect(std::string_view name, float volume, float duration); // the newest one of that name
+    void FadeSoundEffect(std::string_view name, float volume, float duration); // the newest one of that name, or music
     void StopSoundEffect(std::string_view name);                               // all of that name, also music
     void StopLoopingSoundEffect(std::string_view name);                        // the oldest
     void StopAllLoopingSoundEffects();
@@ -112,8 +112,8 @@ private:
 
     SlotGame& _game;
     Track _music;
-    std::string _musicName; // the loop that was asked for last; empty if other music was
-    uint32_t _switches = 0; // counts them: only the last one starts its music
+    std::string _musicName;           // the loop that was asked for last; empty if other music was
+    uint32_t _switches = 0, _due = 0; // counts them; only the last one whose delay is over starts its music
     Effects _effects;
     std::vector<Completion> _completions;
     int32_t _duckingEffects = 0;

@@ -79,8 +79,8 @@ void SoundManagerAdapterStrategy::PlaySoundEffect(const Words& words) {
     Play({.SoundName = Word(words, 0),
           .Volume = Word(words, 1, 0.5f),
           .AfterDelay = Word(words, 2, 0.0f),
-          .Replace = Word(words, 3, true),
-          .ProvideSource = Word(words, 4, false),
+          .Replace = Word(words, 3, "true") == "true",
+          .ProvideSource = Word(words, 4) == "true",
           .MaxPlayingInstances = Word(words, 5, -1)});
 }
 void SoundManagerAdapterStrategy::Play(const SoundEventData& sound) {
@@ -115,8 +115,8 @@ void SoundManagerAdapterStrategy::LoopSoundEffect(const Words& words) {
     Loop({.SoundName = Word(words, 0),
           .Volume = Word(words, 1, 0.5f),
           .AfterDelay = Word(words, 2, 0.0f),
-          .Replace = Word(words, 3, true),
-          .ProvideSource = Word(words, 4, false)});
+          .Replace = Word(words, 3, "true") == "true",
+          .ProvideSource = Word(words, 4) == "true"});
 }
 void SoundManagerAdapterStrategy::Loop(const SoundEventData& sound) {
     if (const Words* file = FindSound(sound.SoundName))

@@ -90,12 +90,16 @@ TEST_F(ObjectEffectsTest, MoveByThemselves) {
          0},
     };
     for (const auto& [component, place, turn] : cases) {
-        SceneObject& effect = Show(component, R"({"position": [50, 0]})");
+        SceneObject& effect = Show(component);
+        effect.Place.position = {50, 0}; // effects are often placed once they are built
         stage.Play(1);
         EXPECT_NEAR(effect.WorldPosition().x, place.x, 3) << component;
         EXPECT_NEAR(effect.WorldPosition().y, place.y, 1) << component;
         EXPECT_NEAR(effect.Place.turn.z, turn, 1) << component;
     }
+    const SceneObject& tilted = Show(R"({"type": "Rotate", "rotationSpeedPerSecond": 90})", R"({"turn": [90, 0, 0]})");
+    stage.Play(1);
+    EXPECT_NEAR(tilted.Find("A")->WorldPosition().y, 0, 3) << "about its own axis";
     SceneObject& led = Show(R"({"type": "TagComponent", "Tag": "Led"})");
     const SceneObject& follower = Show(R"({"type": "FollowTransform", "targetTag": "Led", "followOffest": [0, 7, 0]})");
     led.Place.position.x = 90;

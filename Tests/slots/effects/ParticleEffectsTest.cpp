@@ -139,6 +139,22 @@ TEST_F(ParticleEffectsTest, ObjectsAreThrownAndGo) {
     EXPECT_EQ(count(fountain) + count(bursts), 0);
 }
 
+TEST_F(ParticleEffectsTest, CopiesThatLeaveTheirSpawnerKeepTheirSize) {
+    for (const char* const over : {"true", "false"}) {
+        SceneObject& fountain = Show(
+            R"({"type": "ObjectSpawner", "objectsToSpawn": ["Test/Coin"], "rate": 30, "minStartSizePercentage": 1,
+                "maxStartSizePercentage": 1, "useWorldSpace": true, "useSizeOverTime": )" +
+            std::string(over) + "}");
+        fountain.Place.scale = {3, 3};
+        stage.Play(0.2);
+        const SceneObject* coins = stage.View().Owner().Find("ObjectHolder");
+        ASSERT_TRUE(coins && !coins->Children().empty());
+        EXPECT_NEAR(coins->Children()[0]->Place.scale.x, *over == 't' ? 3 : 1, 0.01);
+        fountain.SetActive(false);
+        stage.Frame();
+    }
+}
+
 // Scripts may write any number into these.
 TEST_F(ParticleEffectsTest, NoNumberStopsTheGame) {
     const SceneObject& fountain = Show(R"({"type": "ObjectSpawner", "rate": 1e30, "objectsToSpawn": ["Test/Coin"]})");

@@ -90,6 +90,7 @@ TEST_F(LeafTest, ToolsSetAdjustAndCouple) {
     stage.Play(0.03);
     EXPECT_NEAR(leaf->Place.scale.x, 1.5f, 0.01);
     EXPECT_FALSE(leaf->IsActiveSelf());
+    effect.Place.scale = {8, 8}; // it has grown since
     effect.SetActive(false);
     EXPECT_NEAR(leaf->Place.scale.x, 1, 0.01);
     EXPECT_TRUE(leaf->IsActiveSelf());

@@ -78,6 +78,13 @@ TEST_F(SoundTest, TheMusicGoesOnWhateverElseIsHeard) {
     EXPECT_THAT(Heard(0.5), testing::AllOf(testing::StartsWith("5"), testing::EndsWith("00"))) << "once";
     Call("SwitchMusicLoop Theme 0.3");
     EXPECT_EQ(Heard(0.2), "33");
+    Call("SwitchMusic Clack 0.5");
+    Call("SwitchMusicLoop Theme 0.3 0.4"); // after this introduction
+    EXPECT_EQ(Heard(0.7), "5500333");
+    Call("FadeLoopingSoundEffect Theme 0.1");
+    EXPECT_THAT(Heard(0.2), testing::EndsWith("1"));
+    Call("FadeMusic 0.3");
+    Heard(0.1);
 
     stage.Game().Audio->SetParameter("MusicVolume", 0); // by the player, for all music of the game
     Heard(0.1);
