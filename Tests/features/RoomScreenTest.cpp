@@ -187,6 +187,31 @@ TEST_F(RoomScreenTest, ASubSymbolStaysUntilItsSpaceIsDaubed) {
     EXPECT_EQ(shown(), 0);
 }
 
+static Routine Note(Routine routine, bool& isOver) {
+    co_await std::move(routine);
+    isOver = true;
+}
+
+// Its first stop counts as the daub, but its animation goes on, and then it jumps again.
+TEST_F(RoomScreenTest, ATravellingDaubEndsEachJump) {
+    Enter();
+    const Ref<SceneObject> object =
+        container->Resolve<ZidorRoomPresentation>()->GetDaubTemplate("Rooms/Daub")->Instantiate(&stage.Game.Root());
+    auto& orb = object->Add<ZidorDaub_OmetOrb>();
+    orb._placeDirector = object->Get<TimelinePlayer>();
+    AnimData way;
+    way.Direction = {1, 0}, way.SecondTimeDirection = {0, 1};
+    bool isPlaced = false;
+    orb.StartRoutine(Note(orb.PlayOmetPlaceAnimation(true, TimeSpan::Zero, way), isPlaced));
+    Watch(0.4); // 0.45 seconds each
+    EXPECT_TRUE(isPlaced);
+    EXPECT_NEAR(orb._placeDirector->Time(), 0.4, 0.05);
+    Watch(0.4);
+    EXPECT_TRUE(orb._placeDirector->IsPlaying());
+    Watch(0.4);
+    EXPECT_FALSE(orb._placeDirector->IsPlaying());
+}
+
 TEST_F(RoomScreenTest, ABingoWaitsForTheJackpotOfTheSameDaub) {
     Enter();
     Watch(10.5);

@@ -32,7 +32,7 @@ const ZidorCard::Celebration& ZidorCard::CelebrationOf(int32_t bingos) {
 
 void ZidorCard::OnZidor(const ZidorCallParam& param) {
     if (param.CardIndex != CardIndex) return;
-    _bingosDue = _bingos = param.NumberOfBingos;
+    _bingosDue = param.NumberOfBingos;
     CelebrateSoon();
 }
 
@@ -62,8 +62,8 @@ Routine ZidorCard::Celebrate() {
             while (_isJackpotShown && GetWorld().GameTime.Elapsed() < end) co_await NextFrame();
             if (std::exchange(_isJackpotShown, false)) _bingosDue.reset();
         } else {
-            Play(CelebrationOf(*_bingosDue));
-            _bingosDue.reset();
+            _bingos = *std::exchange(_bingosDue, std::nullopt);
+            Play(CelebrationOf(_bingos));
         }
         co_await NextFrame();
     }

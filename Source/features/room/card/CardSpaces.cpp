@@ -7,6 +7,7 @@
 #include "features/room/scene/ZidorRoomPresentation.h"
 #include "game/zidor/content/ProtoZidorPattern.h"
 #include "screens/audio/QzAudioManager.h"
+#include "screens/ui/effects/LootVomitTarget.h"
 
 namespace Brackwen::Client {
 
@@ -81,6 +82,7 @@ void ZidorCard::BuildSpaces() {
         space->CardIndex = CardIndex;
         space->SpaceNumber = model->Value->Value();
         _spaces[space->SpaceNumber] = space;
+        for (LootVomitTarget* target : object->GetAllBelow<LootVomitTarget>()) target->TargetCamera = WorldCamera;
         if (auto* container = object->Get<RelativeBindingContainer>())
             container->SetRelativeKeyPrefix(DataKeyRoot::Parse(Format(".Spaces[{0}]", i)));
         else

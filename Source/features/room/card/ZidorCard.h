@@ -142,7 +142,7 @@ private:
 
     bool _isCelebrating = false, _isJackpotDue = false, _isJackpotShown = false;
     std::optional<int32_t> _bingosDue; // on this card by now
-    int32_t _bingos = 0;               // when it was called last
+    int32_t _bingos = 0;               // when the last one was celebrated
     ActionSubscriber _actions;
 };
 

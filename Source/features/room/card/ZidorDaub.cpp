@@ -125,11 +125,10 @@ void ZidorDaub::RotateAsTold(GridStep direction, const AnimData& animData) {
 Routine ZidorDaub::PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData) {
     const Ref<ZidorDaub> self = RefTo(this);
     RotateAsTold(animData.Direction, animData);
-    co_await PlayPlaceAnimation(isUserDaub, firstDaubDelay, IsCross(animData.Direction),
-                                !IsValidDirection(animData.Direction));
+    co_await Jump(isUserDaub, firstDaubDelay, IsCross(animData.Direction), !IsValidDirection(animData.Direction));
     if (IsValidDirection(animData.SecondTimeDirection)) {
         RotateAsTold(animData.SecondTimeDirection, animData);
-        co_await PlayPlaceAnimation(isUserDaub, firstDaubDelay, IsCross(animData.SecondTimeDirection), false);
+        co_await Jump(isUserDaub, firstDaubDelay, IsCross(animData.SecondTimeDirection), false);
     }
     co_await TimeSpan::FromSeconds(animData.TimeToEnd);
     co_await FinishJumpAnim();
@@ -139,6 +138,15 @@ Routine ZidorDaub_OmetOrb::PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firs
     const Ref<ZidorDaub_OmetOrb> self = RefTo(this);
     StartRoutine(ZidorDaub::PlayOmetPlaceAnimation(isUserDaub, firstDaubDelay, animData));
     while (!IsPlaced() && IsActive()) co_await NextFrame();
+}
+
+// The timeline goes on after the daub is placed, and the next jump must not cut it short.
+Routine ZidorDaub_OmetOrb::Jump(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay) {
+    const Ref<ZidorDaub_OmetOrb> self = RefTo(this);
+    const Handle<TimelinePlayer> player = PlayerFor(isUserDaub, isCross, isStay);
+    co_await PlayPlaceAnimation(isUserDaub, firstDaubDelay, isCross, isStay);
+    do co_await NextFrame(); // lets the first stop be noticed
+    while (player && player->IsPlaying() && player->Wrap == TimelineWrap::None);
 }
 
 Routine ZidorDaub_GongOrb::PlayGongPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData) {

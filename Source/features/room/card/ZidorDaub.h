@@ -47,6 +47,10 @@ public:
 
 protected:
     bool IsPlaced() const noexcept { return _isPlaced; }
+    virtual Routine Jump(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay) {
+        return PlayPlaceAnimation(isUserDaub, firstDaubDelay, isCross, isStay);
+    }
+    TimelinePlayer* PlayerFor(bool isUserDaub, bool isCross, bool isStay) const;
     void RotateToTargetDirection(GridStep direction, float animTime, int32_t fullCycleTime);
     void RotateAsTold(GridStep direction, const AnimData& animData);
     Routine FinishJumpAnim() { return PlayTimelineUntilEnd(_orbDisappearDirector); }
@@ -56,7 +60,6 @@ private:
     enum class Look { Normal, Zidor, Jackpot, Single };
     void Show(Look look);
     void HideFor(TimeSpan delay);
-    TimelinePlayer* PlayerFor(bool isUserDaub, bool isCross, bool isStay) const;
 
     Ref<ISimulationProvider<ZidorSim>> _zidorSimProvider;
     Look _look = Look::Normal;
@@ -70,6 +73,7 @@ public:
     Routine PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData) override;
 
 protected:
+    Routine Jump(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay) override;
     bool IsInSingleRoom() const override { return false; } // it is placed in the same way everywhere
 };
 

@@ -20,7 +20,7 @@ public:
     Own<BoolModel> IsReconnecting, IsConnected;
 
     void Reconnect();
-    void ReconnectFail() { IsReconnecting->Set(false); }
+    void ReconnectFail() { IsReconnecting->Set(false), IsConnected->Set(false); }
     void ReconnectSuccess();
     void Answer(ZidorGameConnectivityActionType action);
 

@@ -51,11 +51,6 @@ void VuzeDodaruzAnimationController::Destroyed() {
     _actions.UnsubscribeAll();
 }
 
-void VuzeDodaruzAnimationController::PostInstead(const char* sound) {
-    _audio->StopPlayingID(_audioId);
-    _audioId = _audio->PostEvent(sound);
-}
-
 void VuzeDodaruzAnimationController::OnAppear() {
     _audioId = _audio->PostEvent("Play_ui_vuzedodaruz_firecrackers_drop");
     for (const auto& player : {sparkleTurnOnDirector, explosionDirector, lanternIdleDirector})
@@ -75,14 +70,15 @@ void VuzeDodaruzAnimationController::Sparkle(int32_t bingosLeft) {
 }
 
 void VuzeDodaruzAnimationController::OnExplode() {
-    PostInstead("Play_ui_vuzedodaruz_firecrackers_explode");
+    _audio->StopPlayingID(_audioId);
+    _audio->PostEvent("Play_ui_vuzedodaruz_firecrackers_explode"); // the awards close soon, and mustn't end it
     if (sparkleTurnOnDirector) sparkleTurnOnDirector->Stop();
     if (explosionDirector) explosionDirector->Play();
     _zidorMatchIsStarted = false;
 }
 
 void VuzeDodaruzAnimationController::OnClose() {
-    PostInstead("");
+    _audio->StopPlayingID(_audioId);
     if (sparkleTurnOnDirector) sparkleTurnOnDirector->Stop();
     _zidorMatchIsStarted = false;
 }

@@ -41,7 +41,6 @@ private:
     void OnClose();
     void OnRoundStart(const ZidorRoundStartEvent&) { _zidorMatchIsStarted = true; }
     void Sparkle(int32_t bingosLeft);
-    void PostInstead(const char* sound); // replaces the current sound
 
     Ref<UIActionRegistry> _actionRegistry;
     Ref<IProtoResolver> _protoResolver;
