@@ -269,7 +269,9 @@ TEST_F(RoomTest, CardsMayHideItems) {
 
     Play(10.2);
     Hear({"single_room_reveal_full_image", "play_zidor_animation", "zidor_round_end"});
-    Actions()->TriggerAction("DEBUG_cheat_zidor"); // daubs what hides the cups
+    events.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                           [&](const ZidorRoundEndEvent&) { round->SetSim(nullptr); }); // its winnings are fetched
+    Actions()->TriggerAction("DEBUG_cheat_zidor");                                      // daubs what hides the cups
     Actions()->TriggerAction("single_room_force_set_progress_bar", 0);
     EXPECT_TRUE(counter->IsFull->Value());
     Play(1.5);
@@ -278,7 +280,6 @@ TEST_F(RoomTest, CardsMayHideItems) {
     EXPECT_EQ(std::ranges::count(told, "single_room_reveal_full_image"), 2);
     EXPECT_EQ(told.back(), "play_zidor_animation 0:0");
     EXPECT_FALSE(room->RoundOver->Value()); // the bingo is still celebrated
-    round->SetSim(nullptr);                 // while its winnings are fetched
     Actions()->TriggerAction("single_room_zidor_vfx_end");
     Play(0.1);
     EXPECT_TRUE(room->RoundOver->Value());

@@ -76,11 +76,14 @@ Task<> AwardsDataProvider::ShowRewards() {
             item->UpdateDisplayQuantity(0);
         if (!co_await GoesOnAfter(AWARD_ITEM_SHOW_DELAY)) co_return;
     }
+    // Otherwise the list moves when the event's stickers come.
+    const bool isCentered =
+        items.size() == AwardedItems->Items().size() && items.size() >= NUMBER_ITEM_COLLECTED_ENABLE_AUTO_SCROLL;
     for (const Ref<ModelBase>& each : items) {
         const auto item = each.Cast<AwardItemModel>();
         const bool isChips = item->Proto == TotalChipsLoot->Proto;
         const int32_t quantity = item->Quantity->Value();
-        if (items.size() >= NUMBER_ITEM_COLLECTED_ENABLE_AUTO_SCROLL) item->Centered->Set(true);
+        if (isCentered) item->Centered->Set(true);
         item->IsShowing->Set(true);
         item->Fly(isChips ? LootVomitType::ChipsSplashSmall : LootVomitType::ResourceSplashSmall,
                   [registry = Services().Actions, proto = item->Proto, quantity, isChips] {

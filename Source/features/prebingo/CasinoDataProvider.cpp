@@ -51,7 +51,10 @@ void CasinoDataProvider::UpdateCollectionProgress() {
     const auto collection = _adventurePoint ? _adventurePoint->CurrentStickerCollection() : nullptr;
     const auto progress =
         collection ? collection->GetCompletionProgress(Player()) : Sim::Proto::ProtoStickerCollection::Progress{};
-    CollectionProgress->SetUntyped(New<IClamped>(0, progress.Required, progress.Collected));
+    if (collection)
+        CollectionProgress->SetUntyped(New<IClamped>(0, progress.Required, progress.Collected));
+    else
+        CollectionProgress->SetUntyped(0);
     CollectionProgressPercent->Set(
         progress.Required < 1 ? 0 : static_cast<float>(progress.Collected) / static_cast<float>(progress.Required));
     IsCollectionComplete->Set(collection && progress.Collected >= progress.Required);

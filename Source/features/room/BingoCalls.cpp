@@ -78,7 +78,9 @@ Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
     if (isByItems) _items->BingoEffectStarts(); // the round's end waits for it
     co_await _daubs->WaitForPendingDaubAnimations();
     const auto card = _round->GetCard(call.CardIndex);
-    if (_round->Sim() != sim || !card) co_return;
+    // If this bingo has ended the round, the round may not be hosted any more.
+    const auto hosted = _round->Sim();
+    if (!card || (hosted != sim && (hosted || !isByItems))) co_return;
     if (const auto pattern = _round->IsSingle() ? nullptr : call.Zidor.Proto())
         for (const Ref<ModelBase>& each : card->Spaces->Items())
             if (const auto space = each.Cast<CardSpaceModel>(); pattern->Covers(space->Index))
@@ -149,6 +151,7 @@ Task<> BingoCalls::ShowOpponent(PlayerCalledZidorEvent call) {
 }
 
 void BingoCalls::OnOpponentCalledZidor(const OpponentZidorCallParam& call) {
+    if (!call.Profile) return;
     _round->OpponentZidorCall->PlayerName->Set(call.Profile->Name);
     _round->OpponentZidorCall->Portrait->Set(*call.Profile, *_round->Content);
     _round->OpponentZidorCall->ShowAvatar->Set(call.ShowAvatar);
