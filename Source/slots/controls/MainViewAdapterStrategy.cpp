@@ -76,6 +76,7 @@ Routine MainViewAdapterStrategy::SpendCredits(Words states) {
 // The player isn't asked for a bet at the start, so there is nothing to wait for once the tiers are announced.
 Routine MainViewAdapterStrategy::InitBetSelection() {
     DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS);
+    Values().Set("lastGameWithBetSelectionDialog", Game().Name); // for scripts
     DispatchEvent("OnBetSelectionDone");
     co_await NextFrame();
 }

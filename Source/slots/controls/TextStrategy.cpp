@@ -54,9 +54,10 @@ Routine HintTextScript::Animation(bool goAway) {
 }
 
 void CopyTextMesh::Update() {
-    if (!sourceTextMesh) return;
+    if (!sourceTextMesh || sourceTextMesh->_text == _copied) return;
+    _copied = sourceTextMesh->_text;
     for (const auto& copy : DestTextMeshes)
-        if (copy && copy->_text != sourceTextMesh->_text) copy->_text = sourceTextMesh->_text;
+        if (copy) copy->_text = _copied;
 }
 
 void DecoratorTextCopier::CopyText() {

@@ -40,7 +40,7 @@ private:
     void MoveBy(float height, float seconds, Ease ease);
 };
 
-// Copies the text of one label to others, for example to the layers of a text with effects.
+// Copies the text of one label to others whenever it changes, for example to the layers of a text with effects.
 class CopyTextMesh final : public Component {
 public:
     static void Describe(DescriptionOf<CopyTextMesh>& type);
@@ -50,6 +50,7 @@ public:
 private:
     Handle<Label> sourceTextMesh;
     std::vector<Handle<Label>> DestTextMeshes;
+    std::string _copied;
 };
 
 // The same for a single label: once at the start, or in every frame.

@@ -102,7 +102,7 @@ void DialogContentFitter::Created() {
 
 void DialogContentFitter::SizeChanged() {
     const Vec2 room = Owner().Area.size;
-    if (ContentSize.x <= 0 || ContentSize.y <= 0 || room.x <= 0 || room.y <= 0) return;
+    if (ContentSize == Vec2{} || room.x <= 0 || room.y <= 0) return;
     Owner().Place.scale = Vec2{1, 1} * std::min(room.x / ContentSize.x, room.y / ContentSize.y);
 }
 

@@ -70,7 +70,7 @@ public:
     void SizeChanged() override;
 
 private:
-    Vec2 ContentSize;
+    Vec2 ContentSize; // if one side is 0, only the other one counts
 };
 
 } // namespace ZodaDerira2

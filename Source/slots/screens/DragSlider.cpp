@@ -81,8 +81,11 @@ void DragSlider::Glide(float seconds) {
     Velocity = Velocity * std::clamp(1 - seconds * damping, 0.0f, 1.0f);
     if (horizontalEnabled) GlideOn(position.x, Velocity.x, least.x, most.x, seconds, springK);
     if (verticalEnabled) GlideOn(position.y, Velocity.y, least.y, most.y, seconds, springK);
-    if (position == from) return;
-    MoveTo(position);
+    static constexpr int32_t cLastFrames = 5; // listeners hear that it is at rest, too, but not forever
+    if (position != from)
+        MoveTo(position);
+    else if (++_framesAtRest > cLastFrames)
+        return;
     notDraggingEvent.Invoke();
 }
 
@@ -100,6 +103,7 @@ void DragSlider::OnBeginDrag(PointerEvent& event) {
     _finger = event.finger;
     _pressed = _now = _last = *pressed;
     _start = GetUIPos();
+    _framesAtRest = 0;
     startDragEvent.Invoke();
 }
 

@@ -31,7 +31,7 @@ public:
     float damping = 3, springK = 12;            // of the speed, and of the spring, a second
     bool interactionEnabled = true;             // a finger may start to drag it
 
-    Core::WeakEvent<> startDragEvent, notDraggingEvent; // the second one in each frame in which it glides
+    Core::WeakEvent<> startDragEvent, notDraggingEvent; // the second one in each frame up to its rest
     Core::WeakEvent<Vec2> draggingEvent, endDragEvent;
     Core::WeakEvent<Vec2, Vec2> OnSliderMovingEvent; // to, from
 
@@ -61,6 +61,7 @@ private:
     std::optional<int32_t> _finger; // that drags it; other fingers are ignored
     Vec2 _pressed, _now, _last;     // where it was and is
     Vec2 _start;                    // the content's position at the press
+    int32_t _framesAtRest = 0;      // since the last drag
 };
 
 } // namespace ZodaDerira2

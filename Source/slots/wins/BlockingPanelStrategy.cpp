@@ -145,6 +145,7 @@ Routine MultiSlotsBlockingPanelStrategy::BuildPanels() {
         Ref<SceneObject> panel;
         co_await BuildSceneObject(*this, BlockingPanelBundle, BlockingPanelPath, panel,
                                   {.parent = playfield.Get(), .offset = PanelOffset});
+        if (panel && playfield) panel->Layer = playfield->Layer;
         _panels.emplace_back(panel.Get());
     }
 }

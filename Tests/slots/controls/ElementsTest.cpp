@@ -171,6 +171,17 @@ TEST_F(ElementsTest, AmountsCountUpToWhatIsShownAsWon) {
     EXPECT_EQ(text(), "2,100");
     field.SetRollUpTarget(300, false);
     EXPECT_EQ(text(), "300");
+
+    auto& label = *meter->GetBelow<Label>();
+    bool isDone = false;
+    label.StartRoutine(RollUpTo(label, 0, 3000, 2000, stage->world.GameTime.Elapsed() + TimeSpan::FromSeconds(1),
+                                [&] { isDone = true; }));
+    for (const auto& [seconds, shown] : {std::pair(0.9, "300"), std::pair(0.62, "1.0K"), std::pair(1.5, "3.0K")}) {
+        EXPECT_FALSE(isDone);
+        stage->Play(seconds);
+        EXPECT_EQ(text(), shown);
+    }
+    EXPECT_TRUE(isDone);
 }
 
 TEST_F(ElementsTest, ATextFollowsACurve) {

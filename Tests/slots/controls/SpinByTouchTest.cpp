@@ -28,7 +28,8 @@ struct TouchedMachine {
         "Stages": {"Entry": {"Strategies": {
             "Corner": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "LowerCenter", "Offset": "0,150"}},
             "Bottom": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "LowerCenter", "Offset": "0,330"}},
-            "Wait": {"Type": "SpinButtonSpinState", "MetaData": {"SpinText": "SPIN"}},
+            "Wait": {"Type": "SpinButtonSpinState",
+                     "MetaData": {"SpinText": "SPIN", "EffectBundleName": "test", "EffectPathName": "Spark"}},
             "Auto": {"Type": "SpinButtonAutoSpinState", "MetaData": {"StateName": "auto"}},
             "Free": {"Type": "SpinButtonFreeSpinState", "MetaData": {"StateName": "free", "ButtonColor": "162,53,255"}},
             "Button": {"Type": "SpinButtonStrategy",
@@ -68,6 +69,7 @@ struct TouchedMachine {
                                            "wait GoesOn Evaluate OnAutoSpin"],
                          "Transition": {"OnSpin": "Pay", "OnAutoSpin": "PayAuto"}}}}}})",
                 [](SlotStage& prepared) {
+                    prepared.Host->Templates["test/Spark"] = prepared.Read(R"({"name": "Spark"})");
                     prepared.Host->Replies.Add("test/state", R"({
                         "CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5, 10, 20, 50],
                         "BetBoostTierInfos": [{"Tier": 3, "MinTotalWager": 5000, "Description": "b"},
@@ -115,6 +117,9 @@ TEST_F(SpinByTouchTest, TheBetIsChosenAndPaid) {
     Tap(cSpinButton);
     EXPECT_EQ(Spins(), 1u);
     EXPECT_EQ(stage.Host->Balance, 600);
+    const SceneObject& button = stage.Player().Find(cSpinButton);
+    ASSERT_TRUE(button.Find("EffectObject") && button.Find("EffectInstance"));
+    EXPECT_TRUE(!button.Find("EffectObject")->IsActive() && button.Find("EffectInstance")->IsActive());
 
     stage.Api.DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);
     heard.clear();

@@ -25,7 +25,8 @@ Routine UIBetsicleAdapterStrategy::Init() {
     if (!_widget && widget) _widget = widget->GetBelow<BetsicleUIController>();
     if (!_widget) co_return;
     UIElement = widget;
-    if (HUDItem* const bar = _widget->MessageBar()) MessageBarHud = &bar->Owner();
+    HUDItem* const bar = _widget->MessageBar();
+    if (bar && (built || !MessageBarHud)) MessageBarHud = &bar->Owner();
 
     auto* own = widget->Get<SidebarCollectionOverrideComponent>();
     if (!own) own = &widget->Add<SidebarCollectionOverrideComponent>();
@@ -45,7 +46,7 @@ void UIBetsicleAdapterStrategy::Handle_ShowPaytable() {
 }
 
 void UIBetsicleAdapterStrategy::MoveTo(Vec3 position) {
-    if (_widget) SetLocalPosition(_widget->Owner(), position);
+    if (UIElement) SetLocalPosition(*UIElement, position);
 }
 
 void UIBetsicleAdapterStrategy::SetMainMessage(const std::string& message, float, bool isOfBonus) {
@@ -67,16 +68,19 @@ bool UIBetsicleAdapterStrategy::HasWon() const {
            (scatter && !scatter->ProcessedScatter.empty());
 }
 
+HUDItem* UIBetsicleAdapterStrategy::MessageBar() const {
+    return MessageBarHud ? MessageBarHud->Get<HUDItem>() : nullptr;
+}
 void UIBetsicleAdapterStrategy::ShowMessageHud() {
     if (_showsMessages || HasWon()) ShowMessageHudInstant();
 }
 void UIBetsicleAdapterStrategy::ShowMessageHudInstant() {
     _showsMessages = true;
-    if (_widget && _widget->MessageBar()) _widget->MessageBar()->Show(HUDItem::cInterval);
+    if (HUDItem* bar = MessageBar()) bar->Show(HUDItem::cInterval);
 }
 void UIBetsicleAdapterStrategy::HideMessageHud() {
     _showsMessages = false;
-    if (_widget && _widget->MessageBar()) _widget->MessageBar()->Hide(HUDItem::cInterval);
+    if (HUDItem* bar = MessageBar()) bar->Hide(HUDItem::cInterval);
 }
 
 void UIBetsicleAdapterStrategy::Lock() {

@@ -38,6 +38,7 @@ public:
 private:
     void MoveTo(Vec3 position);
     bool HasWon() const;
+    HUDItem* MessageBar() const;
     void Handle_ShowPaytable();
     void Handle_FREESPIN_ENTER() { _isInBonus = true; }
 
@@ -46,7 +47,8 @@ private:
     Handle<PaytableDialogStrategy> PaytableDialog; // opened by its help button
     Vec3 ShowPosition{0, 0, -2}, HalfHidePosition{0, -150, -2}, HidePosition{0, -320, 99};
 
-    Handle<SceneObject> UIElement, MessageBarHud; // the widget and its message bar, for scripts
+    // The widget and its message bar, also for scripts. By default the bar is the one that the widget names.
+    Handle<SceneObject> UIElement, MessageBarHud;
 
     Handle<BetsicleUIController> _widget;
     bool _isInBonus = false;

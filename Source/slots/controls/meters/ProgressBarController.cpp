@@ -53,6 +53,7 @@ void ProgressBarController::SetMeterWidth(float width) {
     _width = std::max(width, _minWidth);
     Show(_background, _width);
     Show(_highlight, _width);
+    if (_background && _highlight) _highlight->Owner().Place.size.y = _background->Owner().Place.size.y;
 }
 
 void ProgressBarController::SetProgressMeter(float progress) {

@@ -100,4 +100,17 @@ void RollUpTextField::RedeemRollup(int32_t claimId) {
     Begin(_displayed, _target + amount);
 }
 
+Routine RollUpTo(Label& text, double from, double to, double perSecond, TimeSpan start, std::function<void()> done) {
+    const Handle<Label> shown = &text;
+    const World& world = text.GetWorld();
+    const auto show = [&](double value) {
+        if (shown) shown->_text = FormatNumberToCharacters(static_cast<int64_t>(value), 4);
+    };
+    if (const TimeSpan now = world.GameTime.Elapsed(); now < start) co_await (start - now);
+    for (double value = from; shown && value < to && perSecond > 0; co_await NextFrame())
+        show(value = std::min(to, value + perSecond * world.FrameSeconds()));
+    show(to);
+    if (done) done();
+}
+
 } // namespace ZodaDerira2

@@ -13,6 +13,10 @@
 #include "runtime/numbers/Decimal.h"
 #include "slots/Names.h"
 
+namespace Qz::Engine {
+class Label;
+} // namespace Qz::Engine
+
 namespace ZodaDerira2 {
 
 class RollUpTextField final : public Component {
@@ -59,5 +63,12 @@ private:
     int32_t _lastClaim = 0;
     Dictionary<int32_t, Decimal> _claims;
 };
+
+// Counts up on any label, in the short form for little room. It begins once the game's time is `start`.
+// No program uses this function yet.
+//
+//     label.StartRoutine(RollUpTo(label, 0, 1500, 300));    // "1.5K" after five seconds
+Routine RollUpTo(Label& text, double from, double to, double perSecond, TimeSpan start = {},
+                 std::function<void()> done = {});
 
 } // namespace ZodaDerira2

@@ -48,16 +48,30 @@ void SpinButtonState::SetAmount() {
 
 void SpinButtonState::PrepareLook() {
     Button().SetDefaultColor(ButtonColor);
-    if (!EffectPathName.empty() && !_pressEffect) StartRoutine(LoadPressEffect());
+    if (EffectPathName.empty() || _pressEffect) return;
+    StopRoutine(_loading);
+    _loading = StartRoutine(LoadPressEffect());
 }
 
-Routine SpinButtonState::LoadPressEffect() { return Game().GetAsset(EffectBundleName, EffectPathName, _pressEffect); }
+// The effect stays hidden below the button, where scripts may change it. Each press plays a copy.
+Routine SpinButtonState::LoadPressEffect() {
+    Ref<SceneObject> model;
+    co_await Game().GetAsset(EffectBundleName, EffectPathName, model);
+    if (!model) co_return;
+    const Ref<SceneObject> effect = model->Instantiate(GetWorld());
+    effect->Name = EffectObjectName;
+    effect->SetActive(false);
+    effect->SetParent(&Button().Owner());
+    _pressEffect = effect.Get();
+}
 
 void SpinButtonState::PlayPressEffect() {
     if (!_pressEffect) return;
     if (_playing) GetWorld().Destroy(*_playing);
-    const Ref<SceneObject> effect = Build(Game(), *_pressEffect, {.parent = &Button().Owner()});
-    effect->Name = EffectObjectName;
+    const Ref<SceneObject> effect =
+        Build(Game(), *_pressEffect, {.parent = &Button().Owner(), .offset = LocalPosition(*_pressEffect)});
+    effect->Name = "EffectInstance";
+    effect->SetActive(true);
     _playing = effect.Get();
 }
 

@@ -50,8 +50,8 @@ private:
 
     std::string EffectObjectName = "EffectObject", EffectBundleName = "_common/zodaderira2", EffectPathName;
     Handle<SpinButtonStrategy> _owner;
-    Ref<SceneObject> _pressEffect; // a template
-    Handle<SceneObject> _playing;
+    RoutineId _loading;
+    Handle<SceneObject> _pressEffect, _playing;
 };
 
 // Waits for the player.
