@@ -383,17 +383,22 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
 TEST_F(LobbyTest, ALinkLeadsToARoomThatIsThere) {
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the orchard is open, too
-    const auto follow = [&](const std::string& room) {
-        game->Played.Services().Resolve<IDeepLinks>()->OpenLink(
-            "internal://intent/play_zidor?location=campaign_1_1&room=" + room, {});
+    const auto follow = [&](const std::string& place) {
+        game->Played.Services().Resolve<IDeepLinks>()->OpenLink("internal://intent/play_zidor?location=" + place, {});
         game->Play(5);
     };
-    follow("fairground"); // only open at the weekend
+    follow("campaign_1_1&room=fairground"); // only open at the weekend
     EXPECT_TRUE(IsOpen("UI/LocalPopupLayer3/PreZidorRoomSelectDialog"));
     game->Run("back");
     game->Play(3);
-    follow("orchard");
+    follow("campaign_1_1&room=orchard");
     EXPECT_EQ(Text("UI/LocalPopupLayer2/PreZidorDialog/Body/Title/Text"), "The orchard");
+
+    Do(New<DEBUG_GainPlayerLevelCmd>(1)); // Paris is open, too
+    actions.clear();
+    follow("campaign_1_3");
+    EXPECT_EQ(Text("UI/LocalPopupLayer2/PreZidorDialog/Body/Title/Text"), "Paris");
+    EXPECT_THAT(actions, testing::Not(testing::Contains("enter_pre_zidor_room_select"))) << "it has only one room";
 }
 
 TEST_F(LobbyTest, TheCameraComesBackFromACasino) {

@@ -137,7 +137,7 @@ Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
     } catch (const FetchConfigException&) {
         throw ProtoDataLoadException(nothingThere, std::current_exception());
     }
-    QzLogger::LogNormal("LoginFlow", "POST PROTODATA LOAD: {0} bytes of memory", Heap::Read().used);
+    QzLogger::LogForced("LoginFlow", "POST PROTODATA LOAD: {0} bytes of memory", Heap::Read().used);
 }
 
 } // namespace Brackwen::Client

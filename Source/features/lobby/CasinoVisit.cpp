@@ -114,6 +114,7 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     if (rooms.empty())
         QzLogger::LogWarning("warning", "Something strange: The activeZidorRoom < 1 at casino {0}",
                              place.Casino->Proto()->ProtoPath());
+    if (rooms.size() == 1) co_return co_await EnterRoom(place.Casino, rooms.front().Proto()); // there is no choice
     if (std::ranges::count(rooms, GearUtils::Room(place.ZidorRoom)) &&
         place.ZidorRoom->UnlockRequirement->CheckRequirements(New<UnlockableRoomContext>(place.Casino)))
         co_return co_await EnterRoom(place.Casino, place.ZidorRoom);
