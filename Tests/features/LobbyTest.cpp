@@ -420,6 +420,15 @@ TEST_F(LobbyTest, TheCameraComesBackFromACasino) {
     game->Find("DrevaskStrip/Eye").SetWorldPosition({0, 900, 0});
     actionsOf->TriggerAction("external_control_release");
     EXPECT_EQ(eye.WorldPosition(), before);
+
+    const CameraMoveParam toParis{.Casino = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[1], .Time = 9};
+    go("drevask_strip_camera_move_to", toParis, 0.1);
+    actionsOf->TriggerAction("external_control_take");
+    actionsOf->TriggerAction("external_control_release");
+    const Vec3 there = eye.WorldPosition();
+    EXPECT_NE(there, before) << "it arrives where it was going";
+    go("drevask_strip_camera_move_to", {.Casino = toParis.Casino}, 0);
+    EXPECT_EQ(eye.WorldPosition(), there);
 }
 
 TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {

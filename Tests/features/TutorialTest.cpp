@@ -125,6 +125,7 @@ TEST_F(TutorialScreenTest, AStepLetsThroughWhatItPointsAt) {
     manager->UpdateOverlay(New<UpdateFTUEOverlayEffect>(), Context());
     Play(0.5);
     EXPECT_THAT(Tap("Window"), ElementsAre("Window")) << "the light is off";
+    EXPECT_TRUE(manager->IsBusy()) << "popups wait for the end of the step";
     manager->BlockInteraction(true);
     EXPECT_THAT(Tap("Door"), IsEmpty());
     light->Target = nullptr;
@@ -152,6 +153,17 @@ TEST_F(TutorialScreenTest, AStepKeepsToARectangleThatOnlyTheTutorialNames) {
     manager->HideFTUE(nullptr);
     Play(0.5);
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
+}
+
+TEST_F(TutorialScreenTest, TheScrimStaysIfTheNextStepWantsIt) {
+    const auto show = PointAt(*door);
+    show->ShowScrim = true;
+    manager->ShowFTUE(show, Context());
+    Play(0.6);
+    manager->HideFTUE(nullptr);
+    manager->ShowFTUE(show, Context());
+    Play(0.6);
+    EXPECT_TRUE(stage.Find("FTUELayer/Tutorial/Scrim").IsActive());
 }
 
 TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {

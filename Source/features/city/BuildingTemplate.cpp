@@ -27,7 +27,8 @@ void BuildingTemplate::PlayRevealAnimation() {
 }
 
 void BuildingTemplate::TryEnterCasino() {
-    if (_casino) _container.Lock()->Resolve<UIActionRegistry>()->TriggerAction("drevask_strip_select_casino", _casino);
+    _container.Lock()->Resolve<UIActionRegistry>()->TriggerAction("drevask_strip_select_casino",
+                                                                  _casino ? Value(_casino) : Value());
 }
 
 void BuildingTemplate::ShowBoard() {

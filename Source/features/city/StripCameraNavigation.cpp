@@ -74,7 +74,7 @@ void StripCameraNavigation::Setup(Pads pads, int32_t atNode, float seconds) {
     _pads = std::move(pads);
     if (_pads.empty()) return;
     _place = std::clamp(_place, 0.0f, static_cast<float>(LastNode()));
-    MoveToNode(atNode < 0 || atNode > LastNode() ? 0 : atNode, seconds, Ease::QuadraticInOut);
+    MoveToNode(atNode < 0 || atNode > LastNode() ? 0 : atNode, seconds, Ease::Linear);
 }
 
 void StripCameraNavigation::SetFingerInputPanel(FingerInputPanel* panel) {
@@ -261,7 +261,7 @@ void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, floa
 void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
     _actionRegistry->TryTriggerAction("enter_territory_state"); // the player may have gone to another page
     const int32_t node = FindNode(move.Casino);
-    const bool isThere = node >= 0 && node == _atNode && move.CamZoomState == _zoom;
+    const bool isThere = seconds > 0 && node >= 0 && node == _atNode && move.CamZoomState == _zoom;
     if (isThere) QzLogger::LogNormal("StripCamera", "Ignored zoom in command, invalid state for zoom");
     if (isThere || node < 0) return _actionRegistry->TriggerAction("drevask_strip_camera_zoom_in_initiated", move);
     Zoom(node, move, seconds);
@@ -293,9 +293,11 @@ void StripCameraNavigation::TakeControl() {
     GetWorld().Animations.Stop(_moving);
 }
 
+// The camera may have been on its way, for instance to the first casino of another adventure.
 void StripCameraNavigation::ReleaseControl() {
     _isControlledByOthers = false;
-    if (!_pads.empty()) MoveToNode(static_cast<int32_t>(std::lround(_place)), 0, Ease::Linear);
+    if (_pads.empty()) return;
+    MoveToNode(_atNode >= 0 ? _atNode : static_cast<int32_t>(std::lround(_place)), 0, Ease::Linear);
 }
 
 // The next session begins at the casino that the content chooses, and with the lowest bets.

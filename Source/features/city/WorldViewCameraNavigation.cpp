@@ -19,6 +19,7 @@ void WorldViewCameraNavigation::Describe(DescriptionOf<WorldViewCameraNavigation
     QZ_EACH(QZ_RECORD_FIELD, PitchDrivenByZoom, PitchAtZoom, PitchMin, PitchMax, RotateSpeed, SoftFollowPanSpeedMax,
             SoftFollowPanSpeedCurve)
     type.Field("fingerInputPanel", &Self::_panel);
+    type.Field("Camera", &Self::_camera);
     type.Injects(&Self::_actionRegistry);
 }
 
@@ -63,7 +64,7 @@ void WorldViewCameraNavigation::Start() {
     }
     DoubleTapFOVMin = std::clamp(DoubleTapFOVMin, FOVMin, FOVMax);
     DoubleTapFOVMax = std::clamp(DoubleTapFOVMax, FOVMin, FOVMax);
-    if (!_camera) SetupForCamera(Owner().Get<Engine::Camera>());
+    SetupForCamera(_camera ? _camera.Get() : Owner().Get<Engine::Camera>());
     SetFingerInputPanel(_panel.Get());
 }
 
@@ -275,19 +276,24 @@ void WorldViewCameraNavigation::StartSoftFollow(SceneObject* subject, float dela
 }
 
 void WorldViewCameraNavigation::StartSoftFollowFromPosition(Vec3 position, float delay) {
-    _followedPlace = position;
+    if (!_camera) return;
+    _followSpeed = SpeedTo(position);
     if (_follow.number) return;
     _followed = {};
     _follow = StartRoutine(Follow(delay));
 }
 
+Vec3 WorldViewCameraNavigation::SpeedTo(Vec3 place) const {
+    const Vec3 seen = _camera->WorldToViewport(place);
+    const float speed = SoftFollowPanSpeedMax * SoftFollowPanSpeedCurve.At(std::hypot(seen.x * 2 - 1, seen.y * 2 - 1));
+    return Unit(place - _lookAt) * speed;
+}
+
 Routine WorldViewCameraNavigation::Follow(float delay) {
     co_await TimeSpan::FromSeconds(delay);
     while (_camera && (_followed || _followed.IsEmpty())) {
-        const Vec3 at = _followed ? _followed->WorldPosition() : _followedPlace, seen = _camera->WorldToViewport(at);
-        const float speed =
-            SoftFollowPanSpeedMax * SoftFollowPanSpeedCurve.At(std::hypot(seen.x * 2 - 1, seen.y * 2 - 1));
-        MoveCameraTo(_lookAt + Unit(at - _lookAt) * (speed * GetWorld().FrameSeconds()));
+        const Vec3 speed = _followed ? SpeedTo(_followed->WorldPosition()) : _followSpeed;
+        MoveCameraTo(_lookAt + speed * GetWorld().FrameSeconds());
         co_await NextFrame();
     }
     _follow = {};

@@ -57,7 +57,8 @@ public:
     void RotateCamera(float yaw, float pitch);
     void SpringToPosition(Vec3 position, float size, bool isInterruptible, float seconds,
                           std::function<void()> arrived = nullptr);
-    // These do nothing while the camera follows something else, except that a new position replaces an older one.
+    // These do nothing while the camera follows something else, except that a new position replaces an older one. The
+    // camera keeps the direction and speed at which it begins to move to a position, and doesn't stop there.
     void StartSoftFollow(SceneObject* subject, float delay);
     void StartSoftFollowFromPosition(Vec3 position, float delay);
     void StopSoftFollow() { StopRoutine(std::exchange(_follow, {})); }
@@ -91,6 +92,7 @@ private:
     void Spring(Vec3 position, float size, bool isInterruptible, float seconds, Ease ease,
                 std::function<void()> arrived);
     bool IsFree() const;
+    Vec3 SpeedTo(Vec3 place) const;
     Routine Follow(float delay);
     void ReleaseControl();
 
@@ -104,9 +106,9 @@ private:
     TweenId _spring;
     bool _isSpringInterruptible = true;
     RoutineId _follow;
-    Handle<SceneObject> _followed; // null: it follows _followedPlace
-    Vec3 _followedPlace;
-    std::optional<Vec2> _fingers; // their middle, when they last moved
+    Handle<SceneObject> _followed; // null: it moves at _followSpeed
+    Vec3 _followSpeed;             // units a second
+    std::optional<Vec2> _fingers;  // their middle, when they last moved
     ActionSubscriber _actions;
     Ref<UIActionRegistry> _actionRegistry;
 };

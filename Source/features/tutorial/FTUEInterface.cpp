@@ -72,7 +72,7 @@ void FTUEInterface::ShowTalkingHeads() {
 }
 
 void FTUEInterface::SetScrim(bool isShown) {
-    if (!Scrim || Scrim->Owner().IsActiveSelf() == isShown) return;
+    if (!Scrim || (!isShown && !Scrim->Owner().IsActiveSelf())) return;
     if (!isShown) return Scrim->TransitionClose([](DialogTransitionBase& scrim) { scrim.Owner().SetActive(false); });
     Scrim->Owner().SetActive(true);
     Scrim->Initialize();

@@ -54,7 +54,7 @@ public:
     void HideOverlay() override;
     void BlockInteraction(bool block) override;
     bool IsShowing() const noexcept { return _step.has_value(); }
-    bool IsOverlayActive() const;
+    bool IsOverlayActive() const { return _step && _step->overlay; } // also while UpdateOverlay hides it
     void SetExecutingEffect(bool status) override { _isExecutingEffect = status; }
     bool IsExecutingEffect() const noexcept { return _isExecutingEffect; }
     bool IsBusy() const override { return IsOverlayActive() || IsExecutingEffect(); }

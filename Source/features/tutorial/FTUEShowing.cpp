@@ -18,8 +18,6 @@ bool FTUEManager::Step::LimitsTouches(const Objects& allowed) const {
     return overlay && !(info.InteractRect == cWholeScreen && info.AllowAllPointerInteractions && allowed.empty());
 }
 
-bool FTUEManager::IsOverlayActive() const { return _step && _step->overlay && _step->overlay->_overlay->IsShown(); }
-
 FTUEInterface& FTUEManager::TopLevelInterface() {
     if (!_topLevelInterface) {
         const auto model = Get<IAssetLoader>()->Load<SceneObject>(TOP_LEVEL_INTERFACE_PATH);
@@ -329,7 +327,7 @@ void FTUEManager::BlockInteraction(bool block) {
     }
     if (!_step) _step = Step{.phase = Step::Phase::Coming};
     _step->isBlocked = true;
-    if (IsOverlayActive()) return _step->overlay->_overlay->BlockInteraction(true);
+    if (_step->overlay && _step->overlay->_overlay->IsShown()) return _step->overlay->_overlay->BlockInteraction(true);
     _step->overlay = Place(*_step, [](const FTUEInterface& place) { return static_cast<bool>(place._overlay); });
     if (!_step->overlay) return;
     if (std::ranges::find(_shown, _step->overlay) == _shown.end()) _shown.push_back(_step->overlay);

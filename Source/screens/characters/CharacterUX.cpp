@@ -26,12 +26,17 @@ QZ_COMPONENT(CharacterLibrary, Component, Entries, Sounds)
 CharacterUX::CharacterUX(Ref<Sim::Proto::ProtoCharacter> character, Ref<IAssetLoader> assetLoader,
                          Ref<QzAudioManager> audio)
     : _character(std::move(character)), _assetLoader(std::move(assetLoader)), _audio(std::move(audio)),
-      _modelTemplate(Load(_character->ModelTemplate, "No model prefab '{0}' found for UX character '{1}'.")),
-      _dissolveTemplate(Load("FX/FX_Placeholder", "No dissolve controller prefab '{0}' found for UX character '{1}'.")),
-      _timelines(Load(_character->TimelineLibraryName, "CharacterUX '{1}' failed to load TimelineLibrary: {0}")),
-      _sounds(Load(_character->AudioEventLibraryName, "CharacterUX '{1}' failed to load AudioEventLibrary: {0}")) {
+      _modelTemplate(
+          Load(_character->ModelTemplate, "No model prefab '{0}' found for UX character '{1}'.", "template")),
+      _dissolveTemplate(Load("FX/FX_Placeholder", "No dissolve controller prefab '{0}' found for UX character '{1}'.",
+                             "dissolve controller")),
+      _timelines(
+          Load(_character->TimelineLibraryName, "CharacterUX '{1}' failed to load TimelineLibrary: {0}", "timeline")),
+      _sounds(Load(_character->AudioEventLibraryName, "CharacterUX '{1}' failed to load AudioEventLibrary: {0}",
+                   "audio event library")) {
     for (const auto& attachment : _character->Attachments)
-        _attachments.push_back(Load(attachment->Template, "Attachment prefab '{0}' not found for UX character '{1}'."));
+        _attachments.push_back(Load(attachment->Template, "Attachment prefab '{0}' not found for UX character '{1}'.",
+                                    "attachment " + attachment->Template));
     EachBank([this](const std::string& bank) {
         const TaskCompletionSource<> ended;
         _soundBanks.emplace_back(bank, ended.GetTask());
@@ -39,6 +44,7 @@ CharacterUX::CharacterUX(Ref<Sim::Proto::ProtoCharacter> character, Ref<IAssetLo
             if (!isLoaded)
                 QzLogger::LogWarning("UX", "CharacterUX '{1}' failed to load SoundBank: {0}", bank,
                                      character->ProtoName());
+            QzLogger::LogVerbose("Loading", "{0}: sound bank {1} loaded", character->ProtoName(), bank);
             ended.SetResult();
         });
     });
@@ -49,13 +55,17 @@ void CharacterUX::EachBank(const std::function<void(const std::string&)>& visit)
         if (_audio && !bank.empty() && bank != "null") visit(bank);
 }
 
-Task<Ref<SceneObject>> CharacterUX::Load(std::string path, const char* warning) {
-    if (path.empty()) co_return nullptr;
-    const TaskCompletionSource<Ref<SceneObject>> loaded;
-    _assetLoader->Load(TypeOf<SceneObject>(), path, RefTo<Object>(this),
-                       [loaded](const Ref<Object>& asset) { loaded.SetResult(asset.As<SceneObject>()); });
-    const Ref<SceneObject> asset = co_await loaded.GetTask();
-    if (!asset) QzLogger::LogWarning("UX", warning, path, _character->ProtoName());
+Task<Ref<SceneObject>> CharacterUX::Load(std::string path, const char* warning, std::string what) {
+    const auto character = _character; // which may outlive this object
+    Ref<SceneObject> asset;
+    if (!path.empty()) {
+        const TaskCompletionSource<Ref<SceneObject>> loaded;
+        _assetLoader->Load(TypeOf<SceneObject>(), path, RefTo<Object>(this),
+                           [loaded](const Ref<Object>& found) { loaded.SetResult(found.As<SceneObject>()); });
+        asset = co_await loaded.GetTask();
+        if (!asset) QzLogger::LogWarning("UX", warning, path, character->ProtoName());
+    }
+    QzLogger::LogVerbose("Loading", "{0}: {1} loaded", character->ProtoName(), what);
     co_return asset;
 }
 
@@ -207,6 +217,12 @@ const CharacterLibrary* CharacterUX::Timelines() const {
 
 bool CharacterUX::HasTimeline(std::string_view name) const { return Timelines() && Timelines()->GetTimeline(name); }
 
+// Ends when the player stops, also if another timeline takes its place.
+struct WatchedPlay final : Object {
+    void OnStopped(const Ref<TimelinePlayer>&) { ended.TrySetResult(); }
+    const TaskCompletionSource<> ended;
+};
+
 Task<> CharacterUX::PlayTimeline(std::string name, TimelineWrap wrap, float wait) {
     const Handle<TimelinePlayer> player = _model ? _model->Get<TimelinePlayer>() : nullptr;
     if (player) player->Stop();
@@ -219,6 +235,12 @@ Task<> CharacterUX::PlayTimeline(std::string name, TimelineWrap wrap, float wait
     if (!player) co_return;
     player->Wrap = wrap;
     player->Play(timeline);
+    if (wrap == TimelineWrap::None && wait <= 0) {
+        const auto play = New<WatchedPlay>();
+        player->Stopped.Add({play.Get(), &WatchedPlay::OnStopped});
+        if (player->IsPlaying()) co_await play->ended.GetTask();
+        co_return;
+    }
     const float length = wrap == TimelineWrap::Loop ? 0 : timeline->Length;
     const float seconds = wait <= 0 ? length : wrap == TimelineWrap::Hold ? wait + length : wait;
     if (seconds > 0) co_await player->GetWorld().Animations.Play({.target = _model, .seconds = seconds});

@@ -81,7 +81,8 @@ public:
     void Shutdown();
 
 private:
-    Task<Ref<SceneObject>> Load(std::string path, const char* warning); // {0} is the path, {1} the character's name
+    // {0} in the `warning` is the path, {1} the character's name. `what` is loaded, for the log.
+    Task<Ref<SceneObject>> Load(std::string path, const char* warning, std::string what);
     Task<> WaitForSounds(Handle<SceneObject> parent) const;
     void EachBank(const std::function<void(const std::string&)>& visit) const;
     void Wear(const SceneObject& attachment, size_t index);

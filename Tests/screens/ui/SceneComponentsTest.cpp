@@ -153,18 +153,21 @@ TEST_F(SceneComponentsTest, ACharacterPlaysAPartAndGoes) {
     for (const auto& load : std::exchange(loader->Waiting, {})) load();
     ASSERT_TRUE(active.HasSucceeded() && shown->Model());
     EXPECT_TRUE(shown->HasTimeline("UI_Idle"));
+    const Task<> played = shown->PlayTimeline("UI_Idle", TimelineWrap::None);
+    EXPECT_FALSE(played.HasEnded());
     const Task<> held = shown->PlayTimeline("UI_Idle", TimelineWrap::Hold);
+    EXPECT_TRUE(played.HasSucceeded()) << "another play has stopped it";
     EXPECT_TRUE(shown->PlayTimeline("UI_Idle", TimelineWrap::Loop).HasEnded());
     stage.Play(4.1);
     EXPECT_TRUE(held.HasSucceeded());
 
-    const Task<> gone = shown->DeathDissolve(1);
+    const Task<> gone = shown->DeathDissolve(1), last = shown->PlayTimeline("UI_Idle", TimelineWrap::None);
     stage.Play(0.5);
     const Handle<Solid> dress = shown->GetJoint("Dress")->Get<Solid>();
     EXPECT_NEAR(dress->_material._Dissolve, 0.5f, 0.02f);
     shown->Shutdown(); // while others wait for it
     stage.Frame();
-    EXPECT_TRUE(gone.HasSucceeded());
+    EXPECT_TRUE(gone.HasSucceeded() && last.HasSucceeded());
     EXPECT_FALSE(dress);
 }
 
