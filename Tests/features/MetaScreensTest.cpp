@@ -119,6 +119,9 @@ TEST_F(MetaScreensTest, AResourceFollowsThePlayerAndItsPrice) {
     EXPECT_EQ(model->ValueOverCost->Value(), "25/25");
     EXPECT_TRUE(model->CostLessThanEqualOwned->Value());
     EXPECT_FALSE(model->CostLessThanOwned->Value());
+    model->SetCostAmount(30);
+    model->Set(diamonds, 25);
+    EXPECT_EQ(model->Cost->Value(), 25);
     model->Set(nullptr);
     Grant(Resources::Diamonds, 5);
     EXPECT_EQ(model->AbbreviatedNumber->Value(), "0");

@@ -72,7 +72,7 @@ void ResourceModel::Show(const Resource& resource, std::optional<int32_t> cost) 
     ShowFill->Set(proto->ShouldShowFill);
     ShowMax->Set(proto->ShouldShowMax);
     OwnedGreaterThanMax->Set(Max->Value() < owned);
-    CompareWithCost(cost);
+    CompareWithCost(resource ? cost : std::nullopt);
     ShowRatios();
 
     ShowCountdown->Set(resource && proto->ShouldShowCountdown && owned < resource->StackSoftLimit());
@@ -97,6 +97,7 @@ void ResourceModel::ShowRatios() {
 }
 
 void ResourceModel::SetCostAmount(int32_t amount) {
+    _cost = amount;
     Cost->Set(amount);
     const std::string written = Format(DeviceCulture(), "{0:N0}", amount);
     CostString->Set(_value ? Format("<sprite={0}> {1}", SpriteIndex->Value(), written) : written);

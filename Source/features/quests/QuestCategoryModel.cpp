@@ -37,11 +37,14 @@ bool QuestPrizeModel::TryDefaultActionHandling(const std::string& actionName, co
 Task<> QuestPrizeModel::Claim() {
     const MetaServices services = _services;
     if (_questSlot->IsClaimed(_proto)) co_return;
-    const auto loot = co_await DispatchForLoot(services, New<ClaimQuestProgressAwardCmd>(_questSlot, _proto));
+    const auto won = New<SimpleRewardsIntent>();
+    won->Loot = co_await DispatchForLoot(services, New<ClaimQuestProgressAwardCmd>(_questSlot, _proto));
     if (!_questSlot->IsClaimed(_proto)) co_return;
     IsClaimed->Set(true);
     ReadyToUnlock->Set(false);
-    ShowRewards(services, loot, UILayerId::LocalPopupLayer6);
+    if (!won->Loot.empty())
+        services.Panels().ActivatePanel("DailyWeeklyQuestSimpleRewardsDialog", UILayerId::LocalPopupLayer6,
+                                        {{&TypeOf<SimpleRewardsDataProvider>(), won}});
     services.Actions->TryTriggerAction("update_pips");
 }
 
