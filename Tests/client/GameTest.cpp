@@ -258,9 +258,14 @@ TEST_F(GameTest, ARestartMakesEverythingNew) {
     Subscriber subscriber;
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                [&](const AppStateChangedEvent& event) { heard.push_back(event.StateChange); });
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent{});
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent{});
+    const auto request = [&] {
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent{});
+        game.Play(0.3);
+    };
+    request();
+    game.Played.Services().Resolve<UIManager>()->StackPanelManager->DeactivateAllPanels(); // she follows a link
     game.Play(0.3);
+    request(), request();
     game.Tap(cBox + std::string("Buttons/One"));
     EXPECT_THAT(heard, ElementsAre(AppStateChange::Restarting)) << "what listened before the restart is gone";
     EXPECT_EQ(game.Played.Client().RestartCount(), 1);

@@ -30,10 +30,15 @@ static bool IsInRound(Container& services) {
     return services.Has<Rounds>() && services.Resolve<Rounds>()->Sim();
 }
 
+// The server may refuse all commands from now on. So the player is told again if the way to another page has closed the
+// message box.
 void SessionRestartListener::OnResetRequestEvent(const SessionResetRequestEvent&) {
-    if (_resetState != ResetState::Normal) return;
-    _resetState = ResetState::Requested;
     const Ref<Container> services = _services.Lock();
+    const bool isClosed =
+        _resetState == ResetState::Notified &&
+        !services->Resolve<BrackwenStackPanelManager>()->HasAnyActivePanelAtLayers({{UILayerId::GlobalPopupLayer}});
+    if (_resetState != ResetState::Normal && !isClosed) return;
+    _resetState = ResetState::Requested;
     if (!IsInRound(*services)) return TryNotifyAndReset();
     _actions.On(services->Resolve<UIActionRegistry>(), "leaving_zidor_room", this, [](SessionRestartListener& self) {
         self._actions.UnsubscribeAll();

@@ -51,12 +51,14 @@ void GuildsSubstate::EnterSubstate(const std::string& page) {
 }
 
 Task<> GuildsSubstate::Open(std::string page) {
+    const int32_t visit = ++_visits;
     const bool isLoading = Player()->Guild()->IsValid();
     if (isLoading) _ui->UIActionRegistry->TryTriggerAction("show_ball_loading", LoadingMessages::Loading);
     const Task<> synced = _clubs->Sync();
     co_await synced.End();
     if (isLoading) Trigger("hide_ball_loading"); // also if the server doesn't answer
     if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
+    if (visit != _visits) co_return; // a link has led the player elsewhere
     ShowHome();
     // Over the other pages, which would hide them.
     if (page == "league" && Player()->Guild()->PlayerIsMember()) Trigger("guild_show_league_event_page");
@@ -77,7 +79,8 @@ void GuildsSubstate::ShowHome() const {
     if (!IsClubBingoLocked()) Trigger("show_club_zidor");
 }
 
-void GuildsSubstate::LeaveSubstate() const {
+void GuildsSubstate::LeaveSubstate() {
+    ++_visits;
     Trigger("hide_club_zidor");
     Trigger("close_chat");
     HidePanels();

@@ -16,7 +16,7 @@ public:
     void Init();
     bool CanEnter() const;
     void EnterSubstate(const std::string& page);
-    void LeaveSubstate() const;
+    void LeaveSubstate();
     void Cleanup();
 
 private:
@@ -28,6 +28,7 @@ private:
     void Trigger(const char* action) const { _ui->UIActionRegistry->TryTriggerAction(action); }
 
     const Ref<IClubs> _clubs; // may be missing
+    int32_t _visits = 0;      // changes when the player comes and goes
 };
 
 } // namespace Brackwen::Client

@@ -49,7 +49,8 @@ void MetaGameState::OnEnterQuests(const Value& page) { ChangeState(MetaGameSubSt
 
 // Returns to the rooms or cards that the player came from, if there are any: the map hasn't moved.
 void MetaGameState::OnExitQuests() {
-    if (_visit->IsInRound()) return; // its awards may still have to be shown
+    if (_visit->IsInRound()) return;       // its awards may still have to be shown
+    if (_visit->IsChoosingCards()) return; // the player is back already
     if (!_visit->HasCasino()) return ChangeState(MetaGameSubState::Territory);
     LeaveSubstate(_currentSubstate);
     _currentSubstate = MetaGameSubState::Territory;

@@ -168,7 +168,9 @@ void ExceptionManager::HandleException(const std::exception_ptr& failure, Except
     };
     const std::string title =
         choose(options.Title, known ? known->titleId : 0, known ? known->title : BuiltInLocStrings::ERROR);
-    const std::string& message = options.Message.empty() && !known ? options.FallbackMessage : options.Message;
+    const bool isGeneric =
+        !known || (known->messageId == 0 && known->message == BuiltInLocStrings::ERROR_GENERIC_RESET);
+    const std::string& message = options.Message.empty() && isGeneric ? options.FallbackMessage : options.Message;
     ExceptionOptions shown = options;
     shown.Title = title;
     shown.Message =

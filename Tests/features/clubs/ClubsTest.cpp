@@ -418,6 +418,13 @@ TEST_F(ClubsTest, EachVisitBeginsAnew) {
     Play(1);
     Tap(cClubs);
     EXPECT_FALSE(Sees(pages + "Stickers"));
+    Reach([&] { return Pages()->ShowClubZidorPage->Value(); });
+    const auto isLoaded = std::make_shared<bool>();
+    Get<UIActionRegistry>()->AddActionListener("hide_ball_loading",
+                                               [=](const std::string&, const Value&) { *isLoaded = true; });
+    for (const char* way : {"enter_territory_state", "enter_club_state", "enter_quest_state"}) Trigger(way);
+    Reach([&] { return *isLoaded; });
+    EXPECT_FALSE(Pages()->ShowClubZidorPage->Value()) << "a link has led her away before her club was loaded";
 
     Do(New<LeaveGuildCmd>());
     Trigger("guild_leave");
