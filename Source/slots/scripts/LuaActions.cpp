@@ -135,8 +135,16 @@ Ref<LuaWait> LuaActions::DoAction(const Value&, const Ref<PendingRoutine>& actio
 }
 
 Ref<LuaWait> LuaActions::DoActions(const Value&, const std::vector<Ref<PendingRoutine>>& actions) {
-    const auto whenAllEnded = [](SlotGame& game, std::vector<RoutineId> running) -> Routine {
-        for (const RoutineId id : running) co_await game.WhenEnded(id);
+    struct Running { // ends with the script that waits for it
+        ~Running() {
+            for (const RoutineId id : ids) world.Routines.Stop(id);
+        }
+        World& world;
+        const std::vector<RoutineId> ids;
+    };
+    const auto whenAllEnded = [](SlotGame& game, std::vector<RoutineId> ids) -> Routine {
+        const Running running{game.GetWorld(), std::move(ids)};
+        for (const RoutineId id : running.ids) co_await game.WhenEnded(id);
     };
     std::vector<RoutineId> running;
     for (const auto& action : actions) running.push_back(StartRoutine(action));

@@ -105,7 +105,7 @@ int32_t SubSymbolAdapterStrategy::ShouldShowSymbolAtIndex(int32_t reelIndex, int
     if (reelIndex != -1 && rowIndex != -1) return _controller->ShouldShowSymbolAtIndex(reelIndex, rowIndex);
     const bool isInRange = reelIndex == -1 || (reelIndex >= MinFakeSymbolReelIndex &&
                                                (MaxFakeSymbolReelIndex == -1 || reelIndex <= MaxFakeSymbolReelIndex));
-    return isInRange && Game().Random.Float() < FakeSymbolChance ? 0 : -1;
+    return isInRange && Game().Random.Float() <= FakeSymbolChance ? 0 : -1;
 }
 
 Ref<SubSymbol> SubSymbolAdapterStrategy::ClaimSymbol(SceneObject& anchor, bool isFake, int32_t count,

@@ -147,5 +147,12 @@ TEST_F(BetsTest, ACountOfSpinsIsBegunAndStopped) {
     EXPECT_FALSE(IsAutoSpinning(stage.Game()));
 }
 
+TEST_F(BetsTest, ButtonsOutliveWhatTheyControl) {
+    for (const char* name : {"Steps", "MaxBet", "Counts"}) // as scripts do
+        stage.world.DestroyNow(stage.Get<AViewStrategy>(name).Owner());
+    for (const char* button : {"More", "Less", "Most", "Ten"}) Tap(button);
+    EXPECT_EQ(Bet() + heard, "BET: 100");
+}
+
 } // namespace
 } // namespace ZodaDerira2::Testing

@@ -269,5 +269,22 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
     EXPECT_EQ(failures, 2);
 }
 
+TEST_F(ScriptSceneTest, WhatAScriptWaitsForEndsWithIt) {
+    ScriptStage stage(R"(
+function Move()
+  local coin = GetObjectWithTag("Coin")
+  Actions.DoActions(nil, {Actions.Lerp(0, 1, 0.1, function() end), coin:LocalTranslateForwardLoop(100, 5)})
+end)",
+                      "", "", &Prepare);
+    const float& depth = stage.Game().Tags.Get("Coin")->Place.depth;
+    stage.Script()->Start(stage.Script()->Function("Move"));
+    stage.Play(0.2);
+    const float moved = depth;
+    EXPECT_GT(moved, 3);
+    stage.Game().Service<LuaGameScriptsManager>().ClearScript("gamescript");
+    stage.Play(0.2);
+    EXPECT_EQ(depth, moved);
+}
+
 } // namespace
 } // namespace ZodaDerira2::Testing

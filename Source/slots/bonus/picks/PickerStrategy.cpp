@@ -29,8 +29,9 @@ Routine PickerStrategy::Init() {
         co_await BuildSceneObject(*this, "_tolvanex/_common/zodaderira2", ShroudPath, built,
                                   {.parent = ShroudParent.Get(), .offset = {0, 0, ShroudZ}});
         Shroud = built.Get();
+        if (Shroud) Shroud->SetActive(false);
     }
-    co_await HideShroud();
+    co_await NextFrame();
 }
 
 Routine PickerStrategy::Reset() {

@@ -30,8 +30,13 @@ static void SetText(const Handle<SceneObject>& object, const std::string& text) 
 
 void StepperStrategy::Init() {
     for (const auto& button : {UpButton, DownButton}) StartRoutine(button->Init());
-    UpButton->OnPressed = [this] { UpButtonPressed(); };
-    DownButton->OnPressed = [this] { DownButtonPressed(); };
+    const Handle<StepperStrategy> self = this; // the buttons may outlive it
+    UpButton->OnPressed = [self] {
+        if (self) self->UpButtonPressed();
+    };
+    DownButton->OnPressed = [self] {
+        if (self) self->DownButtonPressed();
+    };
     SetText(TitleObject, TitleValue);
     if (!ValidValues.empty()) SetCurrentValueIndex(MinimumValueIndex);
 }
@@ -95,7 +100,9 @@ void BetPerLineStepperStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) 
 
 Routine BetMaxButtonStrategy::Init() {
     co_await BetMaxButton->Init();
-    BetMaxButton->OnPressed = [this] { OnPressed(); };
+    BetMaxButton->OnPressed = [self = Handle<BetMaxButtonStrategy>(this)] {
+        if (self) self->OnPressed();
+    };
     On(CoreEvents::CHANGE_WAGER_COMPLETE, &BetMaxButtonStrategy::Handle_CHANGE_WAGER_COMPLETE);
     co_await NextFrame();
 }

@@ -5,7 +5,7 @@
 //              "MetaData": {"ButtonSelectSoundName": "Click"}}
 //
 //     co_await More->Init();
-//     More->OnPressed = [this] { … };
+//     More->OnPressed = [self = Handle<Hud>(this)] { if (self) … };      // the button may outlive it
 //     More->SetLocked(true);                        // a press plays the error sound, and calls OnLockedPressed
 #include "slots/controls/BaseButton.h"
 #include "slots/strategies/AViewStrategy.h"

@@ -20,7 +20,9 @@ QZ_STRATEGY(AutoSpinButtonStrategy, AViewStrategy, (AutoSpinButtons, AutoSpinUnl
 
 Routine AutoSpinButtonStrategy::Init() {
     for (size_t i = 0; i < AutoSpinButtons.size(); ++i) {
-        AutoSpinButtons[i]->OnPressed = [this, i] { Begin(i); };
+        AutoSpinButtons[i]->OnPressed = [self = Handle<AutoSpinButtonStrategy>(this), i] {
+            if (self) self->Begin(i);
+        };
         co_await AutoSpinButtons[i]->Init(); // a script may replace the list in the meantime
     }
     Lock();

@@ -3,8 +3,8 @@
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(MultiSlotsPaylineContainerUtilityStrategy, AViewStrategy,
-            (Paylines, SymbolRows, PaylineLayoutColumnsPerPage, PaylineLayoutRowsPerPage, PaylineLayoutXOffset,
-             PaylineLayoutYOffset, CardStartIndex, CardEndIndex),
+            (Paylines, PaylineList, SymbolRows, PaylineLayoutColumnsPerPage, PaylineLayoutRowsPerPage,
+             PaylineLayoutXOffset, PaylineLayoutYOffset, CardStartIndex, CardEndIndex),
             ())
 
 } // namespace ZodaDerira2::Strategies
