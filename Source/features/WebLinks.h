@@ -5,7 +5,7 @@
 //
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "Goto", "ActionParams": ["TermsOfServiceWeblink"]}
 #include "core/injection/Container.h"
-#include "engine/device/Device.h"
+#include "screens/binding/BinderServices.h"
 #include "screens/binding/models/PrimitiveModel.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/PanelServices.h"
@@ -14,11 +14,12 @@ namespace Brackwen::Client {
 
 // Each opened link is reported to the telemetry, if there is one.
 template<class T> void ListenForLinks(ActionSubscriber& subscriber, Container& services, T* listener) {
+    const auto links = services.Resolve<IDeepLinks>();
     const auto telemetry = services.TryResolve<IUITelemetry>();
     subscriber.On(services.Resolve<UIActionRegistry>(), "Goto", listener,
-                  [telemetry](T&, const Ref<StringModel>& address) {
+                  [links, telemetry](T&, const Ref<StringModel>& address) {
                       if (address->Value().empty()) return;
-                      Engine::OpenInBrowser(address->Value());
+                      links->OpenLink(address->Value(), {});
                       if (telemetry) telemetry->ButtonTap("external_link_button", address->Value());
                   });
 }

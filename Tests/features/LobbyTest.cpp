@@ -135,6 +135,7 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     const DeferredClient::Testing::LogWatch log;
     game->Play(3);
     EXPECT_TRUE(IsInLobby());
+    EXPECT_NE(Text("UI/LoadingScreenLayer/LoadingScreen/Tip"), "");
     EXPECT_TRUE(game->Played.Device().StaysAwake);
     EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
     EXPECT_THAT(log.Messages(), ElementsAre(testing::StartsWith("ENTER META GAME")));

@@ -3,7 +3,7 @@
 #include "core/events/Publish.h"
 #include "core/helpers/UntypedData.h"
 #include "core/logging/QzLogger.h"
-#include "features/WebLinks.h"
+#include "engine/device/Device.h"
 #include "features/consent/AgeVerificationDataProvider.h"
 #include "features/tutorial/TutorialEvents.h"
 #include "game/EventDomains.h"
@@ -74,7 +74,9 @@ void EarlyLoginDataProvider::OnAdd() {
     const auto actions = _container.Lock()->Resolve<UIActionRegistry>();
     for (const char* action : {"login_as_guest", "logged_in_successfully"})
         _actions.On(actions, action, this, &EarlyLoginDataProvider::AcceptAndClose);
-    ListenForLinks(_actions, *_container.Lock(), this);
+    _actions.On(actions, "Goto", this, [](EarlyLoginDataProvider&, const Ref<StringModel>& address) {
+        if (!address->Value().empty()) Engine::OpenInBrowser(address->Value());
+    });
 }
 
 void EarlyLoginDataProvider::OnRemove() {

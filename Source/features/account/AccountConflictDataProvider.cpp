@@ -67,6 +67,7 @@ void AccountConflictDataProvider::OnAdd() {
                 [](Self& self) { self.Services().Actions->TryTriggerAction("close_auth_conflict_resolution"); });
     // Players who want neither game may have used the wrong account, so they are signed out and can choose another one.
     _actions.On(actions, "close_auth_conflict_resolution", this, [](Self& self) {
+        self.AccountList->ClearWithoutDisposing();
         if (!self._hasChosen) self._container.Lock()->Resolve<FacebookSDKManager>()->Logout();
     });
 }

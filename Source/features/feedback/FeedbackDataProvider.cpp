@@ -177,7 +177,7 @@ Task<> FeedbackModelData::ReviewInStore() {
         if (reviewed.HasSucceeded()) co_return;
         QzLogger::LogError(cChannel, "The store can't take a review: {0}", MessageOf(reviewed.Failure()));
     }
-    const auto page = services->Resolve<Config::QzConfig>()->GetValue<std::string>("store_page");
+    const auto page = services->Resolve<Config::QzConfig>()->GetValue<std::string>("appStoreURL");
     if (!page.empty()) Engine::OpenInBrowser(page);
 }
 

@@ -17,7 +17,7 @@
 namespace Brackwen::Client {
 
 // The device's own way to review a game, a service in the container. If there is none, or it fails, the configuration's
-// "store_page" opens.
+// "appStoreURL" opens.
 class IStoreReviews {
 public:
     virtual ~IStoreReviews() = default;

@@ -37,7 +37,6 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (loading) SetLoadingState(loading->LoadingState);
     _loadingModelData->_showOnlyBackground->Set(loading && !loading->LoadingState);
     _loadingModelData->_versionText->Set(_config->GetValue<std::string>("client") + " | " + PlayerOrDevice());
-    ShowTip(loading ? loading->LoadingState : nullptr);
 
     _texts = {Translated("More stars = Bigger daily bonuses"),
               Translated("Clearing Announcer's Throat"),
@@ -60,17 +59,20 @@ std::string LoadingScreenDataProvider::PlayerOrDevice() const {
     return device.substr(0, device.find('@')); // what follows is the time
 }
 
-// There is no tip before the login, because the player isn't known yet.
-void LoadingScreenDataProvider::ShowTip(const Ref<ILoadingState>& state) {
+// There is no tip before the login, because the player isn't known yet. The lobby, which loads next, has one.
+void LoadingScreenDataProvider::ShowTip() {
     const auto player = _metaSimProvider ? _metaSimProvider->Sim() : nullptr;
-    if (!state || !player) return;
+    if (!player || _loadingModelData->_showTipText->Value()) return;
     _loadingModelData->_tipText->Set(NextLoadingTip(*_protoResolver, *_preferences, player));
     _loadingModelData->_showTipText->Set(true);
 }
 
 void LoadingScreenDataProvider::SetLoadingState(const Ref<ILoadingState>& state) {
     _loadingModelData->LoadingState = state;
-    if (!state) _loadingModelData->_loadingStateProgress->Set(0);
+    if (state)
+        ShowTip();
+    else
+        _loadingModelData->_loadingStateProgress->Set(0);
 }
 
 void LoadingScreenDataProvider::SetState(const std::string& state, std::span<const std::string> statusUpdates,

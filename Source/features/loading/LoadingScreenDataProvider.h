@@ -54,7 +54,7 @@ public:
 private:
     std::string PlayerOrDevice() const;
     void ShowNextText();
-    void ShowTip(const Ref<ILoadingState>& state);
+    void ShowTip();
 
     Ref<QzConfig> _config;
     Ref<IClock> _clock;

@@ -22,8 +22,13 @@ void MailboxDataModel::ListenForActions() {
     on("Select", [](Self& self, const Letter& letter) { self.Select(letter); });
     on("Collect", [](Self& self, const Letter& letter) { self.Do(letter, &Self::Collect); });
     on("Remove", [](Self& self, const Letter& letter) { self.Do(letter, &Self::Remove); });
-    for (const char* action : {"league_event_show_results", "league_event_season_show_results"})
-        on(action, [](Self& self, const Letter& letter) { self.Do(letter, &Self::GrantLeagueRewards); });
+    on("league_event_show_results", [](Self& self, const Letter& letter) {
+        if (letter->Message->Content().As<LeagueEventMessageContent>()) self.Do(letter, &Self::GrantLeagueRewards);
+    });
+    on("league_event_season_show_results", [](Self& self, const Letter& letter) {
+        if (letter->Message->Content().As<LeagueEventSeasonMessageContent>())
+            self.Do(letter, &Self::GrantLeagueRewards);
+    });
     _subscriber.SubscribeGlobal(Presentation(), [this](const LeagueEventRewardsGrantedEvent& granted) {
         DeferredClient::ForgetTask(ShowLeagueReport(_container.Lock(), granted.Report, granted.Rewards));
     });

@@ -8,7 +8,8 @@
 //
 //     Select                              opens it
 //     Collect, Remove                     both give the player what is in it, and delete it
-//     league_event_show_results           the same with what the club has won; league_event_season_show_results
+//     league_event_show_results           the same with what the club has won in an event
+//     league_event_season_show_results    the same for a season
 //
 // Actions on the same letter are done one after another. A letter whose presents can't be claimed stays where it is.
 #include "features/MetaDataProvider.h"

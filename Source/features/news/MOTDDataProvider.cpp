@@ -27,6 +27,9 @@ void MOTDDataProvider::Describe(DescriptionOf<MOTDDataProvider>& type) {
 // Leaves out messages that aren't valid yet, or no longer. Those that the player has seen often enough can still be
 // found here.
 void MOTDDataProvider::Initialize(const Ref<IIntent>&) {
+    for (ArrayModel* list : {MiniMessages.Get(), LineItems.Get(), Messages.Get(), CarouselMessages.Get()})
+        list->Clear();
+    ShowMessageDetails->Set(false);
     const MOTDManager& seen = *Services().Player->MOTDManager();
     DialogSuppressionToggle->Set(seen.IsSuppressed());
     HasMiniMOTDs->Set(!seen.MiniMessages().empty());

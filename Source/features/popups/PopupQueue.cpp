@@ -28,15 +28,17 @@ Ref<Popup> PopupQueue::GetPopupToShow() {
 
 // Searches the queue once, from where the last search ended. Stops at a popup that was already shown this time.
 Ref<Popup> PopupQueue::FindNext() {
-    if (_repeats == Repeats::No) _next = 0;
     const std::vector<Ref<Popup>> all = _popups; // a copy, because CheckRequirements may change the queue
+    if (_repeats == Repeats::No || _next >= all.size()) _next = 0;
     for (size_t tried = 0; tried < all.size(); ++tried) {
-        const size_t place = _next % all.size();
-        if (std::ranges::count(_shown, all[place])) break;
-        _next = place + 1;
-        if (!all[place]->CheckRequirements()) continue;
-        if (_repeats == Repeats::No) std::erase(_popups, all[place]);
-        return all[place];
+        const Ref<Popup>& popup = all[_next];
+        if (std::ranges::count(_shown, popup)) break;
+        if (popup->CheckRequirements()) {
+            ++_next; // may be the end, where popups that come later are next
+            if (_repeats == Repeats::No) std::erase(_popups, popup);
+            return popup;
+        }
+        _next = (_next + 1) % all.size();
     }
     return nullptr;
 }

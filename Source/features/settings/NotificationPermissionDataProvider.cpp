@@ -1,6 +1,8 @@
 #include "features/settings/NotificationPermissionDataProvider.h"
 
-#include "features/hud/PlayerLevels.h"
+#include "features/hud/ResourceModel.h"
+#include "game/loot/LootPreview.h"
+#include "game/resources/ResourceInventory.h"
 
 namespace Brackwen::Client {
 
@@ -19,8 +21,12 @@ void NotificationPermissionDataProvider::Initialize(const Ref<IIntent>& intent) 
     _icon->Set(_question->Icon);
     if (!_question->AcceptPushNotesReward) return;
     const auto context = New<LootMetaSimContext>(Services().Player);
-    for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*_question->AcceptPushNotesReward, context))
-        Rewards->Add(AwardItemOf(loot, loot.LowerRange, Services()));
+    for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*_question->AcceptPushNotesReward, context)) {
+        const auto resource = Services().Player->Resources()->Find(loot.ProtoID);
+        const auto reward = New<ResourceModel>(_container.Lock(), resource, loot.LowerRange);
+        reward->Icon->Set(loot.ImageResourceId); // also of what isn't a resource
+        Rewards->Add(reward);
+    }
 }
 
 void NotificationPermissionDataProvider::OnAdd() {
