@@ -1,7 +1,9 @@
 // The popups of live events, with the game's own content: where they lead, and the bars of rewards that rounds fill.
 #include "client/boot/Features.h"
+#include "client/fixtures/AssetStage.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
+#include "engine/TestWorld.h"
 #include "features/events/popup/EventPopupDataProvider.h"
 #include "features/lobby/EventHUDItemModel.h"
 #include "features/popups/PopupManagerDataProvider.h"
@@ -16,6 +18,7 @@
 #include "game/quests/StickerCollections.h"
 #include "game/quests/Stickers.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/store/ShopCommands.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -132,6 +135,24 @@ TEST_F(EventPopupTest, ABadgeTellsOfARewardThatWaits) {
     EXPECT_TRUE(tells(harvest));
 }
 
+TEST_F(EventPopupTest, ABadgeLeadsToAnOfferOnceItsPopupIsOnTheDevice) {
+    Testing::AssetServer server;
+    server.AddBundle("offers", {{"UI/ChipsOfferPopup", "{}"}});
+    const Engine::Testing::TestFolder folder;
+    Testing::AssetClient client(folder.path, server);
+    const auto badge = New<EventHUDItemModel>(MetaServices(*container), container->Resolve<IDeepLinks>(),
+                                              New<DynamicAssetDownloadManager>(client.Assets));
+    sim->Process([&] {
+        badge->SetOffer(
+            *sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.rescue")), {});
+    });
+    Hear({"offer_show_popup"});
+    EXPECT_FALSE(badge->TryDefaultActionHandling("Goto", {}));
+    client.Await(client.Assets->LoadAssetBundle("offers"));
+    EXPECT_TRUE(badge->TryDefaultActionHandling("Goto", {}));
+    EXPECT_THAT(Take(), ElementsAre("offer_show_popup"));
+}
+
 TEST_F(EventPopupTest, AMarkerWalksFromRewardToReward) {
     const auto tour = Begin("balloon_tour");
     SetEnergy(100);
@@ -206,10 +227,14 @@ TEST_F(EventPopupTest, AnOfferThatComesForChipsConsolesPlayersWhoDontBuy) {
     const auto offer =
         sim->TacticalOfferManager()->GetTacticalOffer(GameContent<ProtoTacticalOffer>("tactical_offers.starter"));
     const auto popup = New<Client::Popup>(popups->Lobby(), proto, Client::Popup::Owner{.Offer = offer});
-    for (const char* moment : {"session_start", "fail_start_game_not_enough_chips"}) {
+    const auto chips = New<ShopItem>(sim->Shop(), GameContent<ProtoShopItem>("shop_items.chips_small"));
+    constexpr const char* cNoChips = "fail_start_game_not_enough_chips";
+    for (const auto& [moment, buysChips] : {std::pair("session_start", false), {cNoChips, true}, {cNoChips, false}}) {
         popup->Show(moment);
         Play(1);
         ASSERT_THAT(Open(), ElementsAre("TacticalOfferPopup"));
+        if (buysChips) // in the store
+            sim->Process([&] { PublishGlobal(sim->EventDispatcher(), PurchaseShopItemCompletedEvent{chips}); });
         Trigger("offer_popup_close");
     }
     EXPECT_THAT(Take(), testing::Contains("offer_consolation_popup").Times(1));

@@ -387,9 +387,9 @@ struct StoreGameTest : GameFixture {
         copy->Name = "Nth" + std::to_string(n);
         return list + "/" + copy->Name;
     }
-    void Take(size_t step) {
+    void Take(size_t step, double seconds = 4) {
         game->Tap(Nth(cSteps, step) + "/Buy");
-        game->Play(4);
+        game->Play(seconds);
     }
     int32_t Chips() { return Sim()->Resources()->Chips()->Current(); }
 };
@@ -534,7 +534,7 @@ TEST_F(StoreGameTest, AnOfferIsTakenStepByStep) {
     game->Play(1);
     Take(1); // not yet
     EXPECT_EQ(Chips(), chips);
-    Take(0);
+    Take(0, 0.5); // its rewards are still flying
     EXPECT_EQ(Chips(), chips + 500);
     Take(1);
     EXPECT_EQ(Chips(), chips + 4500);

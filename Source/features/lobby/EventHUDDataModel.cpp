@@ -24,8 +24,8 @@ QZ_SCREEN_DATA(EventHUDDataModel, NamedModelCollection, _roundelItems, _prebingo
                _eventSweepstakesEntries)
 
 EventHUDDataModel::EventHUDDataModel(const MetaServices& services, const Ref<IDeepLinks>& links,
-                                     const Ref<ZidorPassManager>& pass)
-    : _services(services), _links(links), _pass(pass) {
+                                     const Ref<ZidorPassManager>& pass, Ref<DynamicAssetDownloadManager> downloads)
+    : _services(services), _links(links), _pass(pass), _downloads(std::move(downloads)) {
     _roomSelectEventBannerTacticalOfferData = NewItem();
     _roomSelectEventBannerEventData = NewItem();
     RefreshEventHUDItems();
@@ -156,7 +156,7 @@ void EventHUDDataModel::AddEvent(const Ref<ScheduledEvent>& event) {
                     .EntryType = hud->IsRoundelVisibleAtCardSelect ? "bonus_round" : "roundel",
                     .Priority = hud->RoundelPriority};
         if (hud->IsRoundelVisibleAtCardSelect) {
-            const auto item = New<BonusRoundRoundelItemModel>(_services, _links);
+            const auto item = New<BonusRoundRoundelItemModel>(_services, _links, _downloads);
             item->SetEvent(*event, badge);
             item->SetProgress(*event, _services);
             _prebingoCenterRoundelItems->Add(item);

@@ -14,8 +14,9 @@ namespace Brackwen::Client {
 
 class EventHUDDataModel final : public NamedModelCollection {
 public:
-    // The links and the season pass may be missing.
-    EventHUDDataModel(const MetaServices& services, const Ref<IDeepLinks>& links, const Ref<ZidorPassManager>& pass);
+    // The links, the season pass and the downloads may be missing.
+    EventHUDDataModel(const MetaServices& services, const Ref<IDeepLinks>& links, const Ref<ZidorPassManager>& pass,
+                      Ref<DynamicAssetDownloadManager> downloads);
     static void Describe(DescriptionOf<EventHUDDataModel>& type);
 
     void RefreshEventHUDItems();
@@ -37,7 +38,7 @@ public:
 private:
     using Entry = EventHUDItemModel::Entry;
 
-    Ref<EventHUDItemModel> NewItem() const { return New<EventHUDItemModel>(_services, _links); }
+    Ref<EventHUDItemModel> NewItem() const { return New<EventHUDItemModel>(_services, _links, _downloads); }
     void AddOffers();
     void AddLeagueEvents();
     void AddPass();
@@ -46,6 +47,7 @@ private:
     const MetaServices _services;
     const Ref<IDeepLinks> _links;
     const Ref<ZidorPassManager> _pass;
+    const Ref<DynamicAssetDownloadManager> _downloads;
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };

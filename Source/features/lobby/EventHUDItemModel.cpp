@@ -6,6 +6,7 @@
 #include "game/leagues/LeagueEvent.h"
 #include "game/leagues/ProtoLeagueEvent.h"
 #include "game/liveevents/BonusRounds.h"
+#include "game/liveevents/Popups.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/offers/TacticalOffer.h"
 #include "game/pass/BattlePass.h"
@@ -20,8 +21,9 @@ QZ_SCREEN_DATA(EventHUDItemModel, CellViewTemplateNameModel, TimeRemaining, Enab
 QZ_SCREEN_DATA(BonusRoundRoundelItemModel, EventHUDItemModel, ProgressionImage, TotalStickerProgress,
                TotalStickerProgressValue, IsFullStickerProgress)
 
-EventHUDItemModel::EventHUDItemModel(const MetaServices& services, const Ref<IDeepLinks>& links)
-    : CellViewTemplateNameModel(""), _services(services), _links(links) {
+EventHUDItemModel::EventHUDItemModel(const MetaServices& services, const Ref<IDeepLinks>& links,
+                                     Ref<DynamicAssetDownloadManager> downloads)
+    : CellViewTemplateNameModel(""), _services(services), _links(links), _downloads(std::move(downloads)) {
     TimeRemaining = New<TimerModel>(_services.Time, TimerModel::Window(), _services.Text(Strings::OfferExpired));
 }
 
@@ -50,6 +52,8 @@ void EventHUDItemModel::SetEvent(const Sim::Meta::ScheduledEvent& event, const E
     EndDate->Set(Format(DeviceCulture(), "{0:m}", end.ToLocalTime()));
     _link = entry.Link;
     _linkParams = {{"id", event.EventId()}, {"entry", entry.EntryType}};
+    _templates = {TemplateName->Value()};
+    std::erase(_templates, ""); // every asset ends with it
 }
 
 void EventHUDItemModel::SetOffer(const Sim::Meta::TacticalOffer& offer, const Entry& entry) {
@@ -59,6 +63,9 @@ void EventHUDItemModel::SetOffer(const Sim::Meta::TacticalOffer& offer, const En
     EnablePip->Set(offer.EnablePip());
     _link = "internal://intent/offer";
     _linkParams = {{"id", offer.OfferId}, {"entry", entry.EntryType}, {"entry_screen", entry.EntryScreen}};
+    _templates = {"UI/" + offer.Proto()->PopupPrefab};
+    const auto& popups = offer.Proto()->Popups;
+    if (const auto first = popups.empty() ? nullptr : popups[0].Proto()) _templates.push_back("UI/" + first->Panel);
 }
 
 void EventHUDItemModel::SetLeagueEvent(const Sim::Meta::LeagueEvent& event) {
@@ -76,6 +83,7 @@ void EventHUDItemModel::SetLeagueEvent(const Sim::Meta::LeagueEvent& event) {
 bool EventHUDItemModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName != "Goto" || _link.empty() || !_links)
         return CellViewTemplateNameModel::TryDefaultActionHandling(actionName, params);
+    if (_downloads && !_downloads->FinishedToDownloadBundlesForTemplates(_templates)) return false;
     _links->OpenLink(_link, _linkParams);
     return true;
 }

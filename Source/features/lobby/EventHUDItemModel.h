@@ -7,6 +7,7 @@
 //
 // Its texts and pictures are those of the content: "._roundelItems[0].StringFields.title".
 #include "features/MetaServices.h"
+#include "screens/assets/DynamicAssetDownloads.h"
 #include "screens/binding/BinderServices.h"
 #include "screens/binding/Models.h"
 
@@ -29,7 +30,9 @@ public:
         int32_t Priority = 0; // of an event
     };
 
-    EventHUDItemModel(const MetaServices& services, const Ref<IDeepLinks>& links);
+    // Without `downloads`, everything counts as being on the device.
+    EventHUDItemModel(const MetaServices& services, const Ref<IDeepLinks>& links,
+                      Ref<DynamicAssetDownloadManager> downloads = {});
     static void Describe(DescriptionOf<EventHUDItemModel>& type);
 
     void SetEvent(const Sim::Meta::ScheduledEvent& event, const Entry& entry);
@@ -57,6 +60,8 @@ private:
     const Ref<IDeepLinks> _links; // may be missing: then it leads nowhere
     std::string _link;
     std::vector<std::pair<std::string, std::string>> _linkParams;
+    const Ref<DynamicAssetDownloadManager> _downloads;
+    std::vector<std::string> _templates; // until they are on the device, a tap does nothing
 };
 
 // The badge of an event with a bonus round. It also shows how complete the player's stickers are on the event's current

@@ -272,8 +272,10 @@ void MetaGameDataProvider::Describe(DescriptionOf<MetaGameDataProvider>& type) {
 
 void MetaGameDataProvider::Initialize(const Ref<IIntent>& intent) {
     MetaGameData = New<MetaGameDataModel>(_container.Lock(), intent.Cast<MetaGameIntent>()->ShowSubstate);
-    EventHUDData = New<EventHUDDataModel>(Services(), _container.Lock()->TryResolve<IDeepLinks>(),
-                                          _container.Lock()->TryResolve<ZidorPassManager>());
+    Container& container = *_container.Lock();
+    EventHUDData =
+        New<EventHUDDataModel>(Services(), container.TryResolve<IDeepLinks>(), container.TryResolve<ZidorPassManager>(),
+                               container.TryResolve<DynamicAssetDownloadManager>());
 }
 
 } // namespace Brackwen::Client

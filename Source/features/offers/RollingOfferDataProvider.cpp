@@ -129,7 +129,7 @@ void RollingOfferDataProvider::OnPurchaseItem(const Item& item) {
     if (item->IsItemDisabled->Value()) return;
     const bool isLocked = item->IsItemLocked->Value();
     ReportClick(isLocked ? "clicked_on_locked" : item->IsFree->Value() ? "collect" : "buy");
-    if (!isLocked && _isRevealing) return;
+    if (!isLocked && _isRevealingPaid) return;
     if (!isLocked && item->IsSoldHere->Value()) return TacticalOfferDataProvider::OnPurchaseItem(item);
     Store().Audio->PostEvent("Play_ui_cant_do");
     const auto tip = New<GenericTapTipAutoHideIntent>();
@@ -140,15 +140,21 @@ void RollingOfferDataProvider::OnPurchaseItem(const Item& item) {
     Store().Panels().ActivateTapTipAutoHide(cStepLocked + item->Index->AsString(), tip);
 }
 
+// Unless a step was bought with money, the next one can be taken while its rewards fly.
 Task<> RollingOfferDataProvider::Reveal(Item item, ShopReceipt receipt) {
-    _isRevealing = true;
+    const bool isForMoney = !item->Item()->IAPProductName().empty();
+    if (isForMoney) _isRevealingPaid = true;
+    ++_revealing;
     const int32_t next = Progress() + (_isEventEnded ? 1 : 0); // an offer that has ended counts no further
     Store().Actions->TryTriggerAction("increment_HUD_diamonds", IncrementHUDParam{1.35f}); // it may have cost some
     Store().Actions->TryTriggerAction(cSendProgress, _intent->TacticalOffer);
-    co_await Thank(item);
-    co_await FlyOut(item, receipt.Loot);
-    _isRevealing = false;
+    if (Proto()) FillItems();
     ReportStep(next);
+    co_await Thank(item);
+    co_await Store().Sequencer->ScaledDelay(100);
+    co_await FlyOut(item, receipt.Loot);
+    if (isForMoney) _isRevealingPaid = false;
+    --_revealing;
     Continue();
 }
 
@@ -188,11 +194,11 @@ Task<> RollingOfferDataProvider::FlyOut(Item item, std::vector<GeneratedLoot> lo
     co_await services.Sequencer->ScaledDelay(500);
 }
 
+// A player who is paying for a step still gets it, and sees it delivered, before the offer closes.
 void RollingOfferDataProvider::Continue() {
-    if (_isEventEnded || !Proto() || Progress() >= Steps())
-        return Store().Actions->TryTriggerAction("offer_popup_close"), void();
-    FillItems();
-    ForgetTask(ScrollToCurrentItem(1));
+    if (!_isEventEnded && Proto() && Progress() < Steps()) return ForgetTask(ScrollToCurrentItem(1));
+    if (!_revealing && !_tacticalOfferData->IsProcessingPurchase->Value())
+        Store().Actions->TryTriggerAction("offer_popup_close");
 }
 
 void RollingOfferDataProvider::OnPreview(const Item& item, const Ref<ProtoPrizeBox>& box) {
@@ -206,11 +212,10 @@ void RollingOfferDataProvider::OnClose(const Value& param) {
     if (isByButton && isByButton->Value()) ReportClick("close");
 }
 
-// A player who is paying for a step still gets it, and sees it delivered, before the offer closes.
 void RollingOfferDataProvider::OnDeactivated(const TacticalOfferDeactivatedEvent& event) {
     if (event.TacticalOffer != _intent->TacticalOffer) return;
     _isEventEnded = true;
-    if (!_isRevealing && !_tacticalOfferData->IsProcessingPurchase->Value()) Continue();
+    Continue();
 }
 
 void RollingOfferDataProvider::ReportAction(TelemetryType type, const char* action, const std::string& screen,

@@ -51,7 +51,9 @@ private:
 
     Ref<RollingOfferManager> _progress;                   // may be missing
     std::deque<StoredEconEqMultiplierTable> _multipliers; // the shop's items point to them
-    bool _isRevealing = false, _isEventEnded = false;
+    int32_t _revealing = 0;                               // steps whose rewards are being shown
+    bool _isRevealingPaid = false; // one was bought with money; until it is done, no other can be taken
+    bool _isEventEnded = false;
 };
 
 } // namespace Brackwen::Client

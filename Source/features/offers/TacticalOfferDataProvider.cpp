@@ -107,6 +107,15 @@ void TacticalOfferDataProvider::OnAdd() {
     _subscriber.SubscribeGlobal(
         _store->Player->EventDispatcher(),
         {this, [](Self& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.OnContentChanged(); }});
+    _subscriber.SubscribeGlobal(_store->Player->EventDispatcher(), {this, &Self::OnPurchased});
+}
+
+// Also after a purchase in the store, to which the offer may have led.
+void TacticalOfferDataProvider::OnPurchased(const PurchaseShopItemCompletedEvent& event) {
+    _successfullyPurchased = true;
+    for (const Ref<ModelBase>& each : *_tacticalOfferData->ShopItems)
+        if (const auto item = each.Cast<StoreCategoryShopItemModel>(); item->Id() == event.Item->UniqueID())
+            return void(++item->NumPurchasesFromImpression);
 }
 
 // A patch may have changed the prices, or removed the offer. A player who is paying may still get it.
@@ -159,8 +168,6 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
         if (!Proto()) OnContentChanged();
         co_return;
     }
-    _successfullyPurchased = true;
-    ++item->NumPurchasesFromImpression;
     co_await Reveal(item, receipt);
 }
 

@@ -12,6 +12,7 @@
 #include "features/store/ShopItemModel.h"
 #include "features/store/ShopPurchase.h"
 #include "game/offers/TacticalOffer.h"
+#include "game/store/ShopCommands.h"
 #include "game/telemetry/StoreTelemetry.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -74,6 +75,7 @@ protected:
 
 private:
     void OnContentChanged();
+    void OnPurchased(const PurchaseShopItemCompletedEvent& event);
     Task<> Buy(Item item);
     bool IsOutOfChipsOffer() const;
     std::string SourceOfPurchase() const;

@@ -89,6 +89,7 @@ void StoreCategoryShopItemModel::ShowLoot() {
 
     ShowLootLayout(*this, _shopItems->Count(), static_cast<int32_t>(bonus.size()), _shopItemsCombine->Count());
     place.ParentID = 1;
+    place.NamesTitle = false;
     AddLoot(*_bonusShopItems, bonus, place);
     const float glow = 2.0f / static_cast<float>(std::max(1, _shopItemsCombine->Count()));
     GlowVFXScaleRatio->Set(glow, glow, glow);

@@ -113,7 +113,7 @@ Task<> EventPopupDataProvider::ClaimReward() {
         ~Claiming() { isClaiming = false; }
     } const claiming(_isClaiming);
     const int32_t place = Place();
-    if (Bar()->IsTypeMilestoneGraph) co_await WalkOn(place);
+    if (CellAt(place + 1)) co_await WalkOn(place); // a patch may have added milestones
     const auto loot = co_await DispatchForLoot(services, New<AwardBattlePassEntryCmd>(_event->ProtoReference()));
     if (Bar()) ShowProgress();
     ShowReward(loot, place);
@@ -173,7 +173,8 @@ void EventPopupDataProvider::ShowRewards() {
 }
 
 void EventPopupDataProvider::ExplainSweepstakes() {
-    const auto resource = _event->Proto()->SweepstakesResource.Proto();
+    const auto proto = _event->Proto();
+    const auto resource = proto ? proto->SweepstakesResource.Proto() : nullptr;
     if (!resource) return;
     const auto tip = New<GenericTapTipIntent>();
     tip->Title = TextOf(resource->FriendlyName);
