@@ -113,6 +113,7 @@ void TacticalOfferDataProvider::OnAdd() {
 // Also after a purchase in the store, to which the offer may have led.
 void TacticalOfferDataProvider::OnPurchased(const PurchaseShopItemCompletedEvent& event) {
     _successfullyPurchased = true;
+    if (!event.Item) return;
     for (const Ref<ModelBase>& each : *_tacticalOfferData->ShopItems)
         if (const auto item = each.Cast<StoreCategoryShopItemModel>(); item->Id() == event.Item->UniqueID())
             return void(++item->NumPurchasesFromImpression);
