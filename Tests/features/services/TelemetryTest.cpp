@@ -153,7 +153,11 @@ TEST(UITelemetryTest, EachTouchIsReportedOnceWithWhatItLedTo) {
     helper->TouchCoord(0, 0);
     helper->ButtonTap("Box", "pick", {"bonus_round", "first", "boxes"});
     frames(5);
-    EXPECT_THAT(records, ElementsAre("Shop.Buy purchase: Shop > Thanks", " : lobby > ", "Box first: boxes > "));
+    helper->TouchCoord(0, 0);
+    helper->ButtonTap("Menu", "open", {}); // after the bonus round
+    frames(5);
+    EXPECT_THAT(records, ElementsAre("Shop.Buy purchase: Shop > Thanks", " : lobby > ", "Box first: boxes > ",
+                                     "Menu open: lobby > "));
 }
 
 TEST(LoadingTimesTest, TellHowLongThePlayerHasWaited) {

@@ -12,6 +12,7 @@
 #include "game/rewards/OneTimeRewards.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 #include "screens/frame/TaskExtensions.h"
+#include "session/diagnostics/ExceptionManager.h"
 
 namespace Brackwen::Client {
 
@@ -40,7 +41,7 @@ void BrackwenNotificationManager::Initialize(const Ref<IMetaServerSession>&) {
 
 void BrackwenNotificationManager::CheckForDeeplinkAndCancelLocalNotification() {
     if (const auto launch = _phone->TakeLaunch()) {
-        QzLogger::LogNormal(cChannel, "Received deep link: {0}", launch->Link);
+        if (!launch->Link.empty()) QzLogger::LogNormal(cChannel, "Received deep link: {0}", launch->Link);
         if (_player->Sim())
             BrackwenTelemetry::Emit(_player->Sim()->TelemetryReceiver(), TelemetryType::NotificationSent,
                                     {{"notification_name", launch->Name}, {"notification_type", launch->Link}});
@@ -187,9 +188,13 @@ void BrackwenNotificationManager::ShowWaitingPermissionPrompt() {
     services.Panels().Open<NotificationPermissionDataProvider>(question, StackInsertPosition::NextInLine);
 }
 
-static Task<> ClaimReward(MetaServices services, bool isYes) {
-    ShowRewards(services, co_await DispatchForLoot(services, New<ClaimNotificationRewardCmd>(isYes)),
-                UILayerId::GlobalPopupLayer);
+static Task<> ClaimReward(MetaServices services, Ref<Container> container, bool isYes) {
+    const auto claimed = DispatchForLoot(services, New<ClaimNotificationRewardCmd>(isYes));
+    co_await claimed.End();
+    if (claimed.HasFailed())
+        co_return container->Resolve<ExceptionManager>()->HandleException(
+            claimed.Failure(), ExceptionPresentation::ForceReset, {.ContextHint = "ClaimNotificationReward"});
+    ShowRewards(services, claimed.Result(), UILayerId::GlobalPopupLayer);
 }
 
 // Either answer counts once: players who say no get nothing, and can't get the reward later.
@@ -199,7 +204,7 @@ void BrackwenNotificationManager::Answer(bool isYes) {
     const MetaServices services = Services();
     if (services.Player->HasClaimedNotificationPermissionReward)
         return QzLogger::LogError(cChannel, "Attempt to enable notifications failed");
-    DeferredClient::ForgetTask(ClaimReward(services, isYes));
+    DeferredClient::ForgetTask(ClaimReward(services, _services.Lock(), isYes));
 }
 
 } // namespace Brackwen::Client

@@ -145,6 +145,7 @@ void GameTelemetry::SendToStreams(const Ref<TelemetryEvent>& record) {
 
 void GameTelemetry::SendToBoth(const Ref<TelemetryEvent>& record) {
     AddPlayerFields(record->AdditionalDetails, _player->Sim(), _clock->UtcNow());
+    if (!_player->Sim()) record->AdditionalDetails.Set("early_event", true);
     SendToStreams(New<TelemetryEvent>(*record));
     SendToStats(record);
 }

@@ -15,7 +15,9 @@ void UITelemetryHelper::TouchCoord(float x, float y) {
 void UITelemetryHelper::ButtonTap(const std::string& buttonId, const std::string& actionName,
                                   const std::vector<std::string>& dataKeyRoots) {
     _button = {_frameCount, buttonId, actionName};
-    if (!dataKeyRoots.empty()) _dataKeyRoots = dataKeyRoots;
+    if (dataKeyRoots.empty()) return; // the panel that the last button closes is reported, too
+    _dataKeyRoots = dataKeyRoots;
+    _keyed = _frameCount;
 }
 
 void UITelemetryHelper::ScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) {
@@ -55,7 +57,7 @@ void UITelemetryHelper::Emit() const {
     const Report& substate = IsRecent(_substate) ? _substate : sNone;
     std::string previous = panels.first.empty() ? _scene() : panels.first, action = button.second;
     // The buttons of bonus rounds say themselves what they do, and where they are.
-    if (_dataKeyRoots.size() > 2 && _dataKeyRoots[0] == "bonus_round") {
+    if (_keyed >= _frameCount - 2 && _dataKeyRoots.size() > 2 && _dataKeyRoots[0] == "bonus_round") {
         if (!_dataKeyRoots[1].empty()) action = _dataKeyRoots[1];
         if (!_dataKeyRoots[2].empty()) previous = _dataKeyRoots[2];
     }

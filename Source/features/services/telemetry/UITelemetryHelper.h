@@ -48,9 +48,10 @@ private:
     const std::function<std::string()> _scene;
     int64_t _frameCount = 0, _touched = cNever;
     float _x = 0, _y = 0;
-    Report _button;   // its id, and its action
-    Report _panels;   // the previous one, and the next
-    Report _substate; // the panel, and its state
+    Report _button;          // its id, and its action
+    Report _panels;          // the previous one, and the next
+    Report _substate;        // the panel, and its state
+    int64_t _keyed = cNever; // the frame in which a button reported its keys
     std::vector<std::string> _dataKeyRoots;
 };
 
