@@ -52,7 +52,7 @@ Routine AttachToAnchorStrategy::Attach() {
             AnchorTo(*object, _location);
         }
         SetLocalPosition(*object, Offset);
-        object->Place.scale = {Scale.x, Scale.y};
+        SetLocalScale(*object, Scale);
     }
     co_await NextFrame();
 }

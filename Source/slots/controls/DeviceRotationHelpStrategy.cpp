@@ -43,16 +43,15 @@ void DeviceRotationHelpStrategy::Stop() {
 
 Routine DeviceRotationHelpStrategy::ShowHint() {
     _hint->SetActive(true);
-    auto* const animator = _hint->GetBelow<Animator>();
-    for (int32_t count = 0; count < RepeatCount && IsSideways(); ++count) {
-        PlayAnimation(animator, AnimationName);
+    for (int32_t count = 0; count < RepeatCount && _hint && IsSideways(); ++count) { // a script may destroy it
+        PlayAnimation(_hint->GetBelow<Animator>(), AnimationName);
         float left = AnimationDuration + AnimationRepeatDelay;
         do {
             co_await NextFrame();
             left -= GetWorld().FrameSeconds();
         } while (left > cTimeTolerance && IsSideways());
     }
-    _hint->SetActive(false);
+    if (_hint) _hint->SetActive(false);
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -17,6 +17,7 @@ using Button = Ref<BaseButton>;
 // Scripts have one function for each event of a button, which the next one replaces. The machine's own handlers stay.
 template<BaseButton::Event BaseButton::*cEvent>
 void SetHandler(const Button& self, const Ref<LuaValue>& function, const char* name) {
+    RequireFunction(function);
     Ref<WeakToken>& token = ScriptMemory::Of(self->Owner()).Handlers[name];
     if (token) token->Invoke();
     token = New<WeakToken>();
@@ -70,6 +71,7 @@ Vec3 Deep(Vec2 v) { return {v.x, v.y, 0}; }
 template<class... A, class Give>
 void AddHandler(const Slider& self, WeakEvent<A...>& event, const char* name, const Ref<LuaValue>& function,
                 Give give) {
+    RequireFunction(function);
     ScriptMemory& memory = ScriptMemory::Of(self->Owner());
     for (const auto& [known, of] : memory.Functions)
         if (*known == *function) throw InvalidOperationException("The slider already has this function.");
@@ -202,11 +204,22 @@ void SliderDialogFace::Describe(DescriptionOf<SliderDialogFace>& type) {
     type.Property(
         "cardIndex", [](const Self& self) { return self->CardIndex(); },
         [](const Self& self, int32_t page) { self->SlideToPage(page); });
-    type.Property("cards", [](const Self& self) {
-        std::vector<Handle<SceneObject>> cards;
-        for (const auto& card : self->Cards().Children()) cards.emplace_back(card.Get());
-        return cards;
-    });
+    type.Property(
+        "cards",
+        [](const Self& self) {
+            std::vector<Handle<SceneObject>> cards;
+            for (const auto& card : self->Cards().Children()) cards.emplace_back(card.Get());
+            return cards;
+        },
+        [](const Self& self, const std::vector<Ref<SceneObject>>& cards) {
+            for (const auto& old : std::vector(self->Cards().Children())) {
+                if (std::ranges::find(cards, old) != cards.end()) continue;
+                old->SetActive(false); // the script may use it again
+                old->SetParent(&self->Owner());
+            }
+            for (const auto& card : cards)
+                if (card) self->AddCard(*card);
+        });
     type.Method("GoToPage", [](const Self& self, int32_t page) { self->SlideToPage(page, true); }, {"self", "page"});
     type.Method("SlideToPage", [](const Self& self, int32_t page) { self->SlideToPage(page); }, {"self", "page"});
 }

@@ -56,6 +56,19 @@ text.rep = function(part, times, separator)
   count(times // 20)
   return string.rep(part, times, separator)
 end
+-- Numbers that change over time have fractions, and "%d" leaves them out.
+text.format = function(form, ...)
+  local values, at = table.pack(...), 0
+  for kind in string.gmatch(form, "%%[-+ #0-9.]*(.)") do
+    if kind ~= "%" then at = at + 1 end
+    local value = values[at]
+    if string.find("cdixXo", kind, 1, true) and math.type(value) == "float" then
+      values[at] = value < 0 and math.ceil(value) or math.floor(value)
+    end
+  end
+  count(#form)
+  return string.format(form, table.unpack(values, 1, values.n))
+end
 getmetatable("").__index = text
 getmetatable("").__metatable = false
 
@@ -148,6 +161,9 @@ local libraries = {
 }
 local basics = {
   pcall = catching(pcall), xpcall = catching(xpcall),
+  collectgarbage = function(what) -- Lua does that itself: a script could spend all of its time on it
+    return what == "count" and collectgarbage("count") or 0
+  end,
   setmetatable = function(value, meta)
     if meta and rawget(meta, "__gc") ~= nil then error("tables can't have finalizers", 2) end
     return setmetatable(value, meta)

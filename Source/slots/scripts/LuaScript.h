@@ -57,7 +57,8 @@ public:
     Ref<LuaCall> Start(const Ref<const LuaValue>& function, const std::vector<Value>& arguments = {},
                        bool isAwaited = false);
     bool HasEnded(const Ref<LuaCall>& call);
-    bool IsAwaited() const; // the call that runs now
+    bool HasEnded() const noexcept { return _hasEnded; } // the script itself
+    bool IsAwaited() const;                              // the call that runs now
     // Calls a function by its name. Throws if it fails, and returns an empty value if it waits.
     Value Call(const std::string& function, const std::vector<Value>& arguments = {});
     // Runs a function until it has ended. If there is no such function, logs an error and waits a frame.

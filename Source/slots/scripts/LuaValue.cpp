@@ -42,6 +42,11 @@ bool LuaValue::IsFunction() const {
     return Look(*this, _interpreter, [](lua_State* lua) { return lua_isfunction(lua, -1); });
 }
 
+bool LuaValue::CanRun() const {
+    const auto script = _script.Lock();
+    return script && !script->HasEnded();
+}
+
 void LuaValue::Call(const std::vector<Value>& arguments) const {
     if (const auto script = _script.Lock()) script->Start(RefTo(this), arguments);
 }
@@ -72,6 +77,10 @@ Value LuaValue::As(const Storage& wanted) const {
 
 JsonValue LuaValue::ToJson() const {
     return Look(*this, _interpreter, [](lua_State* lua) { return TakeJson(lua, -1, Lists::AsObjects); });
+}
+
+void RequireFunction(const Ref<LuaValue>& callback) {
+    if (!callback || !callback->IsFunction()) throw ArgumentException("A callback must be a function.");
 }
 
 } // namespace ZodaDerira2

@@ -20,6 +20,7 @@ public:
 
     void Push(lua_State* lua) const;
     bool IsFunction() const;
+    bool CanRun() const; // false once its script has ended
     void Call(const std::vector<Value>& arguments = {}) const;
     void CallEachFrame(const std::vector<Value>& arguments = {}) const;
     lua_State* AsRoutine() const; // null if it isn't one
@@ -35,5 +36,9 @@ private:
     int _place = 0;             // in the interpreter's registry
     mutable bool _hasRunTooLong = false;
 };
+
+// Throws in the script that registers something else to be called. The sender of an event would get the error
+// otherwise.
+void RequireFunction(const Ref<LuaValue>& callback);
 
 } // namespace ZodaDerira2

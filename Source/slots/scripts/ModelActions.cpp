@@ -42,6 +42,7 @@ void LuaActions::DescribeModel(DescriptionOf<LuaActions>& type) {
 
 // A handler may wait: each event runs the function as a routine of its own, so `asRoutine` has no effect.
 void LuaActions::RegisterForEvent(const std::string& event, const Ref<LuaValue>& callback, bool) {
+    RequireFunction(callback);
     Caller()->RegisterForEvent(event, callback, [callback](const Value& data) { callback->Call({data}); });
 }
 

@@ -101,6 +101,7 @@ void SetTrigger(const Self& self, const std::string& name) {
 }
 
 void OnPressed(const Self& self, const Ref<LuaValue>& callback) {
+    RequireFunction(callback);
     Need<BaseButton>(self).ButtonPressedEvent.Add(WeakAction<Ref<BaseButton>>{
         self.Get(), [callback](SceneObject& object, Ref<BaseButton>) { callback->Call({RefTo(&object)}); }});
 }

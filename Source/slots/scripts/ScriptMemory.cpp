@@ -15,7 +15,9 @@ ScriptMemory& ScriptMemory::Of(SceneObject& object) {
 
 void ScriptMemory::SetCallback(const std::string& name, const Ref<LuaValue>& function,
                                const std::vector<Value>& arguments) {
-    if (!function || !function->IsFunction()) throw ArgumentException("A callback must be a function.");
+    RequireFunction(function);
+    const auto known = _callbacks.find(name);
+    if (known != _callbacks.end() && !known->second.function->CanRun()) _callbacks.erase(known); // of an earlier stage
     _callbacks.try_emplace(name, function, arguments);
 }
 

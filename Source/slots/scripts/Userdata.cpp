@@ -252,6 +252,12 @@ int NewIndex(lua_State* lua) {
             const Value taken = take(*property.setter->parameters.back().storage);
             const Interpreter::HostWork work(lua);
             CountText(self, name, taken);
+            if (property.setter->isStatic && property.setter->parameters[0].isByReference) { // a record's own part
+                std::vector<Value> arguments{self, taken};
+                property.setter->Invoke(Place(), arguments);
+                held.value = arguments[0];
+                return;
+            }
             if (property.setter->isStatic) indexes.insert(indexes.begin(), self);
             property.Write(property.setter->isStatic ? Place() : Place(self), taken, indexes);
         };

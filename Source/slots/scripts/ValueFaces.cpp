@@ -64,10 +64,14 @@ void RectFace::Describe(DescriptionOf<RectFace>& type) {
                     return Rect{{x, y}, {width, height}};
                 },
                 {"x", "y", "width", "height"});
-    type.Property("x", [](const Rect& self) { return self.min.x; });
-    type.Property("y", [](const Rect& self) { return self.min.y; });
-    type.Property("width", [](const Rect& self) { return self.size.x; });
-    type.Property("height", [](const Rect& self) { return self.size.y; });
+    type.Property(
+        "x", [](const Rect& self) { return self.min.x; }, [](Rect& self, float value) { self.min.x = value; });
+    type.Property(
+        "y", [](const Rect& self) { return self.min.y; }, [](Rect& self, float value) { self.min.y = value; });
+    type.Property(
+        "width", [](const Rect& self) { return self.size.x; }, [](Rect& self, float value) { self.size.x = value; });
+    type.Property(
+        "height", [](const Rect& self) { return self.size.y; }, [](Rect& self, float value) { self.size.y = value; });
     type.Property("center", [](const Rect& self) { return self.Center(); });
     type.Method("Contains", [](const Rect& self, const Vec2& point) { return self.Contains(point); },
                 {"self", "point"});

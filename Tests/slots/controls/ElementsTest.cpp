@@ -1,4 +1,5 @@
 #include "engine/ui/Label.h"
+#include "engine/ui/Screen.h"
 #include "slots/SlotStage.h"
 #include "slots/controls/elements/SidebarCollectionOverrideComponent.h"
 #include "slots/controls/elements/UIElementHideableStrategy.h"
@@ -119,11 +120,48 @@ TEST_F(ElementsTest, WhatIsAtTheEdgesLeavesOverThem) {
     EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{100, 20}));
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
 
+    send(CoreEvents::HIDE_SIDEBAR, 0.4);
+    stage->Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+    stage->Play(0.5);
+    EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, -980}));
+    send(CoreEvents::SHOW_SIDEBAR, 0.3);
+    EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
+
     bool hidesItself = false;
     stage->View().Owner().Find("B")->Add<SidebarCollectionOverrideComponent>().Hide = [&] { hidesItself = true; };
     send(CoreEvents::LEAVE_GAME, 0.4);
     EXPECT_TRUE(hidesItself);
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
+}
+
+TEST_F(ElementsTest, PlayersAreAskedOnceToTurnTheirPhone) {
+    const struct {
+        std::function<void(Screen& screen, SceneObject& hint)> during; // after a second
+        double seconds;                                                // for which the hint is shown
+    } cCases[] = {
+        {[](Screen&, SceneObject&) {}, 4},
+        {[](Screen& screen, SceneObject&) { screen.Orientation = Engine::ScreenOrientation::Portrait; }, 1},
+        {[](Screen&, SceneObject& hint) { hint.GetWorld()->Destroy(hint); }, 1},
+    };
+    for (const auto& [during, seconds] : cCases) {
+        const auto stage = Start(R"({"Turn": {"Type": "DeviceRotationHelpStrategy", "MetaData": {"BundleName": "test",
+            "AssetPath": "Hint", "RepeatCount": 2, "AnimationDuration": 1.5, "AnimationRepeatDelay": 0.5}}})",
+                                 "[]");
+        stage->Player().Play(0.1);
+        stage->Host->Templates.Add("test/Hint", stage->Read(R"({"name": "Hint"})"));
+        stage->Call("Turn Init");
+        const Handle<SceneObject> hint = stage->View().Owner().Find("StrategyNode/Hint");
+        Screen& screen = Screen::Of(*hint);
+        screen.Orientation = Engine::ScreenOrientation::LandscapeLeft;
+        double shown = 0;
+        for (int32_t i = 0; i < 600; ++i) {
+            if (i == 0 || i == 500) stage->Call("Turn Play");
+            if (i == 100) during(screen, *hint);
+            shown += hint && hint->IsActive() ? 0.01 : 0;
+            stage->Play(0.01);
+        }
+        EXPECT_NEAR(shown, seconds, 0.05);
+    }
 }
 
 TEST_F(ElementsTest, TextsFollowSequencesAndEvents) {

@@ -322,5 +322,66 @@ TEST(SpinButtonTest, StopsTheReelsAndComesBackAfterAFailure) {
     EXPECT_EQ(machine.Window(), "AAA BBB CCC");
 }
 
+TEST(SpinButtonTest, CountsUpTheFreeSpinsThatHaveJustBeenWon) {
+    SlotStage stage(R"({"GameData": {"EndpointKey": "Test"},
+        "Models": {"ModelStrategies": ["FreeSpinStateModelStrategy Scatter Scatter",
+                                       "FreeSpinStateModelStrategy Lines Lines"]},
+        "Stages": {"Entry": {"Strategies": {
+            "Corner": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "LowerCenter", "Offset": "0,150"}},
+            "Free": {"Type": "SpinButtonFreeSpinState", "MetaData": {"StateName": "free"}},
+            "Skip": {"Type": "SpinButtonFreeSpinSkipState", "MetaData": {"StateName": "skip"}},
+            "Button": {"Type": "SpinButtonStrategy",
+                       "Strategies": {"AttachToAnchor": "Corner", "SpinButtonStates": ["Free", "Skip"]}},
+            "Network": {"Type": "NetworkAdapter"}},
+          "States": {"InitState": {"EnterSequence": ["wait Button Init", "wait Network Spin"]}}}}})",
+                    [](SlotStage& prepared) {
+                        prepared.Host->Replies.Add("test/state", "{}");
+                        prepared.Host->Replies.Add("test/spin", R"({"Scatter": {"NumFreeSpins": 5},
+                            "Lines": {"NumFreeSpins": 2}})");
+                    });
+    stage.Player().Play(0.5);
+    stage.Game().Values.Set("FreeSpinsTotal", 12);
+    stage.Game().Values.Set("TotalPayout", int64_t{500});
+    const auto shown = [&] {
+        std::string text;
+        for (const auto& face : stage.Player().Find(std::string(cSpinButton) + "/Faces").Children()) {
+            if (!face->IsActive()) continue;
+            const SceneObject* number = face->Find("bottomText");
+            text += face->Name + (number ? number->Get<Label>()->_text : "");
+        }
+        return text;
+    };
+    const auto begin = [&] {
+        for (const char* step :
+             {"Button SetSpinButtonState free", "Button SaveSpinButtonState", "Button SetSpinButtonState skip",
+              "Skip IncrementFreeSpinsUsingModelName Scatter Lines"})
+            stage.Call(step);
+    };
+    begin();
+    EXPECT_EQ(shown(), "Skip");
+    stage.Play(2.05);
+    EXPECT_EQ(shown(), "FreeSpin5");
+    stage.Play(0.6);
+    EXPECT_EQ(shown(), "FreeSpin10");
+    stage.Play(0.7);
+    EXPECT_EQ(shown(), "Skip");
+
+    begin();
+    stage.Play(2.2);
+    stage.Player().Tap(cSpinButton); // shows all of them
+    EXPECT_EQ(shown(), "FreeSpin10");
+
+    begin();
+    stage.Play(1);
+    stage.Call("Skip IncrementFreeSpinsUsingModelName Scatter Lines"); // begins again
+    stage.Play(1.5);
+    EXPECT_EQ(shown(), "Skip");
+    stage.Play(0.7);
+    EXPECT_EQ(shown(), "FreeSpin6");
+    stage.Call("Button SetSpinButtonState free"); // ends it
+    stage.Play(2);
+    EXPECT_EQ(shown(), "FreeSpin12");
+}
+
 } // namespace
 } // namespace ZodaDerira2::Testing

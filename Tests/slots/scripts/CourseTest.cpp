@@ -25,6 +25,9 @@ constexpr std::pair<const char*, const char*> cQuestions[] = {
      "WagerController.findBetByIndex(WagerController.getCurrentWagerPerLineIndex())._totalBet",
      "500"},
     {"return Paytable.SliderDialog.cardIndex", "0"},
+    {"local d = Paytable.SliderDialog local a, b = SceneObject('A'), SceneObject('B') d.cards = {a, b} d.cards = {b} "
+     "return d.cards.Count .. d.cards[0].Name .. tostring(a.ActiveSelf)",
+     "1Bfalse"},
     {"return SerializeModel(GetDA2Model('SpinMetaDataModelStrategy')):match('%[\"cherry\".-%]')",
      R"(["cherry","lemon","plum"])"},
 };

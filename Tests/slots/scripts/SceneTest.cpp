@@ -125,6 +125,8 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"coin.Transform:SetUpdateCallback(function(n) counted = n end, 5) coin:SetUpdateCallback(error) return 1",
          "1"},
         {"return counted", "5"},
+        {"return pcall(RegisterForEvent, 'Late', nil)", "False"}, // or the event's sender would get an error
+        {"local r = Rect(1, 2, 3, 4) r.width = 7 return r.x .. r.width", "1.07.0"},
         {"local p = GetPlayerPrefsManager() p:SetLong('Best', 5e9) return p:GetLong('Best') + p:GetInt('None', 1)",
          "5000000001"},
         {"return NumberFormatter.FormatNumber(1999, NumberFormatter.FORMATTING.SHORT, 4)", "1.9K"},
@@ -134,6 +136,8 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"return NumberFormatter.FormatNumber(12.5, NumberFormatter.FORMATTING.LONG_NO_COMMAS, 4)", "12.5"},
         {"return NumberFormatter.FormatNumber(1500, {}) + 1", "1501"},
         {"return bit32.band(6, 3) + bit32.lshift(1, 31) + bit32.arshift(-8, 1) % 16", "2147483662"},
+        {"return string.format('%d%% %.1f %s', -2.75, 2.5, 'of') .. ('%02d'):format(7)", "-2% 2.5 of07"},
+        {"return collectgarbage() + collectgarbage('count') > 0", "True"},
         {"return SerializeModel({b = {1.5, 'x'}})", R"({"b":{"1":1.5,"2":"x"}})"},
         {"return SerializeModel({f = print})", R"({"f":""})"},
         {"return SerializeModel() .. SerializeModel(nil)", R"({}"")"},
@@ -284,6 +288,21 @@ end)",
     stage.Game().Service<LuaGameScriptsManager>().ClearScript("gamescript");
     stage.Play(0.2);
     EXPECT_EQ(depth, moved);
+}
+
+TEST_F(ScriptSceneTest, TheScriptOfTheNextStageTakesOverTheArt) {
+    ScriptStage stage(R"(
+local frames = 0
+function Begin() GetObjectWithTag("Coin"):SetUpdateCallback(function() frames = frames + 1 end) end
+function Frames() return frames > 0 end)",
+                      "", "", &Prepare);
+    for (int32_t times = 0; times < 2; ++times) {
+        stage.Ask("Begin");
+        stage.Play(0.1);
+        EXPECT_EQ(stage.Ask("Frames"), "True");
+        stage.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+        stage.Play(0.5);
+    }
 }
 
 } // namespace

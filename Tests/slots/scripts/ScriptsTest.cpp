@@ -95,7 +95,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"local t, s = {}, ('x'):rep(1e3) while true do t[#t + 1] = s:rep(1e3) end", "not enough memory"},
         {"local t = {} for _, s in ipairs {('x'):rep(1e3), 'x'} do local i = 2e4 while i > 1 do "
          "local ok, x = pcall(string.rep, s, i) if ok then t[#t + 1] = x else i = i // 2 end end end "
-         "YieldFunc(function() DispatchEvent('None', 'x') end)",
+         "while true do YieldFunc(function() DispatchEvent('None', 'x') end) for n = 1, 20 do t[#t + 1] = {n} end end",
          "not enough memory"}, // the game needs some for this
         {"return ('x'):rep(1e9)", "too long"},
         {"return (''):rep(1e18)", "too long"},

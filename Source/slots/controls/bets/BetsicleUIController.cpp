@@ -129,7 +129,9 @@ void BetsicleUIController::ShowSteps(int64_t bet) {
 }
 
 void BetsicleUIController::OnWagerChangeLocked(const Value& level) {
-    if (level.Is<int32_t>()) StartRoutine(ShowLevelTip(level.As<int32_t>()));
+    if (!level.Is<int32_t>()) return;
+    StopRoutine(_tipping); // it may still load the tip, and would show another one
+    _tipping = StartRoutine(ShowLevelTip(level.As<int32_t>()));
 }
 
 // The tip appears above the plus, and plays its own animation each time.

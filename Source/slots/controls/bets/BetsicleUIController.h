@@ -89,6 +89,7 @@ private:
     bool _hearsButtons = false;
     bool _isLocked = false, _isInfoLocked = false;
     int64_t _shownBet = -1;
+    RoutineId _tipping;
     Handle<SceneObject> _levelTip;
     std::string _levelTipText; // with {0} for the level
 };

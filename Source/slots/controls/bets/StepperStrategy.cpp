@@ -77,10 +77,11 @@ void BetPerLineStepperStrategy::Init() {
 
 void BetPerLineStepperStrategy::SetCurrentValueIndex(int32_t index) {
     StepperStrategy::SetCurrentValueIndex(index);
-    if (UpButton) UpdateUpLock();
+    UpdateUpLock();
 }
 
 void BetPerLineStepperStrategy::UpdateUpLock() {
+    if (!UpButton) return;
     UpButton->SetLocked(GetCurrentValueIndex() >=
                         Game().Service<WagerController>().GetHighestAchievedValidBet()._index);
 }
@@ -95,7 +96,7 @@ void BetPerLineStepperStrategy::UpButtonPressed() {
 void BetPerLineStepperStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
     if (!data.Is<BetResponse>() || data.As<BetResponse>()._betIndex < 0) return;
     SetCurrentValueIndex(data.As<BetResponse>()._betIndex);
-    DownButton->SetLocked(GetCurrentValueIndex() <= MinimumValueIndex);
+    if (DownButton) DownButton->SetLocked(GetCurrentValueIndex() <= MinimumValueIndex);
 }
 
 Routine BetMaxButtonStrategy::Init() {
@@ -116,7 +117,7 @@ void BetMaxButtonStrategy::OnPressed() {
 void BetMaxButtonStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
     if (!data.Is<BetResponse>() || data.As<BetResponse>()._betIndex < 0) return;
     const bool isMost = data.As<BetResponse>()._currentMaxBet;
-    const SceneObject* const element = BetMaxButton->Element(); // may have been destroyed since Init
+    const SceneObject* const element = BetMaxButton ? BetMaxButton->Element() : nullptr; // may be gone since Init
     for (const auto& [name, isShown] : {std::pair("onText", isMost), std::pair("offText", !isMost)})
         if (SceneObject* text = element ? element->Find(name) : nullptr) text->SetActive(isShown);
     if (std::exchange(_wantsToSpin, false)) DispatchEvent(CoreEvents::DO_SPIN, 0);

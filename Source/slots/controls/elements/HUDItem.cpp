@@ -21,6 +21,7 @@ void HUDItem::Show(float interval) {
     if (ToggleActivenessWhenChangingState) Owner().SetActive(true);
     SetLocalPosition(Owner(), showingPosition);
     MoveTo(visiblePosition, interval / 2, Ease::CubicIn, {});
+    CallWhenHidden(); // the callers of a Hide that this ends
 }
 
 void HUDItem::Hide(float interval, std::function<void()> done) {
@@ -28,12 +29,18 @@ void HUDItem::Hide(float interval, std::function<void()> done) {
     if (!Owner().IsActive()) return;
     if (interval == 0) {
         GetWorld().Animations.Stop(_moving);
-        return SetLocalPosition(Owner(), showingPosition);
+        SetLocalPosition(Owner(), showingPosition);
+        return CallWhenHidden();
     }
-    MoveTo(hidingPosition, interval / 2, Ease::CubicOut, [this, done = std::move(done)] {
+    if (done) _whenHidden.push_back(std::move(done));
+    MoveTo(hidingPosition, interval / 2, Ease::CubicOut, [this] {
         if (ToggleActivenessWhenChangingState) Owner().SetActive(false);
-        if (done) done();
+        CallWhenHidden();
     });
+}
+
+void HUDItem::CallWhenHidden() {
+    for (const auto& done : std::exchange(_whenHidden, {})) done();
 }
 
 void HUDItem::HideThen(const Ref<LuaValue>& callback, float interval) {

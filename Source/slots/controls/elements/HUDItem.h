@@ -26,11 +26,13 @@ public:
 private:
     void HideThen(const Ref<LuaValue>& callback, float interval); // for scripts
     void MoveTo(Vec3 position, float seconds, Ease ease, std::function<void()> done);
+    void CallWhenHidden();
 
     bool ToggleActivenessWhenChangingState = true; // it isn't active while it is away
     Vec3 showingPosition, visiblePosition, hidingPosition;
     bool _isShown = false;
     TweenId _moving;
+    std::vector<std::function<void()>> _whenHidden; // what the running Hide, and those that it has replaced, call
 };
 
 } // namespace ZodaDerira2

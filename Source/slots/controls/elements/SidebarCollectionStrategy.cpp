@@ -7,6 +7,24 @@ namespace ZodaDerira2 {
 
 QZ_ENUMERATION(eBarTypes, eNone, eTopBar, eLeftBar, eRightBar, eBottomBar)
 
+namespace {
+
+// On an object that is off the screen. The art may stay for the next stage, which has to find the way back.
+struct AwayFromHome final : Component {
+    static void Describe(DescriptionOf<AwayFromHome>& type) {
+        type.Base<Component>();
+        type.Constructor<>();
+    }
+    std::optional<Vec3> home; // empty: it is there again
+};
+
+Vec3 HomeOf(const SceneObject& object) {
+    const auto* away = object.Get<AwayFromHome>();
+    return away && away->home ? *away->home : LocalPosition(object);
+}
+
+} // namespace
+
 namespace Strategies {
 
 QZ_STRATEGY(SidebarCollectionStrategy, AViewStrategy, (TopBar, LeftBar, RightBar, BottomBar, Timing, Magnitude),
@@ -40,7 +58,7 @@ void SidebarCollectionStrategy::Refresh() {
             if (!object) continue;
             auto item = std::ranges::find(_items, object, &Item::object);
             if (item == _items.end())
-                item = _items.insert(item, {.object = object, .way = {}, .home = LocalPosition(*object)});
+                item = _items.insert(item, {.object = object, .way = {}, .home = HomeOf(*object)});
             item->way = item->way + way;
         }
 }
@@ -80,12 +98,16 @@ bool SidebarCollectionStrategy::HideOne(Item& item, float seconds) {
     const auto* own = item.object->Get<SidebarCollectionOverrideComponent>();
     const Vec3 from = LocalPosition(*item.object), to = from + item.way * Magnitude;
     StopRoutine(item.sliding);
-    if (own && own->Hide)
+    if (own && own->Hide) {
         own->Hide();
-    else if (seconds <= cAtOnce)
+        return true;
+    }
+    auto* away = item.object->Get<AwayFromHome>();
+    (away ? *away : item.object->Add<AwayFromHome>()).home = item.home;
+    if (seconds <= cAtOnce)
         SetLocalPosition(*item.object, to);
     else
-        item.sliding = StartRoutine(TweenLocalPosition(*item.object, seconds, from, to, SlotEaseType::Linear));
+        Slide(item, to, seconds);
     return true;
 }
 
@@ -93,8 +115,14 @@ void SidebarCollectionStrategy::ShowOne(Item& item) {
     const auto* own = item.object->Get<SidebarCollectionOverrideComponent>();
     if (own && own->Show) return own->Show();
     StopRoutine(item.sliding);
-    item.sliding = StartRoutine(
-        TweenLocalPosition(*item.object, Timing, LocalPosition(*item.object), item.home, SlotEaseType::Linear));
+    if (auto* away = item.object->Get<AwayFromHome>()) away->home.reset();
+    Slide(item, item.home, Timing);
+}
+
+// Goes on if the stage ends in the meantime.
+void SidebarCollectionStrategy::Slide(Item& item, Vec3 to, float seconds) {
+    item.sliding = Game().StartRoutine(
+        TweenLocalPosition(*item.object, seconds, LocalPosition(*item.object), to, SlotEaseType::Linear));
 }
 
 Routine SidebarCollectionStrategy::Hide() {

@@ -50,6 +50,7 @@ private:
     void Refresh();
     void ShowOne(Item& item);
     bool HideOne(Item& item, float seconds); // false if it stays
+    void Slide(Item& item, Vec3 to, float seconds);
     bool IsLocked(const Item& item) const;
 
     Bar TopBar, LeftBar, RightBar, BottomBar;

@@ -29,7 +29,8 @@ Routine AutoSpinButtonStrategy::Init() {
 }
 
 void AutoSpinButtonStrategy::SetEnabled(bool isEnabled) {
-    for (const auto& button : AutoSpinButtons) button->SetEnable(isEnabled);
+    for (const auto& button : AutoSpinButtons)
+        if (button) button->SetEnable(isEnabled);
 }
 
 void AutoSpinButtonStrategy::Begin(size_t button) {

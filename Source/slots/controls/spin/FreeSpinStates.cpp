@@ -108,6 +108,7 @@ Routine SpinButtonFreeSpinSkipState::IncrementFreeSpinsUsingModelName(Words mode
         _target.reset();
         if (won > 0) {
             _target = to;
+            StopIncrement();
             _counting = StartRoutine(CountUp(to - won, to));
         }
     }

@@ -54,6 +54,7 @@ private:
 class SpinButtonFreeSpinSkipState final : public SpinButtonSkipState {
 public:
     static void Describe(DescriptionOf<SpinButtonFreeSpinSkipState>& type);
+    void Exit() override { StopIncrement(); } // the button shows something else now
     void Execute() override;
     void HandleButtonPress() override;
 
