@@ -65,6 +65,20 @@ TEST_F(ImageCacheTest, APictureComesOnceInThreeDays) {
     EXPECT_EQ(requests, 3);
 }
 
+// The award may be in several lanes of a page.
+TEST_F(ImageCacheTest, APictureThatIsRequestedTwiceAtTheSameTimeComesTwice) {
+    const auto cache = New<AwardsImageCache>(New<HttpClient>(), folder.path + "ImageCache/");
+    const Task<Ref<Picture>> pictures[] = {cache->Load(server.Url() + "/mug.jpg"),
+                                           cache->Load(server.Url() + "/mug.jpg")};
+    while (!std::ranges::all_of(pictures, &Task<Ref<Picture>>::HasEnded)) {
+        main.Pump();
+        std::this_thread::yield();
+    }
+    EXPECT_TRUE(pictures[0].Result());
+    EXPECT_TRUE(pictures[1].Result());
+    EXPECT_EQ(requests, 1);
+}
+
 TEST_F(ImageCacheTest, WhatIsNoPictureChangesNothing) {
     EXPECT_FALSE(Load(server.Url() + "/nowhere.jpg"));
     EXPECT_EQ(requests, 1);

@@ -403,6 +403,8 @@ TEST_F(StoreTest, TestersOpenItWithATokenOfTheirOwn) {
     stage.Tap("Open");
     Await([&] { return stage.Shown->Find("LoyaltyStore/Page/Content/Lane"); });
     EXPECT_THAT(service->Heard(), testing::Each(testing::EndsWith("Token theirs")));
+    stage.Device->Input.Press(Key::Back);
+    Await([&] { return !stage.Shown->Find("LoyaltyStore"); });
     stage.Game.Destroy(*stage.Shown);
     EXPECT_EQ(open()->Text(), "theirs");
 }
@@ -415,6 +417,7 @@ TEST(WebLinks, EachAddressIsALinkAtItsOwnPlace) {
         {"www.a.com and www.a.com/b", "<link=\"www.a.com\"><u>www.a.com</u></link> and "
                                       "<link=\"www.a.com/b\"><u>www.a.com/b</u></link>"},
         {"<link=\"https://a.com/b\">https://a.com/b</link>", "<link=\"https://a.com/b\">https://a.com/b</link>"},
+        {"<link=\"terms\"> www.a.com </link>", "<link=\"terms\"> www.a.com </link>"},
     };
     for (const auto& [message, shown] : cases) EXPECT_EQ(FormatLinks(message), shown);
 }

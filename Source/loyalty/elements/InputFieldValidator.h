@@ -21,6 +21,7 @@ public:
 
     void Created() override;
     void Enabled() override { Show(true); }
+    void Disabled() override { Show(true); } // the button may still be there
 
 private:
     void Validate(const std::string& input);

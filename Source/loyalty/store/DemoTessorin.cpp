@@ -1,7 +1,9 @@
 #include "loyalty/store/DemoTessorin.h"
 
 #include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
 #include "loyalty/elements/StoreButton.h"
+#include "loyalty/store/ViewManager.h"
 
 namespace Orvenna {
 
@@ -15,6 +17,11 @@ void DemoTessorin::Created() {
                                                    if (self.GetWorld().Routines.IsRunning(self._open)) return;
                                                    self._open = self.StartRoutine(self.ShowAwards());
                                                }});
+}
+
+void DemoTessorin::Update() {
+    if (!Screen::Of(*this).Input.WentDown(Key::Back)) return;
+    if (auto* store = Owner().GetBelow<AwardsStoreViewManager>()) store->BackButtonClicked();
 }
 
 void DemoTessorin::Use(TessorinSettings settings, StoreHost host) {

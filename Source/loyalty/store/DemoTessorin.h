@@ -16,6 +16,7 @@ public:
 
     void Use(TessorinSettings settings, StoreHost host);
     void Created() override;
+    void Update() override; // passes on the phone's own back button, as the game does
 
 private:
     void AccessTokenFieldEdited(const std::string& token);

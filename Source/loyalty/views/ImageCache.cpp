@@ -30,8 +30,9 @@ static std::string NameFor(const std::string& url) {
     return name;
 }
 
-// Files are written completely or not at all. One that still isn't a picture is downloaded again.
-Task<Ref<Picture>> AwardsImageCache::Load(std::string url) const {
+// Files are written completely or not at all. One that still isn't a picture is downloaded again. If several cells show
+// the same picture, they wait for the same download.
+Task<Ref<Picture>> AwardsImageCache::Load(std::string url) {
     if (!IsWebAddress(url)) co_return nullptr;
     const std::string path = _folder + NameFor(url);
     if (IsFresh(path)) {
@@ -42,7 +43,10 @@ Task<Ref<Picture>> AwardsImageCache::Load(std::string url) const {
         }
     }
     try {
-        co_await _http->StartRequest({.Url = url, .Target = path});
+        Task<QzHttpResponse> download = _downloads[path];
+        if (!download || download.HasEnded())
+            download = _downloads[path] = _http->StartRequest({.Url = url, .Target = path});
+        co_await download;
         co_return New<Picture>(url, path);
     } catch (const OperationCanceledException&) {
         throw;

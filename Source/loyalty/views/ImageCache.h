@@ -16,11 +16,12 @@ public:
 
     AwardsImageCache(Ref<IQzHttpClient> http, std::string folder); // deletes files there that are too old
 
-    Task<Ref<Picture>> Load(std::string url) const; // null if it can't be loaded
+    Task<Ref<Picture>> Load(std::string url); // null if it can't be loaded
 
 private:
     const Ref<IQzHttpClient> _http;
     const std::string _folder;
+    Dictionary<std::string, Task<QzHttpResponse>> _downloads; // by path
 };
 
 } // namespace Orvenna

@@ -29,10 +29,11 @@ std::string FormatLinks(const std::string& message) {
     size_t at = 0;
     for (std::sregex_iterator match(message.begin(), message.end(), sAddress), end; match != end; ++match) {
         const auto start = static_cast<size_t>(match->position());
-        const std::string_view before = std::string_view(message).substr(0, start);
-        const bool isInTag =
-            ContainsIgnoringCase(before.substr(before.size() - std::min<size_t>(before.size(), 7)), "<link");
-        if (isInTag || before.ends_with('>')) continue;
+        const auto isShortlyBefore = [&](size_t distance, std::string_view part) {
+            const size_t from = start - std::min(start, distance);
+            return ContainsIgnoringCase(std::string_view(message).substr(from, start - from), part);
+        };
+        if (isShortlyBefore(7, "<link") || isShortlyBefore(3, ">")) continue;
         text += message.substr(at, start - at) + Format("<link=\"{0}\"><u>{0}</u></link>", match->str());
         at = start + static_cast<size_t>(match->length());
     }

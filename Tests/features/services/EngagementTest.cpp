@@ -265,8 +265,8 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
     container->AddInstance(config);
     const auto reporter = New<MilestoneReporter>(*container);
     reporter->Initialize();
-    const auto report = [](const char* stat, bool isTriggered) {
-        PublishGlobal(Sim::ClientEventDomains::Presentation(), Sim::Meta::StatReportedEvent{{stat, 1}, isTriggered});
+    const auto report = [this](const char* stat, bool isTriggered) { // as the login does
+        Publish(sim->Stats(), Sim::Meta::StatReportedEvent{{stat, 1}, isTriggered});
     };
     report("ltv_store_visits", true);
     report("ltv_sessions", false);

@@ -95,7 +95,8 @@ void MilestoneReporter::StartAttribution() const {
 void MilestoneReporter::Initialize() {
     const auto presentation = Sim::ClientEventDomains::Presentation();
     using Self = MilestoneReporter;
-    _subscriber.SubscribeGlobal(presentation, {this, &Self::OnStat});
+    // The login reports the session outside of any command, and only events of commands reach the presentation.
+    _subscriber.SubscribeGlobal(Sim::SimEventDomains::Meta(), {this, &Self::OnStat});
     _subscriber.SubscribeGlobal(presentation, [this](const DeferredClient::SimulationHostedEvent&) { TellWhoPlays(); });
     _subscriber.SubscribeGlobal(presentation, [this](const NavBarUnlockEvent& event) {
         if (event.Unlocked != Sim::Meta::NavBarIds::Clubs) return;
