@@ -34,6 +34,7 @@ TEST_F(RoomDialogsTest, ALostConnectionIsOneQuestion) {
     stage.Play(0.5);
     ASSERT_TRUE(third.HasEnded()) << "nobody waits for a box that is gone";
     EXPECT_EQ(third.Result(), Choice::Retry);
+    connectivity->HasInternetConnection = [] { return true; };
     EXPECT_EQ(connectivity->PreGameCheckConnectivity().Result(), Choice::None);
 }
 

@@ -7,6 +7,7 @@
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
+#include "engine/render/Collider.h"
 #include "features/room/RoomEvents.h"
 #include "features/tutorial/FTUEPresentation.h"
 #include "features/tutorial/TutorialPresentation.h"
@@ -288,6 +289,25 @@ TEST_F(TutorialScreenTest, StepsRunWhenTheirEventComes) {
     Play(0.1);
     EXPECT_FALSE(presentation->HasOutstandingWork());
     steps->Shutdown();
+}
+
+TEST_F(TutorialScreenTest, ACasinoWhoseColliderHasNoSizeIsSeenAsItsRectangle) {
+    const auto add = [&](float depth) -> SceneObject& {
+        const auto made = New<SceneObject>();
+        made->Place.depth = depth;
+        made->SetParent(&stage.Game.Root());
+        return *made;
+    };
+    auto& camera = add(-10).Add<Camera>();
+    camera._isOrthographic = true, camera._height = stage.Device->Size.y; // a unit is a pixel
+    SceneObject& casino = add(0);
+    casino.Place.size = stage.Device->Size * 0.5f;
+    casino.Add<Collider>();
+    stage.Frame();
+    const auto seen = FindOnScreen(casino, &camera);
+    ASSERT_TRUE(seen);
+    EXPECT_NEAR(seen->min.x, 0.25f, 1e-3);
+    EXPECT_NEAR(seen->size.y, 0.5f, 1e-3);
 }
 
 TEST(ScreenRectsTest, SidesMoveAsTheContentSays) {

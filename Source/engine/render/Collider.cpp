@@ -12,22 +12,10 @@ QZ_COMPONENT(Collider, Component, _center, _size, _body)
 
 namespace {
 
-// In the collider's own space.
-struct Extent {
-    explicit Extent(const Collider& collider) : center(collider._center), size(collider._size) {
-        if (size != Vec3{}) return;
-        const SceneObject& object = collider.Owner();
-        const Vec2 flat = SizeIn(object, object.Parent() ? object.Parent()->Area.size : Vec2());
-        const Vec2 middle = flat * (Vec2{0.5f, 0.5f} - object.Place.pivot);
-        center = {middle.x, middle.y, 0}, size = {flat.x, flat.y, 0};
-    }
-    Vec3 center, size;
-};
-
 // In the world: half of each edge leads from the center to a side.
 struct Box {
     explicit Box(const Collider& collider) {
-        const Extent extent(collider);
+        const Collider::Extent extent = collider.GetExtent();
         const Matrix toWorld = collider.Owner().ToWorld();
         center = (toWorld * Vec4{extent.center.x, extent.center.y, extent.center.z, 1}).Xyz();
         halves[0] = toWorld.x.Xyz() * (extent.size.x / 2);
@@ -63,11 +51,18 @@ bool DoMeet(Box a, Box b) {
 
 } // namespace
 
+Collider::Extent Collider::GetExtent() const {
+    if (_size != Vec3{}) return {_center, _size};
+    const Vec2 flat = SizeIn(Owner(), Owner().Parent() ? Owner().Parent()->Area.size : Vec2());
+    const Vec2 middle = flat * (Vec2{0.5f, 0.5f} - Owner().Place.pivot);
+    return {{middle.x, middle.y, 0}, {flat.x, flat.y, 0}};
+}
+
 // In its own space the box is upright, and the ray enters each pair of its sides and leaves it.
 std::optional<float> Collider::FindOn(const Ray& ray) const {
     const std::optional<Matrix> toOwn = Owner().ToWorld().Inverse();
     if (!toOwn) return {};
-    const auto [center, size] = Extent(*this);
+    const auto [center, size] = GetExtent();
     const Vec4 from = *toOwn * Vec4{ray.origin.x, ray.origin.y, ray.origin.z, 1};
     const Vec4 along = *toOwn * Vec4{ray.direction.x, ray.direction.y, ray.direction.z, 0};
     float enters = 0, leaves = INFINITY;

@@ -16,6 +16,10 @@ public:
     Vec3 _center, _size;       // in the object's own space; no size: its rectangle
     Handle<SceneObject> _body; // the object that this is a part of, if that isn't its own
 
+    struct Extent {
+        Vec3 center, size;
+    };
+    Extent GetExtent() const; // in the object's own space
     const SceneObject& Body() const { return _body ? *_body : Owner(); }
     std::optional<float> FindOn(const Ray& ray) const; // how far along the ray; empty if the ray misses it
 };

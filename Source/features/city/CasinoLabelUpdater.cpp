@@ -12,14 +12,8 @@ QZ_COMPONENT(CasinoLabelUpdater, SmartBinder<ObjectModel>, Top, InFront)
 static Vec3 EdgeOf(const SceneObject& building, float side) {
     const auto* body = building.GetBelow<Collider>();
     if (!body) return building.WorldPosition();
-    Vec3 center = body->_center;
-    float height = body->_size.y;
-    if (body->_size == Vec3{}) {
-        const Placement& place = body->Owner().Place;
-        const Vec2 middle = place.size * (Vec2{0.5f, 0.5f} - place.pivot);
-        center = {middle.x, middle.y, 0}, height = place.size.y;
-    }
-    return (body->Owner().ToWorld() * Vec4{center.x, center.y + side * height / 2, center.z, 1}).Xyz();
+    const auto [center, size] = body->GetExtent();
+    return (body->Owner().ToWorld() * Vec4{center.x, center.y + side * size.y / 2, center.z, 1}).Xyz();
 }
 
 void CasinoLabelUpdater::LateUpdate() {

@@ -96,6 +96,7 @@ void QuestsDataModel::UpdateCategories() {
         CurrentQuestCategory->Show(shown);
     else
         CurrentQuestCategory->ShowLocked();
+    CurrentQuestCategory->Selected->Set(static_cast<bool>(shown));
 }
 
 std::vector<Ref<QuestBase>> QuestsDataModel::QuestsOf(Category category) const {

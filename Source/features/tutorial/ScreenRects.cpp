@@ -22,9 +22,9 @@ static Rect Around(std::span<const Vec2> pixels, Vec2 screen) {
 // The collider's bounding box, in its own space.
 static Bounds BoxOf(const Collider& collider) {
     Bounds box;
-    const Vec3 half = collider._size * 0.5f;
-    box.Add(collider._center - half);
-    box.Add(collider._center + half);
+    const auto [center, size] = collider.GetExtent();
+    box.Add(center - size * 0.5f);
+    box.Add(center + size * 0.5f);
     return box;
 }
 

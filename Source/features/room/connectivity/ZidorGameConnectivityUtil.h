@@ -7,6 +7,7 @@
 // There is one question at a time. Callers that ask in the meantime get the same answer. A dialog that is closed
 // without an answer means that the player wants to try again.
 #include "core/events/Subscriber.h"
+#include "engine/device/Device.h"
 #include "features/room/RoomServices.h"
 #include "game/settings/ConnectivityConfiguration.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -23,7 +24,9 @@ public:
 
     static void Describe(DescriptionOf<ZidorGameConnectivityUtil>& type);
 
-    std::function<bool()> HasInternetConnection = [] { return true; }; // as the device says
+    std::function<bool()> HasInternetConnection = [] {
+        return Engine::Device::ThisOne().GetReachability() != Engine::Reachability::None;
+    };
 
     DialogType GetDialogTypeFromConfig(ConnectionFailurePhases phase) const;
     Task<Action> PreGameCheckConnectivity(); // None if there is a connection
