@@ -147,6 +147,13 @@ TEST_F(SeasonPassTest, TheGoldenPassGivesMore) {
     game->Tap(std::string(cPass) + "/Body/Close");
     game->Play(1);
     EXPECT_FALSE(IsOpen(cPass));
+
+    OpenPass();
+    const auto ui = game->Played.Services().Resolve<UIManager>();
+    const auto screen = ui->DataProvidingService->GetDataProvider<ZidorPassMainScreenProvider>();
+    const ArrayModel& cells = *screen->ZidorPassMainProgressCells;
+    EXPECT_TRUE(cells.At<ZidorPassMainProgressCellModel>(cells.Count() - 1)->MilestoneCompleted->Value())
+        << "the player has seen the bar fill already";
 }
 
 TEST_F(SeasonPassTest, ASurpriseIsOpenedBeforeTheScreenCloses) {
@@ -157,7 +164,8 @@ TEST_F(SeasonPassTest, ASurpriseIsOpenedBeforeTheScreenCloses) {
     const auto screen = ui->DataProvidingService->GetDataProvider<ZidorPassMainScreenProvider>();
     const auto fifth = screen->ZidorPassMainProgressCells->At<ZidorPassMainProgressCellModel>(4);
     const Value gift = ActionParams{Value(Ref<ModelBase>(fifth->NormalReward))};
-    ui->UIActionRegistry->TriggerAction("preview_zidor_pass_loot_normal", gift);
+    ui->UIActionRegistry->TriggerAction("preview_zidor_pass_loot_normal",
+                                        ActionParams{Value(Ref<ModelBase>(fifth->MileStoneIndex))});
     game->Play(1);
     EXPECT_TRUE(IsOpen("UI/LocalPopupLayer6/GenericLootPreviewDialog")) << "what may be in it";
     game->Run("back");

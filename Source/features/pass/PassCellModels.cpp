@@ -36,7 +36,7 @@ ZidorPassMainProgressCellModel::ZidorPassMainProgressCellModel(const ProtoZidorP
 void ZidorPassBonusBankModel::Update(const ZidorPassManager& pass, const Ref<MetaSimulation>& player) {
     const ZidorPassManager::Stretch tier = pass.CurrentBonusTier();
     MilestonePassPointBonusBankProgressValue->Set(tier.ToString());
-    MilestonePassPointBonusBankProgressBar->Set(tier.Fill());
+    MilestonePassPointBonusBankProgressBar->Set(tier.Ratio());
     IsReachedBonusBank->Set(pass.IsReachBonusBank());
     HasRewardClaimable->Set(pass.CanClaimBonusBankReward());
 

@@ -63,7 +63,7 @@ public:
     void Update(const ZidorPassManager& pass, const Ref<MetaSimulation>& player);
 
     Own<StringModel> MilestonePassPointBonusBankProgressValue; // "15/200"
-    Own<FloatModel> MilestonePassPointBonusBankProgressBar;    // the same, from 0 to 1
+    Own<FloatModel> MilestonePassPointBonusBankProgressBar;    // the same; more than 1 if a full tier waits
     Own<BoolModel> IsReachedBonusBank, HasRewardClaimable;
     Own<BoolModel> IsOpening; // while its reward flies out
     // What comes out when it opens: "Chips", "Diamonds", "ChipsAndDiamonds" or "OtherResources".

@@ -43,10 +43,8 @@ void ZidorPassRoundelItemModel::OnRemove() {
 
 void ZidorPassRoundelItemModel::Refresh() {
     if (!_pass->Pass()) return; // the lobby takes the badge away
-    const ZidorPassManager::Stretch way = _pass->CurrentMileStone(), tier = _pass->CurrentBonusTier();
-    _eventZidorPassProgress->Set(_pass->IsReachBonusBank() && tier.Needed > 0
-                                     ? static_cast<float>(tier.Points) / static_cast<float>(tier.Needed)
-                                     : way.Fill());
+    _eventZidorPassProgress->Set(_pass->IsReachBonusBank() ? _pass->CurrentBonusTier().Ratio()
+                                                           : _pass->CurrentMileStone().Fill());
     ActiveBadge->Set(_pass->IsUnlocked() && _pass->CheckIfHaveClaimableReward());
 }
 
@@ -66,7 +64,9 @@ void ZidorPassRoundelItemModel::ExplainLock() const {
     const auto tip = New<GenericTapTipAutoHideIntent>();
     tip->Title = _services.Text(Strings::ZidorPassTooltipTile);
     tip->Message = _services.Text(Strings::ZidorPassTooltipDesc, levelUnlocked->Value());
+    tip->Size = {400, 170, 0};
     tip->LifeTime = 3;
+    tip->ActiveArrow = false;
     _services.Panels().ActivateTapTipAutoHide("ZidorPassLocked", tip);
 }
 

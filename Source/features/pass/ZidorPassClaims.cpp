@@ -39,24 +39,31 @@ static Ref<LootVomitData> FlightFromMileStone(const GeneratedLoot& gift) {
 
 void ZidorPassMainScreenProvider::ListenToClaims() {
     using Self = ZidorPassMainScreenProvider;
-    for (const char* action : {"claim_normal_pass_reward", "claim_gold_pass_reward"})
-        _actions.On(Services().Actions, action, this, &Self::Claim);
-    for (const char* action : {"preview_zidor_pass_loot_normal", "preview_zidor_pass_loot_golden"})
-        _actions.On(Services().Actions, action, this, &Self::Preview);
+    const auto onReward = [&](const char* action, bool isGolden, void (Self::*handler)(const Reward&)) {
+        _actions.On(Services().Actions, action, this, [isGolden, handler](Self& self, const Value& param) {
+            const auto number = ModelParam<IntModel>(param);
+            const auto cell = number ? self.CellAt(number->Value() - 1) : nullptr;
+            const Reward reward = cell ? cell->RewardOf(isGolden) : ModelParam<ZidorPassMileStoneRewardModel>(param);
+            if (reward) (self.*handler)(reward);
+        });
+    };
+    onReward("claim_normal_pass_reward", false, &Self::Claim);
+    onReward("claim_gold_pass_reward", true, &Self::Claim);
+    onReward("preview_zidor_pass_loot_normal", false, &Self::Preview);
+    onReward("preview_zidor_pass_loot_golden", true, &Self::Preview);
     _actions.On(Services().Actions, "claim_bonus_bank_reward", this, [](Self& self) {
         if (!self.IsProcessing() && self.BonusBankModel->HasRewardClaimable->Value()) ForgetTask(self.ClaimBonusBank());
     });
 }
 
-void ZidorPassMainScreenProvider::Claim(const Value& param) {
-    const auto reward = ModelParam<ZidorPassMileStoneRewardModel>(param);
-    if (!reward || IsProcessing() || !reward->ReadyToClaim->Value()) return;
+void ZidorPassMainScreenProvider::Claim(const Reward& reward) {
+    if (IsProcessing() || !reward->ReadyToClaim->Value()) return;
     if (reward->IsGolden && !_zidorPassManager->IsPurchasedGoldenPass())
         return ForgetTask(OpenGoldenPassOffer("pass_plus_column_button"));
     ForgetTask(ClaimMileStone(reward));
 }
 
-Task<> ZidorPassMainScreenProvider::ClaimMileStone(Ref<ZidorPassMileStoneRewardModel> reward) {
+Task<> ZidorPassMainScreenProvider::ClaimMileStone(Reward reward) {
     const ScreenWork work(_works);
     const auto claim = New<ClaimZidorPassMileStoneRewardCmd>();
     claim->EventID = _zidorPassManager->EventId();
@@ -143,9 +150,8 @@ ZidorPassMainScreenProvider::PreviewOf(const ZidorPassMileStoneRewardModel& rewa
     return PreviewPrizeBox(services, *services.Content<Sim::Proto::ProtoPrizeBox>(gifts.front().ProtoID), "");
 }
 
-void ZidorPassMainScreenProvider::Preview(const Value& param) {
-    const auto reward = ModelParam<ZidorPassMileStoneRewardModel>(param);
-    if (!reward || IsProcessing()) return;
+void ZidorPassMainScreenProvider::Preview(const Reward& reward) {
+    if (IsProcessing()) return;
     const auto preview = PreviewOf(*reward);
     if (!preview) return;
     const std::string count = reward->RewardCount->Value();
@@ -154,8 +160,8 @@ void ZidorPassMainScreenProvider::Preview(const Value& param) {
     preview->IsLocked = reward->IsGolden && !_zidorPassManager->IsPurchasedGoldenPass();
     preview->ClaimAble = reward->ReadyToClaim->Value() && !preview->IsLocked;
     preview->CloseAfterClaim = true;
-    preview->ClaimAction = [weak = WeakTo(this), param] {
-        if (const auto screen = weak.Lock()) screen->Claim(param);
+    preview->ClaimAction = [weak = WeakTo(this), reward] {
+        if (const auto screen = weak.Lock()) screen->Claim(reward);
     };
     ShowLootPreview(Services(), preview);
 }

@@ -99,7 +99,9 @@ void ZidorPassMainScreenProvider::Refresh() {
     BonusBankModel->Update(*_zidorPassManager, Services().Player);
     _reachedMileStones = way.Index + _zidorPassManager->IsReachBonusBank();
     for (const Ref<ModelBase>& cell : *ZidorPassMainProgressCells) ShowCell(*cell.Cast<Cell>());
-    if (_shownMileStones < _reachedMileStones && !std::exchange(_isAnimating, true)) ForgetTask(ShowNewMileStones());
+    if (_shownMileStones >= _reachedMileStones) return;
+    _preferences->SetInt(Keys::CurrentMileStoneHasAnimationActive, _reachedMileStones + 1);
+    if (!std::exchange(_isAnimating, true)) ForgetTask(ShowNewMileStones());
 }
 
 void ZidorPassMainScreenProvider::ShowCell(Cell& cell) const {

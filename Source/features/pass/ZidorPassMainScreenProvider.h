@@ -7,9 +7,10 @@
 //
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "claim_normal_pass_reward", "ActionParams": ["."]}
 //
-// "claim_gold_pass_reward", "preview_zidor_pass_loot_normal" and "…_golden" get the reward's model, too.
-// "claim_bonus_bank_reward" and "open_purchase_zidor_pass_offer" have no parameter. "close_zidor_pass" closes the
-// screen, unless gifts are still on their way; it then triggers "zidor_pass_closes", which closes the dialog.
+// "claim_gold_pass_reward", "preview_zidor_pass_loot_normal" and "…_golden" get the reward's model, too. All four also
+// take the milestone's MileStoneIndex instead. "claim_bonus_bank_reward" and "open_purchase_zidor_pass_offer" have no
+// parameter. "close_zidor_pass" closes the screen, unless gifts are still on their way; it then triggers
+// "zidor_pass_closes", which closes the dialog.
 #include "engine/device/Preferences.h"
 #include "features/MetaDataProvider.h"
 #include "features/pass/PassCellModels.h"
@@ -38,6 +39,7 @@ public:
 
 private:
     using Cell = ZidorPassMainProgressCellModel;
+    using Reward = Ref<ZidorPassMileStoneRewardModel>;
 
     bool IsProcessing() const noexcept { return _works > 0; }
     Ref<Cell> CellAt(int32_t index) const;
@@ -51,10 +53,10 @@ private:
 
     // ZidorPassClaims.cpp
     void ListenToClaims();
-    void Claim(const Value& param);
+    void Claim(const Reward& reward);
     Ref<GenericLootPreviewIntent> PreviewOf(const ZidorPassMileStoneRewardModel& reward) const;
-    void Preview(const Value& param);
-    Task<> ClaimMileStone(Ref<ZidorPassMileStoneRewardModel> reward);
+    void Preview(const Reward& reward);
+    Task<> ClaimMileStone(Reward reward);
     Task<> ClaimBonusBank();
     struct ResourceFlight { // how chips and the like fly out; other gifts always fly in one way
         Ref<LootVomitData> (*Describe)(const GeneratedLoot& gift);

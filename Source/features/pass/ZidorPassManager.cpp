@@ -20,9 +20,10 @@ namespace Brackwen::Client {
 
 static constexpr const char* cLogChannel = ZidorPassMetaData::ZIDOR_PASS_LOG_CHANNEL;
 
-float ZidorPassManager::Stretch::Fill() const {
-    return Needed > 0 ? std::clamp(static_cast<float>(Points) / static_cast<float>(Needed), 0.0f, 1.0f) : 1;
+float ZidorPassManager::Stretch::Ratio() const {
+    return Needed > 0 ? static_cast<float>(Points) / static_cast<float>(Needed) : 1;
 }
+float ZidorPassManager::Stretch::Fill() const { return std::clamp(Ratio(), 0.0f, 1.0f); }
 std::string ZidorPassManager::Stretch::ToString() const { return Format("{0}/{1}", Points, Needed); }
 
 ZidorPassManager::ZidorPassManager(Ref<ISimulationProvider<MetaSimulation>> player, Ref<MetaSessionProvider> sessions,

@@ -44,6 +44,7 @@ public:
     struct Stretch {
         int32_t Index = 0;
         int32_t Points = 0, Needed = 0; // since the one before
+        float Ratio() const;            // more than 1 if it is overfull
         float Fill() const;             // from 0 to 1
         std::string ToString() const;   // "15/50"
     };
