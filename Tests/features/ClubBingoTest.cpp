@@ -455,6 +455,25 @@ TEST_F(ClubBingoPageTest, APlayerWhoLeavesDuringTheCelebrationPlaysOn) {
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
 }
 
+TEST_F(ClubBingoPageTest, APlayerWhoLeavesBeforeClubmatesBallsAreShownMissesThem) {
+    Come();
+    Leave();
+    Give(43, {70});
+    const auto call = New<Op>(43);
+    call->AmountOfBallsToCall = 1;
+    Run(call);
+    page->SetActive(true);
+    Actions()->TriggerAction("show_club_zidor");
+    Play(0.5);
+    const auto sequencer = container->Resolve<DeferredClient::ISequencer>();
+    const Task<> other = sequencer->SequencePresentation([sequencer] { return sequencer->ScaledDelay(1000); });
+    Play(0.3);
+    Leave();
+    Play(4);
+    EXPECT_TRUE(other.HasEnded());
+    EXPECT_THAT(told, ElementsAre(testing::Pair(testing::_, "tray 70"), testing::Pair(testing::_, "finished")));
+}
+
 TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
     Come();
     Leave();

@@ -21,6 +21,7 @@ static constexpr int32_t cLongestWaitForRewards = 3000;
 static constexpr int32_t BLACKOUT_GILDING_GROUPING_SIZE = 3; // cells
 
 Task<> ClubZidorDataProvider::BeginBlackout() {
+    if (!_blackoutSequencePending) co_return; // the player has left before its turn came
     if (co_await Wait(BLACKOUT_PAUSE_BETWEEN_LAST_DAUB_AND_GILDING)) ForgetTask(DoBlackoutSequence());
 }
 

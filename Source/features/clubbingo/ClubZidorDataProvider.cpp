@@ -108,7 +108,7 @@ void ClubZidorDataProvider::Listen() {
 Task<bool> ClubZidorDataProvider::Wait(int32_t milliseconds) const {
     const int32_t visit = _visits;
     co_await Delay(milliseconds);
-    co_return visit == _visits;
+    co_return (visit == _visits) && _dialogIsActive;
 }
 
 // Rewards that are still flying up are counted immediately, because the page isn't visible any more.

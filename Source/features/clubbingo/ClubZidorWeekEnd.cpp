@@ -81,6 +81,7 @@ Task<> ClubZidorDataProvider::ShowPlayersOfWeek(std::vector<int64_t> best, std::
         row->IsPlayer->Set(id == _manager->Qzid());
         row->Title->Set(Sim::Meta::Player::GetTitleText((*profile)->PreTitle, (*profile)->PostTitle));
         row->Portrait->Set(**profile, *Services().Resolver);
+        if (!(*profile)->BadgeSet) row->Portrait->BadgeImage->Set("");
         _weekResults_topThree_players->Add(row);
     }
 }

@@ -103,6 +103,7 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     };
     const std::string title = Translated(decision.title);
     if (!co_await Confirm(title, say(decision.question))) co_return;
+    OnConfirmed();
     if (!co_await Send(decision.command(id), decision.hint))
         co_return Tell(title, say(decision.failure),
                        [self = RefTo(this), &decision] { self->Trigger(decision.showsAgain); });
@@ -117,10 +118,14 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
         _systems.Chat->SendChatMessage(ChatChannelType::System, Format(cNewLeaderNews, member.Name));
 }
 
+void GuildMemberPage::DisableControls(const ArrayModel& rows) {
+    for (const Ref<ModelBase>& row : rows) row.As<GuildMemberModel>()->DisableControls();
+}
+
 // Until the server has answered, the player sees the members known so far, but can't do anything to them.
 Task<> GuildMemberPage::FetchAndList(Ref<ArrayModel> rows) {
     List();
-    for (const Ref<ModelBase>& row : *rows) row.As<GuildMemberModel>()->DisableControls();
+    DisableControls(*rows);
     if (!co_await Send(New<FetchGuildCmd>(_changedRoster), "FetchGuildCmd")) co_return;
     _changedRoster = false;
     List();

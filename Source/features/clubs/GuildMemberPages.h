@@ -26,6 +26,8 @@ protected:
     void Fill(ArrayModel& rows, GuildMemberModel::OptionType rowsFor) const;
     // False while another decision is under way.
     virtual bool MayDecide(int64_t member) const { return _deciding.IsEmpty(); }
+    virtual void OnConfirmed() {} // a decision
+    static void DisableControls(const ArrayModel& rows);
 
     HashSet<int64_t> _deciding; // the members about whom a decision is under way
 
@@ -46,6 +48,8 @@ public:
     Own<ArrayModel> Members;
 
 private:
+    void OnConfirmed() override { DisableControls(*Members); }
+
     Subscriber _subscriber;
 };
 

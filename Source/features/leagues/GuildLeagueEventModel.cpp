@@ -84,7 +84,7 @@ void GuildLeagueEventModel::InitFrom(const Event& event) {
 
 void GuildLeagueEventModel::Update() {
     const TimeSpan now = _systems.Clock->Elapsed();
-    if (!_leagueEvent || now < _nextLook) return;
+    if (now < _nextLook) return;
     _nextLook = now + TimeSpan::FromMilliseconds(500);
     UpdateTimeRemaining();
 }

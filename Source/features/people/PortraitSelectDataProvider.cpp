@@ -143,8 +143,9 @@ void PortraitSelectDataProvider::Fill(const Page& page, int32_t chosen) {
     if (page->Type == Badge && !ShowBadge->Value()) page->Unmark();
 }
 
-// What the player has picked there before is still picked.
+// What the player has picked there before is still picked. What was new then takes its usual place.
 void PortraitSelectDataProvider::ShowPage(const Page& page) {
+    page->Sort(page->IsAlphabeticallySorted->Value());
     ShowPortraitSelect->Set(page->Type == Portrait);
     ShowBadgeSelect->Set(page->Type == Badge);
     ShowFrameSelect->Set(page->Type == Frame);
