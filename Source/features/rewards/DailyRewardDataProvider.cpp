@@ -20,8 +20,9 @@ QZ_SCREEN_DATA(DailyRewardData, NamedModelCollection, _claimButtonInteractive, _
 static std::string LinesOf(const std::vector<GeneratedLoot>& rewards) {
     std::string lines;
     for (const GeneratedLoot& loot : rewards)
-        lines += Format(DeviceCulture(), "{0}<sprite={1}> {2:N0}", lines.empty() ? "" : "\n",
-                        loot.ProtoAs<ProtoResource>()->SpriteIndex, loot.WholeAmount());
+        if (const auto resource = loot.ProtoAs<ProtoResource>())
+            lines += Format(DeviceCulture(), "{0}<sprite={1}> {2:N0}", lines.empty() ? "" : "\n", resource->SpriteIndex,
+                            loot.WholeAmount());
     return lines;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/characters/ProtoCharacter.h"
 #include "screens/binding/binders/AnimatorBinders.h"
 #include "screens/binding/binders/FillBinders.h"
 #include "screens/binding/binders/IdBinders.h"
@@ -268,6 +269,27 @@ TEST_F(ValueBindersTest, ObjectsFadeInOnceTheyAreThere) {
     trophy->Scale->Set(2);
     stage.Frame();
     EXPECT_EQ(renderer.View().TargetScale, 2);
+}
+
+TEST_F(ValueBindersTest, ACharacterThatLeftCanComeBack) {
+    const auto ada = New<Sim::Proto::ProtoCharacter>();
+    ada->ModelTemplate = "Characters/Ada";
+    const auto hero = Model<UIObject3DCharacterUXModel>("Hero", ada);
+    const Graphic& image = *box.Add<UIObject3DRenderer_CharacterUX>().ImageComponent();
+    Put<UIObject3DCharacterUXBinder>(box, "Hero");
+    const auto load = [&] {
+        stage.Frame();
+        for (const auto& each : std::exchange(loader->Waiting, {})) each();
+        stage.Play(0.3);
+        return image._color.a;
+    };
+    EXPECT_EQ(load(), 1);
+    hero->Clear();
+    EXPECT_EQ(load(), 0);
+    box.SetActive(false), box.SetActive(true);
+    EXPECT_EQ(load(), 0);
+    hero->SetModel(ada);
+    EXPECT_EQ(load(), 1);
 }
 
 TEST(ColorUtilsTest, ReadsAndTurnsColours) {

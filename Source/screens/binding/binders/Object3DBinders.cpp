@@ -111,8 +111,8 @@ void UIObject3DCharacterUXBinder::Apply() {
     if (!renderer) return;
     const Value& held = DataContext()->ProtoCharacter->Get();
     const auto character = held.IsEmpty() ? nullptr : held.As<Ref<Object>>().As<Sim::Proto::ProtoCharacter>();
+    renderer->SetProtoCharacter(character); // also null: otherwise the same character wouldn't load and appear again
     if (!character) return Hide(*this, *renderer);
-    renderer->SetProtoCharacter(character);
     renderer->SetView({.TargetRotation = {character->UI3DRotationX, character->UI3DRotationY, character->UI3DRotationZ},
                        .TargetOffset = {character->UI3DOffsetX, character->UI3DOffsetY},
                        .AutoScale = character->UI3DAutoScale,
