@@ -28,7 +28,11 @@ AssetManager::AssetManager(Services services)
           [self = WeakTo(this)](const std::string& hash) { return self.Lock()->AssetUrlForHash(hash); })),
       _services(std::move(services)) {
     const std::string path = _services.BuiltinFolder + "/builtin_manifest.txt";
-    if (FileExists(path)) BuiltinManifest = AssetManifest::CreateFromFile(path);
+    try {
+        if (FileExists(path)) BuiltinManifest = AssetManifest::CreateFromFile(path);
+    } catch (const Exception& e) { // the game can do without it
+        QzLogger::LogError("Initialization", "Failed to load built-in manifest: {0}", e.Message());
+    }
 }
 
 void AssetManager::Shutdown() {

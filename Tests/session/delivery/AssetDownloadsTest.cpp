@@ -274,6 +274,7 @@ TEST_F(AssetDownloadsTest, DamagedFilesOnTheDeviceAreFetchedAgain) {
         }
         Engine::WriteFileWhole(folder + "/" + file, R"({"bundles": [)");
     }
+    Engine::WriteFileWhole(folder + "/builtin/builtin_manifest.txt", "{"); // which the game can do without
     Client client(folder, server);
     client.Await(client.downloads->LoadInitialAssets());
 

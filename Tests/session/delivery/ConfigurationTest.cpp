@@ -62,6 +62,8 @@ TEST(JsonFormsTest, AreReadAndWritten) {
     EXPECT_EQ(shop->Items.At("purse")->Price, 5);
     EXPECT_EQ(shop->Settings.GetInt("a"), 1);
     EXPECT_EQ(JsonValue(WriteFields(*shop)).ToJson(), text);
+    shop->Number = "2e1"; // a name, not a number
+    EXPECT_THAT(JsonValue(WriteFields(*shop)).ToJson(), HasSubstr(R"("Number":"2e1")"));
 
     const auto read = [](const char* json) { return ParseRawConfig(TypeOf<ShopConfig>(), "shop", json); };
     EXPECT_THROW(read(R"({"Background": "#FF7F00"})"), InvalidCastException);

@@ -225,6 +225,30 @@ TEST_F(PatchPlayTest, IsAskedForAgainAfterAnOddAnswer) {
     EXPECT_THROW(client.Await(flow.InitializeAsync()), FetchConfigException);
     client.Await(flow.InitializeAsync());
     EXPECT_EQ(flow.HashInUse(), "v2");
+
+    JsonObject files = Files(1, "star");
+    files.Set("empty", JsonObject());
+    patches.Offer("v3", files);
+    patches.OddAnswers = {JsonObject{{"Data", ""}}};
+    client.Await(flow.InitializeAsync());
+    EXPECT_EQ(flow.HashInUse(), "v3");
+}
+
+TEST_F(PatchPlayTest, CanBeFetchedFileByFile) {
+    const auto fetcher =
+        New<DCCFetcher>(DCCFetcher::Services{.Clock = clock,
+                                             .Main = New<CirraDownloader_SDK>(clock, http, *patches.Config(), folder),
+                                             .PlayerFolder = folder});
+    const auto fetch = [&] {
+        client.Await(fetcher->DownloadConfigsSeparately(false, client.Await(manifests->DownloadManifest(false))));
+    };
+    patches.Offer("v1", Files(2));
+    fetch();
+    EXPECT_EQ(fetcher->GetCache().configs.Count(), 2);
+    patches.Offer("v2", Files(2, "star"));
+    patches.Withheld = "event_1";
+    EXPECT_THROW(fetch(), FetchConfigException);
+    EXPECT_EQ(fetcher->GetCache().configs.Count(), 3);
 }
 
 TEST_F(PatchPlayTest, LastsThroughAnotherLoadingOfTheContent) {

@@ -15,6 +15,7 @@
 namespace Brackwen::Client {
 
 Task<> AssetDownloads::LoadManifests(Ref<ClientConfig> config) {
+    const TimeSpan start = _services.Clock.Elapsed();
     try {
         co_await ReportFetch(_services.Container.Lock(), "asset_manifest", TelemetryType::LoginTimingEnd,
                              _services.Manifests->LoadManifests(config));
@@ -23,6 +24,8 @@ Task<> AssetDownloads::LoadManifests(Ref<ClientConfig> config) {
         throw FetchAssetManifestException("Fetch asset manifest ended with failure", std::current_exception());
     }
     _services.Assets->CleanupCacheFromManifest();
+    Core::QzLogger::LogNormal("LoginFlow", "[Content] Loading the asset manifest took {0} ms",
+                              (_services.Clock.Elapsed() - start).TotalMilliseconds());
     _services.Assets->ProvideAssets();
 }
 
@@ -70,8 +73,11 @@ Task<> AssetDownloads::LoadStableAssets(Ref<ClientConfig> config) {
     co_await DownloadOnLoadingScreen(_services.Clock, "initial", Progress(), [this, config](ProgressCallback progress) {
         return ReportFullDisk(DownloadInitialAssets(config, std::move(progress)), _services.Trail);
     });
+    const TimeSpan start = _services.Clock.Elapsed();
     if (assets->BuiltinManifest) co_await LoadAll(assets->BuiltinManifest->Bundles());
     co_await LoadAll(assets->RemoteManifest.At(STABLE_MANIFEST)->Bundles());
+    Core::QzLogger::LogNormal("DownloadInitialAssetsActionBlock", "Preload initial assets finished cost: {0}",
+                              (_services.Clock.Elapsed() - start).TotalSeconds());
 }
 
 Ref<ProgressController> AssetDownloads::Progress() const {

@@ -132,9 +132,13 @@ Task<bool> DownloadOnLoadingScreen(IClock& clock, std::string group, Ref<Progres
             bar.Show(*status);
         });
         news.Tell(error == DownloadError::None ? DownloadStatus::Complete : DownloadStatus::Error, error);
-        Core::QzLogger::LogNormal("LoginFlow", "[Content] The {0} download took {1} seconds and ended with {2}", group,
-                                  news.Elapsed().TotalSeconds(), NameOf(error));
-        if (error == DownloadError::None) co_return true;
+        const double seconds = news.Elapsed().TotalSeconds();
+        if (error == DownloadError::None) {
+            Core::QzLogger::LogNormal("LoginFlow", "[Content] Downloading {0} assets took {1} seconds", group, seconds);
+            co_return true;
+        }
+        Core::QzLogger::LogNormal("LoginFlow", "[Content] Failed {0} download attempt took {1} seconds: {2}", group,
+                                  seconds, NameOf(error));
         if (!co_await AskAfter(error, controller)) co_return false;
     }
 }

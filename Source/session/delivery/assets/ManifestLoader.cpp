@@ -10,6 +10,11 @@ namespace Brackwen::Client {
 
 static constexpr const char* cMappingFile = "asset_bundle_mapping_collection.json";
 
+static void LogTime(const std::string& what, const IClock& clock, TimeSpan start) {
+    Core::QzLogger::LogNormal("LoginFlow", "[Content] {0} took {1} ms", what,
+                              (clock.Elapsed() - start).TotalMilliseconds());
+}
+
 static std::string TextOfFile(const std::string& path) { return FileExists(path) ? ReadTextFile(path) : ""; }
 
 Task<std::string> ManifestLoader::Fetch(std::string address) {
@@ -36,7 +41,9 @@ static VersionManifests ManifestsOf(const VersionMapping& mapping, const std::st
 
 // It is only stored if it names this version of the game.
 Task<VersionManifests> ManifestLoader::FetchMapping(Ref<ClientConfig> config) {
+    const TimeSpan start = _clock.Elapsed();
     const std::string text = co_await Fetch(config->AssetManifestPath);
+    LogTime("download version mapping", _clock, start);
     const VersionManifests manifests = ManifestsOf(VersionMapping::Parse(text), _appVersion);
     Engine::TryWriteFileWhole(PathOf(cMappingFile), text);
     co_return manifests;
@@ -66,9 +73,11 @@ Task<> ManifestLoader::LoadManifests(Ref<ClientConfig> config) {
     std::optional<VersionManifests> versions = CachedMapping();
     _hasChanged = versions && !_hasChanged ? Refresh(config, *versions) : CompletedTask(false);
     if (!versions) versions = co_await FetchMapping(config);
+    const TimeSpan start = _clock.Elapsed();
     const auto stable = LoadManifest(STABLE_MANIFEST, versions->StableManifest, config->AssetUrlBase);
     const auto liveops = LoadManifest(LIVEOPS_MANIFEST, versions->LiveopsManifest, config->AssetUrlBase);
     co_await WhenAll({stable, liveops});
+    LogTime("load all asset manifest from version mapping", _clock, start);
     _assets->RemoteManifest[STABLE_MANIFEST] = stable.Result();
     _assets->RemoteManifest[LIVEOPS_MANIFEST] = liveops.Result();
 }
@@ -84,10 +93,12 @@ Task<Ref<AssetManifest>> ManifestLoader::LoadManifest(std::string name, std::str
             Core::QzLogger::LogError("LoginFlow", "{0} is fetched again: {1}", path, e.Message());
         }
     }
+    const TimeSpan start = _clock.Elapsed();
     const std::string text = co_await Fetch(urlBase + "/" + hash);
     const Ref<AssetManifest> manifest = AssetManifest::Create(text);
     if (Engine::TryWriteFileWhole(hashPath, "") && Engine::TryWriteFileWhole(path, text))
         Engine::TryWriteFileWhole(hashPath, hash);
+    LogTime("content manifest " + name, _clock, start);
     co_return manifest;
 }
 

@@ -38,7 +38,7 @@ Task<Ref<CirraConfig>> CirraConfigLoader::Load(const Type& kind, std::string con
     if (_services.Local->IsLocalConfig(kind, configId)) co_return LoadLocal(kind, configId, replacer);
     co_await WhenReady();
     for (int32_t attempts = 0;; ++attempts) {
-        if (!_services.Model->HasManifestItem(configId)) {
+        if (!_services.Model->GetManifestItem(configId)) {
             LogMissing(configId, isRequired);
             co_return nullptr;
         }
@@ -53,11 +53,15 @@ Task<Ref<CirraConfig>> CirraConfigLoader::Load(const Type& kind, std::string con
 Ref<CirraConfig> CirraConfigLoader::LoadLocal(const Type& kind, const std::string& configId,
                                               const PatternWildcardReplacer& replacer) {
     _services.Logger->LogInfo(Info::CIRRA_INFO_LOAD_LOCAL_CONFIG, {.configId = configId});
+    const std::string text = _services.Local->LoadConfig(kind, configId);
     try {
-        const auto config = ParseRawConfig(kind, configId, _services.Local->LoadConfig(kind, configId), true, replacer);
+        const auto config = ParseRawConfig(kind, configId, text, true, replacer);
         _services.Caches->Active.AddConfig(configId, config);
         return config;
     } catch (const Exception&) {
+        _services.Logger->LogError(IsBlank(text) ? Error::CIRRA_ERROR_EMPTY_RESPONSE
+                                                 : Error::CIRRA_ERROR_CONFIG_PARSE_FAILURE,
+                                   {.configId = configId, .rawConfig = text});
         _services.Logger->LogError(Error::CIRRA_ERROR_LOCAL_CONFIG, {.configId = configId});
         throw;
     }

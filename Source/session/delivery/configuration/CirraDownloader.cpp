@@ -41,12 +41,13 @@ Task<JsonObject> CirraConfigApiController_Zidor::LoadBatchConfig(CirraConfigBatc
     co_return configs;
 }
 
-// {"Data": "{…}"}: the file is a text in the answer.
-static std::string Deserialize(const std::string& rawConfig) {
+// {"Data": "{…}"}: the file is a text in the answer, and may be empty. Returns nullopt if the answer has no file.
+static std::optional<std::string> Deserialize(const std::string& rawConfig) {
     const JsonValue json = JsonValue::Parse(rawConfig);
+    std::optional<std::string> file;
     for (const char* key : {"Data", "data"})
-        if (const auto* text = json[key].TryAs<std::string>(); text && !text->empty()) return *text;
-    return "";
+        if (const auto* text = json[key].TryAs<std::string>(); text && (!file || file->empty())) file = *text;
+    return file;
 }
 
 CirraDownloader_SDK::CirraDownloader_SDK(IClock& clock, const Ref<Engine::IQzHttpClient>& http,
@@ -86,15 +87,25 @@ Task<std::string> CirraDownloader_SDK::Load(std::string fileName, std::string fi
     for (int32_t attempts = 0; attempts < 2; ++attempts) {
         const Ref<CirraRawConfig> config = co_await _configLoader->GetCirraConfig<CirraRawConfig>(key);
         if (!config) break;
-        if (std::string file = Deserialize(config->RawData); !file.empty()) co_return file;
+        if (const std::optional<std::string> file = Deserialize(config->RawData)) co_return *file;
         _caches->Forget(key);
     }
     throw FetchConfigException("Failed to get configs from CIRRA");
 }
 
+// Still notices a failure after the time-out.
+static Task<std::string> EmptyIfItFails(Task<std::string> loading) {
+    try {
+        co_return co_await loading;
+    } catch (const Exception& e) {
+        Logger::LogError(e.Message());
+    }
+    co_return "";
+}
+
 Task<std::string> CirraDownloader_SDK::DownloadJsonData(std::string fileName, std::string fileHash) {
     RequireService();
-    const Task<std::string> content = Load(std::move(fileName), std::move(fileHash));
+    const Task<std::string> content = EmptyIfItFails(Load(std::move(fileName), std::move(fileHash)));
     co_await DeferredClient::WithTimeout(_clock, content, TimeSpan::FromSeconds(3), [] {});
     co_return content.HasSucceeded() ? content.Result() : "";
 }
@@ -110,9 +121,10 @@ Task<HashToConfigs> CirraDownloader_SDK::DownloadAllJsonData(Manifest::Texts nam
     std::vector<Task<std::string>> contents; // those that didn't come are asked for one by one
     for (const auto& [name, hash] : namesToHashes) contents.push_back(Load(name, hash));
     co_await WhenAll({contents.begin(), contents.end()});
-    HashToConfigs configs;
+    HashToConfigs configs; // without empty files, which change nothing
     auto content = contents.begin();
-    for (const auto& [name, hash] : namesToHashes) configs[hash] = {name, hash, content++->Result()};
+    for (const auto& [name, hash] : namesToHashes)
+        if (const std::string& file = content++->Result(); !file.empty()) configs[hash] = {name, hash, file};
     co_return configs;
 }
 

@@ -1,7 +1,8 @@
 #include "session/delivery/configuration/JsonForms.h"
 
+#include "runtime/numbers/Checked.h"
+#include "runtime/numbers/Decimal.h"
 #include "runtime/text/Format.h"
-#include "runtime/text/Parse.h"
 #include "runtime/types/Array.h"
 #include "session/delivery/configuration/SafeDictionary.h"
 
@@ -65,15 +66,14 @@ JsonForm StringListToObjectArraySerializer() {
 
 static JsonValue WithoutFraction(double number) {
     if (number != std::trunc(number)) return number;
-    if (std::abs(number) > std::numeric_limits<int32_t>::max()) throw OverflowException();
-    return static_cast<int32_t>(number);
+    return CheckedTo<int32_t>(number);
 }
 
 JsonForm StringToDecimalSerializer() {
     return {nullptr, [](const ValueView& value) {
                 const auto& text = value.As<std::string>();
-                const auto number = TryParse<double>(text);
-                return number ? WithoutFraction(*number) : JsonValue(text);
+                Decimal number;
+                return Decimal::TryParse(text, number) ? WithoutFraction(static_cast<double>(number)) : JsonValue(text);
             }};
 }
 

@@ -96,22 +96,21 @@ Task<std::optional<HashToConfigs>> DCCFetcher::DownloadConfigsBy(bool forceUpdat
 }
 
 Task<> DCCFetcher::DownloadConfigsSeparately(bool forceUpdate, Manifest manifest) {
+    _services.Main->OnPreDownloadConfigs(manifest);
     const int32_t total = manifest.configs.Count();
     int32_t ended = 0, failed = 0;
     const auto download = [&](std::string name, std::string fileHash) -> Task<> {
         const Task<std::string> content = _services.Main->DownloadJsonData(name, fileHash);
         co_await content.End();
         ++ended;
-        if (!content.HasSucceeded()) {
+        if (!content.HasSucceeded() || content.Result().empty()) {
             ++failed;
             co_return Logger::LogError(
                 Format("Fetcher: Failed to download file #{0}/{1}, `{2}` -- `{3}`", ended, total, name, fileHash));
         }
-        const std::string done =
-            Format("Fetcher: Downloaded file #{0}/{1}, `{2}` -- `{3}` successfully", ended, total, name, fileHash);
-        if (content.Result().empty()) co_return Logger::LogError(done + ", but the content is empty");
         _cache.Save({name, fileHash, content.Result()});
-        Logger::Log(done + ".");
+        Logger::Log(
+            Format("Fetcher: Downloaded file #{0}/{1}, `{2}` -- `{3}` successfully.", ended, total, name, fileHash));
     };
     HashSet<std::string> requested;
     std::vector<Task<>> downloads;

@@ -49,6 +49,8 @@ Task<Manifest> OnlineManifestDownloader::DownloadManifest(bool isLogin) {
 Task<Manifest> OnlineManifestDownloader::AskServer() {
     const auto session = _sessions->Session();
     const auto config = [&](std::string_view key) { return _config->GetValue<std::string>(key); };
+    Logger::Log(Format("OnlineManifestDownloader DownloadManifest: platform {0}, version {1}, client {2}",
+                       config("appPlatform"), config("bundleVersion"), config("client")));
     const auto reply =
         co_await StartRequestWithRetryAsync(_clock, _http,
                                             {.Url = config("appUrl") + "/game/dcc/manifest",

@@ -47,6 +47,7 @@ Task<> OfflineManifestDownloader::GiveToServer(Manifest manifest) {
     if (co_await session->HasPatch(manifest.hash)) co_return;
     _services.Configs->OnPreDownloadConfigs(manifest);
     HashToConfigs configs = co_await _services.Configs->DownloadAllJsonData(manifest.configs);
+    Logger::Log("OFFLINE DSC: Fetched DCC version " + manifest.hash + " successfully");
     co_await session->AddPatch(manifest.hash, std::move(configs), manifest.fileHashToSegment);
     Logger::Log("OFFLINE DSC: Patched DCC version " + manifest.hash + " successfully");
 }
@@ -55,6 +56,7 @@ Task<Manifest> OfflineManifestDownloader::DownloadManifest() {
     try {
         const std::string reply = co_await Request();
         if (!reply.empty()) {
+            Logger::Log("OfflineManifestDownloader, response.Content: " + reply);
             const Manifest manifest = ReadServerManifest(reply);
             co_await GiveToServer(manifest);
             co_return manifest;

@@ -77,6 +77,7 @@ private:
 };
 
 TriggerPointManager::TriggerPointManager(Services services) : _services(std::move(services)) {
+    Logger::Log("TriggerPointManager initializes");
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, &TriggerPointManager::OnAppStateChanged});
 }
