@@ -121,6 +121,18 @@ TEST(OfflinePlayTest, TellsTestersWhereItDiffersFromTheServer) {
     EXPECT_THAT(found["difference"].As<std::string>(), testing::ContainsRegex("_stackCount\n *- 777\n *- 5000"));
 }
 
+TEST(OfflinePlayTest, HasItsOwnCalendarIfTheTestersMakesNoSense) {
+    ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    for (const char* calendar : {"{\"schedule\": [", "[]", R"({"schedule": ["soon"]})"}) {
+        const std::string folder = NewFolder("offline_calendar");
+        HeadlessClient client(clock);
+        const auto preferences = New<Engine::Preferences>(folder + "/preferences.json", clock, client.main);
+        preferences->SetText("vintrel_session_offline_event_schedule", calendar);
+        preferences->Save();
+        EXPECT_NO_THROW(client.SignInOffline(folder)) << calendar;
+    }
+}
+
 // Whatever the player does, and however time passes.
 TEST(OfflinePlayTest, ComesToTheServersStatesInALongGame) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));

@@ -20,17 +20,20 @@ using testing::ElementsAre;
 using Testing::GameService;
 using testing::HasSubstr;
 using Testing::HeadlessClient;
+using testing::StartsWith;
 
 struct OnlinePlayTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)}; // time stands still on both sides between commands
     GameService service{clock};
     HeadlessClient client{clock, true};
+    bool isToReport = false; // the player's state, if the server has another
 
     OnlinePlayTest() { SignIn(); }
 
     void SignIn() { client.Play(client.Await(NewSession(service))); }
     Task<Ref<IMetaServerSession>> NewSession(const GameService& server) {
-        auto config = New<Config::QzConfig>(JsonObject{{"appUrl", server.Url()}, {"client", "test"}});
+        auto config = New<Config::QzConfig>(
+            JsonObject{{"appUrl", server.Url()}, {"client", "test"}, {"upload_debug_state", isToReport}});
         return CreateOnlineSession(
             {.Clock = clock,
              .Http = New<Engine::HttpClient>(),
@@ -39,7 +42,8 @@ struct OnlinePlayTest : testing::Test {
              .Preferences = New<Engine::Preferences>(testing::TempDir() + "online.json", clock, client.main),
              .Content = client.game.Content,
              .Store = client.game.Shared.Store,
-             .Presentation = client.game.Presentation});
+             .Presentation = client.game.Presentation,
+             .Player = client.player});
     }
     void Flush() { client.Await(client.game.Batch->FlushPendingBatchAsync()); }
     std::string Difference() {
@@ -171,11 +175,14 @@ TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
 }
 
 TEST_F(OnlinePlayTest, KnowsWhyTheServerIsDoneWithIt) {
-    service.Answers = {{"/game/simulate", {{"error", "SessionReplaced"}}}};
+    isToReport = true;
+    PublishGlobal(client.game.Presentation, MetaSessionCreated{client.Await(NewSession(service))});
+    service.Answers = {{"/game/simulate", {{"error", "SessionReplaced"}}}, {"/debug/log", {}}};
     client.TurnBadge();
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
-    while (!sent.HasEnded()) client.Frame();
+    while (!sent.HasEnded() || service.Received().size() < 2) client.Frame();
     EXPECT_TRUE(IsCausedBy<SessionReplacedException>(sent.Failure()));
+    EXPECT_THAT(service.Received()[1], StartsWith("/debug/log qzid=7&build=test&message=out of sync&state="));
 }
 
 TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {

@@ -69,7 +69,12 @@ PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
             .Batching = BatchingOf(*services->Resolve<Config::QzConfig>(), host.IsPlayingOnline),
             .Telemetry = MakeTelemetry(services),
             .Multiplayer = MultiplayerOptions::FromConfig(*services->Resolve<Config::QzConfig>(), host.IsPlayingOnline),
-            .PlayerFolder = Folder}),
+            .PlayerFolder = Folder,
+            .ReportQuietly =
+                [container = WeakTo(services.Get())](const std::exception_ptr& failure) {
+                    container.Lock()->Resolve<ExceptionManager>()->HandleException(
+                        failure, ExceptionPresentation::Minor, {.ContextHint = "ZidorGameService"});
+                }}),
       _mainThread(host.World.MainThread) {}
 
 void PlayersGame::Finish() {

@@ -20,6 +20,9 @@ static void RaiseIfRefused(const ServerFirstResponse& response) {
     if (!response.IsSoftFailure()) return;
     if (!response.SharedOpResult || !response.SharedOpResult->IsFailure())
         throw SoftServerFirstFailureException(response.FailureMessage);
+    const SharedOperationResult::FailureCodes code = *response.SharedOpResult->FailureCode;
+    if (code != SharedOperationResult::FailureCodes::NeedsSharedValueRefresh) // of a newer server
+        throw SoftServerFirstFailureException(Format("Unknown result: {0}", static_cast<int32_t>(code)));
     throw SharedValuesNeedRefreshException();
 }
 

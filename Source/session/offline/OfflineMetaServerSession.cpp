@@ -52,18 +52,29 @@ OfflineMetaServerSession::OfflineMetaServerSession(Services services)
                             _host);
 }
 
-static JsonObject ParseObject(const std::string& text) {
-    const JsonValue json = text.empty() ? JsonValue() : JsonValue::Parse(text);
-    return json.IsNull() ? JsonObject() : json.As<JsonObject>();
+// Null if that isn't possible.
+static JsonValue ParseIfPossible(const std::string& text) {
+    try {
+        return JsonValue::Parse(text);
+    } catch (const FormatException&) {
+        return {};
+    }
+}
+
+static bool IsSchedule(const JsonValue& json) {
+    const JsonArray* events = json.TryAs<JsonArray>();
+    return events && std::ranges::all_of(*events, [](const JsonValue& event) { return event.Is<JsonObject>(); });
 }
 
 JsonObject OfflineMetaServerSession::ReadSessionData() const {
     static constexpr std::string_view cSegmentation = "offline_segmentation_data.txt";
     const StreamingAssets& files = _services.Files;
-    JsonObject data =
-        files.Has(cSegmentation) ? ParseObject(files.LoadStreamingAssetText(cSegmentation)) : JsonObject();
-    const JsonObject calendar = ParseObject(_services.Preferences->GetText("vintrel_session_offline_event_schedule"));
-    if (calendar["schedule"].Is<JsonArray>()) data.Set("schedule", calendar["schedule"]);
+    const JsonValue segments =
+        files.Has(cSegmentation) ? ParseIfPossible(files.LoadStreamingAssetText(cSegmentation)) : JsonValue();
+    JsonObject data = segments.IsNull() ? JsonObject() : segments.As<JsonObject>();
+    const JsonValue calendar =
+        ParseIfPossible(_services.Preferences->GetText("vintrel_session_offline_event_schedule"));
+    if (IsSchedule(calendar["schedule"])) data.Set("schedule", calendar["schedule"]);
     return data;
 }
 

@@ -6,6 +6,7 @@
 #include "game/EventDomains.h"
 #include "runtime/tasks/Delay.h"
 #include "screens/frame/TaskExtensions.h"
+#include "serialization/SerializationUtil.h"
 #include "session/SessionEvents.h"
 #include "session/SessionExceptions.h"
 #include "session/online/QzNetworkingExtensions.h"
@@ -135,10 +136,13 @@ void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& respon
     if (response.ErrorMessage == "InvalidDCCVersion")
         return PublishGlobal(Sim::SimEventDomains::Meta(), DCCServerRequestUpdateEvent());
     if (response.Error != Server) throw SessionResponseException(response);
-    if (_services.Config->GetValue<bool>("upload_debug_state"))
+    // The same as testers send: ExceptionManager::SendDebugState.
+    const auto sim = _services.Player ? _services.Player->Sim() : nullptr;
+    if (sim && _services.Config->GetValue<bool>("upload_debug_state"))
         SendDebugInfo({{"qzid", std::to_string(_services.AuthData.QzID)},
+                       {"build", _services.Config->GetValue<std::string>("client")},
                        {"message", "out of sync"},
-                       {"state", _services.Store->RetrievePersistencyData()}});
+                       {"state", Serialization::SerializationUtil::SerializeToBase64(sim)}});
     throw RefusalOf(response);
 }
 
