@@ -65,13 +65,19 @@ void AssetCacheManager::Load(const Type& type, const std::string& path, AssetCac
 
 Task<Ref<Object>> AssetCacheManager::LoadAsync(const Type& type, std::string path, AssetCacheKey key,
                                                std::optional<TimeSpan> timeout) {
+    const std::string full = PathIn(key, path);
+    if (full.empty()) {
+        QzLogger::LogWarning(cChannel, "LoadAsync<{0}>() called with an invalid asset path", type.Name());
+        co_return nullptr;
+    }
     const TaskCompletionSource<Ref<Object>> loaded;
-    Load(type, path, key, RefTo(this), [loaded](const Ref<Object>& asset) { loaded.TrySetResult(asset); });
+    _loader->Load(LoadedType(type), full, RefTo(this),
+                  [loaded, &type](const Ref<Object>& asset) { loaded.TrySetResult(PartOf(asset, type)); });
     const Task<Ref<Object>> asset = loaded.GetTask();
     if (!timeout) timeout = DefaultAsyncTimeout;
     if (!timeout) co_return co_await asset;
-    co_await DeferredClient::WithTimeout(*_clock, asset, *timeout, [&path] {
-        QzLogger::LogError(cChannel, "Timeout attempting to load asset: {0}", path);
+    co_await DeferredClient::WithTimeout(*_clock, asset, *timeout, [&full] {
+        QzLogger::LogError(cChannel, "Timeout attempting to load asset: {0}", full);
     });
     co_return asset.HasEnded() ? asset.Result() : nullptr;
 }

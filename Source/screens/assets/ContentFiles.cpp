@@ -7,9 +7,10 @@
 namespace Brackwen::Client {
 
 const ContentFiles::FileFinder* ContentFiles::Find(std::string_view key) {
-    _assets->NoteRequest(std::string(key));
     if (!_fileKeys) BuildFileKeys();
-    return _fileKeys->Find(key);
+    const FileFinder* file = _fileKeys->Find(key);
+    if (file) _assets->NoteRequest(std::string(key));
+    return file;
 }
 
 void ContentFiles::BuildFileKeys() {

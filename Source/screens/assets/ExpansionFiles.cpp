@@ -106,6 +106,7 @@ Task<> SaveContentFromExpansionFile(Ref<AssetManager> assets, ExpansionFiles fil
     const std::vector<std::string> found = files.folder.empty() ? std::vector<std::string>() : Find(files);
     const auto reader = std::make_shared<ExpansionReader>(*assets);
     if (found.empty() || reader->TotalBytes() == 0) co_return;
+    QzLogger::LogNormal("Content", "Starting OBB unpack");
     PublishGlobal(Presentation(), OBBUnpackStartedEvent());
     const auto total = static_cast<float>(reader->TotalBytes());
     for (const std::string& path : found) {
@@ -123,6 +124,7 @@ Task<> SaveContentFromExpansionFile(Ref<AssetManager> assets, ExpansionFiles fil
         if (reportProgress) reportProgress(static_cast<float>(reader->SavedBytes()) / total);
     }
     reader->MarkPackages();
+    QzLogger::LogNormal("Content", "Completed OBB unpack");
     PublishGlobal(Presentation(), OBBUnpackCompletedEvent{reader->TotalBytes()});
 }
 

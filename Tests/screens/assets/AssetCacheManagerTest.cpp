@@ -61,6 +61,7 @@ TEST_F(AssetCacheManagerTest, ShowsSomethingElseForWhatIsMissing) {
     EXPECT_EQ(shown->Name, "sign");
     assets->LoadInto<SceneObject>("none/1", shown);
     EXPECT_EQ(shown->Name, "default");
+    EXPECT_FALSE(assets->LoadAsync<SceneObject>("none/2").Result());
 }
 
 TEST_F(AssetCacheManagerTest, WaitsNoLongerThanItShould) {

@@ -113,6 +113,22 @@ TEST(BundleDownloadTest, WhatCannotBeHadFailsAndCanBeTriedAgain) {
     EXPECT_THROW(client.Await(client.Assets->LoadAssetBundle("village")), IOException);
 }
 
+// Phones cut off the network of games in the background.
+TEST(BundleDownloadTest, DownloadsAreNotTriedAgainWhileTheGameIsPaused) {
+    AssetServer server;
+    server.AddBundle("town", {{"UI/Harbour", "ships"}});
+    AssetClient client(NewFolder("paused"), server);
+    server.HangUps = 1000;
+    const Task<OpenBundles> town = client.Assets->LoadAssetBundle("town");
+    client.Assets->Downloader->Update(0);
+    client.Assets->Downloader->IsPaused = true;
+    while (server.HangUps == 1000) client.Frame();
+    for (int32_t frame = 0; frame < 100; ++frame) client.Frame();
+    server.HangUps = 0;
+    client.Assets->Downloader->IsPaused = false;
+    EXPECT_EQ(client.Await(town)[0]->Load("UI/Harbour"), "ships");
+}
+
 TEST(BundleDownloadTest, FaultsOnTheDeviceAreFound) {
     AssetServer server;
     for (const char* name : {"good", "poor", "broken", "missing"}) server.AddBundle(name, {{"Sign", name}});

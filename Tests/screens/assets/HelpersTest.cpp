@@ -2,6 +2,7 @@
 #include "engine/space/CameraView.h"
 #include "engine/space/Solid.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Particles.h"
 #include "engine/ui/Screen.h"
 #include "screens/assets/helpers/DataComponent.h"
 #include "screens/assets/helpers/Motions.h"
@@ -124,6 +125,11 @@ TEST_F(HelpersTest, CanvasesAreOverThoseAroundThem) {
     star.Add(order);
     EXPECT_TRUE(own._overridesSorting);
     EXPECT_EQ(own._sortingOrder, 12);
+    SceneObject& sparks = Add("Sparks", &star);
+    sparks.Add<Engine::Particles>();
+    sparks.Add<RelativeSortingOrder>();
+    ASSERT_TRUE(sparks.Get<Canvas>());
+    EXPECT_EQ(sparks.Get<Canvas>()->_sortingOrder, 11);
 }
 
 TEST_F(HelpersTest, ContainersHaveARowForEachItem) {
@@ -167,6 +173,13 @@ TEST_F(HelpersTest, TexturesFlowAndSheetsPlay) {
     Play(3);
     EXPECT_NEAR(texture.z, 0.5f, 0.02f);
     flow.SetEnabled(false);
+
+    SceneObject& still = Add("Still");
+    const Vec4& picture = still.Add<Solid>()._material._MainTex_ST;
+    const auto waiting = New<AnimateFlipBook>();
+    waiting->_playOnEnable = false;
+    still.Add(waiting);
+    EXPECT_EQ((Vec2{picture.x, picture.y}), (Vec2{0.5f, 0.5f}));
 
     const auto sheet = New<AnimateFlipBook>();
     sheet->_playOnce = sheet->_disableUponCompletion = true;

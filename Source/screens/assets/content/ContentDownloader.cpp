@@ -121,6 +121,9 @@ Task<> ContentDownloader::Transfer(Request request) {
     request->_isTransferring = true;
     QzLogger::LogDebug("Content", "Beginning download bundle name {0}", request->bundleName);
     for (int32_t retries = cRetries; request->IsUnderWay(); --retries) {
+        // Phones cut off games in the background: all attempts would fail there.
+        while (IsPaused && request->IsUnderWay()) co_await Yield();
+        if (!request->IsUnderWay()) break;
         request->_progress->Received = 0;
         try {
             co_await _http->StartRequest({.Url = request->url,

@@ -3,6 +3,7 @@
 #include "engine/animation/IParticles.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Particles.h"
 #include "engine/ui/Toggle.h"
 
 namespace Brackwen::Client {
@@ -64,13 +65,19 @@ void ArrangeLayoutGroup::Arrange(Vec2) {
 
 void RelativeSortingOrder::Enabled() {
     auto* own = Owner().Get<Canvas>();
-    for (const SceneObject* above = Owner().Parent(); own && above; above = above->Parent()) {
+    if (!own && !Owner().Get<Engine::Particles>()) return;
+    for (const SceneObject* above = Owner().Parent(); above; above = above->Parent()) {
         const auto* canvas = above->Get<Canvas>();
         if (!canvas || !canvas->_overridesSorting || above->Get<RelativeSortingOrder>()) continue;
+        if (!own) own = &Owner().Add<Canvas>();
         own->_overridesSorting = true;
         own->_sortingOrder = canvas->_sortingOrder + LayerOrderOffset;
         return;
     }
+}
+
+void TouchFeedback::Start() {
+    if (!VisualFeedbackParticleSystem) GetWorld().Destroy(*this);
 }
 
 void TouchFeedback::ObjectInteractedWith() {

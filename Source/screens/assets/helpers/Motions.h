@@ -61,7 +61,7 @@ private:
 };
 void Describe(DescriptionOf<ArrangeLayoutGroup::ArrangeExtrasMode>& type);
 
-// Puts the canvas on its object this far above the canvas that contains it.
+// Puts the canvas or the particles on its object this far above the canvas that contains them.
 class RelativeSortingOrder final : public Component {
 public:
     static void Describe(DescriptionOf<RelativeSortingOrder>& type);
@@ -73,6 +73,7 @@ class TouchFeedback final : public Component {
 public:
     static void Describe(DescriptionOf<TouchFeedback>& type);
     Handle<SceneObject> VisualFeedbackParticleSystem;
+    void Start() override;       // removes itself if it has no particles
     void ObjectInteractedWith(); // for events of templates; only while the toggle is on
 };
 

@@ -59,6 +59,11 @@ void FX_UV_Scroll::Update() {
         MoveTo(*texture, Vec2{texture->z, texture->w} + scrollSpeed * GetWorld().FrameSeconds());
 }
 
+// Until it plays, a single picture is seen, and not the whole sheet.
+void AnimateFlipBook::Created() {
+    if (Vec4* texture = TextureBeside(*this)) texture->x = PictureSize().x, texture->y = PictureSize().y;
+}
+
 void AnimateFlipBook::Enabled() {
     if (_playOnEnable) Play();
 }
@@ -80,11 +85,15 @@ Routine AnimateFlipBook::ShowAll() {
     if (auto* solid = _disableUponCompletion ? Owner().Get<Solid>() : nullptr) solid->SetEnabled(false);
 }
 
+Vec2 AnimateFlipBook::PictureSize() const {
+    return Vec2{1 / (static_cast<float>(_columns) * _scale.x), 1 / (static_cast<float>(_rows) * _scale.y)} - _buffer;
+}
+
 void AnimateFlipBook::ShowFrame(int32_t frame) {
     Vec4* texture = TextureBeside(*this);
     if (!texture) return;
     const Vec2 part{1 / static_cast<float>(_columns), 1 / static_cast<float>(_rows)};
-    const Vec2 seen = Vec2{part.x / _scale.x, part.y / _scale.y} - _buffer;
+    const Vec2 seen = PictureSize();
     const auto column = static_cast<float>(frame % _columns), row = static_cast<float>(_rows - 1 - frame / _columns);
     const Vec2 corner = Vec2{column, row} * part + (part - seen) * 0.5f + _offset;
     *texture = {seen.x, seen.y, corner.x, corner.y};

@@ -55,10 +55,12 @@ public:
     bool _playOnce = false, _disableUponCompletion = false, _playOnEnable = true;
     EventList<> Completed; // it has played once
 
+    void Created() override;
     void Enabled() override;
     void Play();
 
 private:
+    Vec2 PictureSize() const; // as a part of the sheet
     Routine ShowAll();
     void ShowFrame(int32_t frame);
 
