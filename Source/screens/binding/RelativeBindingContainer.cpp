@@ -38,6 +38,9 @@ void RelativeBindingContainer::Destroyed() {
 
 // Finds the list by the key without its last step, which is the index. A key with a single step is the list's own.
 Ref<ArrayModel> RelativeBindingContainer::FindArrayModel() const {
+    // Below another container, a relative key alone could lead to a list of the same name elsewhere.
+    const SceneObject* parent = _relativeKey.IsRelative ? Owner().Parent() : nullptr;
+    if (parent && parent->GetAbove<RelativeBindingContainer>()) return nullptr;
     std::vector<DataKeySegment> segments = _relativeKey.Segments;
     if (segments.empty() || !_dataProviderService) return nullptr;
     if (segments.size() > 1) segments.pop_back();

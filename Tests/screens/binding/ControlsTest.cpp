@@ -229,6 +229,28 @@ TEST_F(ControlsTest, SwitchesAndChoices) {
     EXPECT_TRUE(tabs[1]->IsOn());
 }
 
+TEST_F(ControlsTest, ASwitchThatItsModelTurnsOnTurnsOffTheOthersOfItsGroup) {
+    const auto first = Model<ToggleModel>("First", true), second = Model<ToggleModel>("Second");
+    auto& group = element.Add<ToggleGroup>();
+    std::vector<Toggle*> toggles;
+    for (const char* name : {"First", "Second"}) {
+        SceneObject& object = Child(name);
+        toggles.push_back(&object.Add<Toggle>());
+        toggles.back()->Join(&group);
+        Put<ToggleControl>(object, name);
+    }
+    stage.Frame();
+    second->Set(true);
+    stage.Frame();
+    EXPECT_FALSE(toggles[0]->IsOn());
+    EXPECT_TRUE(toggles[1]->IsOn());
+    EXPECT_FALSE(first->Value());
+    EXPECT_TRUE(second->Value());
+    second->Set(false);
+    stage.Frame();
+    EXPECT_FALSE(toggles[1]->IsOn());
+}
+
 TEST_F(ControlsTest, TipsComeWithAHoldAndWithATapThatDoesNothingElse) {
     TapTipTrigger& trigger = Put<TapTipTrigger>(element, "Model", [&](auto& c) {
         c.ActionName = "tap_tip_triggered", c._clickActionName = "click";

@@ -66,6 +66,8 @@ struct ListBindersTest : BinderFixture {
 TEST_F(ListBindersTest, ListsAreInsideTheRowsOfOthers) {
     const auto offers = rooms->At<NamedModel>(1)->Offers;
     for (const char* name : {"a", "b", "c", "d"}) offers->Add(New<NamedModel>(name));
+    const auto others = Model<ArrayModel>("Offers");
+    for (const char* name : {"x", "y", "z"}) others->Add(New<NamedModel>(name));
     list.Add<RelativeBindingContainer>().SetRelativeKeyPrefix(DataKeyRoot::Parse("Rooms[1]"));
     auto& binder = Put<ArrayTemplateBinder>(list, ".Offers", [](auto& b) {
         b._template = Row();
@@ -74,6 +76,8 @@ TEST_F(ListBindersTest, ListsAreInsideTheRowsOfOthers) {
     EXPECT_THAT(Shown(list), ElementsAre("a", "b", "c"));
     offers->RemoveFromBeginning();
     EXPECT_THAT(Shown(list), ElementsAre("b", "c", "d"));
+    others->RemoveFromBeginning();
+    EXPECT_THAT(Shown(list), ElementsAre("b", "c", "d")) << "that was another list";
     list.Get<RelativeBindingContainer>()->SetRelativeKeyPrefix(DataKeyRoot::Parse("Rooms[0]"));
     EXPECT_THAT(Shown(list), ElementsAre());
     EXPECT_EQ(binder.DataCount(), 0);

@@ -310,6 +310,9 @@ TEST_F(Models, OfChoicesShowTheChosenText) {
     stake->SetIndex(2);
     EXPECT_EQ(stake->Value->Value(), "high");
     EXPECT_THAT(Told(), ElementsAre("value"));
+    stake->Values()->At<StringModel>(2)->Set("highest");
+    stake->SetIndex(2);
+    EXPECT_EQ(stake->Value->Value(), "highest");
 }
 
 } // namespace Brackwen::Client

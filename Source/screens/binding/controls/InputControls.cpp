@@ -150,7 +150,11 @@ void ToggleControl::Enabled() {
 
 void ToggleControl::Apply() {
     const bool isOn = DataContext()->Value();
-    if (auto* toggle = Owner().Get<Toggle>()) toggle->SetSilently(isOn);
+    // Not silently: the others of its group go off, and objects that depend on the toggle appear or disappear.
+    if (auto* toggle = Owner().Get<Toggle>()) {
+        toggle->Set(isOn);
+        toggle->SetSilently(isOn); // a group may refuse to turn off its last one
+    }
     auto* animator = Owner().Get<Animator>();
     if (!animator) return;
     animator->SetBool(animatorBoolName, isOn);
@@ -159,7 +163,8 @@ void ToggleControl::Apply() {
 
 void ToggleControl::OnToggleClicked(bool isOn) {
     const Ref<ToggleModel> model = DataContext();
-    if (model && model->Value() != isOn) TriggerAction(Value(BoolParam{isOn}));
+    if (model && model->Value() == isOn) return; // it follows its model
+    if (model) TriggerAction(Value(BoolParam{isOn}));
     const std::string& sound = isOn ? toggleOnSound : toggleOffSound;
     if (_audio && !sound.empty()) _audio->PostEvent(sound);
     if (auto* animator = Owner().Get<Animator>()) animator->SetBool(animatorBoolName, isOn);

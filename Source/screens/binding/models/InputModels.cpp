@@ -65,10 +65,9 @@ void DropdownModel::OnRemove() {
 
 void DropdownModel::ShowChoice() {
     const int32_t index = _index->Current->AsInt();
-    if (index == _shownIndex || index < 0 || index >= _values->Count()) return; // there is no such option to show
-    _shownIndex = index;
+    if (index < 0 || index >= _values->Count()) return; // there is no such option to show
     Value->Set(_values->At<StringModel>(index)->Value());
-    OnPropertyChanged();
+    if (std::exchange(_shownIndex, index) != index) OnPropertyChanged();
 }
 
 void ChoiceModel::SetIndex(int32_t index) {

@@ -13,7 +13,7 @@ void AnyCostModel::Show(const std::vector<SpendableAndAmount>& costs) {
     for (const SpendableAndAmount& cost : costs) {
         if (!text.empty()) text += _separator;
         const auto resource = _protoResolver->GetByID<ProtoResource>(cost.Spendable->GetProtoId());
-        text += Format(DeviceCulture(), "<sprite={0}> {1:N0}", resource->SpriteIndex, cost.Amount * _quantity);
+        text += Format(DeviceCulture(), "<sprite={0}> {1:N0}", resource->SpriteIndex, int64_t{cost.Amount} * _quantity);
     }
     StringModel::Set(std::move(text));
 }
