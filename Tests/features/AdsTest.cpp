@@ -126,6 +126,9 @@ TEST_F(AdsTest, AVideoThatFailsLeavesTheGameAsItWas) {
     Tell([](IVideoAdsListener& game) { game.OnVideoClosed(); }); // too early
     game->Play(16);
     close();
+    game->Played.Client().RestartApp();
+    game->Play(5);
+    EXPECT_TRUE(HasBadge()) << "the service doesn't report again what it has";
 }
 
 TEST_F(AdsTest, TheServiceLearnsWhatItNeeds) {

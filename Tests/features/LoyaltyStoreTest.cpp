@@ -7,6 +7,7 @@
 #include "game/resources/ResourceInventory.h"
 #include "game/tutorial/TutorialCommands.h"
 #include "loyalty/LoyaltyService.h"
+#include "loyalty/network/DeviceSystem.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 #include "screens/ui/root/UIManager.h"
 
@@ -15,6 +16,15 @@ namespace {
 
 constexpr const char* cPanel = "UI/LocalPopupLayer6/LPStore";
 constexpr const char* cStore = "UI/LocalPopupLayer6/LPStore/Store/LoyaltyStore/";
+
+struct LocationService final : Orvenna::ILocationService {
+    bool IsEnabledByUser() const override { return true; }
+    void Start() override { ++starts; }
+    void Stop() override {}
+    Status GetStatus() const override { return Status::Running; }
+    Orvenna::LocationFix LastFix() const override { return {.latitude = 10.5f, .longitude = -20.25f}; }
+    int32_t starts = 0;
+};
 
 struct LoyaltyStoreTest : GameFixture {
     template<class F> void Await(F isThere) {
@@ -45,7 +55,9 @@ struct LoyaltyStoreTest : GameFixture {
 
 TEST_F(LoyaltyStoreTest, APlayerWithoutAnAccountLooksAroundAndSignsInToBuy) {
     Orvenna::Testing::LoyaltyService service;
+    const auto location = New<LocationService>();
     install = [&](Container& services) {
+        services.AddInstance<Orvenna::ILocationService>(location);
         const auto config = services.Resolve<Config::QzConfig>();
         config->SetValue("appUrl", service.GameUrl());
         config->SetValue("bundleVersion", "0.1");
@@ -54,7 +66,8 @@ TEST_F(LoyaltyStoreTest, APlayerWithoutAnAccountLooksAroundAndSignsInToBuy) {
     EnterStore();
     const std::string cell = std::string(cStore) + "Page/Content/Lane";
     Await([&] { return IsOpen(cell); });
-    EXPECT_THAT(service.Heard(), testing::Contains("GET awards/home?platform=Linux&version=0.1 Token game"));
+    EXPECT_THAT(service.Heard(),
+                testing::Contains("GET awards/home?lat=10.5&lon=-20.25&platform=Linux&version=0.1 Token game"));
     EXPECT_TRUE(Sim()->HasSeenLPStore);
 
     game->Tap(cell + "/View/Cells/AwardCell");
@@ -64,6 +77,7 @@ TEST_F(LoyaltyStoreTest, APlayerWithoutAnAccountLooksAroundAndSignsInToBuy) {
     EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/InitSocialMessageBox"));
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("close_init_social");
     Await([&] { return IsOpen(cell); });
+    EXPECT_EQ(location->starts, 1) << "the store remembers where the player was";
 
     game->Played.Services().Resolve<Engine::Preferences>()->SetText("LastAuthProvider", "facebook");
     Await([&] { return !Sim()->Loyalty()->IsAnonymousAccount(); });

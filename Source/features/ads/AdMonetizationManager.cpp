@@ -20,6 +20,7 @@ AdMonetizationManager::AdMonetizationManager(Container& services)
 
 void AdMonetizationManager::RunOnceInitialization() {
     if (!_ads) return;
+    _isRestart = false;
     _ads->Start({_config->GetValue<std::string>("admonetization.app_key"),
                  _config->GetValue<std::string>("admonetization.ad_quality_app_key"), UserId()});
     const auto preferences = _services.Lock()->Resolve<Engine::Preferences>();
@@ -42,6 +43,7 @@ void AdMonetizationManager::Initialize() {
     _actions.On(_uiActions, "admonetization_ui_request_video_available", this, &Self::TellAvailability);
     if (!_ads) return;
     _ads->SetListener(RefTo(this));
+    if (_isRestart) _isVideoAvailable = _ads->IsVideoAvailable(); // the service only reports changes
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [this](const AppStateChangedEvent& event) {
         if (event.StateChange == AppStateChange::Paused) _ads->SetIsPaused(true);
         if (event.StateChange == AppStateChange::Unpaused) _ads->SetIsPaused(false);

@@ -57,6 +57,7 @@ private:
     const Ref<FirebaseSDKManager> _analytics;
     const Ref<IVideoAds> _ads; // may be missing
     bool _isVideoAvailable = false;
+    bool _isRestart = true; // the service has already started
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };

@@ -16,6 +16,7 @@
 #include "screens/frame/TaskExtensions.h"
 #include "session/MetaSessionProvider.h"
 #include "session/PlayerFolder.h"
+#include "session/accounts/PhoneSdks.h"
 #include "session/accounts/SecureStorage.h"
 #include "session/online/OnlineSession.h"
 
@@ -77,11 +78,12 @@ static Orvenna::TessorinSettings MakeSettings(Container& services, const MetaSim
 
 static Orvenna::StoreHost MakeHost(Container& services) {
     const auto preferences = services.Resolve<Engine::Preferences>();
+    const auto device = services.Resolve<Orvenna::DeviceSystem>(); // remembers where the player was
+    device->AdvertisingId = services.Resolve<AdjustSDKManager>()->GetGoogleAdId();
     return {.http = services.Resolve<Engine::IQzHttpClient>(),
             .credentials = services.Resolve<SecureStorage>(),
             .preferences = preferences,
-            .device = New<Orvenna::DeviceSystem>(Engine::Device::ThisOne(), *services.Resolve<IClock>(),
-                                                 services.TryResolve<Orvenna::ILocationService>()),
+            .device = device,
             .purchases = services.Resolve<Orvenna::Purchases>(),
             .clientVersion = services.Resolve<Config::QzConfig>()->GetValue<std::string>("bundleVersion"),
             .deviceId = InstallId(*preferences)};

@@ -13,6 +13,10 @@ Feature LoyaltyFeature() {
     components.push_back(&TypeOf<LPStorePanel>());
     return {.Components = components, .Install = [](Container& services) {
                 services.AddInstance(New<LPStoreReturn>(services));
+                services.AddSingle<Orvenna::DeviceSystem>([](Container& c) {
+                    return New<Orvenna::DeviceSystem>(Engine::Device::ThisOne(), *c.Resolve<IClock>(),
+                                                      c.TryResolve<Orvenna::ILocationService>());
+                });
                 services.AddSingle<Orvenna::Purchases>([](Container& c) {
                     const auto player = c.Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->Player();
                     return New<Orvenna::Purchases>(c.Resolve<Engine::Preferences>(), player->QzID());

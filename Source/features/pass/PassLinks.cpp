@@ -33,8 +33,7 @@ static void OpenOffer(Container& services, const DeepLinks::Params& params) {
     if (!proto) return QzLogger::LogWarning(cChannel, "Failed to find bingo pass proto data");
     const auto offer = game.Player->TacticalOfferManager()->GetTacticalOffer(proto);
     if (!offer) return QzLogger::LogWarning(cChannel, "Failed to find bingo pass deep link, deep link ignored.");
-    const auto entry = std::ranges::find(params, "entry", &DeepLinks::Params::value_type::first);
-    const OfferPopupParam shown{offer, entry == params.end() ? "" : entry->second};
+    const OfferPopupParam shown{offer, DeepLinks::Find(params, "entry")};
     const bool isSold = services.Has<IInAppPurchases>() && game.Actions->TryTriggerAction("offer_show_popup", shown);
     if (isSold || shown.EntryType == "closed_battle_pass_main_screen") return;
     game.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, Translated("The golden pass"),

@@ -107,7 +107,8 @@ static DateTime sMessageMinTimestamp; // older messages were cleared, and don't 
 
 LogEntryModel::LogEntryModel(int32_t index, const Entry& entry)
     : Index(index), Message(entry.Message), Timestamp(entry.TimestampText()), Category(entry.Category),
-      Level(Format("{0}", entry.Level)), ForegroundColor(std::string(cColors[static_cast<size_t>(entry.Level)].first)),
+      Level(std::string(Utils::LoggerHelper::LongString(entry.Level))),
+      ForegroundColor(std::string(cColors[static_cast<size_t>(entry.Level)].first)),
       BackgroundColor(std::string(cColors[static_cast<size_t>(entry.Level)].second)) {}
 
 void LogViewerDataProvider::Describe(DescriptionOf<LogViewerDataProvider>& type) {

@@ -64,7 +64,7 @@ static void Logout(DebugTools& tools) {
 
 // The manifest of content patches: the next download asks for a new one.
 static void IgnoreCachedManifest(DebugTools& tools) {
-    bool& isIgnored = tools.Get<DCCFetcher>()->DEBUG_IGNORE_CACHED_MANIFEST;
+    bool& isIgnored = DCCFetcher::DEBUG_IGNORE_CACHED_MANIFEST;
     isIgnored = !isIgnored;
     tools.Get<Engine::Preferences>()->SetInt("DEBUG_ignore_cached_manifest", isIgnored ? 1 : 0);
     QzLogger::LogNormal("DebugDialog", "IgnoreCachedManifest is now {0}", isIgnored);

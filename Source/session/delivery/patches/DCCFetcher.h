@@ -58,7 +58,7 @@ public:
     Task<> DownloadConfigsSeparately(bool forceUpdate, Manifest manifest);
     DCCCache& GetCache() noexcept { return _cache; }
 
-    bool DEBUG_IGNORE_CACHED_MANIFEST = false; // for testers
+    static inline bool DEBUG_IGNORE_CACHED_MANIFEST = false; // for testers; also after a restart of the client
 
 private:
     Task<std::optional<HashToConfigs>> DownloadConfigsBy(bool forceUpdate, Manifest manifest,
