@@ -59,7 +59,14 @@ void ShippedAssetLoader::Answer(uint64_t number, const Type& type, const std::st
     if (found == _waiting.end()) return;
     const Waiting waiting = std::move(*found);
     _waiting.erase(found);
-    if (waiting.listener.IsAlive()) waiting.callback(Load(type, path));
+    if (!waiting.listener.IsAlive()) return;
+    Ref<Object> asset;
+    try {
+        asset = Load(type, path);
+    } catch (const Exception& e) { // the listener mustn't wait for ever
+        QzLogger::LogError("ShippedAssetLoader", e.Message());
+    }
+    waiting.callback(asset);
 }
 
 void ShippedAssetLoader::CancelCallbacks(const Ref<Object>& listener) {

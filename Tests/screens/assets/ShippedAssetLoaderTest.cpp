@@ -25,6 +25,12 @@ TEST(ShippedAssetLoaderTest, GivesEachKindFromItsFolderAndNullForWhatIsMissing) 
     EXPECT_FALSE(loader->Load<Sound>("Stop"));
     EXPECT_FALSE(loader->Load<Clip>("Card"));
     EXPECT_FALSE(loader->Load<Clip>("Broken"));
+
+    folder.Write("screens/Broken.json", "{");
+    bool isMissing = false; // a damaged template must not keep its listener waiting
+    loader->Load(TypeOf<SceneObject>(), "/Broken", loader, [&](const Ref<Object>& asset) { isMissing = !asset; });
+    mainThread.Pump();
+    EXPECT_TRUE(isMissing);
 }
 
 } // namespace

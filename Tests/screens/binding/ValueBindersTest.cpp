@@ -184,8 +184,12 @@ TEST_F(ValueBindersTest, TranslatedTextsFollowTheirValues) {
     Put<TextLocalizer>(box, "", [](auto& t) {
         t._formattingRoots = {DataKeyRoot::Parse("Level"), DataKeyRoot::Parse("Rooms[1]")};
     });
+    auto& greeting = Child("Greeting", &box).Add<Label>();
+    greeting._text = "Welcome!";
+    Put<TextLocalizer>(greeting.Owner(), "", [](auto&) {});
     stage.Frame();
     EXPECT_EQ(label._text, "Level 3 in Oslo!");
+    greeting._text = "Welcome, Ann!"; // by code: it isn't translated again
     level->Set(4), rooms->At<StringModel>(1)->Set("Rome");
     stage.Frame();
     EXPECT_EQ(label._text, "Level 4 in Rome!");
@@ -197,6 +201,7 @@ TEST_F(ValueBindersTest, TranslatedTextsFollowTheirValues) {
     box.SetActive(true);
     stage.Frame();
     EXPECT_EQ(label._text, "Level 5 in Rome!");
+    EXPECT_EQ(greeting._text, "Welcome, Ann!");
 }
 
 TEST_F(ValueBindersTest, DrivesAnimators) {

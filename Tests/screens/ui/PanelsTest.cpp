@@ -181,16 +181,18 @@ TEST_F(PanelsTest, TheLastRequestForAScreenDecides) {
 }
 
 TEST_F(PanelsTest, AScreenIsReadyWhenItsScenesAre) {
-    bool isReady = false;
-    const auto city = Group(1, {{"Hud"}}, {"City"});
+    bool isReady = false, isTourReady = false;
+    const auto city = Group(1, {{"Hud"}}, {"City"}), tour = Group(2, {}, {"City"});
     loader->Missing = "/Scenes/City";
     city->Show([&] { isReady = true; });
+    tour->Show([&] { isTourReady = true; });
     stage.Play(1.9);
     loader->Missing.clear();
     EXPECT_FALSE(isReady);
     stage.Play(0.2); // the third try
-    EXPECT_TRUE(isReady);
+    EXPECT_TRUE(isReady && isTourReady);
     EXPECT_NE(stage.Game.Root().Find("City"), nullptr);
+    city->AddScenes({"Harbour"}); // for the next time
     city->Hide();
     stage.Frame();
     EXPECT_EQ(stage.Game.Root().Find("City"), nullptr);

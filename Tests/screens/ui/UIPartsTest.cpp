@@ -45,7 +45,7 @@ TEST_F(UIPartsTest, PooledObjectsAreUsedAgain) {
     EXPECT_EQ(second.Name, "Coin (2)");
     EXPECT_TRUE(second.IsActive());
     EXPECT_EQ(second.Place.depth, 7);
-    pool.Despawn(second);
+    pool.Despawn(second), pool.Despawn(second);
     EXPECT_FALSE(second.IsActive());
     EXPECT_EQ(&pool.Spawn(coin, {}), &second);
     stage.Game.DestroyNow(*home.Find("Spare/Coin (1)")); // as with a scene that closes
@@ -173,6 +173,8 @@ TEST_F(UIPartsTest, ShortWaitsShowNoLoadingScreen) {
     stage.Play(2.5);
     EXPECT_TRUE(stage.LooksLike("loading"));
     ui->HideLightLoadingScreen();
+    stage.Play(0.05);
+    ui->ShowLightLoadingScreen(); // the next wait is short, too
     stage.Play(0.2);
     EXPECT_FALSE(cover.IsActive());
 }

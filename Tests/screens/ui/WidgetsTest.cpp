@@ -121,7 +121,7 @@ TEST_F(WidgetsTest, WhatIsHeldShowsItsOtherSide) {
     auto& hold = card.Add<PressAndHoldToggle>();
     hold._toHide = {&front, &hidden}, hold._toShow = {&back};
     PointerEvent event;
-    hold.OnPointerDown(event);
+    hold.OnPointerDown(event), hold.OnPointerDown(event); // with two fingers
     EXPECT_TRUE(back.IsActive() && !front.IsActive());
     hold.OnPointerUp(event);
     EXPECT_TRUE(!back.IsActive() && front.IsActive() && !hidden.IsActive());

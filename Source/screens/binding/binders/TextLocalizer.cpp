@@ -40,7 +40,8 @@ void TextLocalizer::Bind() {
                                Owner().Name);
         _resolvedModels.push_back(model);
     }
-    _isBound = _isDirty = true;
+    _isBound = true;
+    if (!_formattingRoots.empty()) _isDirty = true; // others are written once: code may have changed the label since
 }
 
 void TextLocalizer::Unbind() {

@@ -64,7 +64,7 @@ void BrackwenPanelGroup::Show(std::function<void()> postShowAction) {
     _postShowAction = std::move(postShowAction);
     for (const std::string& id : _suspensionPanelIds) _panelManager->RequestPanelSuspension(_groupId, id);
     ActivatePanels();
-    _outstandingSceneNamesToLoad = _sceneNamesToLoad;
+    _requestedSceneNames = _outstandingSceneNamesToLoad = _sceneNamesToLoad;
     if (_sceneNamesToLoad.empty()) return SceneLoaded(nullptr);
     for (const std::string& id : std::vector(_sceneNamesToLoad))
         _panelManager->RequestSceneActivation(_groupId, id, [self = WeakTo(this)](const Ref<SceneBase>& scene) {
@@ -88,7 +88,8 @@ void BrackwenPanelGroup::Hide() {
     for (const PanelPlacement& placement : _panelPlacements)
         _panelManager->UnregisterPanelRequest(_groupId, placement.PanelId);
     for (const std::string& id : _suspensionPanelIds) _panelManager->UnregisterPanelRequest(_groupId, id);
-    for (const std::string& id : _sceneNamesToLoad) _panelManager->UnregisterSceneRequest(_groupId, id);
+    for (const std::string& id : std::exchange(_requestedSceneNames, {}))
+        _panelManager->UnregisterSceneRequest(_groupId, id);
     _isActive = false;
     _postShowAction = nullptr;
     _activeDataProviders.RemoveAndDispose();

@@ -47,6 +47,7 @@ private:
     const int32_t _groupId; // by which the panel manager knows it
     std::vector<PanelPlacement> _panelPlacements;
     std::vector<std::string> _sceneNamesToLoad, _outstandingSceneNamesToLoad, _suspensionPanelIds;
+    std::vector<std::string> _requestedSceneNames; // while it is shown
     std::vector<TypeAndIntent> _dataProviderClasses;
     ScreenDataProviders _activeDataProviders;
     std::function<void()> _postShowAction;

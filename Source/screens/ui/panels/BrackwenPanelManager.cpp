@@ -50,6 +50,7 @@ void BrackwenPanelManager::DeactivatePanel(const std::string& panelId, bool imme
 void BrackwenPanelManager::HideAndRelease(BrackwenPanel& panel, bool immediate) {
     if (immediate) {
         panel.HideImmediate();
+        panel.Hide(); // it is hidden already, but derived classes end their work there
         return _panelProvider->ReleasePanel(panel);
     }
     panel.AnimateOutComplete.Add(WeakDelegate(this, &BrackwenPanelManager::HandlePanelAnimateOutComplete));

@@ -47,6 +47,7 @@ SceneObject& ObjectPool::Spawn(const Ref<SceneObject>& model, Vec3 position, Vec
 }
 
 void ObjectPool::Despawn(SceneObject& instance) {
+    if (instance.Parent() == _spare.Get()) return; // or two callers would get it next time
     if (const auto* member = instance.Get<PoolMember>()) {
         instance.SetParent(_spare.Get());
         PoolOf(member->Model).inactive.emplace_back(&instance);

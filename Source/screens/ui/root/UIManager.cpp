@@ -161,20 +161,20 @@ void UIManager::ResumeProgressBar() {
 void UIManager::ShowLightLoadingScreen() {
     if (!LightLoadingScreen) return;
     Tweens& tweens = GetWorld().Animations;
-    tweens.Stop(*LightLoadingScreen);
-    tweens.Start({.target = LightLoadingScreen.Get(),
-                  .seconds = 0.4f,
-                  .delay = 2,
-                  .step = [group = LightLoadingScreen](float t) {
-                      group->Alpha = t;
-                      if (!group->Owner().IsActiveSelf()) group->Owner().SetActive(true);
-                  }});
+    tweens.Stop(_showLightLoadingScreen); // not a running hide: it would stay half visible
+    _showLightLoadingScreen = tweens.Start({.target = LightLoadingScreen.Get(),
+                                            .seconds = 0.4f,
+                                            .delay = 2,
+                                            .step = [group = LightLoadingScreen](float t) {
+                                                group->Alpha = t;
+                                                if (!group->Owner().IsActiveSelf()) group->Owner().SetActive(true);
+                                            }});
 }
 
 void UIManager::HideLightLoadingScreen() {
     if (!LightLoadingScreen) return;
     Tweens& tweens = GetWorld().Animations;
-    tweens.Stop(*LightLoadingScreen);
+    tweens.Stop(_showLightLoadingScreen);
     Tween fade = Toward(*LightLoadingScreen, &CanvasGroup::Alpha, 0, 0.1f);
     fade.done = [group = LightLoadingScreen] { group->Owner().SetActive(false); };
     tweens.Start(fade);

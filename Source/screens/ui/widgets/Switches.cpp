@@ -47,7 +47,7 @@ void AddToToggleGroup::Start() {
 }
 
 void PressAndHoldToggle::OnPointerDown(PointerEvent&) {
-    _before.clear();
+    if (!_before.empty()) return; // another finger holds it already
     const auto set = [&](const std::vector<Handle<SceneObject>>& objects, bool isActive) {
         for (const Handle<SceneObject>& object : objects) {
             if (!object) continue;
