@@ -76,6 +76,7 @@ TEST_F(RESTfulConnectionTest, TellsWhatWentWrong) {
     const Task<RESTfulResponse> lost = connection->RequestAsync("/a");
     http->Fail();
     EXPECT_EQ(lost.Result().Error, ErrorType::Internal);
+    EXPECT_THAT(lost.Result().ErrorMessage, testing::HasSubstr("QzHttpException: no line"));
     const Task<RESTfulResponse> unreached = connection->RequestAsync("/b");
     for (int32_t tries = 0; tries < 3; ++tries) http->Answer("", {});
     EXPECT_EQ(unreached.Result().Error, ErrorType::Connection);

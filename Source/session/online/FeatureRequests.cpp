@@ -119,7 +119,7 @@ Task<int32_t> RESTfulMetaServerSession::SendChatMessage(Dictionary<std::string, 
     for (const auto& [name, text] : fullMsgData) message.Set(name, text);
     const RESTfulResponse response =
         co_await _services.Connection->RequestAsync("/game/groups/guild/chat", {{"json", JsonValue(message).ToJson()}});
-    if (response.IsInError()) throw SessionResponseException(response);
+    if (response.IsInError()) throw InvalidOperationException(response.ErrorMessage, response.Failure);
     int32_t index = 0;
     if (!Json::TryGetValue(response.JSONContent, "idx", index))
         throw InvalidOperationException("The server gave the message no number.");

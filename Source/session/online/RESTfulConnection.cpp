@@ -2,6 +2,7 @@
 
 #include "core/logging/QzLogger.h"
 #include "core/logging/Redaction.h"
+#include "session/diagnostics/FailureText.h"
 
 namespace Brackwen::Client {
 
@@ -72,7 +73,7 @@ Task<RESTfulResponse> RESTfulConnection::Send(Task<> previous, std::string endpo
     } catch (...) {
         response.Error = RESTfulResponse::ErrorType::Internal;
         response.Failure = std::current_exception();
-        response.ErrorMessage = MessageOf(response.Failure);
+        response.ErrorMessage = FailureText::Of(response.Failure).trace;
     }
     co_return response;
 }

@@ -1,5 +1,6 @@
 // What brings players back, and the links by which they come.
 #include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "engine/ui/Label.h"
@@ -270,12 +271,18 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
     };
     report("ltv_store_visits", true);
     report("ltv_sessions", false);
+    const auto session = New<Testing::RecordingSession>();
+    for (const char* token : {"", "online"}) {
+        session->authData.AccessToken = token;
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionCreated{session});
+    }
     PublishGlobal(Sim::ClientEventDomains::Presentation(), IAP::AdjustPurchaseEvent{FixedPointNumber(5)});
     for (const char* casino : {"adventure_points.campaign_1_1", "adventure_points.campaign_1_3"})
         PublishGlobal(Sim::ClientEventDomains::Presentation(),
                       AdventurePointUnlockedEvent{
                           sim->AdventureManager()->GetAdventurePoints(GameContent<ProtoAdventurePoint>(casino)).at(0)});
-    EXPECT_THAT(analytics->heard, ElementsAre("startup", "user 42", "store_visits_ltv", "5 USD", "ostrel_unlocked"));
+    EXPECT_THAT(analytics->heard,
+                ElementsAre("startup", "user 42", "store_visits_ltv", "qze_session", "5 USD", "ostrel_unlocked"));
     EXPECT_THAT(accountLinks->heard, ElementsAre("StoreVisit", "5 USD", "Ostrel CasinoUnlocked"));
     EXPECT_THAT(attribution->heard, ElementsAre("t 4", "abc"));
     reporter->Shutdown(false);

@@ -107,7 +107,9 @@ void MilestoneReporter::Initialize() {
                                 [this](const IAP::AdjustPurchaseEvent& event) { OnPurchase(event.Price.ToDouble()); });
     _subscriber.SubscribeGlobal(presentation,
                                 [this](const AdventurePointUnlockedEvent& event) { OnCasinoUnlocked(*event.Point); });
-    _subscriber.SubscribeGlobal(presentation, [this](const MetaSessionCreated&) { Report("qze_session", "session"); });
+    _subscriber.SubscribeGlobal(presentation, [this](const MetaSessionCreated& event) {
+        if (!event.Session->AuthData().AccessToken.empty()) Report("qze_session", "session"); // not offline
+    });
     _subscriber.SubscribeGlobal(presentation, [this](const AppStateChangedEvent& event) {
         if (event.StateChange == AppStateChange::Paused) _attribution->SetIsPaused(true);
         if (event.StateChange == AppStateChange::Unpaused) _attribution->SetIsPaused(false);
