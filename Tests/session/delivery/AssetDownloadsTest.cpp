@@ -451,7 +451,7 @@ TEST(MissingContentTest, PackagesAreDownloadedWhereTheyAreWorthIt) {
     group->packages = {package};
     const auto missing = [&] {
         std::string names;
-        for (const auto& entry : FindMissingContent(*files, {group}).ToDownload) names += entry->name;
+        for (const auto& entry : FindMissingContent(*files, {nullptr, group}).ToDownload) names += entry->name;
         return names;
     };
     EXPECT_EQ(missing(), "p");

@@ -1,5 +1,6 @@
 #include "client/fixtures/ClientFixtures.h"
 #include "engine/device/Files.h"
+#include "runtime/numbers/Decimal.h"
 #include "session/delivery/configuration/CirraManifestLoader.h"
 #include "session/delivery/configuration/JsonForms.h"
 #include "session/delivery/configuration/SafeDictionary.h"
@@ -29,6 +30,7 @@ public:
     Engine::Vec3 Place;
     std::string Number;
     double Factor = 0;
+    Decimal Share;
     SafeDictionary Settings;
 };
 
@@ -51,13 +53,15 @@ void ShopConfig::Describe(DescriptionOf<ShopConfig>& type) {
     type.Field("Place", &Self::Place).Mark(Vector3Serializer());
     type.Field("Number", &Self::Number).Mark(StringToDecimalSerializer());
     type.Field("Factor", &Self::Factor).Mark(WholeNumberSerializer());
+    type.Field("Share", &Self::Share).Mark(WholeNumberSerializer());
     type.Field("Settings", &Self::Settings).Mark(SafeDictionarySerializer());
 }
 
 TEST(JsonFormsTest, AreReadAndWritten) {
-    const std::string text = R"({"Title":"Shop","Tags":["new","sale"],"Items":[{"Price":5,"JsonId":"purse"}],)"
-                             R"("Offers":[{"Key":3,"Value":{"Bonus":1}}],"Background":"#FF7F00FF",)"
-                             R"("Place":{"x":1,"y":2.5,"z":0},"Number":12.5,"Factor":2,"Settings":{"a":1,"b":[2]}})";
+    const std::string text =
+        R"({"Title":"Shop","Tags":["new","sale"],"Items":[{"Price":5,"JsonId":"purse"}],)"
+        R"("Offers":[{"Key":3,"Value":{"Bonus":1}}],"Background":"#FF7F00FF",)"
+        R"("Place":{"x":1,"y":2.5,"z":0},"Number":12.5,"Factor":2,"Share":0.5,"Settings":{"a":1,"b":[2]}})";
     const auto shop = ParseRawConfig(TypeOf<ShopConfig>(), "shop", text).As<ShopConfig>();
     EXPECT_EQ(shop->Items.At("purse")->Price, 5);
     EXPECT_EQ(shop->Settings.GetInt("a"), 1);

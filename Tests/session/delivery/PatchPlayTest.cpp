@@ -303,6 +303,10 @@ TEST_F(OfflinePatchTest, PlaysWithoutANetwork) {
         PatchService patches;
         patches.Offer("v1", Files(2));
         EXPECT_EQ(PlayedPatch(patches.Config()), "v1");
+        patches.KnowsTheCurrentPatch = false;
+        patches.Offer("v0", Files(1));
+        EXPECT_EQ(PlayedPatch(patches.Config()), "v0");
+        patches.KnowsTheCurrentPatch = true;
         patches.Offer("v2", Files(3));
         patches.Withheld = "event_2";
         EXPECT_EQ(PlayedPatch(patches.Config()), "");

@@ -4,6 +4,7 @@
 #include "core/config/QzConfig.h"
 #include "core/logging/QzLogger.h"
 #include "runtime/text/Format.h"
+#include "screens/BuiltInLocStrings.h"
 #include "screens/assets/GearUtils.h"
 #include "screens/assets/ShippedAssetLoader.h"
 #include "screens/audio/QzAudioManager.h"
@@ -61,8 +62,10 @@ Task<> AssetDownloads::LoadInitialAssets() {
 // Reports it before the player is asked, who can only leave the game then.
 static Task<DownloadError> ReportFullDisk(Task<DownloadError> download, Ref<CrashlyticsDebugger> trail) {
     const DownloadError error = co_await download;
-    if (error == DownloadError::DiskFull)
+    if (error == DownloadError::DiskFull) {
+        Core::QzLogger::LogError("LoginFlow", "'download_ota_end' exception: {0}", BuiltInLocStrings::DISK_FULL);
         trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "download_ota", std::string(NameOf(error)));
+    }
     co_return error;
 }
 

@@ -28,6 +28,7 @@ MissingContent FindMissingContent(const AssetFileCache& files, const std::vector
     // Packages are judged by what is missing of all groups.
     std::vector<Ref<PackageEntry>> candidates;
     for (const Ref<AssetGroup>& group : groups) {
+        if (!group) continue;
         judge(group->bundles);
         for (const Ref<PackageEntry>& package : group->packages) {
             judge(package->bundles);

@@ -48,8 +48,10 @@ std::vector<std::string> CirraModel::GetAllConfigIds() const {
 std::string CirraModel::GetParsedActiveSegments() const {
     if (_activatedSegments.IsNull()) return "";
     std::vector<std::string> names;
-    for (const JsonValue& segment : _activatedSegments.As<JsonArray>())
-        names.push_back(segment["si"].As<std::string>());
+    for (const JsonValue& segment : _activatedSegments.As<JsonArray>()) {
+        const JsonValue& name = segment.As<JsonObject>()["si"];
+        names.push_back(name.IsNull() ? "" : name.As<std::string>());
+    }
     return Join(names, ", ");
 }
 

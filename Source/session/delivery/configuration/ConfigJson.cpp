@@ -1,6 +1,7 @@
 #include "session/delivery/configuration/ConfigJson.h"
 
 #include "core/helpers/UntypedData.h"
+#include "runtime/numbers/Decimal.h"
 #include "runtime/text/Format.h"
 #include "runtime/types/Describe.h"
 
@@ -66,7 +67,7 @@ JsonValue WriteJson(const ValueView& value) {
     }
     if (value.Is<bool>()) return value.As<bool>();
     if (value.Is<std::string>()) return value.As<std::string>();
-    if (value.Is<float>() || value.Is<double>()) return ConvertTo<double>(value);
+    if (value.Is<float>() || value.Is<double>() || value.Is<Decimal>()) return ConvertTo<double>(value);
     return IsNumericType(type) ? JsonValue(ConvertTo<int64_t>(value)) : JsonValue(TextOf(value));
 }
 

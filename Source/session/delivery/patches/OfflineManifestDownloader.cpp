@@ -57,8 +57,9 @@ Task<Manifest> OfflineManifestDownloader::DownloadManifest() {
         const std::string reply = co_await Request();
         if (!reply.empty()) {
             Logger::Log("OfflineManifestDownloader, response.Content: " + reply);
-            const Manifest manifest = ReadServerManifest(reply);
+            Manifest manifest = ReadServerManifest(reply);
             co_await GiveToServer(manifest);
+            manifest.source = Manifest::Source::LATEST_ONLINE; // the one that the server has, too
             co_return manifest;
         }
     } catch (const Exception& e) {
