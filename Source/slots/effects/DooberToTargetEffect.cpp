@@ -60,6 +60,7 @@ Routine DooberToTargetEffect::Fly() {
     }
     if (_attached) _attached->SetActive(true);
     co_await TimeSpan::FromSeconds(startDelay);
+    if (!doober) co_return;
 
     ShowEffect(startingEffect, "Start Effect", start);
     _parent = doober->Parent();

@@ -1,7 +1,5 @@
 #include "slots/symbols/SymbolBounce.h"
 
-#include "slots/effects/BounceScript.h"
-
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(SymbolBounce, ASlotSymbolSubStrategy,
@@ -14,6 +12,7 @@ Routine SymbolBounce::ShowHighlight(SlotSymbolStrategy& symbol) {
         auto* bounce = look->Get<BounceScript>();
         if (!bounce) bounce = &look->Add<BounceScript>();
         bounce->Bounce(static_cast<int32_t>(BounceLayer), BounceScale, BounceOffset, BounceDuration);
+        if (std::ranges::find(_bounces, Handle<BounceScript>(bounce)) == _bounces.end()) _bounces.emplace_back(bounce);
         if (!std::exchange(_isHeard, true)) PlaySound(HighlightSoundName);
     }
     co_await NextFrame();
@@ -24,6 +23,12 @@ Routine SymbolBounce::HideHighlight(SlotSymbolStrategy& symbol) {
     if (auto* bounce = look ? look->Get<BounceScript>() : nullptr) bounce->reset();
     if (std::exchange(_isHeard, false)) StopSound(HighlightSoundName);
     co_await NextFrame();
+}
+
+// The next stage may have the same symbols.
+void SymbolBounce::Destroyed() {
+    for (const auto& bounce : _bounces)
+        if (bounce) bounce->reset();
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -4,6 +4,7 @@
 //     "Bounce": {"Type": "SymbolBounce", "MetaData": {"SymbolNames": ["All"], "BounceOffset": "0,0,-50",
 //                "BounceDuration": 1, "HighlightSoundName": "Bounce"}}
 #include "slots/bonus/OverlayControllerStrategy.h"
+#include "slots/effects/BounceScript.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -12,6 +13,7 @@ public:
     static void Describe(DescriptionOf<SymbolBounce>& type);
     Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
+    void Destroyed() override;
 
 private:
     float BounceLayer = 0;
@@ -21,6 +23,7 @@ private:
     std::string HighlightSoundName;                      // with a sound, the end of the highlight ends both
     Handle<OverlayControllerStrategy> OverlayController; // symbols that something covers stay where they are
     bool _isHeard = false;
+    std::vector<Handle<BounceScript>> _bounces;
 };
 
 } // namespace ZodaDerira2::Strategies

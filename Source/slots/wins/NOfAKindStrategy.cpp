@@ -48,6 +48,7 @@ Routine NOfAKindStrategy::Play() {
     co_await BuildSceneObject(Game(), CelebrationBundleName, CelebrationPathName, effect,
                               {.anchor = AnchorLocation::MiddleCenter, .offset = {0, 0, -200}}); // above all symbols
     _effect = effect.Get();
+    _isMusicLow = true;
     FadeMusic(MinimumMusicVolume);
     if (const auto count = static_cast<int32_t>(CelebrationSoundNames.size()))
         PlayLastSound(CelebrationSoundNames[static_cast<size_t>(Game().Random.Range(0, count - 1))]);
@@ -76,9 +77,15 @@ void NOfAKindStrategy::Handle_CHANGE_STATE(const Value& state) {
     CleanUp();
 }
 
+// The music goes on in the next stage.
+void NOfAKindStrategy::Handle_UNLOAD_VIEW_ASSETS() {
+    if (_isMusicLow) CleanUp();
+}
+
 void NOfAKindStrategy::CleanUp() {
     HideEffects();
     StopSound(_lastSound);
+    _isMusicLow = false;
     FadeMusic(Values().Get<float>("MusicVolume"));
 }
 

@@ -14,7 +14,10 @@ namespace ZodaDerira2::Strategies {
 class NOfAKindStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<NOfAKindStrategy>& type);
-    void Created() override { On(CoreEvents::CHANGE_STATE, &NOfAKindStrategy::Handle_CHANGE_STATE); }
+    void Created() override {
+        On(CoreEvents::CHANGE_STATE, &NOfAKindStrategy::Handle_CHANGE_STATE);
+        On(CoreEvents::UNLOAD_VIEW_ASSETS, &NOfAKindStrategy::Handle_UNLOAD_VIEW_ASSETS);
+    }
     void Destroyed() override { HideEffects(); }
 
     void Init() { _paylines = Paylines(Game()); }
@@ -25,6 +28,7 @@ public:
 
 private:
     void Handle_CHANGE_STATE(const Value& state);
+    void Handle_UNLOAD_VIEW_ASSETS();
     bool HasPaidEnough() const;
     std::vector<Handle<SlotSymbolStrategy>> FindSymbols() const; // of all lines that are celebrated
     bool IsCelebrated(const PaylineWin& win) const;
@@ -47,7 +51,7 @@ private:
     Handle<SceneObject> _effect;
     std::vector<Handle<SceneObject>> _symbolEffects;
     std::string _lastSound;
-    bool _isSkipped = false;
+    bool _isSkipped = false, _isMusicLow = false;
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -177,8 +177,10 @@ Routine PaylineStrategy::LoadPaylineTextures() {
 void PaylineStrategy::SwapColors(const Words& words) {
     const auto* texture = _textures.Find(Word(words, 0));
     if (!texture) return;
-    const int64_t first = Word<int64_t>(words, 1, 0), count = Word<int64_t>(words, 2, std::ssize(_lines));
-    const int32_t playfield = Word(words, 3, 0);
+    const auto number = [&](size_t at, int64_t byDefault) {
+        return TryParse<int64_t>(Word(words, at)).value_or(byDefault);
+    };
+    const int64_t first = number(1, 0), count = number(2, std::ssize(_lines)), playfield = number(3, 0);
     for (const auto& [shape, frame] : _lines) {
         const auto line = static_cast<int64_t>(frame.line);
         if (shape && frame.playfield == playfield && line >= first && line - first < count) shape->SetPicture(*texture);

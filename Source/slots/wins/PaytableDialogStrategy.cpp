@@ -84,7 +84,9 @@ void PaytableDialogStrategy::Tell(bool isOpen) const {
 
 void PaytableButtonStrategy::Init() {
     if (!PaytableButtonObject || PaytableButtonComponent) return;
-    PaytableButtonComponent = &PaytableButtonObject->Add<BaseButton>();
+    auto* button = PaytableButtonObject->Get<BaseButton>(); // such as that of an earlier stage
+    PaytableButtonComponent = button ? button : &PaytableButtonObject->Add<BaseButton>();
+    PaytableButtonComponent->SetButtonEnabled(true);
     PaytableButtonComponent->ButtonPressedEvent.Add({this, &PaytableButtonStrategy::ButtonPressed});
 }
 

@@ -17,7 +17,8 @@ Routine WinMultiplierAnimationStrategy::Play() {
     const auto place = static_cast<size_t>(found - WinMultiplierThresholds.begin());
     if (found == WinMultiplierThresholds.end() || place >= AnimationNames.size() || _shown == place) co_return;
     _shown = place;
-    co_await AnimationController->Play({AnimationNames[place]});
+    const auto controller = RefTo(AnimationController.Get()); // a script may destroy it while it plays
+    co_await controller->Play({AnimationNames[place]});
 }
 
 } // namespace ZodaDerira2::Strategies

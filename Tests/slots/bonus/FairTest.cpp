@@ -2,6 +2,7 @@
 #include "engine/testing/Pictures.h"
 #include "slots/FaultLog.h"
 #include "slots/bonus/FairMachine.h"
+#include "slots/bonus/boost/BetTierSlider.h"
 #include "slots/reels/ReelSetStrategy.h"
 #include "slots/wins/AWinCelebrationStrategy.h"
 
@@ -48,6 +49,15 @@ TEST(FairTest, AHandleBoostsTheBet) {
     EXPECT_EQ(pull(0), "BET: 2,000 at 24");
     fair.Api.DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);
     EXPECT_EQ(pull(300), "BET: 2,000 at 24");
+
+    fair.Api.DispatchEvent(CoreEvents::BETBOOSTER_CELEBRATETIER, 1);
+    fair.Play(0.5);
+    const SceneObject& emblem = fair.Find("Tray/Emblem1");
+    EXPECT_TRUE(emblem.IsActive());
+    auto& slider = *fair.View().Owner().GetBelow<BetTierSlider>();
+    for (const bool isSeen : {false, true}) slider.Owner().SetActive(isSeen);
+    fair.Play(0.1);
+    EXPECT_FALSE(emblem.IsActive()) << "nothing would take it back";
 }
 
 TEST(FairTest, ABoostAddsSymbolsAndChips) {

@@ -77,6 +77,21 @@ TEST_F(JackpotTest, ThePanelTellsWhichReelsTakePart) {
     });
     for (const int64_t bet : {99, 100, 999, 1000, 5000, 99, 100}) panel.SetBetLevel(bet);
     EXPECT_EQ(told, "1:3:0 2:5:1 1:3:0 ");
+    panel.Initialize(); // for the reels of another stage, which don't know the level yet
+    for (const int64_t bet : {100, 999}) panel.SetBetLevel(bet);
+    EXPECT_EQ(told, "1:3:0 2:5:1 1:3:0 1:3:0 ");
+}
+
+TEST_F(JackpotTest, AllStagesShareThePanel) {
+    stage.Host->Files["_common/zodaderira2/Config/BigProgressivesType.json"] =
+        R"({"Assets": {"ProgressiveContainerPath": "Panel"}})";
+    stage.Host->Templates.Add("_tolvanex/_feature/classicprogressives/Panel", stage.Read(R"({"name": "Panel",
+        "components": [{"type": "ProgressiveContainerControllerMulti"}]})"));
+    stage.Call("Jackpots Init");
+    for (int32_t i = 0; i < 2; ++i) {
+        stage.Call("Jackpots LoadAssets");
+        EXPECT_EQ(stage.Api.Owner().GetAllBelow<ProgressiveContainerControllerMulti>().size(), 1u);
+    }
 }
 
 TEST_F(JackpotTest, CountersShowWhatIsInAPool) {
@@ -118,6 +133,16 @@ TEST_F(JackpotTest, ATickerCreepsTowardsItsValue) {
     EXPECT_NEAR(static_cast<double>(shown()), 1425000, 30000);
     stage.Play(0.5);
     EXPECT_NEAR(static_cast<double>(shown()), 1900000, 200);
+    stage.Api.StartRoutine(ticker.UpdateToNewJackpotValue(3000000));
+    stage.Play(0.25);
+    stage.Api.StartRoutine(ticker.UpdateToNewJackpotValue(2000000)); // the newer value counts
+    stage.Play(0.5);
+    EXPECT_NEAR(static_cast<double>(shown()), 1900000, 200);
+    stage.Api.StartRoutine(PendingRoutine::Of(ticker, ticker.UpdateToNewJackpotValue(4000000))->Take());
+    stage.Play(0.25);
+    for (const bool isSeen : {false, true}) object.SetActive(isSeen);
+    stage.Play(0.5);
+    EXPECT_NEAR(static_cast<double>(shown()), 3800000, 400);
 
     stage.Player(); // from here on there is a screen
     object.Place.position.x = 5000;

@@ -119,6 +119,14 @@ TEST(JackpotWinsTest, AreTheWinnersOnce) {
              w.Invoke(), w.Collect();
          },
          70},
+        {"the panel hides before it shows it",
+         [](Winner& w) {
+             w.AddPanel(), w.stage.Api.DispatchEvent("InvokeJackpotWin"), w.stage.Play(0.1);
+             for (const bool isSeen : {false, true}) w.panel->SetActive(isSeen);
+             EXPECT_TRUE(w.IsPanelOpen());
+             w.Collect();
+         },
+         70},
         {"another stage has a panel, too",
          [](Winner& w) {
              w.AddPanel(), w.Invoke(), w.Collect();

@@ -86,6 +86,11 @@ TEST(OverlaySymbolsTest, CoverAReelUntilTheyHaveCountedOftenEnough) {
         EXPECT_EQ(machine.Shown(), each.shown) << each.reply << each.call;
         EXPECT_EQ(twice.IsActiveSelf(), each.isTwice) << each.reply << each.call;
     }
+    machine.Reply(R"({"PerReelPossibleCoinLocksPossibleMultiplier": [[], [], [[1]]]})");
+    machine.Call("Horse ShowBonusSymbol");
+    EXPECT_TRUE(twice.IsActiveSelf());
+    machine.Api.DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS, false);
+    EXPECT_FALSE(twice.IsActiveSelf()) << "the next stage has the same symbols";
 }
 
 TEST(OverlaySymbolsTest, TurnIntoWhatTheyReallyAre) {
@@ -193,6 +198,12 @@ TEST(OverlaySymbolsTest, ALogoComesBeforeAnotherBet) {
     machine.Play(1);
     EXPECT_FALSE(logo.IsActive());
     EXPECT_EQ(told, "LockBetsicle BetTier02 UnlockBetsicle ");
+    machine.Api.DispatchEvent("BonusBet", int64_t{1});
+    machine.Play(0.5);
+    EXPECT_TRUE(logo.IsActive());
+    machine.View().RemoveStrategy("Intro");
+    machine.Play(0.1);
+    EXPECT_FALSE(logo.IsActive());
 }
 
 } // namespace

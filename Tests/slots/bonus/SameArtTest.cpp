@@ -96,6 +96,15 @@ TEST_F(SameArtTest, EachStageFindsItAsTheFirstOneDid) {
     EXPECT_EQ(faults.All(), "");
 }
 
+TEST_F(SameArtTest, APlaqueHasItsPartsInTheirPlaces) {
+    const auto& part = fair.Game().Tags.Get("PlaqueSpins")->Place.position;
+    const Vec2 place = part;
+    fair.Call("Picker ShowAwardPlaque"); // moves its parts to the middle
+    EXPECT_NE(part.y, place.y);
+    Enter("Base");
+    EXPECT_EQ(part.y, place.y);
+}
+
 TEST_F(SameArtTest, ABonusWithoutReelsHasThemBehindIt) {
     Enter("Covered");
     auto& over = fair.Get<Strategies::OverlayControllerStrategy>("Over");

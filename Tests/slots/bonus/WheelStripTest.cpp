@@ -18,6 +18,7 @@ function Spin() -- the second one is refused
   Wheel:StartIdleSpin(-220)
   for _ = 1, 2 do DontYieldIEnum(Wheel:StartSpin(-300, 0.5, -1000, 4)) end
 end
+function SpinLater() return Wheel:StartSpin(-300, 0.5, -1000, 4) end
 function StopAtSeven() YieldIEnum(Wheel:StopAtIndex(7, 1, 0, 5, 1, 0)) end
 function StopBackAtSeven() YieldIEnum(Wheel:StopAtIndex(7, 1, 1, 5, 1, 10)) end
 function Last() return Me.last end
@@ -61,6 +62,12 @@ TEST(WheelStripTest, StopsWhereAScriptWants) {
     stage.Play(2);
     EXPECT_NEAR(stage.Run("StopAtSeven"), 1, 0.1);
     EXPECT_EQ(shown(), "0: 6 7 8 - 0");
+
+    // If the routine is stopped while the strip speeds up, the strip rests.
+    const RoutineId spin = stage.Api.StartRoutine(stage.Script()->Call("SpinLater").As<Ref<PendingRoutine>>()->Take());
+    stage.Play(0.2);
+    stage.world.Routines.Stop(spin);
+    EXPECT_NEAR(stage.Run("StopAtSeven"), 1, 0.1);
     EXPECT_EQ(stage.Take(), "");
 }
 

@@ -52,6 +52,11 @@ TEST_F(SymbolEffectsTest, AHighlightedSymbolBlinksBouncesAndHasABox) {
     SetAlpha(*symbol.ShownObject(), 0.5f);
     symbol.HideHighlight();
     EXPECT_EQ(AlphaOf(&look), 1); // whatever has dimmed it
+    other.ShowHighlight();
+    EXPECT_EQ(otherLook.Place.position.y, 10);
+    machine.View().RemoveStrategy("Bounce");
+    machine.Play(0.1);
+    EXPECT_EQ(otherLook.Place.position.y, 0) << "the next stage has the same symbols";
 }
 
 TEST_F(SymbolEffectsTest, TheLogNamesAStateThatIsMissing) {

@@ -51,6 +51,12 @@ TEST(NOfAKindTest, AFullLineIsCelebrated) {
         EXPECT_EQ(seen, c.lit) << c.wins;
         machine.Send("OnSkip");
         EXPECT_EQ(lit(), "");
+
+        machine.Call("Three Reset");
+        machine.Call("Three Play", 0.1);
+        machine.TakeEvents();
+        machine.Api.DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS, false);
+        EXPECT_EQ(machine.TakeEvents(), *c.lit ? "soundHooray sound " : "") << "the music goes on in the next stage";
     }
 }
 

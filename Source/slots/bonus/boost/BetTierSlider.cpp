@@ -163,8 +163,9 @@ void BetTierSlider::Show(float value) {
 
 void BetTierSlider::Handle_OnTiersChanged() {
     ShowLocks();
-    if (Game().Service<BetTierController>().HasBetBoost() && !std::exchange(_hasIcons, true))
-        StartRoutine(SetTierIcons());
+    if (Game().Service<BetTierController>().HasBetBoost() && !_hasIcons &&
+        !GetWorld().Routines.IsRunning(_loadingIcons))
+        _loadingIcons = StartRoutine(SetTierIcons());
 }
 
 void BetTierSlider::ShowLocks() {
@@ -181,6 +182,7 @@ void BetTierSlider::ShowLocks() {
 Routine BetTierSlider::SetTierIcons() {
     Ref<SceneObject> theme;
     co_await Game().GetAsset(Game().Name, "Themes/BetSelectionThemeConfig", theme);
+    _hasIcons = true;
     const auto* config = theme ? theme->Get<BetSelectionThemeConfig>() : nullptr;
     if (!config) co_return;
     const auto& tiers = Game().Service<BetTierController>().Tiers();
@@ -211,6 +213,12 @@ void BetTierSlider::Handle_CelebrateTier(const Value& data) {
     Play(Game(), "MegaBoostDooberSound");
 }
 
+static void PutBack(const Handle<SceneObject>& emblem) {
+    if (!emblem || !emblem->IsActiveSelf()) return;
+    SetLocalPosition(*emblem, {});
+    emblem->SetActive(false);
+}
+
 Routine BetTierSlider::Fly(Handle<SceneObject> emblem, Vec3 target) {
     emblem->SetActive(true);
     const Vec3 start = emblem->WorldPosition(),
@@ -220,9 +228,13 @@ Routine BetTierSlider::Fly(Handle<SceneObject> emblem, Vec3 target) {
                              {start.x - quarter - DooberControlOffsetx, start.y - DooberControlOffsetY, start.z},
                              {end.x + quarter - DooberControlOffsetx, end.y - DooberControlOffsetY, start.z});
     co_await TimeSpan::FromSeconds(DooberControlStay);
-    if (!emblem) co_return;
-    SetLocalPosition(*emblem, {});
-    emblem->SetActive(false);
+    PutBack(emblem);
+}
+
+// Flights end with the tray that hides.
+void BetTierSlider::Disabled() {
+    DragSlider::Disabled();
+    for (const auto& emblem : _celebrationAnimationsToTrigger) PutBack(emblem);
 }
 
 } // namespace ZodaDerira2

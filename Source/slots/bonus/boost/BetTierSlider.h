@@ -33,6 +33,7 @@ public:
     static void Describe(DescriptionOf<BetTierSlider>& type);
     void Created() override;
     void Update() override;
+    void Disabled() override;
 
 private:
     void Handle_Lock(const Value& isLocked);
@@ -68,6 +69,7 @@ private:
 
     EventsGroup _events;
     bool _hasIcons = false, _isMoving = false;
+    RoutineId _loadingIcons;
     int32_t _tier = 0, _level = 0; // of the bet and of the player, as they were shown last
     float _value = 0, _target = 0;
 };

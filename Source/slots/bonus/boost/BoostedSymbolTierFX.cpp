@@ -113,7 +113,7 @@ Routine BoostedSymbolTierFX::LeaveLit(size_t lastGroup) {
 }
 
 void BoostedSymbolTierFX::Play(const Handle<AnimationControllerStrategy>& animator, const std::string& state) {
-    if (animator) StartRoutine(animator->Play({state}));
+    if (animator) animator->StartRoutine(animator->Play({state}));
 }
 
 } // namespace ZodaDerira2::Strategies

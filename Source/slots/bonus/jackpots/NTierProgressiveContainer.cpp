@@ -23,10 +23,20 @@ template<class T> static const T* At(const std::vector<T>& list, int32_t index) 
     return index >= 0 && index < std::ssize(list) ? &list[static_cast<size_t>(index)] : nullptr;
 }
 
+void NTierProgressiveContainer::Enabled() {
+    if (!_isBuilt) StartRoutine(BuildProgressives());
+    if (_isWinComing && _claim) ShowLevel();
+}
+
+void NTierProgressiveContainer::Disabled() {
+    if (WinContainer && _won && !_claim) WinContainer->SetActive(false);
+}
+
 Routine NTierProgressiveContainer::BuildProgressives() {
     SlotGame& game = SlotGame::Of(*this);
     auto& jackpots = game.Service<NTierProgressiveController>();
     co_await jackpots.BuildProgressivePools();
+    _isBuilt = true;
     if (const auto& display = jackpots.GetProgressivesDisplay())
         for (const AudioClipFile& sound : display->AudioClipFiles) _winSounds.push_back(sound.AudioFile);
     if (jackpots.GetProgressivePools().empty()) co_return;
@@ -68,6 +78,7 @@ Routine NTierProgressiveContainer::ShowWin() {
     if (!won || won == lastWin) co_return;
     _won = lastWin = won;
     _claim = New<ShownClaim>(game, game.Service<CurrencyClaimer>().AddCurrencyClaim(won->WinAmount));
+    _isWinComing = true;
     co_await TimeSpan::FromSeconds(0.5);
     Dispatch("Tier" + std::to_string(_won->Level) + "Win");
     Dispatch("SubsymbolWin");
@@ -76,6 +87,7 @@ Routine NTierProgressiveContainer::ShowWin() {
 }
 
 void NTierProgressiveContainer::ShowLevel() {
+    _isWinComing = false;
     const int32_t index = _won->Level - 1;
     for (const auto& object : {WinAcceptButton, WinContainer})
         if (object) object->SetActive(true);

@@ -24,7 +24,8 @@ struct ProgressiveTextObject {
 class NTierProgressiveContainer final : public Component {
 public:
     static void Describe(DescriptionOf<NTierProgressiveContainer>& type);
-    void Start() override { StartRoutine(BuildProgressives()); }
+    void Enabled() override; // goes on with what was interrupted
+    void Disabled() override;
 
 private:
     Routine BuildProgressives();
@@ -50,6 +51,8 @@ private:
     Words _winSounds;                                                      // by level
     Ref<ModelStrategies::NTierProgressiveWinModelStrategy> _won;
     Ref<ShownClaim> _claim; // until it is collected
+    bool _isBuilt = false;
+    bool _isWinComing = false; // it has been announced, but isn't shown yet
 };
 
 // Plays the animation of the level that the bet has reached.

@@ -15,9 +15,15 @@ QZ_STRATEGY(ProgressiveAdapterStrategy, AProgressiveAdapterStrategy,
             (ShowProgressiveWinCelebration), "SFXRollup")
 
 static constexpr const char* cBundle = ClassicProgressiveController::cArtBundle;
+static constexpr const char* cPanelTag = "ProgressiveContainer";
 
 static ClassicProgressiveController& JackpotsOf(const AViewStrategy& strategy) {
     return strategy.Game().Service<ClassicProgressiveController>();
+}
+
+// The panel stays for the next stage.
+void ProgressiveAdapterStrategy::Destroyed() {
+    if (_isCelebrating && _panel) _panel->EndWinCelebration();
 }
 
 Routine ProgressiveAdapterStrategy::Init() {
@@ -42,11 +48,16 @@ Routine ProgressiveAdapterStrategy::LoadAssets() {
 Routine ProgressiveAdapterStrategy::CreateProgressiveContainer() {
     const ProgressiveAssets assets = JackpotsOf(*this).GetProgressiveAssets();
     Ref<SceneObject> built;
-    SceneObject* container = Game().Tags.Get("ProgressiveContainer");
+    SceneObject* container = Game().Tags.Get(cPanelTag);
     if (!container) {
         co_await BuildSceneObject(Game(), cBundle, assets.ProgressiveContainerPath, built,
                                   {.anchor = AnchorLocation::UpperCenter});
         container = built.Get();
+        if (container && !Game().Tags.Get(cPanelTag)) { // later stages use this panel, too
+            auto& tag = container->Add<TagComponent>();
+            tag.Tag = cPanelTag;
+            tag.InitOnce();
+        }
     }
     if (!container) co_return;
     if (assets.ProgressiveContainerOffset) SetLocalPosition(*container, *assets.ProgressiveContainerOffset);

@@ -16,6 +16,7 @@ namespace ZodaDerira2::Strategies {
 class ProgressiveAdapterStrategy final : public AProgressiveAdapterStrategy {
 public:
     static void Describe(DescriptionOf<ProgressiveAdapterStrategy>& type);
+    void Destroyed() override;
 
     Routine Init() override;
     Routine LoadAssets() override;

@@ -27,6 +27,7 @@ void ProgressiveContainerControllerMulti::Initialize() {
         auto* counter = object.Get<ProgressivePoolCounterView>(); // of an earlier stage
         (counter ? *counter : object.Add<ProgressivePoolCounterView>()).SetPool(pool);
     }
+    _hasNewReels = true;
     using Self = ProgressiveContainerControllerMulti;
     _events = EventsGroup(game.Events);
     _events.RegisterEvent(CoreEvents::CHANGE_WAGER_COMPLETE, HandlerOf(this, &Self::Handle_CHANGE_WAGER_COMPLETE));
@@ -46,13 +47,14 @@ void ProgressiveContainerControllerMulti::SetBetLevel(int64_t totalBet) {
     SlotGame& game = SlotGame::Of(*this);
     const auto display = game.Service<ClassicProgressiveController>().GetTierDisplayForWager(totalBet);
     const int32_t level = display ? display->Level : 0;
-    if (level == _currentLevel) return;
-    _currentLevel = level;
+    const bool isNew = level != std::exchange(_currentLevel, level), isKnown = !std::exchange(_hasNewReels, false);
+    if (!isNew && isKnown) return;
     const auto at = static_cast<size_t>(level - 1); // level 0 gets an index beyond any list
     if (at < ProgressiveLevelActiveReels.size() && at < ProgressiveLevelColors.size())
         game.Events->DispatchEvent(
             CoreEvents::PROGRESSIVE_TIER_CHANGED,
             std::vector<Value>{level, ProgressiveLevelActiveReels[at], ProgressiveLevelColors[at], true});
+    if (!isNew) return;
     if (display) Trigger(display->BetAnimation); // bets that can't win any may have one, too
     if (level >= 1 && level <= cLevelsWithSound)
         game.Service<ClassicProgressiveController>().PlaySound(

@@ -41,6 +41,7 @@ private:
 
     EventsGroup _events;
     int32_t _currentLevel = 0;
+    bool _hasNewReels = false; // those of another stage, which don't know the level yet
 };
 
 // Templates that were made for other panels may have these two. Neither does anything.

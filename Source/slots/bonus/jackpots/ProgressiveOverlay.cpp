@@ -17,7 +17,8 @@ void ProgressiveOverlay::Init(SlotSymbolStrategy& symbol) {
 
 Routine ProgressiveOverlay::Build(Handle<SlotSymbolStrategy> symbol) {
     Ref<SceneObject> marker;
-    co_await ProgressiveAdapter->CreateSymbol(PlaceOn(*symbol), marker);
+    const auto adapter = RefTo(ProgressiveAdapter.Get()); // a script may destroy it during the wait
+    co_await adapter->CreateSymbol(PlaceOn(*symbol), marker);
     if (!marker) co_return;
     Prepare(*marker);
     marker->SetActive(false);

@@ -10,7 +10,7 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(ProgressiveReelEffectStrategy, AViewStrategy,
             (ReelSet, EffectBundleName, EffectPathName, EffectZOffset, SymbolVert, SymbolHoriz, LeftOffset, RightOffset,
              TopOffset, BotOffset),
-            (Init, ShowEffect, HideEffect))
+            (Init, ShowEffect, HideEffect, showEffectExternal))
 
 static void Show(SceneObject* outline, bool isShown) {
     if (!outline) return;

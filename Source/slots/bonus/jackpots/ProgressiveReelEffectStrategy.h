@@ -16,7 +16,9 @@ class ProgressiveReelEffectStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ProgressiveReelEffectStrategy>& type);
     void Init() { On(CoreEvents::PROGRESSIVE_TIER_CHANGED, &ProgressiveReelEffectStrategy::OnProgressiveTierChanged); }
-    void ShowLevel(int32_t level, int32_t reels, Color color, bool isShown); // and hides those of all others
+    void showEffectExternal(int32_t level, int32_t reels, Color color, bool isShown) { // for scripts
+        ShowLevel(level, reels, color, isShown);
+    }
 
 private:
     struct Outline {
@@ -24,6 +26,7 @@ private:
         Handle<SceneObject> root;
     };
     void OnProgressiveTierChanged(const Value& data);
+    void ShowLevel(int32_t level, int32_t reels, Color color, bool isShown); // and hides those of all others
     Routine ShowEffect() { return ShowAll(true); }
     Routine HideEffect() { return ShowAll(false); }
     Routine ShowAll(bool isShown);

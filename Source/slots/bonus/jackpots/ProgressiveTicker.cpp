@@ -28,6 +28,12 @@ void ProgressiveTicker::Initialize(int64_t jackpot, bool loop) {
     _displayed = ShareOf(jackpot, boundLowerPercentage);
     loopProgressiveValue = loop;
     _isCreeping = true;
+    ++_updates;
+    _next.reset();
+}
+
+void ProgressiveTicker::Disabled() {
+    if (_next) Initialize(*_next, loopProgressiveValue);
 }
 
 void ProgressiveTicker::Update() {
@@ -65,11 +71,14 @@ void ProgressiveTicker::Show() {
 Routine ProgressiveTicker::UpdateToNewJackpotValue(int64_t jackpotValue) {
     if (_final < jackpotValue) {
         const int64_t start = _displayed, target = ShareOf(jackpotValue, boundLowerPercentage);
+        const int32_t own = ++_updates;
         _isCreeping = false;
+        _next = jackpotValue;
         for (float passed = 0; passed < rollUpTimeOnUpdate; passed += GetWorld().FrameSeconds()) {
             _displayed = start + ShareOf(target - start, Decimal(passed / rollUpTimeOnUpdate));
             Show();
             co_await NextFrame();
+            if (own != _updates) co_return;
         }
     }
     Initialize(jackpotValue, loopProgressiveValue);

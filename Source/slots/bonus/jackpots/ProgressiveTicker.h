@@ -13,6 +13,7 @@ class ProgressiveTicker final : public Component {
 public:
     static void Describe(DescriptionOf<ProgressiveTicker>& type);
     void Update() override;
+    void Disabled() override; // ends a roll-up
 
     void Initialize(int64_t jackpot, bool loopProgressiveValue); // loops: restarts when it shows more than there is
     Routine UpdateToNewJackpotValue(int64_t jackpotValue);
@@ -33,6 +34,8 @@ private:
 
     int64_t _displayed = 0, _final = 0;
     bool _isCreeping = false;
+    int32_t _updates = 0;         // a newer value ends the roll-up to an older one
+    std::optional<int64_t> _next; // the value of the one that is running
     float _sinceUpdate = 1;
 };
 

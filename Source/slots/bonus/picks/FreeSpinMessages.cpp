@@ -10,7 +10,8 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(FreeSpinBannerMessageStrategy, AMessageStrategy, (MessageObject, FreeSpinValuePrefix, FreeSpinCountsName),
             (ShowInitialTriggerMessage, ShowRetriggerMessage, SetTextMesh))
 QZ_STRATEGY(RetriggerMessageStrategy, MessageStrategy,
-            (FreeSpinTriggerName, IsBoostedRetrigger, SingleRetriggerMessageText), ())
+            (FreeSpinTriggerName, IsBoostedRetrigger, SingleRetriggerMessageText),
+            (EvaluateRetriggerComponent, GetTotalRetriggerAmount))
 QZ_STRATEGY(BoostedRetriggerMessageStrategy, RetriggerMessageStrategy, (), ())
 QZ_STRATEGY(RespinTotalMessageStrategy, MessageStrategy, (), ())
 QZ_STRATEGY(FreeSpinTotalWinMessageStrategy, MessageStrategy, (MessageTextIfNoWin, OnlyShowOnWin), ())
@@ -41,12 +42,16 @@ Routine FreeSpinBannerMessageStrategy::ShowInitialTriggerMessage() {
     co_await NextFrame();
 }
 
+int32_t RetriggerMessageStrategy::GetTotalRetriggerAmount() const {
+    return AwardedSpins(Game(), FreeSpinTriggerName, IsBoostedRetrigger).value_or(-1);
+}
+
 Routine RetriggerMessageStrategy::ShowMessage() {
-    const auto spins = AwardedSpins(Game(), FreeSpinTriggerName, IsBoostedRetrigger);
-    if (!spins) co_return;
+    const int32_t spins = GetTotalRetriggerAmount();
+    if (spins == -1) co_return;
     const bool isSingle = spins == 1 && !SingleRetriggerMessageText.empty();
     co_await ShowText(isSingle ? SingleRetriggerMessageText
-                               : WithTotal(MessageText, FormatNumberToCharacters(*spins, 4)));
+                               : WithTotal(MessageText, FormatNumberToCharacters(spins, 4)));
 }
 
 Routine RespinTotalMessageStrategy::ShowMessage() {

@@ -33,6 +33,8 @@ class RetriggerMessageStrategy : public MessageStrategy {
 public:
     static void Describe(DescriptionOf<RetriggerMessageStrategy>& type);
     Routine ShowMessage() override;
+    bool EvaluateRetriggerComponent() const { return Game().Models.IsTriggered(FreeSpinTriggerName); }
+    int32_t GetTotalRetriggerAmount() const; // how many spins the last reply has added; -1: none
 
 protected:
     std::string FreeSpinTriggerName = "FreeSpinState", SingleRetriggerMessageText;

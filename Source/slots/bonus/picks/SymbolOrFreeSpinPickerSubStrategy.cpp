@@ -11,7 +11,7 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(SymbolOrFreeSpinPickerSubStrategy, APickerSubStrategy,
             (AwardPlaqueFreeSpinMessage, AwardPlaqueSymbolWinMessage, AwardPlaqueSlotSymbol,
              FreeSpinAwardedReplaceValue, FreeSpinSymbolNamePrefix, SymbolValueObjectName, PickClaimIsOffPaid),
-            (SetPickClaimIsOffPaid))
+            (SetPickClaimIsOffPaid, GetPicksRemaining))
 
 static Routine Prepare(Handle<MessageStrategy> message, Vec3& place) {
     if (!message) co_return;
@@ -21,14 +21,26 @@ static Routine Prepare(Handle<MessageStrategy> message, Vec3& place) {
 }
 
 Routine SymbolOrFreeSpinPickerSubStrategy::Init() {
+    _hasPicked = false;
     co_await APickerSubStrategy::Init();
     co_await Prepare(AwardPlaqueFreeSpinMessage, _freeSpinPlace);
     co_await Prepare(AwardPlaqueSymbolWinMessage, _symbolWinPlace);
-    if (AwardPlaqueFreeSpinMessage) _freeSpinText = AwardPlaqueFreeSpinMessage->MessageText;
+    if (AwardPlaqueFreeSpinMessage) {
+        _freeSpinText = AwardPlaqueFreeSpinMessage->MessageText;
+        _parts.emplace_back(AwardPlaqueFreeSpinMessage->MessageObject, _freeSpinPlace);
+    }
+    if (AwardPlaqueSymbolWinMessage) _parts.emplace_back(AwardPlaqueSymbolWinMessage->MessageObject, _symbolWinPlace);
     if (!AwardPlaqueSlotSymbol) co_return;
     AwardPlaqueSlotSymbol->Init(nullptr);
     AwardPlaqueSlotSymbol->SlotSymbolObject->SetActive(false);
     _symbolPlace = AwardPlaqueSlotSymbol->LocalPosition();
+    _parts.emplace_back(AwardPlaqueSlotSymbol->SlotSymbolObject, _symbolPlace);
+}
+
+// The next stage may have the same plaque.
+void SymbolOrFreeSpinPickerSubStrategy::Destroyed() {
+    for (const auto& [part, place] : _parts)
+        if (part) ZodaDerira2::SetLocalPosition(*part, place);
 }
 
 std::string SymbolOrFreeSpinPickerSubStrategy::ValueOf(const SymbolOrFreeSpinPickGameChoiceDTO& choice) const {
@@ -45,8 +57,10 @@ std::string SymbolOrFreeSpinPickerSubStrategy::CountIn(const std::string& value)
 
 std::string SymbolOrFreeSpinPickerSubStrategy::GetNextPickValue(std::string value) {
     _pickValue = std::move(value);
-    if (const auto pick = Model<SymbolOrFreeSpinPickModelStrategy>())
+    if (const auto pick = Model<SymbolOrFreeSpinPickModelStrategy>()) {
         _pickValue = pick->Primary ? ValueOf(*pick->Primary) : std::string();
+        _hasPicked = true;
+    }
     return _pickValue;
 }
 

@@ -17,12 +17,14 @@ class SymbolOrFreeSpinPickerSubStrategy final : public APickerSubStrategy {
 public:
     static void Describe(DescriptionOf<SymbolOrFreeSpinPickerSubStrategy>& type);
 
+    void Destroyed() override;
     Routine Init() override;
     std::string GetNextPickValue(std::string value) override;
     Words GetUnpickedValues(Words values) override;
     void DisplayPickValue(SlotSymbolStrategy& slotSymbol, const std::string& pickValue) override;
     Routine SendPickClaimRequest() override; // not again once the host has accepted the pick
     Routine SetAwardPlaqueMessages() override;
+    int32_t GetPicksRemaining() const { return _hasPicked ? 0 : 1; }
 
 private:
     // A value is the name of a symbol, or the prefix with a number of spins behind it.
@@ -40,9 +42,11 @@ private:
     bool PickClaimIsOffPaid = true;
 
     std::string _pickValue;
+    bool _hasPicked = false;
     Ref<SymbolOrFreeSpinPickModelStrategy> _claimed; // the last pick that the host has accepted
     std::string _freeSpinText;
-    Vec3 _freeSpinPlace, _symbolPlace, _symbolWinPlace; // on the plaque, while it shows all of them
+    Vec3 _freeSpinPlace, _symbolPlace, _symbolWinPlace;       // on the plaque, while it shows all of them
+    std::vector<std::pair<Handle<SceneObject>, Vec3>> _parts; // of the plaque, with these places
 };
 
 } // namespace ZodaDerira2::Strategies

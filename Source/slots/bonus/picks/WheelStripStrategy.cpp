@@ -184,8 +184,16 @@ Routine WheelStripStrategy::RampUp(Ref<WheelStripStrategy> self, float distance,
     while (_motion == Motion::Idling || _motion == Motion::EndingIdle) co_await NextFrame();
     if (_motion == Motion::Spinning || _isStopping) co_return; // another one has begun in the meantime
     _motion = Motion::Spinning;
+    struct RampingUp { // also if the routine that waits for it is stopped
+        Motion& motion;
+        bool goesOn = false;
+        ~RampingUp() {
+            if (!goesOn) motion = Motion::Still;
+        }
+    } rampingUp{_motion};
     co_await Travel(self, distance, 0, duration, ease, true);
     _velocity = velocity;
+    rampingUp.goesOn = true;
     StartRoutine(KeepTurning());
 }
 

@@ -20,6 +20,11 @@ void ExpandingSymbolBonusStrategy::Init() {
     _children.clear();
 }
 
+// The next stage may use the same symbols and animations.
+void ExpandingSymbolBonusStrategy::Handle_UNLOAD_VIEW_ASSETS() {
+    if (OverlayController) CleanUp();
+}
+
 void ExpandingSymbolBonusStrategy::ShowBonusSymbol() {
     DeactivateChildren();
     for (const auto& [reel, multiplier] : GrownIn(Model<OverlayModelStrategy>())) {

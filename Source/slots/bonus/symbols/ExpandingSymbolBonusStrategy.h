@@ -16,6 +16,9 @@ namespace ZodaDerira2::Strategies {
 class ExpandingSymbolBonusStrategy final : public AOverlaySymbolBonusStrategy {
 public:
     static void Describe(DescriptionOf<ExpandingSymbolBonusStrategy>& type);
+    void Created() override {
+        On(CoreEvents::UNLOAD_VIEW_ASSETS, &ExpandingSymbolBonusStrategy::Handle_UNLOAD_VIEW_ASSETS);
+    }
     void Init() override;
     void ShowBonusSymbol() override;
     void CleanUp() override;
@@ -23,6 +26,7 @@ public:
     void CheckAndClean();
 
 private:
+    void Handle_UNLOAD_VIEW_ASSETS();
     void ClearReel(int32_t reel) override;
     void Grow(SlotSymbolStrategy& symbol, const std::string& child);
     void DeactivateChildren();

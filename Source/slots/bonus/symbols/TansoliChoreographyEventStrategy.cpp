@@ -24,6 +24,10 @@ void TansoliChoreographyEventStrategy::Unlock() {
     if (SpinButtonStrategy) SpinButtonStrategy->Enable();
 }
 
+void TansoliChoreographyEventStrategy::ShowIntro(bool isShown) {
+    if (std::exchange(_isIntroShown, isShown) != isShown && IntroObject) IntroObject->SetActive(isShown);
+}
+
 std::string TansoliChoreographyEventStrategy::TierEvent() const {
     static constexpr int32_t cLast = 13;
     const int32_t index = Game().Service<WagerController>().FindBetByValue(_bet)._index;
@@ -35,9 +39,9 @@ Routine TansoliChoreographyEventStrategy::ExecuteChoreographyWait(Value data) {
     if (data.Is<int64_t>()) _bet = data.As<int64_t>();
     co_await TimeSpan::FromSeconds(IntroDelay);
     DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = IntroSoundName, .Volume = 1, .Replace = false});
-    if (IntroObject) IntroObject->SetActive(true);
+    ShowIntro(true);
     co_await TimeSpan::FromSeconds(ExitDelay);
-    if (IntroObject) IntroObject->SetActive(false);
+    ShowIntro(false);
     DispatchEvent(TierEvent());
     Unlock();
 }

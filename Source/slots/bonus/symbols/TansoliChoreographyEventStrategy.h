@@ -19,10 +19,12 @@ public:
     static void Describe(DescriptionOf<TansoliChoreographyEventStrategy>& type);
     void ExecuteChoreography(const Value& data) override { StartRoutine(ExecuteChoreographyWait(data)); }
     Routine ExecuteChoreographyWait(Value data) override;
+    void Destroyed() override { ShowIntro(false); } // the stage may end before the logo goes
 
 private:
     void Lock();
     void Unlock();
+    void ShowIntro(bool isShown);
     std::string TierEvent() const;
 
     Handle<Strategies::UIBetsicleAdapterStrategy> UIBetsicleAdapterStrategy;
@@ -32,6 +34,7 @@ private:
     int32_t MaxBetTier = 13;
     std::string IntroSoundName = "QuorrixLogo_WithoutVO";
     int64_t _bet = 0;
+    bool _isIntroShown = false;
 };
 
 } // namespace ZodaDerira2::Strategies
