@@ -18,6 +18,7 @@ namespace Brackwen::Client {
 using Core::QzLogger;
 
 static constexpr const char* cChannel = "Content";
+static constexpr const char* cEnableLog = "QzAssetManagerEnableLog";
 static constexpr std::string_view cFile = "file://";
 
 AssetManager::AssetManager(Services services)
@@ -27,6 +28,10 @@ AssetManager::AssetManager(Services services)
           Files, Downloader,
           [self = WeakTo(this)](const std::string& hash) { return self.Lock()->AssetUrlForHash(hash); })),
       _services(std::move(services)) {
+    Downloader->IsLogging = [weak = WeakTo(this)] {
+        const Ref<AssetManager> self = weak.Lock();
+        return self && self->IsOn(cEnableLog);
+    };
     const std::string path = _services.BuiltinFolder + "/builtin_manifest.txt";
     try {
         if (FileExists(path)) BuiltinManifest = AssetManifest::CreateFromFile(path);
@@ -46,7 +51,10 @@ bool AssetManager::IsInWeb(std::string_view asset) {
 }
 
 bool AssetManager::IsBuiltinAsset(std::string_view hash) const {
-    return BuiltinManifest && BuiltinManifest->GetDownloadEntryByHash(hash);
+    const auto has = [hash](const auto& entries) {
+        return std::ranges::any_of(entries, [hash](const auto& entry) { return entry->hash == hash; });
+    };
+    return BuiltinManifest && (has(BuiltinManifest->Bundles()) || has(BuiltinManifest->Packages()));
 }
 
 std::string AssetManager::AssetUrlForHash(const std::string& hash) const {
@@ -110,7 +118,7 @@ bool AssetManager::IsOn(const char* preference) const {
 }
 
 void AssetManager::LogRequest(const char* what, const std::string& name) const {
-    if (IsOn("QzAssetManagerEnableLog"))
+    if (IsOn(cEnableLog))
         QzLogger::LogNormal(cChannel, "Requesting {0} {1} - {2}", what, name,
                             static_cast<int64_t>(_services.Clock.Elapsed().TotalMilliseconds()));
 }
@@ -334,7 +342,7 @@ std::vector<std::string> AssetManager::Validate(const AssetManifest& manifest) c
 void AssetManager::CleanupCacheFromManifest() {
     for (const auto& [name, manifest] : RemoteManifest) Files->RequireInCache(*manifest);
     if (BuiltinManifest) Files->RequireInCache(*BuiltinManifest);
-    Files->CleanupCache();
+    Files->CleanupCache(IsOn(cEnableLog));
 }
 
 } // namespace Brackwen::Client

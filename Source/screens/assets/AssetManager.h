@@ -65,8 +65,8 @@ public:
     // From now on screens find the assets in these manifests' bundles, as soon as those are on the device.
     void ProvideAssets();
 
-    static bool IsInWeb(std::string_view asset); // it is an address, not a name
-    bool IsBuiltinAsset(std::string_view hash) const;
+    static bool IsInWeb(std::string_view asset);      // it is an address, not a name
+    bool IsBuiltinAsset(std::string_view hash) const; // false for dynamic bundles, which are always downloaded
     std::string AssetUrlForHash(const std::string& hash) const;
 
     // These search the builtin manifest, and then the remote ones.

@@ -13,11 +13,16 @@ static int64_t SizeOf(const Bundles& bundles) {
                            [](int64_t sum, const Ref<BundleEntry>& bundle) { return sum + bundle->size; });
 }
 
+// Several manifests may have a bundle of the same name.
+static bool ContainsBundle(const Bundles& bundles, const Ref<BundleEntry>& bundle) {
+    return std::ranges::any_of(bundles, [&](const Ref<BundleEntry>& each) { return each->name == bundle->name; });
+}
+
 int64_t DynamicAssetDownloadRequest::DownloadSize() const { return SizeOf(_bundles); }
 
 bool DynamicAssetDownloadRequest::ContainsAllBundles(const Bundles& bundles) const {
-    return std::ranges::all_of(
-        bundles, [&](const Ref<BundleEntry>& bundle) { return std::ranges::find(_bundles, bundle) != _bundles.end(); });
+    return std::ranges::all_of(bundles,
+                               [&](const Ref<BundleEntry>& bundle) { return ContainsBundle(_bundles, bundle); });
 }
 
 float DynamicAssetDownloadRequest::Progress() const noexcept {
@@ -52,7 +57,7 @@ Bundles DynamicAssetDownloadManager::GetBundlesForTemplates(const Names& assets)
         for (const auto& [name, manifest] : _assets->RemoteManifest) {
             const Ref<BundleEntry> bundle = manifest->GetBundleEndingWithAsset(asset);
             if (!bundle) continue;
-            if (std::ranges::find(bundles, bundle) == bundles.end()) bundles.push_back(bundle);
+            if (!ContainsBundle(bundles, bundle)) bundles.push_back(bundle);
             break;
         }
     return bundles;

@@ -18,11 +18,16 @@ void OBBUnpackStartedEvent::Describe(DescriptionOf<OBBUnpackStartedEvent>&) {}
 void OBBUnpackCompletedEvent::Describe(DescriptionOf<OBBUnpackCompletedEvent>&) {}
 
 static std::vector<std::string> Find(const ExpansionFiles& files) {
+    QzLogger::LogNormal("Content", "[Content] searching for expansion files for {0} in path {1}", files.package,
+                        files.folder);
     std::vector<std::string> found;
     std::error_code error;
     for (const auto& file : fs::directory_iterator(files.folder, error))
         if (file.path().filename().string().ends_with(files.package + ".obb")) found.push_back(file.path());
     std::ranges::sort(found);
+    for (const std::string& path : found) QzLogger::LogNormal("Content", "[Content]   Found obb file: {0}", path);
+    if (found.empty() && !error)
+        QzLogger::LogNormal("Content", "[Content]   Found no matching obb files matching *{0}.obb", files.package);
     return found;
 }
 
@@ -89,8 +94,11 @@ private:
         for (const Ref<PackageEntry>& package : manifest.Packages()) {
             if (package->files.empty() || _files->IsUnpacked(*package)) continue;
             _packages.TryAdd(package->hash, package);
-            for (const FileEntry& file : package->files)
+            const bool wasComplete = _files->HasSentinel(*package);
+            for (const FileEntry& file : package->files) {
+                if (wasComplete && _files->IsCached(file.path, file.size)) continue;
                 if (_packageFiles.Add(file.path)) _totalBytes += file.size;
+            }
         }
     }
 
@@ -110,7 +118,6 @@ Task<> SaveContentFromExpansionFile(Ref<AssetManager> assets, ExpansionFiles fil
     PublishGlobal(Presentation(), OBBUnpackStartedEvent());
     const auto total = static_cast<float>(reader->TotalBytes());
     for (const std::string& path : found) {
-        QzLogger::LogNormal("Content", "[Content]   Found obb file: {0}", path);
         co_await assets->Content->Worker().Run([reader, path] {
             std::vector<uint8_t> bytes;
             try {

@@ -256,6 +256,22 @@ TEST(BundleDownloadTest, RoomsAreFetchedWhenThePlayerWantsThem) {
     EXPECT_FALSE(downloads->FindOrCreateDynamicDownloadRequest({"Rooms/Garden"})->NeedsDownload());
 }
 
+TEST(BundleDownloadTest, ManifestsMayShareABundle) {
+    AssetServer server;
+    server.AddBundle("town", {{"UI/Harbour", "ships"}});
+    AssetClient client(NewFolder("shared"), server);
+    const auto other = AssetManifest::Create(R"({"streamingFiles": [], "packages": [], "groups": {}, "bundles": [],
+        "dynamicBundles": [{"name": "town", "hash": "town_2", "size": 9, "assets": ["UI/Market"]}]})");
+    client.Assets->RemoteManifest["liveopsManifest"] = other;
+    const auto downloads = New<DynamicAssetDownloadManager>(client.Assets);
+    const std::vector<std::string> names{"UI/Harbour", "UI/Market"};
+    client.Await(client.Assets->LoadAssetBundle("town"));
+    EXPECT_FALSE(downloads->DownloadsNeeded(names));
+
+    client.Assets->BuiltinManifest = other;
+    EXPECT_FALSE(client.Assets->IsBuiltinAsset("town_2")); // dynamic bundles don't come with the game
+}
+
 TEST(BundleDownloadTest, WhatTheStoreHasBroughtIsntFetched) {
     AssetServer server;
     server.AddBundle("town", {{"UI/Harbour", "ships"}});

@@ -95,6 +95,14 @@ TEST_F(HelpersTest, ThingsRockAndTurn) {
     bell.Add<FX_Rotate>().RotateSpeed = 90;
     Play(0.5);
     EXPECT_NEAR(bell.Place.turn.z, 45, 1);
+
+    SceneObject& coin = Add("Coin");
+    coin.Place.turn = {0, 0, 90}; // its y axis points to the left
+    coin.Add<FX_Rotate_3D>().RotateSpeed = {0, 1, 0};
+    Play(120);
+    const Matrix turned = Matrix::Turned(coin.Place.turn);
+    EXPECT_NEAR(turned.y.x, -1, 1e-3f);
+    EXPECT_NEAR(turned.x.z, -std::sin(2.0944f), 0.01f); // 120 degrees
 }
 
 TEST_F(HelpersTest, GroupsPutChildrenWhereTheListSays) {

@@ -193,6 +193,7 @@ TEST_F(WidgetsTest, AViewGoesToTheMiddleOfWhatIsWanted) {
     auto& scroll = view.Add<ScrollView>();
     SceneObject& content = Add(view, {100, 1100});
     scroll._content = &content;
+    view.Place.scale = {0.5f, 0.5f}; // as in a dialog that is just opening
     auto& scroller = view.Add<ContinuousScrollerController>();
     scroller.RequestCentering(Add(content, {10, 10}, {0, -300}));
     scroller.RequestCentering(Add(content, {10, 10}, {0, 100}));

@@ -8,6 +8,7 @@
 namespace Brackwen::Client {
 
 namespace fs = std::filesystem;
+using Utils::LoggingLevel;
 
 static std::optional<int64_t> LengthOf(const std::string& path) {
     std::error_code error;
@@ -97,7 +98,7 @@ void AssetFileCache::RequireInCache(const AssetManifest& manifest) {
     for (const StreamingFileEntry& file : manifest.StreamingFiles()) RequireInCache(file.targetPath);
 }
 
-void AssetFileCache::CleanupCache() const {
+void AssetFileCache::CleanupCache(bool isLogged) const {
     std::error_code error;
     std::vector<fs::path> unneeded;
     for (fs::recursive_directory_iterator file(_folder, error), end; !error && file != end; file.increment(error)) {
@@ -107,7 +108,8 @@ void AssetFileCache::CleanupCache() const {
             unneeded.push_back(file->path());
     }
     for (const fs::path& path : unneeded) {
-        Core::QzLogger::LogDebug("Content", "Deleting {0} from the cache.", path.string());
+        Core::QzLogger::Log("Content", isLogged ? LoggingLevel::Normal : LoggingLevel::Debug,
+                            "Deleting {0} from the cache.", path.lexically_relative(_folder).string());
         fs::remove(path, error);
     }
 }

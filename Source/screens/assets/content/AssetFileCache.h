@@ -52,7 +52,7 @@ public:
     void RequireInCache(std::string_view key) { _required.Add(GetCachePathForKey(key)); }
     void RequireInCache(const DownloadEntry& entry);
     void RequireInCache(const AssetManifest& manifest);
-    void CleanupCache() const;
+    void CleanupCache(bool isLogged = false) const; // otherwise, deletions are only debug messages
 
 private:
     const std::string _folder;

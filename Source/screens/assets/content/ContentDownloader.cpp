@@ -12,6 +12,7 @@ namespace Brackwen::Client {
 
 namespace fs = std::filesystem;
 using Core::QzLogger;
+using Utils::LoggingLevel;
 
 static constexpr std::string_view cFile = "file://";
 
@@ -42,12 +43,17 @@ static void Distribute(const ContentDownloadRequest& request, const std::vector<
     for (size_t i = 1; i < paths.size(); ++i) Copy(paths[0], paths[i]);
 }
 
+void ContentDownloadRequest::Log(std::string_view event) const {
+    QzLogger::Log("Content", _isLogged ? LoggingLevel::Normal : LoggingLevel::Debug, "{0} bundle name {1}", event,
+                  bundleName);
+}
+
 void ContentDownloadRequest::Finish(Status status, std::exception_ptr why) {
     if (!IsUnderWay()) return;
     _status = status;
     failure = std::move(why);
     _cancellation.Cancel();
-    if (status == Status::Succeeded) QzLogger::LogDebug("Content", "Download succeeded bundle name {0}", bundleName);
+    if (status == Status::Succeeded) Log("Download succeeded");
     if (status == Status::Failed) QzLogger::LogNormal("Content", "Download failed bundle name {0}", bundleName);
     if (status != Status::Succeeded) {
         std::error_code ignored;
@@ -64,7 +70,9 @@ Ref<ContentDownloadRequest> ContentDownloader::RequestDownload(const ContentDown
         request->_priority += download.priority;
         return request;
     }
-    return _requests.emplace_back(New<ContentDownloadRequest>(download));
+    const Request& request = _requests.emplace_back(New<ContentDownloadRequest>(download));
+    request->_isLogged = IsLogging && IsLogging();
+    return request;
 }
 
 void ContentDownloader::CancelAllDownloads() {
@@ -105,6 +113,7 @@ void ContentDownloader::Update(float) {
             continue;
         }
         if (copies++ >= MinFileCopiesPerUpdate && _clock.Elapsed() - start >= _maxFrameUpdate) continue;
+        request->Log("Beginning download");
         try {
             Copy(request->url.substr(cFile.size()), request->_outputPaths[0]);
             Distribute(*request, request->_outputPaths);
@@ -119,7 +128,7 @@ void ContentDownloader::Update(float) {
 Task<> ContentDownloader::Transfer(Request request) {
     request->_status = ContentDownloadRequestStatus::Started;
     request->_isTransferring = true;
-    QzLogger::LogDebug("Content", "Beginning download bundle name {0}", request->bundleName);
+    request->Log("Beginning download");
     for (int32_t retries = cRetries; request->IsUnderWay(); --retries) {
         // Phones cut off games in the background: all attempts would fail there.
         while (IsPaused && request->IsUnderWay()) co_await Yield();

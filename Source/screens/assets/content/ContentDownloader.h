@@ -51,10 +51,12 @@ private:
     friend class ContentDownloader;
 
     void Finish(Status status, std::exception_ptr why = {});
+    void Log(std::string_view event) const;
 
     int32_t _priority;
     std::vector<std::string> _outputPaths; // the same file for each
     Status _status = Status::Created;
+    bool _isLogged = false;
     bool _isTransferring = false; // stays true for a moment after a cancellation
     const std::shared_ptr<Engine::HttpProgress> _progress = std::make_shared<Engine::HttpProgress>();
     CancellationTokenSource _cancellation;
@@ -69,6 +71,7 @@ public:
     int32_t MaxConcurrentDownloads = 3;
     int32_t MinFileCopiesPerUpdate = 2; // more only while there is time in the frame
     bool IsPaused = false;
+    std::function<bool()> IsLogging; // whether the beginning and the end of each download are more than debug messages
 
     Ref<ContentDownloadRequest> RequestDownload(const ContentDownload& download);
     void CancelAllDownloads();

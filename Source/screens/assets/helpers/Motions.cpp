@@ -39,9 +39,14 @@ void FX_Rock::Disabled() {
     Owner().Place.turn = {};
 }
 
-void FX_Rotate::Update() { Owner().Place.turn.z += RotateSpeed * GetWorld().RealFrameSeconds(); }
+// About the object's own axes, which may be tilted.
+static void TurnFurther(SceneObject& object, Vec3 degrees) {
+    object.Place.turn = (Matrix::Turned(object.Place.turn) * Matrix::Turned(degrees)).Angles();
+}
 
-void FX_Rotate_3D::Update() { Owner().Place.turn = Owner().Place.turn + RotateSpeed * GetWorld().RealFrameSeconds(); }
+void FX_Rotate::Update() { TurnFurther(Owner(), {0, 0, RotateSpeed * GetWorld().RealFrameSeconds()}); }
+
+void FX_Rotate_3D::Update() { TurnFurther(Owner(), RotateSpeed * GetWorld().RealFrameSeconds()); }
 
 Wish ArrangeLayoutGroup::Span(float Vec2::*axis) const {
     float min = 0, max = 0; // its own place counts, too

@@ -35,12 +35,15 @@ void ContinuousScrollerController::LateUpdate() {
 }
 
 Vec2 GetTargetNormalizedPosition(const ScrollView& view, const SceneObject& target) {
-    const Vec3 at = view.Owner().WorldPosition(), wanted = target.WorldPosition();
     const Vec2 way = AreaInParent(*view._content).size - view.Owner().Area.size, now = view.Normalized();
+    const std::optional<Matrix> toView = view.Owner().ToWorld().Inverse();
+    if (!toView) return now;
+    const Vec3 at = target.WorldPosition();
+    const Vec4 wanted = *toView * Vec4{at.x, at.y, at.z, 1}; // from the view, whatever the scale of its dialog is
     const auto along = [](float present, float off, float length) {
-        return length > 0 ? std::clamp(present - off / length, 0.0f, 1.0f) : present;
+        return length > 0 ? std::clamp(present + off / length, 0.0f, 1.0f) : present;
     };
-    return {along(now.x, at.x - wanted.x, way.x), along(now.y, at.y - wanted.y, way.y)};
+    return {along(now.x, wanted.x, way.x), along(now.y, wanted.y, way.y)};
 }
 
 } // namespace Brackwen::Client
