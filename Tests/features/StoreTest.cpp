@@ -274,6 +274,9 @@ TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
     };
     take(0);
     EXPECT_EQ(Amount(Resources::Chips), 6000);
+    const auto taken = Data()->GetDataProvider<RollingOfferDataProvider>()->_tacticalOfferData->ShopItems;
+    const auto reward = taken->At<StoreCategoryShopItemModel>(0)->_shopItems->At<PotentialLootItemData>(0);
+    EXPECT_FALSE(reward->LootVomitModel->Data()) << "it would fly again when the player scrolls back";
     take(1);
     EXPECT_EQ(money->requests.size(), 1u);
     PublishGlobal(Sim::ClientEventDomains::Presentation(),

@@ -69,7 +69,8 @@ Task<> EventPageDataProvider::TurnIn(Loot loot) {
     const float done = EventProgress->Current->AsFloat();
     const auto level = static_cast<int32_t>(done) + 1;
     if (!isAtEnd) _track.Center({level});
-    if (EventStickers->ProtoStickerCollection->IsBonusRound()) co_return co_await TurnInBonusRound(std::move(loot));
+    const auto turnedIn = EventStickers->ProtoStickerCollection; // null if the page was refreshed after the last level
+    if (turnedIn && turnedIn->IsBonusRound()) co_return co_await TurnInBonusRound(std::move(loot));
 
     co_await FlyStickers();
     co_await MoveMarker(done);

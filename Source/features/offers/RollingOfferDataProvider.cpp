@@ -192,6 +192,9 @@ Task<> RollingOfferDataProvider::FlyOut(Item item, std::vector<GeneratedLoot> lo
     }
     if (!boxes.IsEmpty()) co_await OpenPrizeBoxes(services, boxes, -1, source);
     co_await services.Sequencer->ScaledDelay(500);
+    // Otherwise, they would fly again when the player scrolls back to the step.
+    for (const Ref<ModelBase>& reward : *item->_shopItems)
+        reward.Cast<PotentialLootItemData>()->LootVomitModel->Clear();
 }
 
 // A player who is paying for a step still gets it, and sees it delivered, before the offer closes.

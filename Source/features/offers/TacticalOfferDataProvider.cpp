@@ -140,7 +140,8 @@ void TacticalOfferDataProvider::OnRemove() {
                                          .PurchasedQty = item->NumPurchasesFromImpression,
                                          .Source = SourceOfPurchase(),
                                          .PopupEvent = _intent->PopupTriggerEventName},
-                                        Offer(), {_intent->OfferType, _intent->PopupTrigger});
+                                        Offer(),
+                                        {_intent->OfferType, _intent->PopupTrigger.value_or(EnumTriggerType::Unknown)});
     }
     MetaDataProvider::OnRemove();
 }

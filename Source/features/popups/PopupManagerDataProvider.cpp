@@ -137,7 +137,8 @@ void PopupManagerDataProvider::ListenToActions() {
     _actions.On(actions, "cancel_all_popup_queues", this, &Self::CancelAllQueues);
     _actions.On(actions, "event_show_popup", this, [](Self& self, const EventPopupParam& param) {
         const auto popups = PopupsOf(param.ScheduledEvent);
-        if (popups.empty() || !popups.front()) // a patch may have taken it away
+        // The first may trigger an action instead of opening a panel, or a patch may have taken it away.
+        if (popups.empty() || !popups.front() || popups.front()->Panel.empty())
             ShowEventPopup(self._lobby->Services, param.ScheduledEvent);
         else
             New<Popup>(self._lobby, popups.front(), Popup::Owner{.Event = param.ScheduledEvent})
