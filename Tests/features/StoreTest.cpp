@@ -14,6 +14,7 @@
 #include "features/store/StoreDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimBuilder.h"
 #include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/liveevents/NewDayEventScheduler.h"
 #include "game/player/PlayerCommands.h"
@@ -24,6 +25,9 @@
 #include "game/tutorial/TutorialCommands.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "simulation/telemetry/TelemetryReceivers.h"
+#include "simulation/telemetry/TelemetryType.h"
+#include "simulation/time/WallClockSimTimePolicy.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -286,6 +290,34 @@ TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
     money->answer.SetResult(PaymentResult::Canceled);
     Play(1);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup"));
+}
+
+TEST_F(StoreTest, AnOfferThatComesBackFromBehindADialogIsReportedOnce) {
+    const auto records = New<DeferredSim::DelegateTelemetryReceiver>();
+    int32_t impressions = 0;
+    records->AddOnTelemetryEvent([&](const Ref<DeferredSim::TelemetryEvent>& record) {
+        if (record->EventType == DeferredSim::TelemetryType::ImpressionTacticalOfferPopup) ++impressions;
+    });
+    const auto time = New<WallClockSimTimePolicy>(New<SystemTimeProvider>(stage.Clock));
+    const auto reporting =
+        MetaSimBuilder(GameContent(), time, {.TelemetryReceiver = records}).CreateNew({.Seed = 7, .QzID = 42});
+    player->SetSim(reporting);
+    const auto intent = New<TacticalOfferIntent>();
+    reporting->Process([&] {
+        intent->TacticalOffer =
+            reporting->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.ladder"));
+    });
+    BrackwenStackPanelManager& panels = *ui->StackPanelManager;
+    panels.ActivatePanel("RollingOfferPopup", UILayerId::LocalPopupLayer5,
+                         {{&TypeOf<RollingOfferDataProvider>(), intent}});
+    Play(2);
+    const int32_t box = panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer5, "One moment", "", true);
+    Play(1);
+    EXPECT_FALSE(panels.IsPanelActive("RollingOfferPopup"));
+    panels.DeactivatePanel(UILayerId::LocalPopupLayer5, box);
+    Play(1);
+    EXPECT_TRUE(panels.IsPanelActive("RollingOfferPopup"));
+    EXPECT_EQ(impressions, 1);
 }
 
 TEST_F(StoreTest, AnOfferThatAPatchTakesBackCloses) {

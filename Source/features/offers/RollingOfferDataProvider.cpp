@@ -36,7 +36,8 @@ void RollingOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
     _progress = _container.Lock()->TryResolve<RollingOfferManager>();
     TacticalOfferDataProvider::Initialize(intent);
     ScrollingEnabled->Set(Proto()->RollingOfferScrollingEnabled);
-    ReportAction(TelemetryType::ImpressionTacticalOfferPopup, "rolling_offer", _intent->PopupFromScreen);
+    if (!std::exchange(_intent->IsImpressionReported, true))
+        ReportAction(TelemetryType::ImpressionTacticalOfferPopup, "rolling_offer", _intent->PopupFromScreen);
     if (Offer().PopupShownCount < 1 && Proto()->RollingOfferFirstTimeAnimation) {
         ReportStep(0);
         ForgetTask(ShowWayThrough());

@@ -26,6 +26,7 @@ struct TacticalOfferIntent final : IntentRecord {
     StoreTelemetry::PopupEntryType OfferType = StoreTelemetry::PopupEntryType::Other;
     std::optional<EnumTriggerType> PopupTrigger; // the moment at which it opened
     std::string PopupFromScreen, PopupTriggerEventName;
+    bool IsImpressionReported = false; // a dialog that returns after another one isn't a new impression
 
     void ComeAt(const std::string& eventName); // for an offer that opens by itself, at this moment
 };

@@ -125,6 +125,8 @@ struct OwnerData {
     TypeAndIntent (*make)(const Popup::Owner& owner, const std::string& eventName);
 };
 static constexpr OwnerData cOwnerData[] = {
+    {[](const Popup::Owner& owner) { return static_cast<bool>(owner.Pass); },
+     [](const Popup::Owner&, const std::string&) { return TypeAndIntent{&TypeOf<ZidorPassMainScreenProvider>()}; }},
     {[](const Popup::Owner& owner) { return owner.Event && owner.Event->Proto()->HUDData; },
      [](const Popup::Owner& owner, const std::string&) {
          return With<EventPopupDataProvider>(New<EventPopupIntent>(owner.Event));
@@ -141,8 +143,6 @@ static constexpr OwnerData cOwnerData[] = {
          return owner.Offer->Proto()->IsRollingOffer ? With<RollingOfferDataProvider>(intent)
                                                      : With<TacticalOfferDataProvider>(intent);
      }},
-    {[](const Popup::Owner& owner) { return static_cast<bool>(owner.Pass); },
-     [](const Popup::Owner&, const std::string&) { return TypeAndIntent{&TypeOf<ZidorPassMainScreenProvider>()}; }},
 };
 
 Popup::Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner)

@@ -178,6 +178,10 @@ TEST_F(PanelsTest, TheLastRequestForAScreenDecides) {
     EXPECT_EQ(stage.Get<CanvasGroup>("HUDLayer/Hud").Alpha, 1);
     panels.RequestPanelSuspension(3, "Hud"); // nobody else has asked for it
     EXPECT_TRUE(panels.IsPanelActive("Hud"));
+
+    panels.GetPanel("Hud")->Transitions()->HideImmediate(); // there is nothing left to move
+    panels.DeactivatePanel("Hud");
+    EXPECT_TRUE(Layer(UILayerId::HUDLayer).Children().empty());
 }
 
 TEST_F(PanelsTest, AScreenIsReadyWhenItsScenesAre) {

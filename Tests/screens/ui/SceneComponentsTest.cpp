@@ -114,6 +114,15 @@ TEST_F(SceneComponentsTest, SolidObjectsTurnOnTheScreen) {
     EXPECT_FALSE(first);
     shown.SetEnabled(true);
     EXPECT_EQ(place(shown), 100);
+
+    const Ref<UIObject3D_AutoRotate> always = New<UIObject3D_AutoRotate>();
+    always->RotateX = false, always->InvertY = true, always->RotateZSpeed = 90;
+    other.Owner().Add(always);
+    stage.Play(1);
+    const Vec3 turned = other.View().TargetRotation;
+    EXPECT_EQ(turned.x, 0);
+    EXPECT_NEAR(turned.y, 315, 2);
+    EXPECT_NEAR(turned.z, 90, 4);
 }
 
 // Half dissolved, and in a colour that the element has.

@@ -48,7 +48,8 @@ void BrackwenPanelManager::DeactivatePanel(const std::string& panelId, bool imme
 }
 
 void BrackwenPanelManager::HideAndRelease(BrackwenPanel& panel, bool immediate) {
-    if (immediate) {
+    const bool isHidden = panel.State() == TransitionState::lifecycle_hidden && !panel.IsRevealWaiting();
+    if (immediate || isHidden) { // nothing will report that it has gone
         panel.HideImmediate();
         panel.Hide(); // it is hidden already, but derived classes end their work there
         return _panelProvider->ReleasePanel(panel);

@@ -13,7 +13,8 @@ namespace Brackwen::Client {
 
 QZ_RECORD(UIObject3DView, TargetRotation, TargetOffset, AutoScale, TargetScale, CameraFOV, CameraDistance,
           RenderConstantly, LimitFrameRate, FrameRateLimit)
-QZ_COMPONENT(UIObject3D_AutoRotate, Component, Speed)
+QZ_COMPONENT(UIObject3D_AutoRotate, Component, RotateX, RotateXSpeed, InvertX, RotateY, RotateYSpeed, InvertY, RotateZ,
+             RotateZSpeed, InvertZ)
 QZ_COMPONENT(UIObject3D_DragRotate, Component, RotateX, InvertX, RotateY, InvertY, Sensitivity)
 
 void UIObject3DRenderer::Describe(DescriptionOf<UIObject3DRenderer>& type) {
@@ -216,10 +217,14 @@ void UIObject3DRenderer_CharacterUX::CleanupTarget() {
 
 void UIObject3D_AutoRotate::Update() {
     auto* shown = Owner().Get<UIObject3DRenderer>();
-    const float seconds = GetWorld().FrameSeconds();
     if (!shown) return;
+    const auto step = [seconds = GetWorld().FrameSeconds()](bool isTurned, float speed, bool isInverted) {
+        return isTurned ? (isInverted ? -speed : speed) * seconds : 0;
+    };
     const Vec3 now = shown->View().TargetRotation;
-    shown->SetTargetRotation({now.x + Speed.x * seconds, now.y + Speed.y * seconds, now.z + Speed.z * seconds});
+    shown->SetTargetRotation({now.x + step(RotateX, RotateXSpeed, InvertX),
+                              now.y + step(RotateY, RotateYSpeed, InvertY),
+                              now.z + step(RotateZ, RotateZSpeed, InvertZ)});
 }
 
 // The angles of an object that is turned by `first` and then by `second`.

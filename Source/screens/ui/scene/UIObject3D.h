@@ -113,7 +113,9 @@ private:
 class UIObject3D_AutoRotate final : public Component {
 public:
     static void Describe(DescriptionOf<UIObject3D_AutoRotate>& type);
-    Vec3 Speed{45, 45, 45}; // degrees a second about each axis
+    bool RotateX = true, RotateY = true, RotateZ = true;
+    float RotateXSpeed = 45, RotateYSpeed = 45, RotateZSpeed = 45; // degrees a second
+    bool InvertX = false, InvertY = false, InvertZ = false;
 
     void Update() override;
 };

@@ -25,9 +25,10 @@ void TabControl::Show(int32_t layer, const Ref<Picture>& picture, bool isInterac
                       float scale) const {
     if (_canvas) _canvas->_sortingOrder = layer;
     if (_imageComponent) _imageComponent->SetPicture(picture);
-    if (_button) _button->Interactable = isInteractable;
     if (_label) _label->_color = text;
-    Owner().Place.scale.x = scale;
+    if (!_button) return;
+    _button->Interactable = isInteractable;
+    _button->Owner().Place.scale.x = scale;
 }
 
 } // namespace Brackwen::Client

@@ -115,11 +115,13 @@ Ref<TabGroup::Tab> TabGroup::MakeTab(Ref<ITabGroupEntry> entry) {
     const std::string id = entry->TabID();
     if (const auto page = entry.As<TabPage>()) {
         SceneObject& parent = _contentRect ? *_contentRect : Owner();
-        const Ref<SceneObject> copy = CreateFromTemplate(id, *page->Content(), parent);
-        if (_contentRect) Fill(copy->Place);
-        auto* copied = copy->Get<TabPage>();
+        auto* copied = CreateFromTemplate(id, *page->Content(), parent)->Get<TabPage>();
         copied->Parent = this;
         entry = RefTo(copied);
+    }
+    if (SceneObject* content = entry->Content(); content && _contentRect) {
+        content->SetParent(_contentRect.Get());
+        Fill(content->Place);
     }
     const Ref<Tab> tab = New<Tab>();
     tab->TabGroupEntry = entry;
