@@ -53,7 +53,7 @@ void AssetCacheManager::Load(const Type& type, const std::string& path, AssetCac
     const auto finish = [self = RefTo(this), &type, full, use = std::move(use)](const Ref<Object>& loaded) {
         const Ref<Object> asset = PartOf(loaded, type);
         const auto* other = self->_missing.Find(&type);
-        if (asset || !other) return use(asset);
+        if (asset || !other || !*other) return use(asset);
         QzLogger::LogWarning(cChannel, "no asset of type {0} found at path '{1}' - loading default for missing asset",
                              type.Name(), full);
         (*other)(use);

@@ -36,14 +36,16 @@ public:
 
     // `defaultPath` replaces an empty path. It starts at the root, not in the cache's folder.
     void CreateCache(AssetCacheKey key, std::string_view root, std::string_view defaultPath = {});
+    // A new handler replaces the earlier one for the same classes. Null removes it.
     template<class T> void CreateMissingHandler(std::function<void(Use use)> find) {
         _missing[&TypeOf<T>()] = std::move(find);
     }
     // If several handlers fit an object, the one for its own class is used, or else the one for its nearest base.
     template<class T, class Target>
     void CreateAssetHandler(std::function<void(const Ref<T>& asset, Target& object)> show) {
-        _handlers[{&TypeOf<T>(), &TypeOf<Target>()}] = [show = std::move(show)](const Ref<Object>& asset,
-                                                                                Object& object) {
+        const Handler classes{&TypeOf<T>(), &TypeOf<Target>()};
+        if (!show) return (void)_handlers.Remove(classes);
+        _handlers[classes] = [show = std::move(show)](const Ref<Object>& asset, Object& object) {
             show(asset.As<T>(), dynamic_cast<Target&>(object));
         };
     }

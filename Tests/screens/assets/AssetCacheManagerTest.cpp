@@ -62,6 +62,11 @@ TEST_F(AssetCacheManagerTest, ShowsSomethingElseForWhatIsMissing) {
     assets->LoadInto<SceneObject>("none/1", shown);
     EXPECT_EQ(shown->Name, "default");
     EXPECT_FALSE(assets->LoadAsync<SceneObject>("none/2").Result());
+    assets->CreateAssetHandler<SceneObject, SceneObject>(nullptr);
+    assets->LoadInto<SceneObject>("sign", shown);
+    EXPECT_EQ(shown->Name, "default");
+    assets->CreateMissingHandler<SceneObject>(nullptr);
+    EXPECT_EQ(Loaded("none/3"), "missing");
 }
 
 TEST_F(AssetCacheManagerTest, WaitsNoLongerThanItShould) {

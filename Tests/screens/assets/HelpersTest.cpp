@@ -201,6 +201,11 @@ TEST_F(HelpersTest, TexturesFlowAndSheetsPlay) {
     corners.resize(4);
     EXPECT_THAT(corners, ElementsAre(Vec2{0, 0.5f}, Vec2{0.5f, 0.5f}, Vec2{0, 0}, Vec2{0.5f, 0}));
     EXPECT_FALSE(solid.IsEnabled());
+
+    const auto empty = New<AnimateFlipBook>();
+    empty->_rows = 0;
+    still.Add(empty);
+    Play(0.1); // ends
 }
 
 TEST_F(HelpersTest, CamerasShowTheirWorldBehindAllElse) {

@@ -80,7 +80,7 @@ Routine AnimateFlipBook::ShowAll() {
             ShowFrame(frame);
             co_await TimeSpan::FromSeconds(1 / _framesPerSecond);
         }
-    } while (!_playOnce);
+    } while (!_playOnce && _columns * _rows > 0); // an empty sheet would never let the frame end
     Completed.Raise();
     if (auto* solid = _disableUponCompletion ? Owner().Get<Solid>() : nullptr) solid->SetEnabled(false);
 }
