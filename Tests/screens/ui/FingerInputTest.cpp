@@ -266,6 +266,9 @@ TEST_F(FingerInputTest, AnAnimationFollowsTheFinger) {
     stage.Play(0.5);
     EXPECT_EQ(driver->AnimationTime().x, 1) << "a tap doesn't stop it";
     EXPECT_EQ(arrived, 1);
+    driver->Horizontal.ScreensToTraverse = -2;
+    dragBy(180, 10);
+    EXPECT_LT(driver->AnimationTime().x, 0.8f) << "it runs backwards";
 }
 
 } // namespace Brackwen::Client

@@ -101,6 +101,13 @@ TEST_F(ScrollListTest, UsesCellsAgainForThoseThatCome) {
     for (const KestruneCellView* cell : list.GetActiveCellViews()) EXPECT_EQ(cell->cellIdentifier, "b");
     list.ReloadData(true);
     EXPECT_EQ(list.ScrollPosition(), 8000);
+    const Ref<SceneObject> bar = New<SceneObject>();
+    bar->SetParent(view);
+    view->Get<ScrollView>()->_verticalBar = bar.Get();
+    list.scrollbarVisibility = Kestrune::ScrollbarVisibilityEnum::Never;
+    stage.Frame();
+    EXPECT_FALSE(bar->IsActiveSelf());
+    EXPECT_EQ(list.ScrollPosition(), 8000);
     cells->sizes.resize(4);
     list.ForceResize();
     EXPECT_THAT(Shown(list), ElementsAre(0, 1, 2, 3)) << "the position is clamped to the shorter list";

@@ -20,13 +20,13 @@ public:
         static void Describe(DescriptionOf<Axis>& type);
         Handle<TimelinePlayer> DrivenAnimation;
         float SpringClampMinPercent = 0.1f, SpringClampMaxPercent = 0.1f; // shares at each end where it doesn't rest
-        float ScreensToTraverse = 0; // how far to drag for all of it; 0: it doesn't follow
+        float ScreensToTraverse = 0; // how far to drag for all of it; 0: it doesn't follow; below 0: it runs backwards
         float StartingTime = 0.5f;   // seconds
 
         float Length() const { return DrivenAnimation ? DrivenAnimation->Duration() : 0; }
         float Rest(float time) const; // the nearest time at which it may rest
         float PerPixel(float screen) const {
-            return ScreensToTraverse > 0 ? Length() / (ScreensToTraverse * screen) : 0;
+            return ScreensToTraverse != 0 ? Length() / (ScreensToTraverse * screen) : 0;
         }
     };
     static void Describe(DescriptionOf<FingerInputAnimationDriver>& type);

@@ -175,6 +175,7 @@ void Kestrune::ForceResize(bool keepPosition) {
     ShowCells();
     for (KestruneCellView* view : GetActiveCellViews()) PlaceCell(*view);
 
+    _lastScrollbarVisibility = scrollbarVisibility;
     const Handle<SceneObject>& bar = IsHorizontal() ? _view->_horizontalBar : _view->_verticalBar;
     const bool isNeeded = scrollbarVisibility == ScrollbarVisibilityEnum::OnlyIfNeeded && ScrollSize() > 0;
     if (bar) bar->SetActive(isNeeded || scrollbarVisibility == ScrollbarVisibilityEnum::Always);
@@ -269,7 +270,7 @@ void Kestrune::Update() {
 
 void Kestrune::Animate() {
     if (!_view) return;
-    if (ScrollRectSize() != _lastViewSize) ForceResize();
+    if (ScrollRectSize() != _lastViewSize || scrollbarVisibility != _lastScrollbarVisibility) ForceResize();
     Wrap();
     const bool isScrolling = Velocity() != 0;
     if (isScrolling != std::exchange(_isScrolling, isScrolling))

@@ -161,6 +161,7 @@ private:
     int32_t _firstActive = 0, _lastActive = 0;
 
     float _lastViewSize = 0, _lastPosition = 0;
+    ScrollbarVisibilityEnum _lastScrollbarVisibility = ScrollbarVisibilityEnum::OnlyIfNeeded;
     bool _isScrolling = false;
     bool _isSetByCode = false; // since the last frame
     bool _isUnsettled = false; // the player has moved it since it last came to rest at a cell
