@@ -30,7 +30,7 @@ constexpr std::string_view cContent = R"j({
                                       {"exp": "Event.Data.Source == @e{ReportStatCmd.eSource.Single}"}]}},
             {"event": "AcknowledgePurchaseEvent"}, {"event": "UnReserveIAPEvent"}, {"event": "ClubZidorResetGameEvent"},
             {"event": "CheckStickerBookCompleteEvent"}, {"event": "FetchedCorvathPlayerStateEvent"},
-            {"event": "FetchedCorvathLoyaltyPointsEvent"}]}},
+            {"event": "FetchedCorvathLoyaltyPointsEvent"}, {"event": "SimCommandCompleteEvent"}]}},
 
     "notifications": {"names": {
         "title": "^A chest is ready^", "timer_expr": "LootSlot.GetTimeRemaining(Sim.Now)", "repeat_time": "single",

@@ -65,7 +65,7 @@ void LeagueEventSeason::IncrementScore(int64_t amount) {
     const Ref<MetaSimulation> sim = MetaSim();
     if (!sim->Guild()->PlayerIsMember()) return;
     if (!sim->Guild()->LeagueSeasons.Contains(_seasonId)) sim->Guild()->LeagueSeasons[_seasonId].Score = amount;
-    sim->Publish(MakeScoreboardUpdate(amount));
+    PublishGlobal(sim->EventDispatcher(), MakeScoreboardUpdate(amount));
 }
 
 // Events.
@@ -161,7 +161,7 @@ void LeagueEvent::IncrementScore(int64_t amount) {
     const Ref<MetaSimulation> sim = MetaSim();
     Guild::LeagueEventData& standing = sim->Guild()->LeagueEvents.At(_eventId);
     standing.MyContribution += amount;
-    sim->Publish(MakeScoreboardUpdate(standing.BucketId, amount));
+    PublishGlobal(sim->EventDispatcher(), MakeScoreboardUpdate(standing.BucketId, amount));
     if (const Ref<LeagueEventSeason> season = Season()) season->IncrementScore(amount);
 }
 

@@ -7,8 +7,10 @@
 #include "game/clubs/ClubsQuest.h"
 #include "game/clubs/GuildCollectableCommands.h"
 #include "game/clubs/GuildEvents.h"
+#include "game/commands/SimCommandHandlerBackedByProto.h"
 #include "game/leagues/LeagueCommands.h"
 #include "game/leagues/LeagueEvent.h"
+#include "game/liveevents/BonusRoundReport.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/liveevents/ScheduledEventEffects.h"
@@ -20,12 +22,14 @@
 #include "game/loot/providers/LootProvider.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/mail/MailEvents.h"
+#include "game/messages/ServerMessages.h"
 #include "game/offers/TacticalOffer.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/PortraitItems.h"
+#include "game/player/SocialMediaData.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/powerups/PowerupBundles.h"
 #include "game/powerups/PowerupInventory.h"
@@ -37,6 +41,7 @@
 #include "game/resources/UniqueInventory.h"
 #include "game/segmentation/SegmentationManager.h"
 #include "game/shared/BackendRequests.h"
+#include "game/shared/SharedOperations.h"
 #include "game/stats/StatTracker.h"
 #include "game/store/EconEQMetaData.h"
 #include "game/store/IAPCommands.h"
@@ -44,7 +49,10 @@
 #include "game/store/ShopCommands.h"
 #include "game/store/ShopStockProvider.h"
 #include "game/store/StoreItemPurchasedEvent.h"
+#include "game/telemetry/DebugEvent.h"
+#include "game/telemetry/SourceSinkEvents.h"
 #include "game/time/CalendarEvents.h"
+#include "game/time/DebugTimeCommands.h"
 #include "game/tutorial/TutorialEvents.h"
 #include "game/zidor/meta/GameChoices.h"
 #include "game/zidor/meta/StartGame.h"
@@ -70,6 +78,7 @@ std::span<const OfferEvent> OfferEvent::All() {
     using namespace Quests;
     using namespace Meta::Commands;
     using namespace IAP;
+    using Vintrel::Sim::RequestMatchmakingEvent;
 #define EVENT_AS(NAME, TYPE)                                                                                           \
     { NAME, EventKind<OfferTriggerContext>::Of<TYPE>() }
 #define EVENT(TYPE) EVENT_AS(#TYPE, TYPE)
@@ -88,6 +97,7 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(CheckEnableDailyRewardsEvent),
         EVENT(SegmentationTreeEvaluatedEvent),
         EVENT(UpdateUserAttributeEvent),
+        EVENT(CapturePlayerSocialMediaDataEvent),
         // The calendar.
         EVENT(NewDayEvent),
         EVENT(NewWeekEvent),
@@ -127,6 +137,9 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(SystemMailMessageReceivedEvent),
         EVENT(MailDeletedEvent),
         EVENT(RequestExternalDeleteAllMessages),
+        EVENT(RequestDeleteMessages),
+        EVENT(RequestExternalMessageBoxCreate),
+        EVENT(RequestExternalMessageBoxDelete),
         EVENT(StickerCollectionPiggyBetSave),
         EVENT(UpdateCorvathPlayerLoyaltyEvent),
         EVENT(UpdateCorvathVIPPointsEvent),
@@ -139,6 +152,7 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(ReserveIAPEvent),
         EVENT(UnReserveIAPEvent),
         EVENT(AcknowledgePurchaseEvent),
+        EVENT(AdjustPurchaseEvent),
         EVENT(TacticalOfferActivatedEvent),
         EVENT(TacticalOfferDeactivatedEvent),
         EVENT(EconEQChangedEvent),
@@ -171,6 +185,8 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(NotEnoughResourceForPreviousBetEvent),
         EVENT(PlaySlotsQuest),
         EVENT(PowerupDrawQuest),
+        EVENT(RequestMatchmakingEvent),
+        EVENT(BonusRoundGameEvent),
         // Clubs.
         EVENT(GuildJoinedEvent),
         EVENT(GuildLeaveEvent),
@@ -194,6 +210,19 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(NewClubZidorBallAllocatedEvent),
         EVENT(ClubZidorNotifyBlackOutEvent),
         EVENT(ClubZidorResetGameEvent),
+        EVENT(ClubZidorFetchedSharedDocumentEvent),
+        EVENT(ClubZidorGenerateZidorCardEvent),
+        EVENT(GuildNameReservedEvent),
+        EVENT(GuildRefreshTTLEvent),
+        EVENT(GuildCommandErrorEvent),
+        // Commands, and what they tell the backend and the telemetry.
+        EVENT(SimCommandCompleteEvent),
+        EVENT(RequestSharedValueOp),
+        EVENT(SetSourceSinkFieldsEvent),
+        EVENT(PopSourceSinkFieldsEvent),
+        EVENT(ResetSourceSinkFieldEvent),
+        EVENT(DebugEvent),
+        EVENT(FastForwardEvent),
         // Other names that existing content uses.
         EVENT_AS("StoreItemPurchaedEvent", StoreItemPurchasedEvent),
         EVENT_AS("FourCardNoDaubHint", FourCardsNoDaubHintEvent),

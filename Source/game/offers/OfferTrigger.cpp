@@ -41,9 +41,13 @@ void OfferTrigger::Listen(SimSubscriber& events, const Ref<MetaSimulation>& sim,
         OfferEvent::Find(Event)->Kind.Handler([trigger = RefTo(this), sim = WeakRef<MetaSimulation>(sim),
                                                offer = WeakRef<TacticalOffer>(offer), isEnd = offer != nullptr,
                                                act = std::move(act)](const Ref<OfferTriggerContext>& context) {
+            // The client also publishes events outside of commands, for its reports. The server doesn't, so these must
+            // not change the player's state.
+            const Ref<MetaSimulation> player = sim.Lock();
+            if (!player || !player->IsProcessing()) return;
             context->Offer = offer.Lock();
             if (isEnd && (!context->Offer || !context->Offer->Sim())) return; // another trigger has ended it just now
-            context->SetSim(sim.Lock());
+            context->SetSim(player);
             if (!trigger->Requirement || trigger->Requirement->CheckRequirements(context)) act();
         }));
 }

@@ -115,8 +115,8 @@ void ZidorPassMetaData::ReportPoints() {
     const Ref<Proto::ProtoZidorPass> pass = ActivePass();
     if (!pass || PassPoints() < 1) return;
     const ZidorPassTelemetryEventData data = *GetTelemetryEventData();
-    Publish(PassPointsEarnedEvent{PassPoints(), MetaSim()->Player()->QzID(), _eventID, pass, data.PassUserSegment,
-                                  data.IsPremium ? 1 : 0, data.PassPurchaseTimestamp});
+    MetaSim()->Publish(PassPointsEarnedEvent{PassPoints(), MetaSim()->Player()->QzID(), _eventID, pass,
+                                             data.PassUserSegment, data.IsPremium ? 1 : 0, data.PassPurchaseTimestamp});
 }
 
 std::optional<ZidorPassTelemetryEventData> ZidorPassMetaData::GetTelemetryEventData(const std::string& eventID) const {

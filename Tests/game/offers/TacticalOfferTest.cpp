@@ -54,6 +54,8 @@ TEST_F(TacticalOfferTest, EventsOfThePlayerBeginAndEndThem) {
     EXPECT_THAT(Running(), ElementsAre("treasure", "starter"));
     reach(4);
     EXPECT_EQ(refused.size(), 0u); // the player is past the level that counts
+    sim->Publish(StoreItemPurchasedEvent{GameContent<ProtoShopItem>("shop_items.starter_pack")});
+    EXPECT_EQ(Running().size(), 2u) << "outside of commands, the server doesn't hear of it";
     sim->Process([&] {
         sim->Publish(StoreItemPurchasedEvent{GameContent<ProtoShopItem>("shop_items.ladder_1")});
         EXPECT_EQ(Running().size(), 2u);
