@@ -2,6 +2,7 @@
 #include "client/fixtures/UIFixture.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/LineRendererPath.h"
+#include "screens/binding/binders/ValueBinders.h"
 #include "screens/ui/scroll/ContinuousScrollerController.h"
 #include "screens/ui/scroll/ScrollMessagers.h"
 #include "screens/ui/tabs/TabGroup.h"
@@ -125,6 +126,20 @@ TEST_F(WidgetsTest, WhatIsHeldShowsItsOtherSide) {
     EXPECT_TRUE(back.IsActive() && !front.IsActive());
     hold.OnPointerUp(event);
     EXPECT_TRUE(!back.IsActive() && front.IsActive() && !hidden.IsActive());
+}
+
+TEST_F(WidgetsTest, TheBinderBesideItChoosesWhichObjectIsSeen) {
+    SceneObject& rank = Add(screen);
+    SceneObject* const medals[] = {&Add(rank), &Add(rank), &Add(rank)};
+    auto& binder = rank.Add<IntBinder>();
+    const auto shown = New<ActiveObjectBaseOnIntValue>();
+    shown->targetObjects = {medals[0], medals[1], medals[2]};
+    rank.Add(shown);
+    EXPECT_TRUE(medals[0]->IsActive() && !medals[1]->IsActive() && !medals[2]->IsActive());
+    for (const int32_t value : {1, 3, 2, -1}) {
+        binder.SetDataSource(New<IntModel>(value));
+        for (int32_t i = 0; i < 3; ++i) EXPECT_EQ(medals[i]->IsActive(), i == value) << value;
+    }
 }
 
 TEST_F(WidgetsTest, AToggleShowsItsElement) {

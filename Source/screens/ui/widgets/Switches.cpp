@@ -1,6 +1,7 @@
 #include "screens/ui/widgets/Switches.h"
 
 #include "engine/ui/DescribeComponent.h"
+#include "screens/binding/binders/ValueBinders.h"
 
 namespace Brackwen::Client {
 
@@ -8,7 +9,7 @@ QZ_COMPONENT(ToggleVisibilityHelper, Component, Targets)
 QZ_COMPONENT(ToggleElement, Component, Element, DefaultEnabled)
 QZ_COMPONENT(AddToToggleGroup, Component)
 QZ_COMPONENT(PressAndHoldToggle, Component, _toHide, _toShow)
-QZ_COMPONENT(ActiveObjectBaseOnIntValue, SmartBinder<PrimitiveModel>, targetObjects)
+QZ_COMPONENT(ActiveObjectBaseOnIntValue, Component, targetObjects)
 QZ_COMPONENT(SceneObjectStateListener, Component)
 
 void ToggleVisibilityHelper::Created() {
@@ -65,8 +66,14 @@ void PressAndHoldToggle::OnPointerUp(PointerEvent&) {
         if (each->first) each->first->SetActive(each->second);
 }
 
-void ActiveObjectBaseOnIntValue::Apply() {
-    const int32_t value = DataContext()->AsInt();
+void ActiveObjectBaseOnIntValue::Created() {
+    auto* binder = Owner().Get<IntBinder>();
+    if (!binder) return;
+    binder->ValueChanged.Add(WeakDelegate(this, &ActiveObjectBaseOnIntValue::OnValueChange));
+    OnValueChange(binder->Value);
+}
+
+void ActiveObjectBaseOnIntValue::OnValueChange(int32_t value) {
     for (size_t i = 0; i < targetObjects.size(); ++i)
         if (targetObjects[i]) targetObjects[i]->SetActive(static_cast<int32_t>(i) == value);
 }

@@ -3,10 +3,10 @@
 //
 //     {"type": "Toggle"}, {"type": "ToggleVisibilityHelper", "Targets": ["Details", "Details2"]}
 //     {"type": "PressAndHoldToggle", "_toHide": ["Front"], "_toShow": ["Back"]}
-//     {"type": "ActiveObjectBaseOnIntValue", "DataKey": "Rank", "targetObjects": ["Gold", "Silver", "Bronze"]}
+//     {"type": "IntBinder", "DataKey": "Rank"},
+//     {"type": "ActiveObjectBaseOnIntValue", "targetObjects": ["Gold", "Silver", "Bronze"]}
 #include "engine/ui/Toggle.h"
-#include "screens/binding/SmartBinder.h"
-#include "screens/binding/models/PrimitiveModel.h"
+#include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
 
@@ -58,14 +58,16 @@ private:
     std::vector<std::pair<Handle<SceneObject>, bool>> _before; // whether each was active
 };
 
-// Shows only the object at that index, or none if there is no such index.
-class ActiveObjectBaseOnIntValue final : public SmartBinder<PrimitiveModel> {
+// Shows only the object whose index is the value of the IntBinder beside it, or none if there is no such index.
+class ActiveObjectBaseOnIntValue final : public Component {
 public:
     static void Describe(DescriptionOf<ActiveObjectBaseOnIntValue>& type);
     std::vector<Handle<SceneObject>> targetObjects;
 
-protected:
-    void Apply() override;
+    void Created() override;
+
+private:
+    void OnValueChange(int32_t value);
 };
 
 // Reports when its object is enabled, disabled and destroyed.

@@ -1,5 +1,6 @@
 #include "screens/ui/widgets/Touchables.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
@@ -13,8 +14,10 @@ QZ_ENUMERATION(ButtonTransition, None, ColorTint, SpriteSwap)
 QZ_COMPONENT(QzButton, Button, TargetGraphics, _transition, _pressedPicture, _disabledPicture)
 QZ_COMPONENT(BrackwenEventTrigger, Component, Clicked)
 QZ_COMPONENT(DragDisabledScrollRect, ScrollView)
-QZ_COMPONENT(QzENameInputValidator, Component, AllowWhiteSpace, AllowLeadingWhiteSpace, AllowLowerLetter,
-             AllowUpperLetter, AllowDigit, AllowPunctuation, AllowSymbol, AllowChars, DisallowChars)
+QZ_COMPONENT_IGNORING(QzENameInputValidator, Component,
+                      (AllowWhiteSpace, AllowLeadingWhiteSpace, AllowLowerLetter, AllowUpperLetter, AllowDigit,
+                       AllowPunctuation, AllowSymbol, AllowChars, DisallowChars),
+                      "AllowLetter")
 
 void QzButton::Created() {
     for (const Handle<Graphic>& graphic : TargetGraphics) {
