@@ -20,7 +20,7 @@ template<class T> void ListenForLinks(ActionSubscriber& subscriber, Container& s
                   [links, telemetry](T&, const Ref<StringModel>& address) {
                       if (address->Value().empty()) return;
                       links->OpenLink(address->Value(), {});
-                      if (telemetry) telemetry->ButtonTap("external_link_button", address->Value());
+                      if (telemetry) telemetry->EmitUIInteractionEvent("external_link_button", address->Value());
                   });
 }
 

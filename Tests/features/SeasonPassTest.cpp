@@ -89,6 +89,16 @@ TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
     again->TierIndex = 1; // which isn't reached yet
     Do(again);
     EXPECT_EQ(Chips(), before + 2000);
+
+    // Testers begin the season again.
+    const auto session = game->Played.Services().Resolve<MetaSessionProvider>()->Session();
+    DeferredClient::ForgetTask(session->RequestCheatResetMileStone(Pass()->EventId(), 0));
+    DeferredClient::ForgetTask(Pass()->FetchZidorUserProgressData());
+    game->Play(1);
+    EXPECT_EQ(Pass()->StatusOf(0, false), Claimable);
+    again->TierIndex = 0;
+    Do(again);
+    EXPECT_EQ(Chips(), before + 4000);
 }
 
 // One frame on a busy phone lasts longer than a gift waits for the next one.

@@ -73,6 +73,7 @@ void EventHUDItemModel::SetLeagueEvent(const Sim::Meta::LeagueEvent& event) {
     TimeRemaining->UpdateEndTime(event.EndTime().ToDateTime());
     StringFields->Clear();
     ImageFields->Clear();
+    ColorFields->Clear();
     StringFields->Add("title", New<StringModel>(TextOf(proto->Name)));
     ImageFields->Add("banner", New<SpriteModel>(proto->EventBannerIcon));
     TemplateName->Set(proto->CarouselViewTemplate);

@@ -284,6 +284,15 @@ Task<std::optional<std::string>> OfflineMetaServerSession::GetUserZidorPassData(
     });
 }
 
+Task<bool> OfflineMetaServerSession::RequestCheatResetMileStone(std::string eventId, int64_t) {
+    return _remote.EmulateRemotely([this, eventId] {
+        OfflineSharedDataProvider& documents = _remote.SharedDocuments();
+        documents.CommitSharedValue(std::string(cPassDocument),
+                                    WithoutPassClaims(documents.FetchSharedValue(cPassDocument), eventId));
+        return true;
+    });
+}
+
 // The time that a server would take, so that testers see screens wait for scoreboards.
 static constexpr TimeSpan cTimeOfServer = TimeSpan::FromMilliseconds(300);
 

@@ -76,7 +76,7 @@ public:
     }
     Task<int32_t> SendChatMessage(Dictionary<std::string, std::string>) override { return CompletedTask(0); }
     Task<std::optional<std::string>> GetUserZidorPassData(std::string eventId, std::string tzOffset) override;
-    Task<bool> RequestCheatResetMileStone(std::string, int64_t) override { return CompletedTask(true); }
+    Task<bool> RequestCheatResetMileStone(std::string eventId, int64_t) override;
     Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string) override {
         return CompletedTask(std::optional<RollingOfferUserAttribute>());
     }

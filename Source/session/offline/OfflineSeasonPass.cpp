@@ -91,4 +91,10 @@ JsonValue WithPassClaim(const JsonValue& document, const JsonValue& claim) {
     return JsonArray(std::move(seasons));
 }
 
+JsonValue WithoutPassClaims(const JsonValue& document, const JsonValue& season) {
+    std::vector<JsonValue> seasons = SeasonsIn(document);
+    std::erase_if(seasons, [&](const JsonValue& each) { return each[cSeason] == season; });
+    return JsonArray(std::move(seasons));
+}
+
 } // namespace Brackwen::Client

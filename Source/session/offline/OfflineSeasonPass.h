@@ -19,5 +19,6 @@ JsonValue PassProgressIn(const JsonValue& document, const JsonValue& season); //
 JsonValue FindPassMilestone(const JsonValue& document, const JsonValue& request);
 JsonValue FindPassBonus(const JsonValue& document, const JsonValue& request);
 JsonValue WithPassClaim(const JsonValue& document, const JsonValue& claim);
+JsonValue WithoutPassClaims(const JsonValue& document, const JsonValue& season); // for testers, who begin it again
 
 } // namespace Brackwen::Client
