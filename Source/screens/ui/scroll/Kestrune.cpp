@@ -195,8 +195,9 @@ void Kestrune::ShowCells() {
 }
 
 void Kestrune::AddCell(int32_t cellIndex, size_t place) {
+    if (NumberOfCells() == 0) return; // they have gone since the list was measured
     const int32_t dataIndex = DataIndexOf(cellIndex);
-    KestruneCellView* const view = _delegateOwner ? _delegate->GetCellView(*this, dataIndex, cellIndex) : nullptr;
+    KestruneCellView* const view = _delegate->GetCellView(*this, dataIndex, cellIndex);
     if (!view) return;
     view->cellIndex = cellIndex;
     view->dataIndex = dataIndex;
@@ -344,7 +345,7 @@ void Kestrune::EndTween(const std::function<void()>& complete) {
 }
 
 void Kestrune::SnapBy(int32_t cells) {
-    if (NumberOfCells() == 0) return;
+    if (NumberOfCells() == 0 || _ends.empty()) return;
     const float watched = ScrollPosition() + ScrollRectSize() * std::clamp(snapWatchOffset, 0.0f, 1.0f);
     SnapToCell(GetCellViewIndexAtPosition(watched) + cells);
 }

@@ -35,8 +35,12 @@ void QzButton::Show(Look look, float progress) {
         Graphic* const graphic = TargetGraphics[i].Get();
         if (!graphic) continue;
         if (_transition == Transition::ColorTint) graphic->Tint = Mix(graphic->Tint, color, progress);
-        if (auto* image = dynamic_cast<Image*>(graphic); image && _transition == Transition::SpriteSwap)
-            image->_picture = picture && !picture->empty() ? *picture : _ownPictures.at(i);
+        auto* const image = dynamic_cast<Image*>(graphic);
+        if (!image || _transition != Transition::SpriteSwap) continue;
+        std::string& own = _ownPictures.at(i);
+        const bool isSwapped = image->_picture == _pressedPicture || image->_picture == _disabledPicture;
+        if (!isSwapped || image->_picture.empty()) own = image->_picture; // it may have changed since
+        image->_picture = picture && !picture->empty() ? *picture : own;
     }
 }
 
