@@ -19,13 +19,13 @@ void TweenTransform::Setup() {
     tweens.Stop(_sequence);
     Sequence steps(&Owner());
     for (const Entry& entry : _transitions) {
-        Tween move = Toward(Owner(), &Placement::position, _localPosition + entry.Offset, entry.Duration);
+        Tween move = Toward(Owner(), &Placement::position, LocalPosition() + entry.Offset, entry.Duration);
         move.ease = entry.Ease;
         steps.Wait(entry.Wait).Then(move);
     }
     Tween all = steps;
     all.isUnscaled = true;
-    all.loops = _loop ? 0 : 1;
+    all.loops = _loop && all.seconds > 0 ? 0 : 1;
     _sequence = tweens.Start(all);
 }
 

@@ -19,6 +19,18 @@ public:
     Own<IntModel> Total{7};
 };
 
+struct BeginIntent final : Object, IIntent {
+    std::function<void()> Begin;
+};
+class BusyDataProvider final : public BrackwenDataProviderBase {
+public:
+    static void Describe(DescriptionOf<BusyDataProvider>& type) {
+        type.Base<BrackwenDataProviderBase>();
+        type.Constructor<>();
+    }
+    void Initialize(const Ref<IIntent>& intent) override { intent.Cast<BeginIntent>()->Begin(); }
+};
+
 struct PanelsTest : UIFixture {
     BrackwenStackPanelManager& dialogs = *ui->StackPanelManager;
     BrackwenPanelManager& panels = *ui->PanelManager;
@@ -106,6 +118,19 @@ TEST_F(PanelsTest, ADialogCanBeClosedWhileItLoads) {
     EXPECT_EQ(dialogs.ActivatePanel("NoSuchDialog", UILayerId::HUDLayer), 2);
     EXPECT_FALSE(dialogs.IsPanelActive(2));
     EXPECT_EQ(dialogs.ActivatePanel("Proof", "NoSuchLayer"), BrackwenStackPanelManager::cNotOpened);
+}
+
+TEST_F(PanelsTest, ADataProviderMayOpenAndCloseDialogsWhenItBegins) {
+    const auto open = [&](std::function<void()> begin) {
+        const auto intent = New<BeginIntent>();
+        intent->Begin = std::move(begin);
+        return dialogs.ActivatePanel("Proof", UILayerId::LocalPopupLayer, {{&TypeOf<BusyDataProvider>(), intent}});
+    };
+    open([&] { EXPECT_TRUE(dialogs.DeactivatePanel(UILayerId::LocalPopupLayer, 0)) << "its own"; });
+    EXPECT_FALSE(dialogs.HasAnyActivePanel());
+    const int32_t first = open([&] { Open(); });
+    EXPECT_NE(dialogs.GetPanel(first), nullptr);
+    EXPECT_FALSE(dialogs.IsPanelActive(first + 1)) << "it waits";
 }
 
 TEST_F(PanelsTest, ADialogThatFailsIsDestroyedAndMakesWayForTheNext) {

@@ -81,6 +81,11 @@ TEST_F(TransitionManagerTest, TheLastRequestOfARunFollowsIt) {
     EXPECT_THAT(Heard(), ElementsAre("covered"));
     transitions.Reveal(nullptr);
     EXPECT_THAT(Heard(), ElementsAre("b returns"));
+    b.End();
+    AddTransition("late", panel);
+    EXPECT_FALSE(transitions.Reveal(nullptr));
+    transitions.StackHide(nullptr);
+    EXPECT_THAT(Heard(), ElementsAre("b hides", "late hides"));
 }
 
 TEST_F(TransitionManagerTest, TransitionsBelowAnOffsetterFollowOneAnother) {

@@ -68,8 +68,12 @@ TEST_F(UIPartsTest, APoolOfComponentsGrowsByItsFirstSize) {
     UILayer* first = pool.Fetch();
     pool.Fetch(), pool.Fetch();
     EXPECT_EQ(spare->Children().size(), 4u);
+    first->Owner().SetActive(false);
     EXPECT_TRUE(pool.Release(*first));
     EXPECT_FALSE(pool.Release(*first));
+    pool.Fetch();
+    EXPECT_EQ(pool.Fetch(), first);
+    EXPECT_TRUE(first->Owner().IsActiveSelf());
     pool.ReleaseAll();
     EXPECT_EQ(pool.ActiveCount(), 0u);
 }
@@ -147,6 +151,10 @@ TEST_F(UIPartsTest, APointerBouncesAboutWhereItRests) {
     bounce->SetEnabled(false);
     EXPECT_EQ(home.Place.position.x, 10);
     EXPECT_EQ(home.Place.position.y, 0);
+    home.Place.position = {50, 0};
+    bounce->SetEnabled(true);
+    stage.Play(0.3);
+    EXPECT_EQ(home.Place.position.x, 50) << "where it is by then";
 }
 
 TEST_F(UIPartsTest, TheScreenFadesOnceEachWay) {

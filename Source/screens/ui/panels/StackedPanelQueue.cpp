@@ -55,8 +55,8 @@ void StackedPanelQueue::DisplayNextPanel() {
         return;
     }
     const QueuedStackedPanel entry = *_displayed;
+    _isWaitingForFetch = true; // before the data providers begin: they may open and close dialogs
     _dataProviders.Add(*_container.Lock(), _service, entry.DataProviders);
-    _isWaitingForFetch = true;
     _provider->FetchPanel(
         entry.PanelId,
         [self = WeakTo(this)](BrackwenStackedPanel* panel) {

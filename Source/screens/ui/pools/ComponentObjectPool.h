@@ -22,11 +22,7 @@ public:
     }
 
     void IncreasePoolSize(int32_t count) {
-        for (int32_t i = 0; i < count; ++i) {
-            const Ref<SceneObject> made = _model->Instantiate(_home.Get());
-            if (!made->IsActiveSelf()) made->SetActive(true);
-            _free.emplace_back(made->Get<T>());
-        }
+        for (int32_t i = 0; i < count; ++i) _free.emplace_back(_model->Instantiate(_home.Get())->template Get<T>());
     }
     T* Fetch() { // null if the pool makes none
         std::erase_if(_free, [](const Handle<T>& each) { return !each; });
@@ -35,6 +31,7 @@ public:
         T* fetched = _free.front().Get();
         _free.pop_front();
         _active.emplace_back(fetched);
+        if (!fetched->Owner().IsActiveSelf()) fetched->Owner().SetActive(true);
         return fetched;
     }
     bool Release(T& object) { // false if it wasn't fetched

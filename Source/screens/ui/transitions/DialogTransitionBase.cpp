@@ -19,7 +19,10 @@ void DialogTransitionBase::Destroyed() {
 void DialogTransitionBase::Initialize() {
     if (std::exchange(_initialized, true)) return;
     OnInitialize();
-    if (HandleOpen) HideImmediate();
+    using enum TransitionState;
+    const TransitionState panel = _manager ? _manager->CurrentTransitionState() : lifecycle_hidden;
+    const bool isSeen = panel == lifecycle_revealing || panel == revealed || panel == stack_revealing;
+    if (HandleOpen && !isSeen) HideImmediate(); // what joins a panel that is already shown stays visible
 }
 
 } // namespace Brackwen::Client

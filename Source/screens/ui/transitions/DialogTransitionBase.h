@@ -25,7 +25,7 @@ public:
 
     bool HandleOpen = true, HandleClose = true, HandleHide = true, HandleReshow = true; // false: it takes no part
 
-    void Initialize(); // runs once; with HandleOpen it begins hidden
+    void Initialize(); // runs once; with HandleOpen it begins hidden, unless the panel is already shown
     virtual void HideImmediate() {}
     virtual void RevealImmediate() {}
     virtual void TransitionOpen(const TransitionDone& done) { PostTransition(done); }
