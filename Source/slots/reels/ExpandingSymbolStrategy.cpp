@@ -15,11 +15,12 @@ void ExpandingSymbolStrategy::HighlightReel(SlotReelStrategy& reel) {
 }
 
 Routine ExpandingSymbolStrategy::Expand(Handle<SlotReelStrategy> reel) {
+    const std::vector<int32_t> landed = reel->ReelBySymbolIndex;
     co_await ShowEffect(reel);
+    if (ExpandedSymbolName.empty() || reel->ReelBySymbolIndex != landed) co_return; // the next spin has begun
     int32_t piece = 0;
-    if (!ExpandedSymbolName.empty())
-        for (SlotSymbolStrategy* symbol : reel->VisibleSymbols())
-            symbol->DisplaySymbol(ExpandedSymbolName + std::to_string(piece++), -1, -1, true);
+    for (SlotSymbolStrategy* symbol : reel->VisibleSymbols())
+        symbol->DisplaySymbol(ExpandedSymbolName + std::to_string(piece++), -1, -1, true);
 }
 
 Routine ExpandingSymbolStrategy::WaitForLastHighlight() {

@@ -1,5 +1,7 @@
 #include "slots/reels/ReelOverlayAssets.h"
 
+#include "slots/scene/SceneObjects.h"
+
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(ReelOverlayAssetToggleSubStrategy, AReelOverlaySubStrategy,
@@ -16,6 +18,11 @@ static void SetAllShown(const Handle<SceneObjectListStrategy>& list, bool isShow
 void ReelOverlayAssetToggleSubStrategy::HideAll() {
     for (const auto& list : OverlayAssetsList) SetAllShown(list, false);
     if (OverlayAssetsList.empty()) SetAllShown(OverlayAssets, false);
+}
+
+// Here and below: the next stage may use the same art, but have no overlays.
+void ReelOverlayAssetToggleSubStrategy::Handle_UNLOAD_VIEW_ASSETS() {
+    if (PreviousReelLockModel) HideAll();
 }
 
 // In OverlayAssets, an index beyond the last object stands for the last one.
@@ -82,10 +89,25 @@ Routine ReelOverlayAssetAnimationSubStrategy::PlayAnimation(std::string name, Lo
 
 Routine ReelOverlayAssetAnimationSubStrategy::Run(Locks locks) {
     PreviousReelLockModel = locks;
+    _isShown = true;
     return PlayAnimation(ShowAnimationName, std::move(locks));
 }
 
+Routine ReelOverlayAssetAnimationSubStrategy::Hide() {
+    _isShown = false;
+    return PlayAnimation(HideAnimationName, PreviousReelLockModel);
+}
+
+void ReelOverlayAssetAnimationSubStrategy::Handle_UNLOAD_VIEW_ASSETS() {
+    if (!_isShown || !PreviousReelLockModel || !AnimationControllerStrategy) return;
+    const auto& objects = AnimationControllerStrategy->AnimationObjectList;
+    for (const int32_t reel : ReelsToCover(PreviousReelLockModel->GetOverlayReels(OutcomeIndexRange)))
+        if (const auto* object = reel < std::ssize(objects) ? objects[static_cast<size_t>(reel)].Get() : nullptr)
+            ZodaDerira2::PlayAnimation(object->GetBelow<Animator>(), HideAnimationName);
+}
+
 Routine ReelOverlayAssetAnimationSubStrategy::Clear() {
+    _isShown = false;
     if (AnimationControllerStrategy && !HideAnimationName.empty())
         co_await AnimationControllerStrategy->PlayGroup({HideAnimationName});
 }

@@ -13,6 +13,9 @@ namespace ZodaDerira2::Strategies {
 class ReelOverlayAssetToggleSubStrategy final : public AReelOverlaySubStrategy {
 public:
     static void Describe(DescriptionOf<ReelOverlayAssetToggleSubStrategy>& type);
+    void Created() override {
+        On(CoreEvents::UNLOAD_VIEW_ASSETS, &ReelOverlayAssetToggleSubStrategy::Handle_UNLOAD_VIEW_ASSETS);
+    }
     Routine Init(Locks locks) override;
     Routine Run(Locks locks) override;
     Routine Resolve(Locks locks) override { return Run(std::move(locks)); }
@@ -23,6 +26,7 @@ private:
     int32_t AssetFor(int32_t reel, const ReelColumnLockModelStrategy& locks) const;
     void SetShown(int32_t asset, bool isShown);
     void HideAll();
+    void Handle_UNLOAD_VIEW_ASSETS();
     void PlayCue(int32_t asset);
 
     std::string AssetEvaluationType = "ReelOverlay"; // the object: by reel; "ReelMultiplier": by its first multiplier
@@ -37,17 +41,22 @@ private:
 class ReelOverlayAssetAnimationSubStrategy final : public AReelOverlaySubStrategy {
 public:
     static void Describe(DescriptionOf<ReelOverlayAssetAnimationSubStrategy>& type);
+    void Created() override {
+        On(CoreEvents::UNLOAD_VIEW_ASSETS, &ReelOverlayAssetAnimationSubStrategy::Handle_UNLOAD_VIEW_ASSETS);
+    }
     Routine Init(Locks locks) override { return Run(std::move(locks)); }
     Routine Run(Locks locks) override;
     Routine Resolve(Locks locks) override { return PlayAnimation(ResolveAnimationName, std::move(locks)); }
-    Routine Hide() override { return PlayAnimation(HideAnimationName, PreviousReelLockModel); }
+    Routine Hide() override;
     Routine Clear() override;
 
 private:
     Routine PlayAnimation(std::string name, Locks locks);
+    void Handle_UNLOAD_VIEW_ASSETS();
 
     Handle<Strategies::AnimationControllerStrategy> AnimationControllerStrategy;
     std::string ShowAnimationName, ResolveAnimationName, HideAnimationName;
+    bool _isShown = false;
 };
 
 } // namespace ZodaDerira2::Strategies

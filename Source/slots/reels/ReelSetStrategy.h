@@ -22,7 +22,10 @@ namespace ZodaDerira2::Strategies {
 class ReelSetStrategy : public IgnoringStrategy {
 public:
     static void Describe(DescriptionOf<ReelSetStrategy>& type);
-    void Created() override { On(CoreEvents::NETWORK_REQUEST_FAILED, &ReelSetStrategy::Handle_NETWORK_REQUEST_FAILED); }
+    void Created() override {
+        On(CoreEvents::NETWORK_REQUEST_FAILED, &ReelSetStrategy::Handle_NETWORK_REQUEST_FAILED);
+        On(CoreEvents::UNLOAD_VIEW_ASSETS, &ReelSetStrategy::Handle_UNLOAD_VIEW_ASSETS);
+    }
 
     virtual Routine Init(); // shows the outcome that the host remembers
     Routine StartSpin();
@@ -86,6 +89,7 @@ private:
 
     Routine InOrder(Routine turn);
     void Handle_NETWORK_REQUEST_FAILED();
+    void Handle_UNLOAD_VIEW_ASSETS() { Game().AreReelsTurning = false; } // the stage may end during a spin
     bool IsLocked(int32_t reel) const;
     TimeSpan Now() const { return GetWorld().GameTime.Elapsed(); }
     Routine WaitUntil(TimeSpan time); // or until a slam stop

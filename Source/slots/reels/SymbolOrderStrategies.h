@@ -14,6 +14,7 @@ namespace ZodaDerira2::Strategies {
 class AdjustSymbolsOrderInLayerStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AdjustSymbolsOrderInLayerStrategy>& type);
+    void Destroyed() override { ResetAllSymbolOrderInLayer(); } // the next stage may have the same symbols
 
     void AdjustSymbolInReelOrderInLayer(const SlotReelStrategy& reel);
     void ResetAllSymbolOrderInLayer();

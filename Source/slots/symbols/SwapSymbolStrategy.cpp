@@ -1,7 +1,5 @@
 #include "slots/symbols/SwapSymbolStrategy.h"
 
-#include "engine/animation/Animator.h"
-
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(SwapSymbolStrategy, AViewStrategy,
@@ -22,23 +20,42 @@ std::vector<Handle<SlotSymbolStrategy>> SwapSymbolStrategy::ReelSetSymbolsToReve
     return symbols;
 }
 
+template<class T> static void Remember(std::vector<Handle<T>>& known, T* object) {
+    const auto isObject = [&](const Handle<T>& other) { return other.Get() == object; };
+    if (std::ranges::none_of(known, isObject)) known.emplace_back(object);
+}
+
+// The next stage may have the same symbols.
+void SwapSymbolStrategy::Destroyed() {
+    for (const auto& effect : _effects)
+        if (effect) effect->SetActive(false);
+    for (const auto& animator : _animators)
+        if (animator) animator->SetEnabled(true);
+}
+
 // Disables the animator, because its clip would reset the effects.
-static SceneObject* TakeEffectsFrom(const SlotSymbolStrategy& symbol, const std::string& name) {
-    if (auto* animator = symbol.SlotSymbolObject->Get<Animator>()) animator->SetEnabled(false);
-    const auto* look = symbol.SymbolDictionary.Find(name);
+SceneObject* SwapSymbolStrategy::TakeEffectsFrom(const SlotSymbolStrategy& symbol) {
+    if (auto* animator = symbol.SlotSymbolObject->Get<Animator>(); animator && animator->IsEnabled()) {
+        Remember(_animators, animator);
+        animator->SetEnabled(false);
+    }
+    const auto* look = symbol.SymbolDictionary.Find(SwapSymbolName);
     return look ? look->Get() : nullptr;
 }
 
-void SwapSymbolStrategy::ShowEffect(const SlotSymbolStrategy& symbol, const Words& paths) const {
+void SwapSymbolStrategy::ShowEffect(const SlotSymbolStrategy& symbol, const Words& paths) {
     if (paths.empty()) return;
     const auto last = static_cast<int32_t>(paths.size()) - 1;
     const auto chosen = static_cast<size_t>(DoRandomPostEffect ? Game().Random.Range(0, last) : 0);
-    SceneObject* look = TakeEffectsFrom(symbol, SwapSymbolName);
-    if (SceneObject* effect = look ? look->Find(paths[chosen]) : nullptr) effect->SetActive(true);
+    SceneObject* look = TakeEffectsFrom(symbol);
+    SceneObject* effect = look ? look->Find(paths[chosen]) : nullptr;
+    if (!effect || effect->IsActiveSelf()) return;
+    Remember(_effects, effect);
+    effect->SetActive(true);
 }
-void SwapSymbolStrategy::HideEffects(const SlotSymbolStrategy& symbol, const Words& paths) const {
+void SwapSymbolStrategy::HideEffects(const SlotSymbolStrategy& symbol, const Words& paths) {
     if (paths.empty()) return;
-    SceneObject* look = TakeEffectsFrom(symbol, SwapSymbolName);
+    SceneObject* look = TakeEffectsFrom(symbol);
     for (const std::string& path : paths)
         if (SceneObject* effect = look ? look->Find(path) : nullptr) effect->SetActive(false);
 }

@@ -5,6 +5,7 @@
 //     "wait Wilds SwapAllSymbolAssetsFromRevealOutcomeResult"             // where the reply's PossibleWildFeature says
 //     "wait Wilds SwapSymbolAssetOnReelFromRevealOutcomeResult Reel3"     // only on that reel
 //     Wilds:SwapSymbolAtLocation(3, 0)                                    -- a script names the place itself
+#include "engine/animation/Animator.h"
 #include "slots/model/SymbolModels.h"
 #include "slots/reels/ReelSetStrategy.h"
 
@@ -13,6 +14,7 @@ namespace ZodaDerira2::Strategies {
 class SwapSymbolStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<SwapSymbolStrategy>& type);
+    void Destroyed() override;
 
     Routine SwapSymbolAsset(Handle<SlotSymbolStrategy> symbol, bool showOverlay);
     Routine SwapSymbolsInReelSlot(Handle<SlotReelStrategy> reel);
@@ -29,8 +31,12 @@ public:
 
 private:
     std::vector<Handle<SlotSymbolStrategy>> ReelSetSymbolsToReveal() const;
-    void ShowEffect(const SlotSymbolStrategy& symbol, const Words& paths) const;
-    void HideEffects(const SlotSymbolStrategy& symbol, const Words& paths) const;
+    SceneObject* TakeEffectsFrom(const SlotSymbolStrategy& symbol);
+    void ShowEffect(const SlotSymbolStrategy& symbol, const Words& paths);
+    void HideEffects(const SlotSymbolStrategy& symbol, const Words& paths);
+
+    std::vector<Handle<SceneObject>> _effects; // that it has shown
+    std::vector<Handle<Animator>> _animators;  // that it has disabled
 };
 
 // Swaps all symbols of a reel that the reply has locked, when it stops.

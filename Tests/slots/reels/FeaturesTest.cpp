@@ -61,8 +61,13 @@ TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
         "Reel0": {"Strategies": {"SlotReelSubStrategies": "Land"}},
         "Tall": {"Type": "ExpandingSymbolStrategy", "MetaData": {"SymbolNames": ["D"], "ExpandedSymbolName": "T"}},
         "Reels": {"Strategies": {"SlotReelHighlightStrategies": "Tall"}}, "Symbols": {"MetaData": {"AdditionalSymbolNames": ["T0"]}},
-        "Wilds": {"Type": "SwapSymbolStrategy", "Strategies": {"ReelSet": "Reels"}, "MetaData": {"SwapSymbolName": "E"}}}})");
+        "Wilds": {"Type": "SwapSymbolStrategy", "Strategies": {"ReelSet": "Reels"},
+                  "MetaData": {"SwapSymbolName": "E", "PostEffectsParentName": "Glow"}}}})");
     machine.Play(0.3);
+    const Ref<SceneObject> glow = New<SceneObject>();
+    glow->Name = "Glow";
+    glow->SetActive(false);
+    glow->SetParent(machine.Reels().SlotReelStrategies[2]->GetSlotSymbol(1)->SlotSymbolObject->Find("E"));
     machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "RevealOutcomesModelStrategy"}});
     Spin(machine, R"({"ReelsBySymbolIndex": [[2, 1, 2], [0, 0, 0], [1, 1, 1]],
                       "PossibleWildFeature": [{"PerReelRowIndicesForOverlay": [[], [2, 0], [1]]}]})");
@@ -72,8 +77,18 @@ TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
     wilds.StartRoutine(wilds.SwapAllSymbolAssetsFromRevealOutcomeResult());
     machine.Play(0.1);
     EXPECT_EQ(machine.Window(), "CBC EAE BEB");
+    EXPECT_TRUE(glow->IsActiveSelf());
     Spin(machine, R"({"ReelsBySymbolIndex": [[2, 1, 2], [0, 0, 0], [1, 3, 1]]})", 5);
     EXPECT_EQ(machine.Window(), "CBC AAA T0T1T2");
+    machine.TakeEvents();
+    machine.Send("OnSpin");
+    for (int frame = 0; frame < 500 && machine.TakeEvents().find("end ") == std::string::npos; ++frame) machine.Frame();
+    machine.Play(0.1);
+    machine.Send("OnSpin"); // before the tall symbol comes
+    for (int frame = 0; frame < 150; ++frame, machine.Frame()) EXPECT_EQ(machine.Window().find('T'), std::string::npos);
+    machine.View().RemoveStrategy("Wilds"); // as if the stage had changed without its art
+    machine.Play(0.01);
+    EXPECT_FALSE(glow->IsActiveSelf());
 }
 
 // The reel comes to rest one symbol further down or up, whether it is nudged afterwards or bounces there when it stops.

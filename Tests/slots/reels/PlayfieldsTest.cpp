@@ -95,6 +95,12 @@ TEST(PlayfieldsTest, ASymbolFliesToTheOthersAndAnotherOneGrows) {
     machine.Send("OnSpin");
     machine.Play(0.1);
     EXPECT_EQ(overlays(), "");
+    machine.Play(6);
+    const Handle<SceneObject> big = bigOnes[1];
+    EXPECT_TRUE(big->IsActive());
+    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+    machine.Play(0.5);
+    EXPECT_FALSE(big->IsActive());
 }
 
 } // namespace

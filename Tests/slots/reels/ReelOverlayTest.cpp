@@ -33,7 +33,15 @@ std::string Covered(const std::string& metaData, const std::vector<std::pair<siz
         if (objects[i]->IsActive()) seen += std::to_string(i);
     covers.StartRoutine(covers.Hide());
     for (const auto& object : objects) EXPECT_FALSE(object->IsActive());
-    return seen + " " + machine.TakeEvents();
+    seen += " " + machine.TakeEvents();
+
+    covers.StartRoutine(covers.Run(locks));
+    machine.Play(0.2);
+    const auto left = objects;
+    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+    machine.Play(0.5);
+    for (const auto& object : left) EXPECT_FALSE(object->IsActive());
+    return seen;
 }
 
 TEST(ReelOverlayTest, LockedReelsHaveTheirObject) {
@@ -94,6 +102,10 @@ TEST(ReelOverlayTest, LockedReelsPlayTheirAnimation) {
                                                        {"Reel", false},      {"ReelX", false}, {"Door2", false}};
     for (const auto& [cuePoint, isHandled] : cCuePoints)
         EXPECT_EQ(cue.ShouldHandleCuePoint(cuePoint), isHandled) << cuePoint;
+
+    const Handle<SceneObject> door = doors[1];
+    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
+    EXPECT_EQ(door->Get<Animator>()->State(), "Open");
 }
 
 } // namespace

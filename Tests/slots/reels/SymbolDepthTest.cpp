@@ -94,6 +94,9 @@ TEST(SymbolDepthTest, OfTwoRaisedSymbolsTheLowerOneIsOnTop) {
     machine.Send("OnSpin");
     machine.Play(3);
     EXPECT_EQ(orders(0), "5 0 10 ");
+    machine.View().RemoveStrategy("Raise"); // as if the stage had changed without its art
+    machine.Play(0.01);
+    EXPECT_EQ(orders(0), "0 0 0 ");
 }
 
 } // namespace

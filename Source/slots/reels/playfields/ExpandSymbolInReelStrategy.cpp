@@ -67,6 +67,13 @@ Routine ExpandSymbolInReelObjectToggleSubStrategy::OnStartSpin() {
     co_await NextFrame();
 }
 
+// The next stage may use the same art.
+void ExpandSymbolInReelObjectToggleSubStrategy::Handle_UNLOAD_VIEW_ASSETS() {
+    if (std::exchange(_shown, {}).empty() || !ExpandSceneObjectController) return;
+    for (const auto& object : ExpandSceneObjectController->SceneObjects)
+        if (object) object->SetActive(false);
+}
+
 Routine ExpandSymbolInReelObjectToggleSubStrategy::PlayReelExpand(int32_t reelIndex, int32_t) {
     if (!ExpandSceneObjectController) co_return;
     _shown.push_back(reelIndex);

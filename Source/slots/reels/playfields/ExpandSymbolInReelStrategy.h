@@ -68,12 +68,16 @@ private:
 class ExpandSymbolInReelObjectToggleSubStrategy final : public AExpandSymbolInReelSubStrategy {
 public:
     static void Describe(DescriptionOf<ExpandSymbolInReelObjectToggleSubStrategy>& type);
+    void Created() override {
+        On(CoreEvents::UNLOAD_VIEW_ASSETS, &ExpandSymbolInReelObjectToggleSubStrategy::Handle_UNLOAD_VIEW_ASSETS);
+    }
     Routine OnStartSpin() override;
 
 protected:
     Routine PlayReelExpand(int32_t reelIndex, int32_t symbolPosition) override;
 
 private:
+    void Handle_UNLOAD_VIEW_ASSETS();
     Routine SetShown(int32_t reelIndex, bool isShown);
 
     Handle<SceneObjectListStrategy> ExpandSceneObjectController; // the object of each reel
