@@ -61,6 +61,7 @@ void ReelSpinStrategy::Init(SlotReelStrategy& reel, const std::vector<int32_t>& 
 
 // A bonus may use the same art without the reels: they must not be left between two rows behind it.
 void ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS() {
+    FinishSlide();
     if (!GetWorld().Routines.IsRunning(_ending)) return;
     StopRoutine(_ending);
     SetHeights(_restHeights);
@@ -178,7 +179,8 @@ static int32_t TakeLast(std::vector<int32_t>& list) {
 
 Routine ReelSpinStrategy::StartSpin() {
     if (IsSpinning) co_return; // it is still turning, because no answer came
-    StopRoutine(_ending);      // it may still swing
+    StopRoutine(_ending);      // it may still swing,
+    _slideEnd.clear();         // or come in
     Hook(&AReelSpinSubStrategy::StartSpin);
     _isStopped = false;
     IsSpinning = _isTurning = true;
@@ -366,13 +368,22 @@ Routine ReelSpinStrategy::PlayOutro() {
 
 static constexpr float cLongestSlideFrame = 1 / 60.0f;
 
+void ReelSpinStrategy::FinishSlide() {
+    if (!_slideEnd.empty()) SetHeights(std::exchange(_slideEnd, {}));
+}
+
 // Moves the reel by its own height.
 Routine ReelSpinStrategy::Slide(std::vector<float> from) {
     co_await Game().WhenEnded(_ending);
     const float by = Step() * static_cast<float>(from.size()), duration = ConfigurationData->IntroTime;
-    float time = 0;
-    co_await Ease(from, by, duration, Linear, time, cLongestSlideFrame);
-    EaseSlotSymbols(1, from, by, 1, Linear);
+    _slideEnd = from;
+    for (float& height : _slideEnd) height += by;
+    for (float time = 0; time < duration && !_slideEnd.empty();
+         time += std::min(GetWorld().FrameSeconds(), cLongestSlideFrame)) {
+        EaseSlotSymbols(time, from, by, duration, Linear);
+        co_await NextFrame();
+    }
+    FinishSlide();
     co_await NextFrame();
 }
 

@@ -109,12 +109,14 @@ private:
     std::vector<Entry> EntriesOf(const ReelOutcome& outcome) const;
     void KeepTimeBeyond(float time, float duration);
     Routine Slide(std::vector<float> from);
+    void FinishSlide();
 
     TallSymbols _tallSymbols;
     bool _isStopped = false;
     bool _isTurning = false; // from the wind-up to the end of the last free step
     float _beyondStep = 0;   // if the last step took too long, the next one is shorter by this
     RoutineId _ending;
+    std::vector<float> _slideEnd; // where an intro or outro takes the symbols; empty if none is running
 };
 
 } // namespace ZodaDerira2::Strategies

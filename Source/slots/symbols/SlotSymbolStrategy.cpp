@@ -48,9 +48,12 @@ void SlotSymbolStrategy::TakeObject() {
     auto* known = SlotSymbolObject->Get<SymbolOfArt>();
     SymbolOfArt& place = known ? *known : SlotSymbolObject->Add<SymbolOfArt>();
     if (!place.RestHeight) place.RestHeight = SlotSymbolObject->Place.position.y;
-    if (!place.Symbol)
+    if (!place.Symbol) {
         for (const auto& look : std::exchange(place.Looks, {}))
             if (look) GetWorld().DestroyNow(*look);
+        for (const auto& look : std::exchange(place.Faded, {}))
+            if (look) SetAlpha(*look, 1);
+    }
     place.Symbol = this;
 }
 
@@ -170,6 +173,9 @@ Routine SlotSymbolStrategy::Fade(Words words) {
     if (!look) co_return;
     const float to = Word(words, 2, 1.0f);
     const Handle<SceneObject> faded = look;
+    if (auto* place = SlotSymbolObject->Get<SymbolOfArt>(); // null before Init
+        place && std::ranges::find(place->Faded, faded) == place->Faded.end())
+        place->Faded.push_back(faded);
     co_await ZodaDerira2::Fade(*look, Word(words, 0, 0.0f), Word(words, 1, 0.0f), to);
     if (to != 0 || !faded) co_return;
     SetAlpha(*faded, 1);

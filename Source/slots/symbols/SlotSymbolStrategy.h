@@ -96,6 +96,7 @@ public:
     Handle<SlotSymbolStrategy> Symbol;
     std::optional<float> RestHeight;        // where the object was before any reel moved it
     std::vector<Handle<SceneObject>> Looks; // added by the symbol; they stay visible until the next symbol comes
+    std::vector<Handle<SceneObject>> Faded; // the looks whose alpha the symbol has changed
 };
 
 // Prints a value on symbols. Derived classes decide which.

@@ -50,11 +50,19 @@ void SymbolSpinStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbol) {
             : name;
     const auto place = PlaceOf(target);
     if (!place) return;
-    StopRoutine(_spinning[&strip]);
+    if (const auto* spin = _spinning.Find(&strip)) StopRoutine(spin->routine);
+    _spinning.Remove(&strip);
+    const float end = *place * LengthOf(strip, StripSymbolNames.size());
     if (target == name)
-        strip.Place.position.y = *place * LengthOf(strip, StripSymbolNames.size());
+        strip.Place.position.y = end;
     else
-        _spinning[&strip] = StartRoutine(SpinSymbolToOutcome(&strip, *place));
+        _spinning[&strip] = {&strip, end, StartRoutine(SpinSymbolToOutcome(&strip, *place))};
+}
+
+// The art may stay, and must not be left between two faces.
+void SymbolSpinStrategy::Destroyed() {
+    for (const auto& [key, spin] : _spinning)
+        if (spin.strip) spin.strip->Place.position.y = spin.end;
 }
 
 void SymbolSpinStrategy::PlaySound(SoundEventHandler handler, const std::string& name) const {
@@ -84,7 +92,7 @@ Routine SymbolSpinStrategy::SpinSymbolToOutcome(Handle<SceneObject> strip, float
 }
 
 Routine SymbolSpinStrategy::WaitForSpinningSymbols() {
-    const auto isRunning = [this](const auto& spin) { return GetWorld().Routines.IsRunning(spin.second); };
+    const auto isRunning = [this](const auto& spin) { return GetWorld().Routines.IsRunning(spin.second.routine); };
     while (std::ranges::any_of(_spinning, isRunning)) co_await NextFrame();
     _spinning.Clear();
     if (std::exchange(_isLooping, false))

@@ -31,8 +31,14 @@ class SymbolSpinStrategy final : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<SymbolSpinStrategy>& type);
     void ShowSymbolOverlay(SlotSymbolStrategy& symbol) override;
+    void Destroyed() override;
 
 private:
+    struct Spin {
+        Handle<SceneObject> strip;
+        float end; // the position at which it lands
+        RoutineId routine;
+    };
     std::optional<float> PlaceOf(const std::string& face) const; // from 0 to 1 on the strip
     Routine SpinSymbolToOutcome(Handle<SceneObject> strip, float place);
     Routine WaitForSpinningSymbols();
@@ -45,8 +51,8 @@ private:
     float SpinDownTime = 3; // in seconds
     std::string SpinDownSoundName, SpinDownStartSoundName, LoopingSpinDownSoundName;
 
-    Dictionary<const SceneObject*, RoutineId> _spinning; // by the strip
-    bool _isLooping = false;                             // the sound
+    Dictionary<const SceneObject*, Spin> _spinning; // by the strip
+    bool _isLooping = false;                        // the sound
 };
 
 } // namespace ZodaDerira2::Strategies

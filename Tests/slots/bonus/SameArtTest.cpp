@@ -126,6 +126,15 @@ TEST_F(SameArtTest, ABonusWithoutReelsHasThemBehindIt) {
     fair.Game().Tags.Get("Looks")->Place.scale = {2, 2};
     Enter("Base");
     EXPECT_EQ(cell->Find("cherry")->Place.scale.x, 2);
+    fair.Call("Reels PlayOutro", 0.9); // the last reel is on its way
+    ASSERT_TRUE(hangs());
+    Enter("Bonus");
+    EXPECT_FALSE(hangs());
+
+    Enter("Base");
+    fair.Call("Reels StartSpin", 0.5);
+    Enter("Bonus");
+    EXPECT_FALSE(fair.Game().AreReelsTurning); // or it would have no effects
 }
 
 TEST_F(SameArtTest, WinsEndWhenTheReelsTurn) {

@@ -99,6 +99,13 @@ TEST_F(SymbolEffectsTest, ADrumTurnsToTheFaceThatTheReplyAsksFor) {
     const std::string heard = machine.TakeEvents();
     EXPECT_EQ(heard.find("soundDrum"), heard.rfind("soundDrum", heard.size() - 15)); // it begins once,
     EXPECT_TRUE(heard.ends_with("soundDrum ")) << heard;                             // and ends when all have landed
+
+    machine.Send("OnSpin");
+    machine.Play(1.5);
+    ASSERT_NE(faceOn(0), 3);
+    machine.View().RemoveStrategy("Drums"); // as if the stage had changed without its art
+    machine.Play(0.01);
+    EXPECT_EQ(faceOn(0), 3);
 }
 
 } // namespace
