@@ -485,7 +485,12 @@ TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
     club->PreviousGame_MemberBlackouts = {{43, 1}};
     Save(club);
     Hear({"presentation_sequence_running", "presentation_sequence_complete", "club_zidor_week_end_finish"});
+    const TaskCompletionSource<> players;
+    session->answer = [=] { return players.GetTask(); };
     Come();
+    Leave(); // before the server has answered
+    Come();
+    players.SetResult();
     Take();
     Tap("Week/Next");
     Play(0.6);
@@ -495,6 +500,7 @@ TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
     EXPECT_EQ(shown->_weekResults_clubResults_clubContributions->Value(), 42);
     Tap("Week/Next");
     Play(0.6);
+    EXPECT_EQ(shown->_weekResults_topThree_players->Count(), 2);
     for (const Ref<ModelBase>& row : *shown->_weekResults_topThree_players) { // the session only knows their ids
         row.Cast<LeaderBoardPlayerModel>()->Name->Set(row.Cast<LeaderBoardPlayerModel>()->IsPlayer->Value() ? "Bo"
                                                                                                             : "Ada");

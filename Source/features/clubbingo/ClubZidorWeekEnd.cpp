@@ -60,6 +60,9 @@ Task<> ClubZidorDataProvider::ShowPlayersOfWeek(std::vector<int64_t> best, std::
     Dictionary<int64_t, Ref<SocialPlayerProfile>> profiles;
     for (const auto& profile : co_await people->FindProfiles(ids, true)) profiles[profile->Qzid()] = profile;
 
+    // If the player left the page and came back, the answer for the earlier visit may have filled them.
+    _weekResults_clubResults_clubPortraits->Clear();
+    _weekResults_topThree_players->Clear();
     for (const int64_t id : members) {
         const auto* const profile = profiles.Find(id);
         if (!profile) {
