@@ -153,7 +153,7 @@ TEST_F(RoomScreenTest, ARoundGoesOnWithoutBackgroundAndMessages) {
 TEST_F(RoomScreenTest, APowerupActsOnceWhereverItIs) {
     Enter();
     Watch(10.5);
-    Hear({"powerup_place_daubs"});
+    Hear({"powerup_place_daubs", "stop_highlight_space"});
     const auto firework = GameContent<ProtoPowerup>("power_ups.firework");
     Actions()->TriggerAction("show_powerup_to_space_doobers", SpawnPowerupParam{0, 14, firework});
     Watch(0.1);
@@ -161,6 +161,7 @@ TEST_F(RoomScreenTest, APowerupActsOnceWhereverItIs) {
     Actions()->TriggerAction("active_board_powerup", ActivatePowerupParam{0, 14});
     EXPECT_TRUE(room->Cards->At<CardModel>(0)->FindSpace(14)->Powerup) << "it has landed";
     Watch(2);
+    EXPECT_THAT(heard, Contains("stop_highlight_space").Times(1)) << "the space is lit until the powerup has acted";
     EXPECT_THAT(Take(), Contains("powerup_place_daubs").Times(1));
     EXPECT_FALSE(stage.Game.Root().GetBelow<ZidorPowerup>()->Number == 14);
 }

@@ -25,14 +25,16 @@ void ZidorPowerup::Signal_Powerup_PlaceDaubs() {
     if (!std::exchange(_placeDaubsSignalHit, true)) OnPlaceDaubsSignal.Raise(Number);
 }
 
-// Its space is lit up as long as it moves.
+// Its space is lit up as long as it moves. If it acts before it has landed, the light stays on.
 Routine ZidorPowerup::PlayHighlighted(Handle<TimelinePlayer> player) {
     const Ref<ZidorPowerup> self = RefTo(this); // it may be taken off the card in the meantime
     if (!player) co_return;
+    const int32_t movement = ++_movement;
     PlayHighlightSpaceEvent begin;
     begin.CardIndex = CardIndex, begin.Number = Number;
     _actionRegistry->TryTriggerAction("play_highlight_space", begin);
     co_await PlayTimelineUntilEnd(player);
+    if (movement != _movement) co_return;
     StopHighlightSpaceEvent end;
     end.CardIndex = CardIndex, end.Number = Number;
     _actionRegistry->TryTriggerAction("stop_highlight_space", end);

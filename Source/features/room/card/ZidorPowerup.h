@@ -35,6 +35,7 @@ private:
 
     Ref<UIActionRegistry> _actionRegistry;
     bool _placeDaubsSignalHit = false;
+    int32_t _movement = 0; // the number of the latest one
 };
 
 } // namespace Brackwen::Client

@@ -131,7 +131,7 @@ Task<> ContentDownloader::Transfer(Request request) {
     request->Log("Beginning download");
     for (int32_t retries = cRetries; request->IsUnderWay(); --retries) {
         // Phones cut off games in the background: all attempts would fail there.
-        while (IsPaused && request->IsUnderWay()) co_await Yield();
+        while (request->IsUnderWay() && IsPaused) co_await Yield();
         if (!request->IsUnderWay()) break;
         request->_progress->Received = 0;
         try {

@@ -16,7 +16,7 @@ inline Routine PlayTimelineUntilEnd(Handle<TimelinePlayer> player) {
 }
 
 inline void MuteTrack(const TimelinePlayer& player, std::string_view name, bool isMuted) {
-    if (!player.Asset()) return;
+    if (!player.Asset() || name.empty()) return;
     const auto tracks = player.Asset()->OutputTracks();
     const auto found = std::ranges::find(tracks, name, &TimelineTrack::name);
     if (found != tracks.end()) (*found)->isMuted = isMuted;
