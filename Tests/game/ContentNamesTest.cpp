@@ -27,6 +27,7 @@ constexpr std::string_view cContent = R"j({
                 {"exp": "Event.ReceivedQuadPowerballBonus && Event.QuadPowerballBonusAmount > 5"}]}},
             {"event": "StatReportedEvent", "requirement": {
                 "op": "And", "reqs": [{"exp": "Event.Data.Type == @e{ReportStatCmd.eType.Add}"},
+                                      {"exp": "Event.Name != '' && Event.Value > 3 && Event.Type == Event.Data.Type"},
                                       {"exp": "Event.Data.Source == @e{ReportStatCmd.eSource.Single}"}]}},
             {"event": "AcknowledgePurchaseEvent"}, {"event": "UnReserveIAPEvent"}, {"event": "ClubZidorResetGameEvent"},
             {"event": "CheckStickerBookCompleteEvent"}, {"event": "FetchedCorvathPlayerStateEvent"},

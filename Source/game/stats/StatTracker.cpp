@@ -19,8 +19,13 @@ void Describe(DescriptionOf<eStatSource>& type) {
     QZ_EACH(QZ_ENUMERATOR, Classic, Single)
 }
 QZ_SERIALIZED_RECORD(StatReportedData, Name, Value, Type, Source)
-QZ_RECORD(StatReportedEvent, Data, Triggered)
 QZ_RECORD(RequestStatReportedEvent, Data)
+
+void StatReportedEvent::Describe(DescriptionOf<StatReportedEvent>& type) {
+    using Self = StatReportedEvent;
+    QZ_EACH(QZ_RECORD_FIELD, Data, Triggered)
+    QZ_EACH(QZ_PROPERTY, Name, Value, Type)
+}
 
 void StatTracker::StatItem::Describe(DescriptionOf<StatItem>& type) {
     using Self = StatItem;

@@ -25,6 +25,11 @@ struct StatReportedData {
 struct StatReportedEvent {
     StatReportedData Data;
     bool Triggered = false; // the threshold was crossed, in time
+
+    // Content also reads the report from the event itself.
+    const std::string& Name() const noexcept { return Data.Name; }
+    int32_t Value() const noexcept { return Data.Value; }
+    eStatReport Type() const noexcept { return Data.Type; }
     static void Describe(DescriptionOf<StatReportedEvent>& type);
 };
 struct RequestStatReportedEvent {

@@ -62,7 +62,10 @@ public:
     virtual void TrackGame(const std::string& game, const std::string& action) {        // ("zidor", "play")
         (void)game, (void)action;
     }
-    virtual void TrackPurchase(double price, const std::string& currency) { (void)price, (void)currency; }
+    virtual void TrackPurchase(const std::string& productId, const std::string& bundleId, const std::string& currency,
+                               double price) {
+        (void)productId, (void)bundleId, (void)currency, (void)price;
+    }
     virtual void TrackPurchaseAttempt(const std::string& productId, const std::string& bundleId,
                                       const std::string& currency, double price) {
         (void)productId, (void)bundleId, (void)currency, (void)price;

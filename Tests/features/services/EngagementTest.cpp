@@ -244,8 +244,9 @@ struct TestAccountLinks final : QzHexabondManager {
         heard.push_back(milestone + " " + action);
     }
     void TrackEvent(const std::string& name) override { heard.push_back(name); }
-    void TrackPurchase(double price, const std::string& currency) override {
-        heard.push_back(Format("{0} {1}", price, currency));
+    void TrackPurchase(const std::string& productId, const std::string& bundleId, const std::string& currency,
+                       double price) override {
+        heard.push_back(Format("{0} {1} {2} {3}", productId, bundleId, price, currency));
     }
     std::vector<std::string> heard;
 };
@@ -276,6 +277,9 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
         session->authData.AccessToken = token;
         PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionCreated{session});
     }
+    PublishGlobal(Sim::ClientEventDomains::Presentation(),
+                  IAP::AcknowledgePurchaseEvent{
+                      .BundleId = "bingo", .ProductId = "chips", .Price = FixedPointNumber(5), .Figures = {}});
     PublishGlobal(Sim::ClientEventDomains::Presentation(), IAP::AdjustPurchaseEvent{FixedPointNumber(5)});
     for (const char* casino : {"adventure_points.campaign_1_1", "adventure_points.campaign_1_3"})
         PublishGlobal(Sim::ClientEventDomains::Presentation(),
@@ -283,7 +287,7 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
                           sim->AdventureManager()->GetAdventurePoints(GameContent<ProtoAdventurePoint>(casino)).at(0)});
     EXPECT_THAT(analytics->heard,
                 ElementsAre("startup", "user 42", "store_visits_ltv", "qze_session", "5 USD", "ostrel_unlocked"));
-    EXPECT_THAT(accountLinks->heard, ElementsAre("StoreVisit", "5 USD", "Ostrel CasinoUnlocked"));
+    EXPECT_THAT(accountLinks->heard, ElementsAre("StoreVisit", "chips bingo 5 USD", "Ostrel CasinoUnlocked"));
     EXPECT_THAT(attribution->heard, ElementsAre("t 4", "abc"));
     reporter->Shutdown(false);
 

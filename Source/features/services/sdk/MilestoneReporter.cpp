@@ -105,6 +105,9 @@ void MilestoneReporter::Initialize() {
     });
     _subscriber.SubscribeGlobal(presentation,
                                 [this](const IAP::AdjustPurchaseEvent& event) { OnPurchase(event.Price.ToDouble()); });
+    _subscriber.SubscribeGlobal(presentation, [this](const IAP::AcknowledgePurchaseEvent& event) {
+        _accountLinks->TrackPurchase(event.ProductId, event.BundleId, "USD", event.Price.ToDouble());
+    });
     _subscriber.SubscribeGlobal(presentation,
                                 [this](const AdventurePointUnlockedEvent& event) { OnCasinoUnlocked(*event.Point); });
     _subscriber.SubscribeGlobal(presentation, [this](const MetaSessionCreated& event) {
@@ -150,7 +153,6 @@ void MilestoneReporter::OnPurchase(double dollars) {
     if (_isAnalyticsEnabled) _analytics->LogPurchase(dollars, "USD");
     if (const std::string token = TokenOf("revenue"); !token.empty())
         _attribution->TrackRevenueEvent(token, dollars, "USD");
-    _accountLinks->TrackPurchase(dollars, "USD");
 }
 
 void MilestoneReporter::OnStat(const Sim::Meta::StatReportedEvent& event) {
