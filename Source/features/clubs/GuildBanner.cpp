@@ -31,9 +31,9 @@ GuildInsigniaModel::GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules)
 
 // Parts that the club hasn't set, and pictures from the web, are replaced by those of a new club's banner.
 void GuildInsigniaModel::InitFrom(const Guild::Insignia& insignia) {
-    static constexpr std::string_view cUnset = "default";
-    const auto isOurs = [](const std::string& name) { return name != cUnset && !AssetManager::IsInWeb(name); };
-    Color->Set(ReadColor(insignia.Color != cUnset ? insignia.Color : _newClubs.Color));
+    const auto isSet = [](const std::string& part) { return !part.empty() && part != "default"; };
+    const auto isOurs = [&](const std::string& name) { return isSet(name) && !AssetManager::IsInWeb(name); };
+    Color->Set(ReadColor(isSet(insignia.Color) ? insignia.Color : _newClubs.Color));
     Emblem->Set(isOurs(insignia.Emblem) ? insignia.Emblem : _newClubs.Emblem);
     Pattern->Set(isOurs(insignia.Pattern) ? insignia.Pattern : _newClubs.Pattern);
 }

@@ -11,7 +11,8 @@ QZ_SCREEN_DATA(GuildMemberModel, NamedModelCollection, Name, Portrait, Rank, QzI
 std::string GuildMemberModel::NameOf(Guild::MemberRank rank) {
     static constexpr const char* cNames[] = {Translatable("Leader"), Translatable("Officer"), Translatable("Member"),
                                              Translatable("Pending")};
-    return Translated(cNames[static_cast<size_t>(rank)]);
+    const auto index = static_cast<size_t>(rank);
+    return index < std::size(cNames) ? Translated(cNames[index]) : ""; // stored ranks may be damaged
 }
 
 void GuildMemberModel::Set(const Guild::Member& member, Guild::MemberRank playerRank, OptionType optionType) {
