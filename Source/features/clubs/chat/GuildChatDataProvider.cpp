@@ -105,6 +105,7 @@ void GuildChatDataProvider::RememberVisit() const {
 void GuildChatDataProvider::ListMessages() {
     const ChatChannel& channel = _chat->Channel();
     if (_isListed || !Visible->Value()) return;
+    ClearMessages(); // those that came while the window was closed would stand above the earlier ones
     ChatDataProvider::ListMessages();
     ListStickerRequests();
     _isListed = true;
