@@ -36,13 +36,14 @@ void NotificationPermissionDataProvider::OnAdd() {
     _actions.On(actions, "notification_permission_ok", this, [](Self& self) {
         const MetaServices services = self.Services();
         const bool bringsReward = !services.Player->HasClaimedNotificationPermissionReward && self.Rewards->Count() > 0;
-        services.ReportTap("NotificationPermissionDialog", "NotificationsAccepted");
         if (self._question && self._question->OnOk) self._question->OnOk();
+        services.ReportTap("NotificationPermissionDialog", "NotificationsAccepted");
         if (!bringsReward) services.Actions->TryTriggerAction("close_notification_permission");
     });
     _actions.On(actions, "notification_permission_no", this, [](Self& self) {
-        self.Services().ReportTap("NotificationPermissionDialog", "NotificationsDeclined");
+        const MetaServices services = self.Services();
         if (self._question && self._question->OnNo) self._question->OnNo();
+        services.ReportTap("NotificationPermissionDialog", "NotificationsDeclined");
     });
 }
 
