@@ -1,7 +1,7 @@
 #include "features/offers/StoredMultiplierTable.h"
 
+#include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
-#include "runtime/json/JsonValue.h"
 
 namespace Brackwen::Client {
 
@@ -12,9 +12,12 @@ StoredEconEqMultiplierTable StoredEconEqMultiplierTable::Create(std::string_view
         for (const auto& [resource, sources] : read.As<JsonObject>()) {
             auto& multipliers = table._multipliers[resource];
             if (!sources.Is<JsonObject>()) continue;
-            for (const auto& [source, multiplier] : sources.As<JsonObject>())
-                if (FixedPointNumber value; FixedPointNumber::TryParse(multiplier.ToJson(), value))
+            for (const auto& [source, multiplier] : sources.As<JsonObject>()) {
+                std::string number; // a quoted one counts, too
+                FixedPointNumber value;
+                if (Json::TryConvert(multiplier, number) && FixedPointNumber::TryParse(number, value))
                     multipliers[source] = value;
+            }
         }
     } catch (const Exception&) {
         QzLogger::LogError("StoredEconEqMultiplierTable", "Could not parse data from json");

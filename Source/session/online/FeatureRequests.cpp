@@ -161,13 +161,16 @@ RollingOfferUserAttribute RollingOfferUserAttribute::FromJson(const JsonValue& j
 Task<std::optional<RollingOfferUserAttribute>>
 RESTfulMetaServerSession::GetRollingOfferUserAttribute(std::string eventId) {
     const RESTfulResponse response = co_await Ask("/game/player-attributes/rolling-offer", {{"eventId", eventId}});
-    std::optional<RollingOfferUserAttribute> offer;
-    if (response.IsInError())
+    if (response.IsInError()) {
         QzLogger::LogError("rolling_offer", "GetRollingOfferUserAttribute: {0}", response.ErrorMessage);
-    else if (response.JSONContent.IsNull())
+        co_return std::nullopt;
+    }
+    std::optional<RollingOfferUserAttribute> offer;
+    try {
+        offer = RollingOfferUserAttribute::FromJson(response.JSONContent.As<JsonObject>());
+    } catch (const InvalidCastException&) { // it isn't an object, or its list holds more than strings
         QzLogger::LogError("rolling_offer", "GetRollingOfferUserAttribute: error parsing");
-    else
-        offer = RollingOfferUserAttribute::FromJson(response.JSONContent);
+    }
     co_return offer && offer->EndTime != 0 ? offer : std::nullopt;
 }
 
