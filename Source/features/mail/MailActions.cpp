@@ -83,6 +83,8 @@ Task<> MailboxDataModel::ThrowAway(Letter letter, bool isCollected) {
 }
 
 Task<> MailboxDataModel::GrantLeagueRewards(Letter letter) {
+    // The last session may have ended after the letter had paid, but before it was deleted.
+    if (letter->Message->AttachmentsClaimed()) co_return co_await _mailClient->DeleteAsync(letter->Message);
     const Ref<MessageContent>& content = letter->Message->Content();
     Ref<ISimCommand> grant;
     if (const auto event = content.As<LeagueEventMessageContent>())
