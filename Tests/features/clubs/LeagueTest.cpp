@@ -1,4 +1,5 @@
 // The clubs' league: two clubs play for the weekend cup, and the better one gets its prizes.
+#include "engine/ui/ScrollView.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/leagues/LeagueDialogs.h"
 #include "features/leagues/LeagueEndReports.h"
@@ -210,9 +211,18 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     Reach([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
     EXPECT_EQ(league.LeagueScoreboardEntries->At<GuildScoreboardEntryModel>(0)->Score->Value(), 12500);
 
+    Tap(pages + "League/Card/Close");
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
+    Trigger("meta_game_force_reload_hud_events");
+    const std::string cards = "UI/NavHUDLayer/NavigationHUD/Carousel/Pages";
+    Reach([&] { return Sees(cards + "/Row/LeagueCard"); });
+    const auto& row = game->Find(cards + "/Row").Children();
+    const auto place = std::ranges::find(row, "LeagueCard", [](const auto& card) { return card->Name; });
+    game->Find(cards).Get<Engine::ScrollView>()->GoToPage(static_cast<int32_t>(place - row.begin()), true);
+    Play(1);
+    EXPECT_TRUE(Shows("league-card"));
     ben->Do(New<LeaveGuildCmd>()); // and his club ends
-    Get<IDeepLinks>()->OpenLink("internal://intent/go_to_league", {});
+    Tap(cards + "/Row/LeagueCard/Frame");
     Reach([&] { return Sees(pages + "League/Card"); });
     Reach([&] { return league.LeagueScoreboardEntries->Count() == 1 && !league.IsLoading->Value(); });
 }
