@@ -1,6 +1,7 @@
 #include "features/account/InitSocialMessageBoxDataProvider.h"
 
 #include "core/config/Json.h"
+#include "features/settings/SettingsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/player/PlayerCommands.h"
@@ -126,11 +127,15 @@ void InitSocialMessageBoxPanel::Show() {
     _inputField->_limit = _protoResolver->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player)->MaxNameLength;
 }
 
+// The dialog can also show the player's settings. The settings dialog opens it without them, as it has its own.
 void AskForName(BrackwenStackPanelManager& panels, NameRequest request) {
     const auto intent = New<InitSocialIntent>();
     intent->IsAuthenticationOnly = request.IsAuthenticationOnly;
     intent->NameExpired = request.NameExpired;
-    panels.Open<InitSocialMessageBoxDataProvider>(intent);
+    const DialogPlace& dialog = InitSocialMessageBoxDataProvider::cDialog;
+    panels.ActivatePanel(dialog.panelId, dialog.layer,
+                         {{&TypeOf<InitSocialMessageBoxDataProvider>(), intent},
+                          {&TypeOf<SettingsDataProvider>(), New<SettingsIntent>()}});
 }
 
 } // namespace Brackwen::Client

@@ -111,7 +111,7 @@ void SettingsModelData::Listen() {
 
 bool SettingsModelData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName != "open_init_social") return NamedModelCollection::TryDefaultActionHandling(actionName, params);
-    AskForName(_services.Panels());
+    _services.Panels().Open<InitSocialMessageBoxDataProvider>();
     return true;
 }
 

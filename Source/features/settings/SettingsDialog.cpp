@@ -34,7 +34,8 @@ void SettingsDialog::Show() {
                 [](SettingsDialog& self) { self._uiActionReg->TryTriggerAction("update_pips"); });
     const MetaServices services(*_container.Lock());
     const bool isInRound = static_cast<bool>(_container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim());
-    if (!isInRound && !services.Player->Player()->IsNameSet()) AskForName(services.Panels());
+    if (!isInRound && !services.Player->Player()->IsNameSet())
+        services.Panels().Open<InitSocialMessageBoxDataProvider>();
 }
 
 void SettingsDialog::ListenForChoices() {
