@@ -2,11 +2,11 @@
 
 #include "core/stats/ClampedValue.h"
 #include "features/ContentFields.h"
+#include "features/offers/OfferPopups.h"
 #include "game/HardCodedStrings.h"
 #include "game/leagues/LeagueEvent.h"
 #include "game/leagues/ProtoLeagueEvent.h"
 #include "game/liveevents/BonusRounds.h"
-#include "game/liveevents/Popups.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/offers/TacticalOffer.h"
 #include "game/pass/BattlePass.h"
@@ -63,9 +63,7 @@ void EventHUDItemModel::SetOffer(const Sim::Meta::TacticalOffer& offer, const En
     EnablePip->Set(offer.EnablePip());
     _link = "internal://intent/offer";
     _linkParams = {{"id", offer.OfferId}, {"entry", entry.EntryType}, {"entry_screen", entry.EntryScreen}};
-    _templates = {"UI/" + offer.Proto()->PopupPrefab};
-    const auto& popups = offer.Proto()->Popups;
-    if (const auto first = popups.empty() ? nullptr : popups[0].Proto()) _templates.push_back("UI/" + first->Panel);
+    _templates = TemplatesOf(*offer.Proto());
 }
 
 void EventHUDItemModel::SetLeagueEvent(const Sim::Meta::LeagueEvent& event) {

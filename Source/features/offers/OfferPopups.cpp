@@ -19,6 +19,13 @@ static std::string PanelOf(const Ref<TacticalOffer>& offer) {
     return proto->IsRollingOffer ? "RollingOfferPopup" : "TacticalOfferPopup";
 }
 
+std::vector<std::string> TemplatesOf(const Sim::Proto::ProtoTacticalOffer& offer) {
+    std::vector<std::string> templates{"UI/" + offer.PopupPrefab};
+    if (const auto first = offer.Popups.empty() ? nullptr : offer.Popups[0].Proto())
+        templates.push_back("UI/" + first->Panel);
+    return templates;
+}
+
 bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& intent, std::function<void()> whenClosed) {
     const std::string popup = PanelOf(intent->TacticalOffer);
     if (popup.empty()) return false;

@@ -12,6 +12,9 @@
 
 namespace Brackwen::Client {
 
+// Returns what has to be on the device before the offer's popup can open.
+std::vector<std::string> TemplatesOf(const Sim::Proto::ProtoTacticalOffer& offer);
+
 // Returns false if it can't be shown; `whenClosed` isn't called then.
 bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& intent,
                std::function<void()> whenClosed = nullptr);

@@ -1,5 +1,6 @@
 #include "features/pass/ZidorPassMainScreenProvider.h"
 
+#include "features/offers/OfferPopups.h"
 #include "game/EventDomains.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
@@ -7,6 +8,7 @@
 #include "runtime/text/Format.h"
 #include "runtime/text/Parse.h"
 #include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/assets/DynamicAssetDownloads.h"
 #include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
@@ -164,6 +166,9 @@ Task<> ZidorPassMainScreenProvider::OpenGoldenPassOffer(const char* entry, bool 
     }
     const auto offer = Services().Player->TacticalOfferManager()->GetTacticalOffer(pass->GoldenPassOffer.Proto());
     if (!offer) co_return;
+    // A popup that is still being downloaded would open much later, wherever the player is by then.
+    const auto downloads = _container.Lock()->TryResolve<DynamicAssetDownloadManager>();
+    if (downloads && !downloads->FinishedToDownloadBundlesForTemplates(TemplatesOf(*offer->Proto()))) co_return;
     Services().Audio->PostEvent("Play_ui_zidor_pass_click_purchase_btn");
     if (hasSparks) {
         OpenPopupPurchaseVFX->Set(true);
