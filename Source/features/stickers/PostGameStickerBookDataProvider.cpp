@@ -110,7 +110,7 @@ void PostGameStickerBookDataProvider::OnUpdateSticker(const Value& landed) {
     DeferredClient::ForgetTask(ShowExcess(sticker));
 }
 
-// The HUD counts chips, diamonds and experience up, and shows anything else at once.
+// The HUD counts chips, diamonds and experience up, and shows anything else immediately.
 static void CreditExcess(const MetaServices& services, const GeneratedLoot& loot) {
     namespace Resources = HardCodedProtoIDs::Resources;
     const int32_t id = loot.Proto.ProtoID();

@@ -66,7 +66,7 @@ class PendingRoutine : public Object {
 public:
     explicit PendingRoutine(Routine routine) : _routine(std::move(routine)) {}
     static Ref<PendingRoutine> Of(Component& component, Routine routine); // runs on the component, and ends with it
-    Routine Take();                                                       // the second one ends at once
+    Routine Take();                                                       // the second one ends immediately
 
 private:
     Routine _routine;
