@@ -389,7 +389,7 @@ void FetchGuildCmd::Apply(Context& context) const {
         PublishGlobal(sim.EventDispatcher(), GuildPublishSampleEvent{club.Descriptor, true});
     TakeOver(sim, payload);
     if (club.Descriptor.GroupId != known) sim.Publish(PublishSocialPlayerEvent()); // the profile names another club
-    if (PublishSample && club.IsValid() && (hasShownIt || club.PlayerIsMember())) Commands::PublishSample(sim);
+    if (PublishSample && club.IsGroupIdSet() && (hasShownIt || club.PlayerIsMember())) Commands::PublishSample(sim);
     Report(*context.Sim(), "fetch_guild");
 }
 

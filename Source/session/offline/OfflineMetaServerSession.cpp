@@ -71,7 +71,7 @@ JsonObject OfflineMetaServerSession::ReadSessionData() const {
     const StreamingAssets& files = _services.Files;
     const JsonValue segments =
         files.Has(cSegmentation) ? ParseIfPossible(files.LoadStreamingAssetText(cSegmentation)) : JsonValue();
-    JsonObject data = segments.IsNull() ? JsonObject() : segments.As<JsonObject>();
+    JsonObject data = segments.Is<JsonObject>() ? segments.As<JsonObject>() : JsonObject();
     const JsonValue calendar =
         ParseIfPossible(_services.Preferences->GetText("vintrel_session_offline_event_schedule"));
     if (IsSchedule(calendar["schedule"])) data.Set("schedule", calendar["schedule"]);

@@ -155,7 +155,7 @@ TEST_F(GuildTest, APlayerWhoOnlyWaitsThereKeepsNoClubAlive) {
     };
     for (const auto& [member, rank, expected] : cVisits) {
         const JsonObject club{{"id", "c"},
-                              {"chat_channel", "x"},
+                              {"chat_channel", member == 7 ? "x" : ""}, // others may get none
                               {"members", JsonObject{{"1", JsonObject{{"id", member}, {"rank", rank}}}}}};
         const auto fetch = New<FetchGuildCmd>(true);
         const SharedViews views{{&MetaSharedKeys::Guild, New<GuildSharedView>(JsonValue(club))}};

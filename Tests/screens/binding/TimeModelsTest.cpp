@@ -47,8 +47,10 @@ TEST_F(Timers, CountDown) {
     EXPECT_EQ(State(timer), "Over|active complete |1");
     timer->Clear();
     EXPECT_EQ(State(timer), "||0");
-    timer->UpdateEndTime(DateTime::MaxValue);
-    EXPECT_EQ(State(timer), "--|active |0");
+    for (const TimeSpan left : {TimeSpan::Zero, TimeSpan::FromMilliseconds(1)}) { // to the calendar's end
+        timer->UpdateEndTime(DateTime::MaxValue - left);
+        EXPECT_EQ(State(timer), "--|active |0");
+    }
 }
 
 TEST_F(Timers, ShowHowMuchHasPassed) {

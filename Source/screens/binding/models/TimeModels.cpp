@@ -35,8 +35,10 @@ TimerModel::TimerModel(Ref<ITimeProvider> timeProvider, Window window, std::stri
     SetWindow(window);
 }
 
+// No second comes after the calendar's last one, so what ends in its course never does.
 DateTime TimerModel::ToNearestSecond(DateTime time) {
-    return time == DateTime::MaxValue ? time : Ceiling(time, TimeSpan::cTicksPerSecond);
+    static constexpr int64_t cSecond = TimeSpan::cTicksPerSecond;
+    return time > Floor(DateTime::MaxValue, cSecond) ? DateTime::MaxValue : Ceiling(time, cSecond);
 }
 
 // Only the end is rounded: with a rounded start, the text of a timer that starts now would be empty until the next
