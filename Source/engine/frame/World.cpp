@@ -148,7 +148,7 @@ void World::DestroyNow(EngineObject& doomed) {
     } else {
         const Ref<Component> component = self.Cast<Component>();
         DestroyOne(*component);
-        if (component->_owner) std::erase(component->_owner->_components, component);
+        if (SceneObject* owner = std::exchange(component->_owner, nullptr)) std::erase(owner->_components, component);
     }
 }
 

@@ -38,9 +38,10 @@ RoutineId Component::StartRoutine(Routine routine) {
 
 void Component::StopRoutine(RoutineId routine) { GetWorld().Routines.Stop(routine); }
 
-// The host ends it with its owner, so the component still exists whenever this goes on.
+// The routine may keep its component: so this ends when the component's object is gone.
 Routine Component::BeginOnceActive(Component& component, Routine routine) {
-    while (!component._isRunning) co_await NextFrame();
+    for (; !component._isRunning; co_await NextFrame())
+        if (!component._owner) co_return;
     co_await std::move(routine);
 }
 

@@ -67,6 +67,11 @@ void ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     SetHeights(_restHeights);
 }
 
+// A spin goes on until then.
+void ReelSpinStrategy::Disabled() {
+    if (_isMoving) SetHeights(_restHeights);
+}
+
 void ReelSpinStrategy::SetReelStrip(const std::vector<int32_t>& reelStrip) {
     ReelStrip = reelStrip;
     ResetReelStripIndex();
@@ -183,7 +188,7 @@ Routine ReelSpinStrategy::StartSpin() {
     _slideEnd.clear();         // or come in
     Hook(&AReelSpinSubStrategy::StartSpin);
     _isStopped = false;
-    IsSpinning = _isTurning = true;
+    IsSpinning = _isTurning = _isMoving = true;
     _beyondStep = 0;
     // Drops the symbols that are already visible, and the next one, which comes in with the wind-up.
     for (int32_t seen = ConfigurationData->PaddingBefore(); seen >= 0; --seen) TakeLast(_outcome.before);
@@ -292,6 +297,7 @@ Routine ReelSpinStrategy::StopSpin(ReelOutcome outcome, ReelCallback onSound) {
     for (int32_t row = 0; row < rows; ++row)
         DispatchEvent(ArtEvent::SYMBOL_LANDED, std::vector<int32_t>{Reel->ReelIndex, row});
     _isStopped = true;
+    _isMoving = false;
     co_await NextFrame();
 }
 
@@ -400,10 +406,12 @@ Routine ReelSpinStrategy::Nudge() {
         DispatchEvent(CoreEvents::SOUND_EVENT,
                       SoundEventData{.SoundName = sound, .Volume = config.NudgeSoundVolume, .Replace = false});
     const float seconds = config.NudgeTime / static_cast<float>(std::abs(by));
+    _isMoving = true;
     if (by > 0)
         co_await MoveDown(by, seconds, true);
     else
         co_await MoveUp(-by, seconds, true);
+    _isMoving = false;
 }
 
 // The last step may swing.

@@ -30,6 +30,7 @@ class ReelSpinStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ReelSpinStrategy>& type);
     void Created() override { On(CoreEvents::UNLOAD_VIEW_ASSETS, &ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS); }
+    void Disabled() override;
     void Destroyed() override { _isTurning = false; } // the reel may be waiting for it
 
     void Init(SlotReelStrategy& reel, const std::vector<int32_t>& reelStrip);
@@ -114,6 +115,7 @@ private:
     TallSymbols _tallSymbols;
     bool _isStopped = false;
     bool _isTurning = false; // from the wind-up to the end of the last free step
+    bool _isMoving = false;  // in a spin or a nudge
     float _beyondStep = 0;   // if the last step took too long, the next one is shorter by this
     RoutineId _ending;
     std::vector<float> _slideEnd; // where an intro or outro takes the symbols; empty if none is running

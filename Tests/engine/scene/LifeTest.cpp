@@ -92,9 +92,11 @@ TEST_F(LifeTest, AComponentAloneCanBeSwitchedAndDestroyed) {
     ProbeOf(*a).SetEnabled(true);
     EXPECT_EQ(LogOfFrame(), "Ae As Au Al ");
     ProbeOf(*a).On['d'] = [&] { ProbeOf(*a).SetEnabled(true); }; // can't save it
-    world.Destroy(ProbeOf(*a));
+    const Ref<Probe> kept = RefTo(&ProbeOf(*a));
+    world.Destroy(*kept);
     EXPECT_EQ(LogOfFrame(), "Au Al Ad A- ");
     EXPECT_EQ(a->Get<Probe>(), nullptr);
+    EXPECT_THROW(kept->Owner(), NullReferenceException); // it may go first
 }
 
 // Whatever a hook does to objects, they stay consistent, and no memory is used after it is freed.
@@ -209,6 +211,18 @@ TEST_F(LifeTest, ARoutineKeepsItsComponentUntilItEnds) {
     Probe::TakeLog();
     Frame();
     EXPECT_EQ(LogOfFrame(), "12");
+}
+
+TEST_F(LifeTest, ARoutineThatNeverBeganEndsWithItsObject) {
+    Ref<SceneObject> a = RefTo(&Add("A"));
+    a->SetActive(false);
+    Walker& walker = a->Add<Walker>();
+    walker.StartRoutine(walker.Walk());
+    const WeakRef<Object> seen = WeakTo<Object>(&walker);
+    a->SetParent(nullptr);
+    a = nullptr;
+    Frame();
+    EXPECT_FALSE(seen.IsAlive());
 }
 
 class Late : public Probe {

@@ -135,6 +135,7 @@ TEST_F(SameArtTest, ABonusWithoutReelsHasThemBehindIt) {
     fair.Call("Reels StartSpin", 0.5);
     Enter("Bonus");
     EXPECT_FALSE(fair.Game().AreReelsTurning); // or it would have no effects
+    EXPECT_FALSE(hangs());
 }
 
 TEST_F(SameArtTest, WinsEndWhenTheReelsTurn) {

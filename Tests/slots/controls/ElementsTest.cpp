@@ -134,6 +134,27 @@ TEST_F(ElementsTest, WhatIsAtTheEdgesLeavesOverThem) {
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
 }
 
+TEST_F(ElementsTest, EachStageKnowsWhereBarsBelong) {
+    const auto stage =
+        Start(R"({"Bars": {"Type": "SidebarCollectionStrategy", "Tags": {"TopBar": "A", "BottomBar": "B"}}})",
+              R"(["wait Bars Init"])");
+    stage->Play(0.1);
+    SceneObject* b = stage->View().Owner().Find("B");
+    b->Add<SidebarCollectionOverrideComponent>().Hide = [&] { b->Place.position.y = -320; };
+    const auto send = [&](CoreEvents event, double seconds) {
+        stage->Api.DispatchEvent(event, Words{"Entry", "", "false"}); // with the same art
+        stage->Play(seconds);
+    };
+    send(CoreEvents::HIDE_SIDEBAR, 0.5);
+    send(CoreEvents::SHOW_SIDEBAR, 0.05);
+    send(CoreEvents::CHANGE_STAGE, 0.5); // while they come back
+    send(CoreEvents::HIDE_SIDEBAR, 0.5);
+    send(CoreEvents::CHANGE_STAGE, 0.5);
+    send(CoreEvents::SHOW_SIDEBAR, 0.5);
+    EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{100, 20}));
+    EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
+}
+
 TEST_F(ElementsTest, PlayersAreAskedOnceToTurnTheirPhone) {
     const struct {
         std::function<void(Screen& screen, SceneObject& hint)> during; // after a second

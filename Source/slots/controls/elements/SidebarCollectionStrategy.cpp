@@ -9,18 +9,33 @@ QZ_ENUMERATION(eBarTypes, eNone, eTopBar, eLeftBar, eRightBar, eBottomBar)
 
 namespace {
 
-// On an object that is off the screen. The art may stay for the next stage, which has to find the way back.
+// On an object that was hidden. The art may stay for the next stage, which has to find the way back.
 struct AwayFromHome final : Component {
     static void Describe(DescriptionOf<AwayFromHome>& type) {
         type.Base<Component>();
         type.Constructor<>();
     }
     std::optional<Vec3> home; // empty: it is there again
+    RoutineId sliding = {};
 };
+
+AwayFromHome& WayOf(SceneObject& object) {
+    auto* away = object.Get<AwayFromHome>();
+    return away ? *away : object.Add<AwayFromHome>();
+}
 
 Vec3 HomeOf(const SceneObject& object) {
     const auto* away = object.Get<AwayFromHome>();
     return away && away->home ? *away->home : LocalPosition(object);
+}
+
+// The game runs it, so that it goes on if the stage ends in the meantime.
+Routine Slide(SceneObject& object, Vec3 to, float seconds) {
+    return TweenLocalPosition(object, seconds, LocalPosition(object), to, SlotEaseType::Linear);
+}
+Routine ComeHome(Ref<AwayFromHome> away, Routine slide) {
+    co_await std::move(slide);
+    away->home.reset();
 }
 
 } // namespace
@@ -97,32 +112,24 @@ bool SidebarCollectionStrategy::HideOne(Item& item, float seconds) {
     if (item.way == Vec3{} || IsLocked(item)) return false;
     const auto* own = item.object->Get<SidebarCollectionOverrideComponent>();
     const Vec3 from = LocalPosition(*item.object), to = from + item.way * Magnitude;
-    StopRoutine(item.sliding);
-    if (own && own->Hide) {
+    AwayFromHome& away = WayOf(*item.object);
+    StopRoutine(away.sliding);
+    away.home = item.home;
+    if (own && own->Hide)
         own->Hide();
-        return true;
-    }
-    auto* away = item.object->Get<AwayFromHome>();
-    (away ? *away : item.object->Add<AwayFromHome>()).home = item.home;
-    if (seconds <= cAtOnce)
+    else if (seconds <= cAtOnce)
         SetLocalPosition(*item.object, to);
     else
-        Slide(item, to, seconds);
+        away.sliding = Game().StartRoutine(Slide(*item.object, to, seconds));
     return true;
 }
 
 void SidebarCollectionStrategy::ShowOne(Item& item) {
     const auto* own = item.object->Get<SidebarCollectionOverrideComponent>();
     if (own && own->Show) return own->Show();
-    StopRoutine(item.sliding);
-    if (auto* away = item.object->Get<AwayFromHome>()) away->home.reset();
-    Slide(item, item.home, Timing);
-}
-
-// Goes on if the stage ends in the meantime.
-void SidebarCollectionStrategy::Slide(Item& item, Vec3 to, float seconds) {
-    item.sliding = Game().StartRoutine(
-        TweenLocalPosition(*item.object, seconds, LocalPosition(*item.object), to, SlotEaseType::Linear));
+    AwayFromHome& away = WayOf(*item.object);
+    StopRoutine(away.sliding);
+    away.sliding = Game().StartRoutine(ComeHome(RefTo(&away), Slide(*item.object, item.home, Timing)));
 }
 
 Routine SidebarCollectionStrategy::Hide() {

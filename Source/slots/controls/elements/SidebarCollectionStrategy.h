@@ -29,7 +29,6 @@ private:
         Handle<SceneObject> object;
         Vec3 way;  // off the screen; zero: it stays
         Vec3 home; // where it was when it was collected
-        RoutineId sliding = {};
     };
 
     Routine Init();
@@ -50,7 +49,6 @@ private:
     void Refresh();
     void ShowOne(Item& item);
     bool HideOne(Item& item, float seconds); // false if it stays
-    void Slide(Item& item, Vec3 to, float seconds);
     bool IsLocked(const Item& item) const;
 
     Bar TopBar, LeftBar, RightBar, BottomBar;
