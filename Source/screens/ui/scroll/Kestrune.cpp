@@ -188,7 +188,9 @@ void Kestrune::ShowCells() {
     _lastActive = GetCellViewIndexAtPosition(ScrollPosition() + ScrollRectSize());
     for (KestruneCellView* view : GetActiveCellViews())
         if (view->cellIndex < _firstActive || view->cellIndex > _lastActive) Recycle(*view);
-    for (int32_t i = _firstActive; i <= _lastActive; ++i) {
+    const int32_t kept = _active.empty() ? _firstActive : _active.front()->cellIndex;
+    for (int32_t i = kept - 1; i >= _firstActive; --i) AddCell(i, 0); // backwards: each is under the next one
+    for (int32_t i = kept; i <= _lastActive; ++i) {
         const auto at = std::ranges::lower_bound(_active, i, {}, [](const auto& view) { return view->cellIndex; });
         if (at == _active.end() || (*at)->cellIndex != i) AddCell(i, static_cast<size_t>(at - _active.begin()));
     }

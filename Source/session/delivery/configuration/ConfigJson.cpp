@@ -3,6 +3,7 @@
 #include "core/helpers/UntypedData.h"
 #include "runtime/numbers/Decimal.h"
 #include "runtime/text/Format.h"
+#include "runtime/text/Parse.h"
 #include "runtime/types/Describe.h"
 
 #include <algorithm>
@@ -26,12 +27,13 @@ void ReadFields(const JsonObject& json, const Place& instance) {
     });
 }
 
-JsonObject WriteFields(const ValueView& instance) {
+JsonObject WriteFields(const ValueView& instance, bool withDefaults) {
     JsonObject json;
     EachField(instance.GetType(), [&](const Field& field) {
         const Value value = field.Read(instance);
+        if (!withDefaults && value == field.GetType().Zero()) return;
         const auto* form = field.FindMarkup<JsonForm>();
-        json.Set(field.name, form && form->Write ? form->Write(value) : WriteJson(value));
+        json.Set(field.name, form && form->Write ? form->Write(value) : WriteJson(value, withDefaults));
     });
     return json;
 }
@@ -56,18 +58,19 @@ Value ReadJson(const JsonValue& json, const Type& type) {
     }
 }
 
-JsonValue WriteJson(const ValueView& value) {
+JsonValue WriteJson(const ValueView& value, bool withDefaults) {
     if (value.IsEmpty()) return {};
     const Type& type = value.GetType();
     switch (type.Kind()) {
     case TypeKind::Record:
-    case TypeKind::Class: return WriteFields(value);
+    case TypeKind::Class: return WriteFields(value, withDefaults);
     case TypeKind::Enumeration: return TextOf(value);
     default: break;
     }
     if (value.Is<bool>()) return value.As<bool>();
     if (value.Is<std::string>()) return value.As<std::string>();
-    if (value.Is<float>() || value.Is<double>() || value.Is<Decimal>()) return ConvertTo<double>(value);
+    if (value.Is<float>()) return Parse<double>(TextOf(value)); // 0.1, not 0.10000000149011612
+    if (value.Is<double>() || value.Is<Decimal>()) return ConvertTo<double>(value);
     return IsNumericType(type) ? JsonValue(ConvertTo<int64_t>(value)) : JsonValue(TextOf(value));
 }
 

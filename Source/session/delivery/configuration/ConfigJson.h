@@ -23,9 +23,10 @@ struct JsonForm {
 
 // Members without a field are ignored, and fields without a member keep their values.
 void ReadFields(const JsonObject& json, const Place& instance);
-JsonObject WriteFields(const ValueView& instance);
+// Without defaults, members that are zero, false or empty are left out, also those of members.
+JsonObject WriteFields(const ValueView& instance, bool withDefaults = true);
 
 Value ReadJson(const JsonValue& json, const Type& type);
-JsonValue WriteJson(const ValueView& value);
+JsonValue WriteJson(const ValueView& value, bool withDefaults = true);
 
 } // namespace Brackwen::Client

@@ -14,14 +14,6 @@ namespace Brackwen::Client {
 using Engine::Color;
 using Engine::Vec3;
 
-JsonValue JsonForms::WithoutDefaults(const JsonValue& object) {
-    static const JsonValue sDefaults[] = {{}, false, 0, 0.0, ""};
-    JsonObject kept;
-    for (const auto& [name, value] : object.As<JsonObject>())
-        if (std::ranges::find(sDefaults, value) == std::end(sDefaults)) kept.Set(name, value);
-    return kept;
-}
-
 Color StringToColorConverter::GetColor(const std::string& hexColor) {
     float channels[4];
     for (size_t i = 0; i < 4; ++i) {
@@ -80,8 +72,10 @@ JsonForm StringToDecimalSerializer() {
 JsonForm Vector3Serializer() {
     return {nullptr, [](const ValueView& value) {
                 const auto& v = value.As<Vec3>();
-                return JsonValue(
-                    JsonObject{{"x", WithoutFraction(v.x)}, {"y", WithoutFraction(v.y)}, {"z", WithoutFraction(v.z)}});
+                const auto write = [](const float& part) {
+                    return WithoutFraction(JsonForms::Write(part).As<double>());
+                };
+                return JsonValue(JsonObject{{"x", write(v.x)}, {"y", write(v.y)}, {"z", write(v.z)}});
             }};
 }
 

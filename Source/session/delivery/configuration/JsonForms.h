@@ -18,7 +18,9 @@ namespace JsonForms {
 
 template<class T> T Read(const JsonValue& json) { return ReadJson(json, TypeOf<T>()).template As<T>(); }
 template<class T> JsonValue Write(const T& value) { return WriteJson(ValueView::Of(value)); }
-JsonValue WithoutDefaults(const JsonValue& object); // drops members that are null, zero, false or empty
+template<class T> JsonValue WriteObject(const T& object) { // without what is null, zero, false or empty
+    return WriteJson(ValueView::Of(object), false).template As<JsonObject>();
+}
 
 template<class T> auto& ItemOf(T& item) {
     if constexpr (requires { *item; })
@@ -53,8 +55,7 @@ template<class K, class V> JsonForm KeyValueArrayToDictionarySerializer() {
             [](const ValueView& value) {
                 JsonArray pairs;
                 for (const auto& [key, item] : value.As<Dictionary<K, V>>())
-                    pairs.Add(JsonObject{{"Key", JsonForms::Write(key)},
-                                         {"Value", JsonForms::WithoutDefaults(JsonForms::Write(item))}});
+                    pairs.Add(JsonObject{{"Key", JsonForms::Write(key)}, {"Value", JsonForms::WriteObject(item)}});
                 return JsonValue(pairs);
             }};
 }
@@ -74,7 +75,7 @@ template<class T> JsonForm IdArrayToDictionarySerializer() {
             [](const ValueView& value) {
                 JsonArray items;
                 for (const auto& [id, item] : value.As<Dictionary<std::string, T>>()) {
-                    JsonValue json = JsonForms::WithoutDefaults(JsonForms::Write(item));
+                    JsonValue json = JsonForms::WriteObject(item);
                     json.Edit<JsonObject>().Set("JsonId", id);
                     items.Add(json);
                 }

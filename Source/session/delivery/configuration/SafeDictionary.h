@@ -22,6 +22,7 @@ namespace Brackwen::Client {
 class SafeDictionary {
 public:
     using Objects = Dictionary<std::string, Value>;
+    template<class T> using Conversion = T (*)(const ValueView& value);
     static void Describe(DescriptionOf<SafeDictionary>& type);
 
     // A key is a string, or an enumerator, whose name is used.
@@ -34,6 +35,9 @@ public:
     SafeDictionary() : SafeDictionary(std::make_shared<Objects>()) {}
     SafeDictionary(const Key& key, Value value) : SafeDictionary() { objects->Add(key.name, std::move(value)); }
     explicit SafeDictionary(std::shared_ptr<Objects> shared) : objects(std::move(shared)) {}
+    template<class E> explicit SafeDictionary(const Dictionary<E, Value>& byEnumerator) : SafeDictionary() {
+        for (const auto& [key, value] : byEnumerator) (*objects)[TextOf(key)] = value;
+    }
     static SafeDictionary FromJson(const JsonObject& json); // arrays and objects stay JsonValues
     JsonObject ToJson() const;
 
@@ -54,8 +58,9 @@ public:
     }
     template<class T> T Get(const Key& key) const { return Get<T>(key, &ConvertTo<T>); }
     // The value of a string key may be missing. That of an enumerator is expected, so its absence is logged.
-    template<class T> T TryGetOrDefault(const Key& key) const {
-        return key.isEnumerator || objects->Contains(key.name) ? Get<T>(key) : T();
+    template<class T, class F = Conversion<T>>
+    T TryGetOrDefault(const Key& key, const F& conversion = &ConvertTo<T>) const {
+        return key.isEnumerator || objects->Contains(key.name) ? Get<T>(key, conversion) : T();
     }
 
     int32_t GetInt(const Key& key) const { return Get<int32_t>(key); }
@@ -73,9 +78,10 @@ public:
     }
 
     const Objects& GetKeyValues() const noexcept { return *objects; }
-    template<class T = std::string> std::vector<std::pair<std::string, T>> GetKeyValuesAs() const {
+    template<class T = std::string, class F = Conversion<T>>
+    std::vector<std::pair<std::string, T>> GetKeyValuesAs(const F& conversion = &ConvertTo<T>) const {
         std::vector<std::pair<std::string, T>> pairs;
-        for (const auto& [key, value] : *objects) pairs.emplace_back(key, Get<T>(key));
+        for (const auto& [key, value] : *objects) pairs.emplace_back(key, Get<T>(key, conversion));
         return pairs;
     }
 
