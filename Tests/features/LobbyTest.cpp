@@ -360,6 +360,13 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
         game->Play(0.6);
     };
     EXPECT_NEAR(LocalToScreen(game->Find(london)).x, 360, 1);
+    const CameraMoveParam toParis{.Casino = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[1], .Time = 1};
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("drevask_strip_camera_move_to", toParis);
+    game->Play(0.6);
+    game->Tap(std::string(cCity) + "/Touches");
+    game->Play(0.6);
+    EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1) << "a mere touch doesn't turn the camera back";
+    slide(150);
     slide(-150);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1);
     EXPECT_THAT(actions, ElementsAre()) << "a finger that pulls the street opens nothing";

@@ -139,6 +139,15 @@ TEST_F(RoomScreenTest, CardsAreLaidOutOnceHoweverLateTheyCome) {
     EXPECT_TRUE(room->Cards->At<CardModel>(1)->FindSpace(54)->IsDaubed->Value());
 }
 
+TEST_F(RoomScreenTest, NoCardFliesInOnceBallsAreCalled) {
+    Enter(4);
+    Watch(2);
+    stopwatch->AddSimTime(TimeSpan::FromSeconds(14)); // the player was in another app during the countdown
+    while (!IsBodyShown(3)) Watch(0.02);
+    for (int frames = 0; frames < 60; ++frames, Watch(0.02))
+        for (const auto& card : scene->Cards()) ASSERT_EQ(card->_animator->Owner().Place.position, Vec2());
+}
+
 TEST_F(RoomScreenTest, ARoundGoesOnWithoutBackgroundAndMessages) {
     Enter();
     loader->Missing = "Flyoffs/GenericFlyoff";

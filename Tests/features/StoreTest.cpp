@@ -384,6 +384,28 @@ TEST_F(StoreTest, AStepThatWasPaidBeforeACrashWaitsInItsOffer) {
     }
 }
 
+// Somebody else had to approve the payment.
+TEST_F(StoreTest, WhatIsPaidForLaterComesWhileTheOfferIsOpen) {
+    const auto intent = New<TacticalOfferIntent>();
+    sim->Process([&] {
+        intent->TacticalOffer =
+            sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.starter"));
+    });
+    container->AddInstance<IInAppPurchases>(money);
+    ui->StackPanelManager->ActivatePanel("TacticalOfferPopup", UILayerId::LocalPopupLayer5,
+                                         {{&TypeOf<TacticalOfferDataProvider>(), intent}});
+    Play(1);
+    const int32_t chips = Amount(Resources::Chips);
+    sim->Process([this] {
+        sim->IAPPersistence()->AddVerifiedTransaction(
+            {.IAP = "pack_medium_1", .StoreItem = "shop_items.starter_pack", .OfferName = "starter"});
+    });
+    Actions()->TriggerAction("late_purchase");
+    Play(1);
+    EXPECT_EQ(Amount(Resources::Chips), chips + 100000);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
+}
+
 TEST_F(StoreTest, RewardsAreSummedUp) {
     const auto loot = [](LootType type, int32_t id, int32_t lower, int32_t upper) {
         Sim::PotentialLoot made{.ImageResourceId = "own", .LowerRange = lower, .UpperRange = upper, .ProtoID = id};

@@ -52,11 +52,11 @@ void RollingOfferDataProvider::OnAdd() {
     TacticalOfferDataProvider::OnAdd();
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, &RollingOfferDataProvider::OnDeactivated});
-    ForgetTask(DeliverPaidStep());
+    ForgetTask(DeliverPaidItems());
 }
 
-// Delivers a step that the player paid for in an earlier session, which ended too soon.
-Task<> RollingOfferDataProvider::DeliverPaidStep() {
+// Delivers a step that the player paid for in an earlier session, which ended too soon, or has just paid for.
+Task<> RollingOfferDataProvider::DeliverPaidItems() {
     Item step;
     ShopReceipt receipt;
     {

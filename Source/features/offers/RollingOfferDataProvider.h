@@ -29,6 +29,7 @@ protected:
     void FillItems() override;
     void OnPurchaseItem(const Item& item) override;
     Task<> Reveal(Item item, ShopReceipt receipt) override;
+    Task<> DeliverPaidItems() override;
     void OnNotBought() override;
     void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box) override;
     void OnClose(const Value& param) override;
@@ -39,7 +40,6 @@ private:
     const StoredEconEqMultiplierTable* StoredMultipliers(int32_t step); // null if there are none
     Task<> ShowWayThrough();
     Task<> ScrollToCurrentItem(float seconds);
-    Task<> DeliverPaidStep();
     Task<> Thank(const Item& item);
     Task<> FlyOut(Item item, std::vector<GeneratedLoot> loot);
     void Continue();

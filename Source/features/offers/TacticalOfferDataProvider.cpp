@@ -104,6 +104,9 @@ void TacticalOfferDataProvider::OnAdd() {
     _actions.On(actions, "offer_popup_close", this, [](Self& self, const Value& param) { self.OnClose(param); });
     ListenToPopupButtons(_actions, *_container.Lock(), this, "offer_popup_close");
     _actions.On(actions, "load_product_complete", this, [](Self& self) { self.OnContentChanged(); });
+    _actions.On(actions, "late_purchase", this, [](Self& self) {
+        if (!self._tacticalOfferData->IsProcessingPurchase->Value()) ForgetTask(self.DeliverPaidItems());
+    });
     _subscriber.SubscribeGlobal(
         _store->Player->EventDispatcher(),
         {this, [](Self& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.OnContentChanged(); }});
@@ -173,6 +176,18 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
     co_await Reveal(item, receipt);
 }
 
+// Somebody else may have to approve the payment, while the player still looks at the offer.
+Task<> TacticalOfferDataProvider::DeliverPaidItems() {
+    for (const Ref<ShopItem>& item : FindPaidItems(*_store)) {
+        ShopReceipt receipt;
+        {
+            const ProcessingScope processing(_tacticalOfferData->IsProcessingPurchase);
+            receipt = co_await DeliverPaidItem(*_store, {.Item = item, .AlmostOutOfChips = IsOutOfChipsOffer()});
+        }
+        if (receipt.Result == ShopResult::Bought) co_await Reveal(nullptr, receipt);
+    }
+}
+
 Task<> TacticalOfferDataProvider::Reveal(Item, ShopReceipt receipt) {
     const Ref<UIActionRegistry>& actions = _store->Actions;
     for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp"})
@@ -202,9 +217,10 @@ void TacticalOfferDataProvider::ShowPreview(const Item& item, const Ref<GenericL
 }
 
 bool TacticalOfferDataProvider::IsOutOfChipsOffer() const {
-    return std::ranges::any_of(Proto()->ActivationTriggers, [](const auto& trigger) {
-        return trigger->Event.find("NotEnoughResourceForPreviousBetEvent") != std::string::npos;
-    });
+    const Ref<ProtoTacticalOffer> proto = Proto();
+    return proto && std::ranges::any_of(proto->ActivationTriggers, [](const auto& trigger) {
+               return trigger->Event.find("NotEnoughResourceForPreviousBetEvent") != std::string::npos;
+           });
 }
 
 std::string TacticalOfferDataProvider::PanelId() const {

@@ -65,6 +65,7 @@ protected:
     void ShowItems(const std::vector<Ref<ShopItem>>& items);
     virtual void OnPurchaseItem(const Item& item);
     virtual Task<> Reveal(Item item, ShopReceipt receipt); // shows what was bought
+    virtual Task<> DeliverPaidItems();                     // which the player had to wait for
     virtual void OnNotBought() {}                          // cancelled, failed or still pending
     virtual void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box);
     void ShowPreview(const Item& item, const Ref<GenericLootPreviewIntent>& preview) const;

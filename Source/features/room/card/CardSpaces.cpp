@@ -127,6 +127,10 @@ void ZidorCard::PlayOnBody(const Handle<TimelinePlayer>& player, const std::vect
     player->Play(timelines[index]);
 }
 
+void ZidorCard::PlayIntroAnimation(size_t index) {
+    if (!_isInPlace) PlayOnBody(_introDirector, _intros, index);
+}
+
 void ZidorCard::PlayOuttroAnimation(size_t index) {
     _isLeaving = true;
     PlayOnBody(_outtroDirector, _outtros, index);
@@ -134,6 +138,7 @@ void ZidorCard::PlayOuttroAnimation(size_t index) {
 
 void ZidorCard::ForcePosition() {
     if (_isLeaving || !_animator) return;
+    _isInPlace = true;
     _animator->Owner().SetActive(true);
     if (_introDirector && _introDirector->IsPlaying()) {
         _introDirector->SetTime(_introDirector->Duration());

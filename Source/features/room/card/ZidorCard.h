@@ -55,7 +55,7 @@ public:
     bool CardIsOnScreen() const;
     size_t TotalIntroAnimations() const noexcept { return _intros.size(); }
     size_t TotalOuttroAnimations() const noexcept { return _outtros.size(); }
-    void PlayIntroAnimation(size_t index) { PlayOnBody(_introDirector, _intros, index); }
+    void PlayIntroAnimation(size_t index); // does nothing after ForcePosition
     void PlayOuttroAnimation(size_t index);
     void ForcePosition(); // ends an intro that still plays
 
@@ -137,6 +137,7 @@ private:
     OnSpaces<ZidorPowerup> _powerups, _subSymbolPowerups;
     std::unordered_map<int32_t, SpawnPowerupParam> _landing; // powerups on their way, by the number of their space
     Placement _restPose;
+    bool _isInPlace = false; // for good: balls are being called
     bool _isLeaving = false; // its outro has begun
     LCGRandom _random{1};    // for looks only
 
