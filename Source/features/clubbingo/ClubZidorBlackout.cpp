@@ -96,11 +96,12 @@ void ClubZidorDataProvider::DaubCenterOnNewCardAfterBlackout() {
     RevealNewCard(false);
     _isSwappingForNewCardAfterBlackout->Set(false);
     _blackoutSequencePending = false;
-    if (_resumeAutoCallAfterBlackout)
+    if (_resumeAutoCallAfterBlackout) {
         ForgetTask(ResumeAutoCall());
-    else if (_isRefreshDue)
-        RefreshBoard();
-    UpdateCallButton();
+    } else {
+        if (_isRefreshDue) RefreshBoard();
+        UpdateCallButton();
+    }
     if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
 }
 
@@ -108,6 +109,7 @@ Task<> ClubZidorDataProvider::ResumeAutoCall() {
     if (!co_await Wait(POST_BLACKOUT_AUTOCALL_RESUME_DELAY)) co_return;
     if (_isRefreshDue) RefreshBoard();
     if (_resumeAutoCallAfterBlackout) Trigger("club_zidor_autocall");
+    UpdateCallButton();
 }
 
 // For players who leave before the end.

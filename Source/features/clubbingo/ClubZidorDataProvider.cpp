@@ -153,7 +153,7 @@ void ClubZidorDataProvider::RefreshBoard() {
     if (const DateTime weekEnds = Services().Player->ClubZidorScheduledResetTime; weekEnds != DateTime())
         _nextRewardTimeleft->Set(Services().Player->Now().ToDateTime(), weekEnds);
     UpdateCallButton();
-    if (_resumeAutoCallAfterBlackout) OnAutoCall(); // it had to wait for the new card
+    if (_resumeAutoCallAfterBlackout) Trigger("club_zidor_autocall"); // it had to wait for the new card
 }
 
 void ClubZidorDataProvider::PopulateAvailableBalls() {

@@ -10,7 +10,7 @@ void ExpandingSymbolStrategy::HighlightReel(SlotReelStrategy& reel) {
         return std::ranges::find(SymbolNames, symbol->CurrentSymbolName) != SymbolNames.end();
     };
     if (std::ranges::none_of(reel.VisibleSymbols(), isMeant)) return;
-    _highlightEnd = GetWorld().GameTime.Elapsed() + TimeSpan::FromSeconds(HighlightDisplayDelay);
+    _lastHighlightStart = GetWorld().GameTime.Elapsed();
     StartRoutine(Expand(&reel));
 }
 
@@ -24,7 +24,8 @@ Routine ExpandingSymbolStrategy::Expand(Handle<SlotReelStrategy> reel) {
 }
 
 Routine ExpandingSymbolStrategy::WaitForLastHighlight() {
-    const TimeSpan left = _highlightEnd - GetWorld().GameTime.Elapsed();
+    const TimeSpan passed = GetWorld().GameTime.Elapsed() - _lastHighlightStart;
+    const TimeSpan left = TimeSpan::FromSeconds(HighlightDisplayDelay) - passed;
     if (left > TimeSpan::Zero) co_await left;
 }
 

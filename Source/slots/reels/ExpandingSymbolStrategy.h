@@ -21,7 +21,7 @@ private:
     Routine Expand(Handle<SlotReelStrategy> reel);
 
     std::string ExpandedSymbolName; // empty: only the effect
-    TimeSpan _highlightEnd;
+    TimeSpan _lastHighlightStart;
 };
 
 } // namespace ZodaDerira2::Strategies

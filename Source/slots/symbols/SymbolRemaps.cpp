@@ -21,11 +21,13 @@ void SymbolRemaps::UseDefaultSymbol(const Words& words) {
     if (const auto flag = TryParse<bool>(Word(words, 0))) _usesDefault = *flag;
 }
 
-bool SymbolRemaps::IsTransformed(const std::string& symbolName, bool withoutList) const {
+void SymbolRemaps::Init(SlotSymbolStrategy&) {
     const auto* metaData = Game().Service<StageController>().CurrentMetaData();
-    if (!metaData || !metaData->TransformSymbolName) return withoutList;
-    const Words& names = *metaData->TransformSymbolName;
-    return std::ranges::find(names, symbolName) != names.end();
+    _transformed = metaData ? metaData->TransformSymbolName : std::nullopt;
+}
+
+bool SymbolRemaps::IsTransformed(const std::string& symbolName, bool withoutList) const {
+    return _transformed ? std::ranges::find(*_transformed, symbolName) != _transformed->end() : withoutList;
 }
 
 std::string SymbolRemaps::RemapTransformSymbolName(const SlotSymbolStrategy& symbol,
@@ -52,8 +54,9 @@ std::string SymbolRemaps::RemapSymbolName(const SlotSymbolStrategy& symbol, cons
     return name;
 }
 
-void SymbolRemapsPerReel::Init(SlotSymbolStrategy&) {
+void SymbolRemapsPerReel::Init(SlotSymbolStrategy& symbol) {
     if (SymbolsToRemap.size() % 2 != 0) QzLogger::LogError("Slots", "Missing symbol remap for SymbolsToChange");
+    SymbolRemaps::Init(symbol);
 }
 
 std::string SymbolRemapsPerReel::RemapTransformSymbolName(const SlotSymbolStrategy& symbol,

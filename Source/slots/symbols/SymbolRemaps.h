@@ -10,6 +10,7 @@ namespace ZodaDerira2::Strategies {
 class SymbolRemaps : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<SymbolRemaps>& type);
+    void Init(SlotSymbolStrategy& symbol) override;
     std::string RemapSymbolName(const SlotSymbolStrategy& symbol, const std::string& symbolName) final;
 
 protected:
@@ -22,6 +23,7 @@ private:
     std::string TransformSymbolModelName; // the alias of the model; usually its class
     std::string DefaultSymbolName;        // for all of them, while a sequence has switched it on
     bool _usesDefault = false;
+    std::optional<Words> _transformed; // "TransformSymbolName" of its own stage: the reels may turn until that has gone
 };
 
 // First replaces names by the pairs in SymbolsToRemap. If there is no pair, "MYSTERY_2" becomes the third symbol that

@@ -46,11 +46,13 @@ TEST(FeaturesTest, SymbolsAreShownAsOthers) {
     EXPECT_EQ(machine.Window(), "ACC DDD CCC");
 
     machine.Game().Configuration.Transitions["Cover"] = {}; // behind which the reels still turn
+    machine.Host->Replies["test/spin"] = R"({"ReelsBySymbolIndex": [[0, 1, 2], [3, 3, 3], [2, 2, 2]],
+                                        "TransformSymbolTargetIndex": 4})";
     machine.Send("OnSpin");
     machine.Play(0.3);
     machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Nobody", "Cover"});
     machine.Play(3);
-    EXPECT_EQ(machine.Window(), "ACC DDD CCC");
+    EXPECT_EQ(machine.Window(), "AEC DDD CCC");
 }
 
 TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
