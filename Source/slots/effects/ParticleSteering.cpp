@@ -22,6 +22,11 @@ QZ_COMPONENT(ParticleContactPlayEffect, Component, effectToPlay, effectOffset, s
 
 void ParticleFlow::Start() {
     if (!system) system = Owner().Get<Particles>();
+    StartRoutine(FindTarget());
+}
+
+Routine ParticleFlow::FindTarget() {
+    co_await EndOfFrame(); // a target that appears with it has no place before the first layout
     for (const std::string& tag : {targetTag, targetTagComponent})
         if (const SceneObject* target = tag.empty() ? nullptr : SlotGame::Of(*this).Tags.Get(tag)) {
             const Vec3 place = target->WorldPosition();

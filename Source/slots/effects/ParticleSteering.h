@@ -25,6 +25,8 @@ public:
     std::vector<MethodCall> OnHit;       // when the first arrives
 
 private:
+    Routine FindTarget();
+
     Handle<Particles> system;                  // null: the one on its object
     std::string targetTag, targetTagComponent; // of the object whose place is used; the second takes precedence
     float drift = 100;                         // speed gained in each sixtieth of a second

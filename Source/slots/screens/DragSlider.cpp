@@ -56,6 +56,11 @@ void DragSlider::SetSlideable(bool canSlide) {
     if (!canSlide) Velocity = {};
 }
 
+void DragSlider::Start() {
+    if (!uiTransform) uiTransform = Owner().Find("anchor/ui");
+    if (!uiTransform) QzLogger::LogError("Slider", "UI child of Anchor missing!");
+}
+
 void DragSlider::Update() {
     if (!_canSlide || !uiTransform) return;
     if (IsDragging())
@@ -77,6 +82,7 @@ void DragSlider::Follow(float seconds) {
 
 void DragSlider::Glide(float seconds) {
     const Vec2 from = GetUIPos();
+    const bool wasMoved = from != std::exchange(_seen, from); // by a tween or a script, too
     Vec2 position = from;
     Velocity = Velocity * std::clamp(1 - seconds * damping, 0.0f, 1.0f);
     if (horizontalEnabled) GlideOn(position.x, Velocity.x, least.x, most.x, seconds, springK);
@@ -84,7 +90,7 @@ void DragSlider::Glide(float seconds) {
     static constexpr int32_t cLastFrames = 5; // listeners hear that it is at rest, too, but not forever
     if (position != from)
         MoveTo(position);
-    else if (++_framesAtRest > cLastFrames)
+    else if (!wasMoved && ++_framesAtRest > cLastFrames)
         return;
     notDraggingEvent.Invoke();
 }

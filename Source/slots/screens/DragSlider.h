@@ -21,10 +21,11 @@ class DragSlider : public Component,
                    public IEndDragHandler {
 public:
     static void Describe(DescriptionOf<DragSlider>& type);
+    void Start() override;
     void Update() override;
     void Disabled() override { ForceEndDrag(); }
 
-    Handle<SceneObject> uiTransform; // the content
+    Handle<SceneObject> uiTransform; // the content; null: "anchor/ui" below it
     Vec2 least, most;                // bounds of its position
     bool horizontalEnabled = true, verticalEnabled = true;
     float maxStretchX = 200, maxStretchY = 200; // beyond the bounds
@@ -61,6 +62,7 @@ private:
     std::optional<int32_t> _finger; // that drags it; other fingers are ignored
     Vec2 _pressed, _now, _last;     // where it was and is
     Vec2 _start;                    // the content's position at the press
+    Vec2 _seen;                     // the content's position in the last frame without a drag
     int32_t _framesAtRest = 0;      // since the last drag
 };
 

@@ -16,7 +16,7 @@ using Part = Ref<EngineObject>;
 template<size_t cName> static void SetCallback(const Part& self, const Ref<LuaValue>& function, const Rest& arguments) {
     static constexpr const char* cNames[] = {"UpdateCallback", "LateUpdateCallback", "FixedUpdateCallback",
                                              "OnDestroyCallback"};
-    ScriptMemory::Of(ObjectOf(*self)).SetCallback(cNames[cName], function, arguments.values);
+    ScriptMemory::Of(ObjectOf(*self)).SetCallback(*self, cNames[cName], function, arguments.values);
 }
 
 void DescribeAny(TypeDescription& type) {
@@ -39,6 +39,7 @@ void DescribeAny(TypeDescription& type) {
     });
     type.Method("GetInstanceID", [](const Part& self) { return InstanceIdOf(*self); }, {"self"});
     type.Method("ToString", [](const Part& self) { return ObjectOf(*self).Name; }, {"self"});
+    type.Method("Destroy", [](const Part& self) { Destroy(self); }, {"self"});
     const std::vector<std::string> cParameters{"self", "function", "arguments"};
     type.Method("SetUpdateCallback", &SetCallback<0>, cParameters);
     type.Method("SetLateUpdateCallback", &SetCallback<1>, cParameters);
@@ -95,11 +96,11 @@ template<size_t cAt> void DescribeMeeting(TypeDescription& type) {
     static const std::string sName = std::string(cMeetings[cAt]) + "Callback";
     type.Method("Set" + sName,
                 [](const BodyRef& self, const Ref<LuaValue>& function, const Rest& arguments) {
-                    ScriptMemory::Of(self->Owner()).SetCallback(sName, function, arguments.values);
+                    ScriptMemory::Of(self->Owner()).SetCallback(*self, sName, function, arguments.values);
                 },
                 {"self", "function", "arguments"});
-    type.Method("Unset" + sName, [](const BodyRef& self) { ScriptMemory::Of(self->Owner()).RemoveCallback(sName); },
-                {"self"});
+    type.Method("Unset" + sName,
+                [](const BodyRef& self) { ScriptMemory::Of(self->Owner()).RemoveCallback(*self, sName); }, {"self"});
 }
 
 } // namespace

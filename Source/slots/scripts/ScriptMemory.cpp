@@ -13,21 +13,25 @@ ScriptMemory& ScriptMemory::Of(SceneObject& object) {
     return own ? *own : object.Add<ScriptMemory>();
 }
 
-void ScriptMemory::SetCallback(const std::string& name, const Ref<LuaValue>& function,
+void ScriptMemory::SetCallback(EngineObject& part, std::string_view name, const Ref<LuaValue>& function,
                                const std::vector<Value>& arguments) {
     RequireFunction(function);
-    const auto known = _callbacks.find(name);
-    if (known != _callbacks.end() && !known->second.function->CanRun()) _callbacks.erase(known); // of an earlier stage
-    _callbacks.try_emplace(name, function, arguments);
+    std::erase_if(_callbacks, [](const Callback& each) { return !each.function->CanRun(); }); // of an earlier stage
+    const auto isSame = [&](const Callback& each) { return each.part.Get() == &part && each.name == name; };
+    if (std::ranges::none_of(_callbacks, isSame)) _callbacks.push_back({&part, std::string(name), function, arguments});
+}
+
+void ScriptMemory::RemoveCallback(EngineObject& part, std::string_view name) {
+    std::erase_if(_callbacks, [&](const Callback& each) { return each.part.Get() == &part && each.name == name; });
 }
 
 void ScriptMemory::Call(const std::string& name, const Value& first) {
-    const auto found = _callbacks.find(name);
-    if (found == _callbacks.end()) return;
-    const Callback callback = found->second; // a copy, because the function may remove it
-    std::vector<Value> arguments = callback.arguments;
-    if (!first.IsEmpty()) arguments.insert(arguments.begin(), first);
-    callback.function->CallEachFrame(arguments);
+    std::vector<Callback> called; // copies, because a function may remove them
+    std::ranges::copy_if(_callbacks, std::back_inserter(called), [&](const auto& each) { return each.name == name; });
+    for (Callback& each : called) {
+        if (!first.IsEmpty()) each.arguments.insert(each.arguments.begin(), first);
+        each.function->CallEachFrame(each.arguments);
+    }
 }
 
 void ScriptMemory::Update() {
@@ -55,7 +59,7 @@ void ScriptMemory::CallForContacts(const char* step, const std::vector<Handle<Co
 
 void ScriptMemory::WatchContacts() {
     const bool isWatched = std::ranges::any_of(_callbacks, [](const auto& callback) {
-        return callback.first.starts_with("OnContact") || callback.first.starts_with("OnOverlap");
+        return callback.name.starts_with("OnContact") || callback.name.starts_with("OnOverlap");
     });
     const auto* own = isWatched ? Owner().Get<Collider>() : nullptr;
     if (!own) return;

@@ -3,7 +3,7 @@
 // with the object, and then calls nothing any more.
 //
 //     ScriptMemory& memory = ScriptMemory::Of(coin);
-//     memory.SetCallback("UpdateCallback", function, {Value(5)});     // each frame; the first one of a name stays
+//     memory.SetCallback(label, "UpdateCallback", function, {Value(5)});     // each frame; the label's first one stays
 //     memory.Settings["LightmapIndex"] = 3;
 #include "core/weak/WeakToken.h"
 #include "engine/render/Collider.h"
@@ -45,8 +45,9 @@ public:
     // The names are UpdateCallback, LateUpdateCallback, FixedUpdateCallback and OnDestroyCallback. For what the
     // object's collider meets there are OnContactEnterCallback, OnOverlapStay2DCallback and so on; these get the other
     // collider as their first argument.
-    void SetCallback(const std::string& name, const Ref<LuaValue>& function, const std::vector<Value>& arguments);
-    void RemoveCallback(const std::string& name) { _callbacks.erase(name); }
+    void SetCallback(EngineObject& part, std::string_view name, const Ref<LuaValue>& function,
+                     const std::vector<Value>& arguments);
+    void RemoveCallback(EngineObject& part, std::string_view name);
 
     std::map<std::string, Value> Settings;
     LongTexts Texts;
@@ -60,6 +61,8 @@ public:
 
 private:
     struct Callback {
+        Handle<EngineObject> part; // that it was set on: the object, or a component
+        std::string name;
         Ref<LuaValue> function;
         std::vector<Value> arguments;
     };
@@ -67,7 +70,7 @@ private:
     void CallForContacts(const char* step, const std::vector<Handle<Collider>>& others);
     void WatchContacts();
 
-    std::map<std::string, Callback> _callbacks;
+    std::vector<Callback> _callbacks;
     std::vector<Handle<Collider>> _met; // in the last frame
     float _unsteppedSeconds = 0;
 };

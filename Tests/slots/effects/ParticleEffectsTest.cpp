@@ -39,6 +39,16 @@ TEST_F(ParticleEffectsTest, AreDrawnToTheirTargetAndEndThere) {
     EXPECT_TRUE(particles.Living.empty());
 }
 
+// A target in the corner of an object that appears with it.
+TEST_F(ParticleEffectsTest, FindTheirTargetOnceItHasItsPlace) {
+    const SceneObject& effect = Show(R"({"type": "Particles"}, {"type": "ParticleFlow", "targetTag": "Purse"})",
+                                     R"({"name": "Panel", "place": {"size": [400, 400]}, "children": [{"name": "Purse",
+        "place": {"anchorMin": [1, 1], "anchorMax": [1, 1]}, "components": [{"type": "TagComponent", "Tag": "Purse"}]}]})");
+    stage.Play(0.05);
+    EXPECT_EQ(effect.Get<ParticleFlow>()->targetPosition, effect.Find("Panel/Purse")->WorldPosition());
+    EXPECT_EQ(effect.Get<ParticleFlow>()->targetPosition.x, 200);
+}
+
 TEST_F(ParticleEffectsTest, FaceWhereTheyFly) {
     SceneObject& effect = Show(R"({"type": "Particles", "_rate": 0, "_life": [9, 9]},
                                   {"type": "ParticleDirectionalRotationScript"})");

@@ -122,9 +122,11 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"coin:AddComponent('DragSlider') local s = coin:GetComponent('DragSlider') local f = function() end "
          "s:AddMovingEvent(f) s:RemoveMovingEvent(f) return pcall(s.AddEndDragEvent, f)",
          "False"},
-        {"coin.Transform:SetUpdateCallback(function(n) counted = n end, 5) coin:SetUpdateCallback(error) return 1",
+        {"coin.Transform:SetUpdateCallback(function(n) counted = n end, 5) coin:SetUpdateCallback(error) "
+         "coin:GetComponent('Label'):SetUpdateCallback(function() also = 1 end) SceneObject('Lost', coin):Destroy() "
+         "return 1",
          "1"},
-        {"return counted", "5"},
+        {"return counted + also .. tostring(coin:Find('Lost'))", "6nil"},
         {"return pcall(RegisterForEvent, 'Late', nil)", "False"}, // or the event's sender would get an error
         {"local r = Rect(1, 2, 3, 4) r.width = 7 return r.x .. r.width", "1.07.0"},
         {"local p = GetPlayerPrefsManager() p:SetLong('Best', 5e9) return p:GetLong('Best') + p:GetInt('None', 1)",
