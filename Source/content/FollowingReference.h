@@ -21,7 +21,7 @@ public:
 private:
     const ProtoIdentifiable& _from;
     const void* const _context;
-    const FollowingReference* const _outer; // of the same thread
+    const FollowingReference* const _outer; // the one around it, on the same thread
 };
 
 } // namespace Qz::DeferredSim

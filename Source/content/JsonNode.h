@@ -64,7 +64,7 @@ public:
     bool Read(const Storage& storage, void* at) const;
     bool Read(std::string_view key, const Storage& storage, void* at) const;
 
-    void MarkUsed() const;                              // with all that is in it
+    void MarkUsed() const;                              // also marks all that is in it
     std::string ToJson(bool prettyPrint = false) const; // "null" if this isn't an object
 
 private:

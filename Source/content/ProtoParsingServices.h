@@ -46,7 +46,7 @@ public:
     ProtoParsingServices(IParseErrorHandler& errorHandler, Ref<Express::Compiler> expressionCompiler,
                          IProtoLocatingServices& protoLocatingServices);
 
-    std::string AssetRootPath; // of the screens that content names; without a path, none exists
+    std::string AssetRootPath; // where the screens are that content names; without a path, none exists
 
     IParseErrorHandler& ErrorHandler() override { return _errorHandler; }
     using IValidationServices::RequireReference;

@@ -77,7 +77,7 @@ class MetaSimulation final : public TutorialSimulation,
                              public IRandomContext {
 public:
     static constexpr std::string_view cLogChannel = "MetaSimulation";
-    static constexpr int32_t CurrentVersion = 7; // of the stored data
+    static constexpr int32_t CurrentVersion = 7; // the version of the stored data
     static const DeferredSim::SimID& SimID();
     static const DeferredSim::PersistenceID& PID() { return SimID().PersistenceID(); }
     const DeferredSim::PersistenceID& PersistenceID() const override { return PID(); }
@@ -118,7 +118,7 @@ public:
     DateTime FirstInstallTime;
     DateTime FirstFBConnectTime;
 
-    // What the server knows of the player.
+    // Data from the server.
     std::string CorvathSupportCode;
     float AverageIap2Week = 0;
     int32_t ChipSpent = 0;
@@ -135,20 +135,20 @@ public:
     DateTime ClubZidorScheduledResetTime;
     DateTime LastStickerRequestTime; // when the player last asked the club for stickers
 
-    HashSet<ProtoRef<ProtoPlayerTitleOption>> Titles;              // that the player owns
+    HashSet<ProtoRef<ProtoPlayerTitleOption>> Titles;              // owned by the player
     std::vector<std::vector<GeneratedLoot>> PendingLootContainers; // opened and granted, but not shown yet
     Dictionary<ProtoRef<ProtoPrizeBox>, int32_t> UnopenedPrizeBoxes;
     Dictionary<ProtoRef<ProtoPrizeBox>, std::vector<std::string>> PrizeBoxSources; // an EconSource for each such box
     Dictionary<ProtoRef<Proto::ProtoGacha>, int32_t> GachaRollCounts;
-    std::vector<ProtoRef<ProtoQuestFulfillment>> ClaimedFulfillmentQuests; // that are in no slot
+    std::vector<ProtoRef<ProtoQuestFulfillment>> ClaimedFulfillmentQuests; // those that are in no slot
 
-    // What running events add to bingo rooms.
+    // Additions of running events to bingo rooms.
     OwnedContent<ProtoEventLootTable> EventLootTables;
     OwnedContent<ProtoZidorRoundel> ZidorRoundels;
 
     ProtoRef<ProtoZidorRoom> LastSelectedRoom; // a bingo room
 
-    // What the player has seen.
+    // Features that the player has seen.
     Dictionary<int32_t, ProtoRef<ProtoMinigame>> SeenSlotUnlocks; // by the content's id
     bool HasSeenTown = false;
     bool HasSeenLPStore = false;
@@ -191,7 +191,7 @@ public:
     bool IsSettled(int64_t ticket) const;               // whether its result has arrived
     // Ends the round, so that it can't be paid for any more. Returns false if it hadn't been paid for.
     bool EndGameSession(int64_t ticket, bool refundCosts);
-    void RemoveOldGameSessions(SimTime threshold); // those that began then or earlier
+    void RemoveOldGameSessions(SimTime threshold); // removes those that began then or earlier
     int32_t GameSessionsCount() const;
     // Whether a round in which the player used drawn powerups is still open. If it turns out that it was never played,
     // the player gets them back.
@@ -233,7 +233,7 @@ public:
     // INT32_MAX if no collection of the point asks for the sticker.
     int32_t GetStickerResourceLimit(const Ref<ProtoSticker>& protoSticker,
                                     const Ref<ProtoAdventurePoint>& protoPoint) const;
-    // What the player had of a collection on completing it.
+    // Returns what the player had of a collection on completing it.
     std::optional<struct StickyDataOfCollection> GetStickyDataOfStickerCollection(int32_t stickersId) const;
     bool IsAdventurePointVisible(const Ref<ProtoAdventurePoint>& protoPoint) const;
     const Dictionary<std::string, Ref<class LeagueEvent>>& LeagueEvents() const; // by their ids
@@ -261,12 +261,12 @@ private:
     std::vector<ZidorGameSession> _gameSessions; // in the order in which they were paid for
     std::vector<int64_t> _settledTickets;        // the latest ones, because a result may arrive twice
     int64_t _lastTicket = 0;
-    SimInstanceID _lastAdventurePointPlayed; // which may have left the simulation
+    SimInstanceID _lastAdventurePointPlayed; // may have left the simulation
     HashSet<NavBarIds> _unlockedNavBarButtons;
 
     Host _host;
     std::unique_ptr<class TelemetryEventListener> _telemetryListener; // null without a TelemetryReceiver
-    Ref<Mail::Mailbox> _mailSystem;                                   // which keeps the mail in the same store
+    Ref<Mail::Mailbox> _mailSystem;                                   // keeps the mail in the same store
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -21,8 +21,8 @@ void RegisterMetaGameTypes(); // rounds as the meta game sees them
 void RegisterMinigameTypes();
 void RegisterPlayerTypes();
 void RegisterPowerupTypes();
-void RegisterQuestTypes();  // and stickers
-void RegisterRewardTypes(); // and loot/providers
+void RegisterQuestTypes();  // also stickers
+void RegisterRewardTypes(); // also loot/providers
 void RegisterSegmentationTypes();
 void RegisterTutorialTypes();
 void RegisterZidorTypes();

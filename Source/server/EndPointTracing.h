@@ -28,7 +28,7 @@ public:
     explicit EndPointTracing(const IClock& clock) : _clock(clock) {}
 
     EndPointTracingLevel Level = EndPointTracingLevel::None;
-    std::string QzID; // of the call's player, for the log
+    std::string QzID; // the call's player, for the log
 
     void Begin(std::string_view endpoint);
     void Finish(JsonObject& envelope); // may be called without Begin

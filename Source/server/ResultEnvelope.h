@@ -19,7 +19,7 @@ struct ResultEnvelope {
 
     static ResultEnvelope Failed(std::string error) { return {.error = std::move(error)}; }
     static ResultEnvelope Failed(const std::exception_ptr& failure);
-    static ResultEnvelope InvalidVersion(const ContentVersion& version); // which the server doesn't have
+    static ResultEnvelope InvalidVersion(const ContentVersion& version); // the server doesn't have this version
 
     static ResultEnvelope Plain(JsonObject answer) { return {.plain = std::move(answer)}; }
     // What administrators' tools show of the failure that is being handled, in place of a player.

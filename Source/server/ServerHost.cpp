@@ -80,7 +80,7 @@ void ServerHost::Start(const JsonValue& config, std::vector<uint8_t> compiledCon
         return sim->DynamicDataHash;
     });
     versions->SetStatic(std::move(compiledContent), std::move(staticHash));
-    versions->Store->Add("", "", versions->Store->GetDefault()); // of states that name no version
+    versions->Store->Add("", "", versions->Store->GetDefault()); // for states that name no version
     _player = std::make_unique<PlayerServices>(_clock, _environment, *versions);
     _versions = std::move(versions);
 

@@ -143,7 +143,7 @@ private:
     const IClock& _clock;
     const Ref<GlobalContexts::Env> _environment = New<GlobalContexts::Env>();
     EndPointTracing _tracing;
-    JsonValue _typeVersions; // by which this server has registered the process's types
+    JsonValue _typeVersions; // the versions with which this server has registered the process's types
     bool _canStorePlayers = true;
     std::unique_ptr<ContentVersions> _versions;
     std::unique_ptr<PlayerServices> _player;

@@ -137,7 +137,7 @@ std::string ServerHost::DuplicateSimulation(Text source, Text current) {
         try {
             OpenStored(source);
         } catch (const DCC::Shared::InvalidDCCVersionException&) {
-            return ResultEnvelope::InvalidVersion(version); // which the client knows
+            return ResultEnvelope::InvalidVersion(version); // the client knows this version
         }
         GiveStateTo(qzid, handOver);
         return {.data = Store().RetrievePersistencyData()};

@@ -30,7 +30,7 @@ public:
         DeferredSim::SimID _simID;
     };
 
-    SimInstanceID() = default; // of no object
+    SimInstanceID() = default; // identifies no object
     SimInstanceID(DeferredSim::SimID simID, uint32_t instanceID) : _simID(std::move(simID)), _encodedID(instanceID) {}
     static void Describe(DescriptionOf<SimInstanceID>& type);
 

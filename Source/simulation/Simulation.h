@@ -134,7 +134,7 @@ private:
     bool _wasJustLoaded = false;
     mutable std::optional<int32_t> _cachedInstanceHash; // valid until an object is registered or removed
 
-    // What is stored.
+    // Stored state.
     Core::Collections::IdMap<SimInstanceID, WeakRef<ISimInstance>> _simInstancesByID;
     SimTimers _dueTimers;
     Ref<IRandomNumberGenerator> _random;

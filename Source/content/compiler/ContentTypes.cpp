@@ -8,7 +8,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Content is compiled anew for each build, so its data needs no versions: nothing in this namespace does.
+// Content is compiled again for each build, so its data needs no versions: nothing in this namespace does.
 class UnversionedSerialization final : public Serialization::UnversionedNamespace::RegisteredType {
 public:
     static void Describe(DescriptionOf<UnversionedSerialization>& type) {

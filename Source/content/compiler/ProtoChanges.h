@@ -32,7 +32,7 @@ private:
     struct Change {
         int32_t protoID;
         Ref<ProtoIdentifiable> before;      // the content that had the id; null if none had
-        Ref<AnyProtoCollection> collection; // which it was added to; null for a change of the version itself
+        Ref<AnyProtoCollection> collection; // the collection it was added to; null for a change of the version itself
         std::string owner;
     };
     void Undo(const Change& change);

@@ -28,7 +28,7 @@ public:
     ProtoCompile(const ProtoDataCompilerConfig& config, const ProtoTypeRegistry& types, ProtoDataRoot& root,
                  ProtoChanges& changes);
 
-    void MakeContent(ProtoRawData& rawData, const HashSet<std::string>& leftOut = {}); // by path
+    void MakeContent(ProtoRawData& rawData, const HashSet<std::string>& leftOut = {}); // `leftOut` has paths
     void Validate();
     // Compiles the expressions, and does what had to wait until all content is there.
     void Finish();

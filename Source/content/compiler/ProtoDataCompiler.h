@@ -9,8 +9,8 @@
 //     ProtoChanges changes(*root);
 //     compiler.CompileAndAdd(patch, changes);
 //
-// Errors are printed, each with the path of the content that it is about. The compiler goes on after an error, so that
-// it finds all of them.
+// Errors are printed, each with the path of the content that it is about. The compiler continues after an error, so
+// that it finds all of them.
 #include "content/compiler/ProtoChanges.h"
 #include "content/compiler/ProtoRawData.h"
 #include "content/compiler/ProtoTypeRegistry.h"

@@ -53,7 +53,7 @@ int32_t HashMembers(const TypeVersionInfo& version) {
     auto hasher = Core::Hashing::FNVHasher::Create();
     for (const MemberVersionInfo& member : version.members) {
         hasher.Combine(member.name);
-        for (const TypeVersionInfo* type = member.version; type; type = type->element) { // of lists, too
+        for (const TypeVersionInfo* type = member.version; type; type = type->element) { // also the elements of lists
             hasher.Combine(type->fullName);
             if (!type->enumeration) continue;
             for (const auto& [word, number] : type->enumeration->values) hasher.Combine(word).Combine(number);
@@ -177,7 +177,7 @@ Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
 
 void ProtoDataRoot::Load(Package& package, ProtoEntry& entry) {
     const std::lock_guard lock(_mutex);
-    if (entry.IsLoaded()) return; // by another thread
+    if (entry.IsLoaded()) return; // another thread has loaded it
     SerializationContext context(_handlers);
     context.directLoad = _isDirect;
     Reader reader(context, package.data);

@@ -34,7 +34,7 @@ public:
     const Ref<ProtoDataRoot>& LoadedData() const noexcept { return _loadedData; }
     void SetLoadedData(Ref<ProtoDataRoot> root);
 
-    // As long as the store has no content, references keep their ids and lead nowhere, and GetByID() returns null.
+    // While the store has no content, references keep their ids and lead nowhere, and GetByID() returns null.
     bool HasContent() const override { return static_cast<bool>(_loadedData); }
     Ref<ProtoEntry> EntryOf(int32_t protoID) override;
     const Type* GetTypeByID(int32_t protoID) override;

@@ -20,7 +20,7 @@ struct DCCMetaData {
     void Add(std::string protoPath);
     std::string ToString() const;
 
-    std::string name, hash; // the file's
+    std::string name, hash; // the file's name and hash
     HashSet<int32_t> protoIds;
     HashSet<std::string> protoPaths;
 };

@@ -120,7 +120,7 @@ template<class List, class Compare> void QuickSort(List& list, int32_t index, in
     struct Range {
         int32_t start;
         int32_t end;
-        bool isUpper; // the elements after a pivot
+        bool isUpper; // whether it has the elements after a pivot
     };
     std::vector<Range> open{{index, index + count, false}};
     Scratch<ElementOf<List>> scratch;

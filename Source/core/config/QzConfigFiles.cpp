@@ -14,7 +14,7 @@
 namespace Qz::Core::Config {
 
 static constexpr std::string_view cExternKey = "__extern__", cParentKey = "__parent__";
-static constexpr int cMaxDepth = 64; // of documents that take values from each other
+static constexpr int cMaxDepth = 64; // the longest chain of documents that take values from each other
 
 // A document that is being loaded, and the one that asked for it.
 struct QzConfig::Loading {

@@ -70,7 +70,7 @@ private:
         Place* around;
         int busy = 0; // how many values are being resolved here, this one and those inside it
         std::optional<JsonValue> resolved;
-        std::map<std::string, Place, std::less<>> members; // those visited so far
+        std::map<std::string, Place, std::less<>> members; // the members visited so far
 
         Place& Member(std::string_view key, const JsonValue& member) {
             auto found = members.find(key);

@@ -58,7 +58,7 @@ public:
         CheckIndex(index, Count() + 1);
         return *_elements.insert(_elements.begin() + index, std::move(element));
     }
-    std::span<T> AddCount(int32_t count) { // zeros, to be filled
+    std::span<T> AddCount(int32_t count) { // adds zeros, to be filled
         const int32_t before = Count();
         if (count < 0) throw ArgumentOutOfRangeException("incomingCount");
         _elements.resize(_elements.size() + count);

@@ -13,7 +13,7 @@
 // so old ids are no longer valid. Client and server must assign the same ids for the same sequence of calls, and ids
 // are stored, so the choice of the next slot and its version must never change.
 //
-// References to values are valid until the next addition. The map may be changed during iteration, which goes on slot
+// References to values are valid until the next addition. The map may be changed during iteration, which continues slot
 // by slot and ends after as many values as there were when it began.
 #include "core/containers/IdEncoder.h"
 #include "core/containers/Indexing.h"
@@ -170,14 +170,14 @@ public:
 private:
     static constexpr int32_t cNone = -1;
     static constexpr int32_t cLive = -2;
-    static constexpr uint32_t cUnknownHash = 0; // which no value has
+    static constexpr uint32_t cUnknownHash = 0; // no value has this hash
     static constexpr int64_t cDefaultCapacity = 4;
 
     struct Slot {
         V value{};
         mutable uint32_t hash = cUnknownHash;
         uint32_t version = 0;     // kept while the slot is free
-        int32_t nextFree = cNone; // or cLive
+        int32_t nextFree = cNone; // cLive while the slot is in use
         bool IsLive() const { return nextFree == cLive; }
     };
 
@@ -259,7 +259,7 @@ private:
 
     [[no_unique_address]] Encoder _encoder;
     std::vector<Slot> _slots;
-    mutable std::optional<HashIndex> _index; // of the live slots by value
+    mutable std::optional<HashIndex> _index; // finds the live slots by value
     int32_t _nextFree = cNone;
     int32_t _count = 0;
 };

@@ -29,7 +29,7 @@ struct TypeConversion {
     const Type* result = nullptr;
     const Conversion* conversionOperator = nullptr;
     const NumberConversion* number = nullptr;
-    int32_t components = 1; // of a vector
+    int32_t components = 1; // 1 unless it converts a vector
     ConversionParams kind = ConversionParams::None;
 
     bool operator==(const TypeConversion&) const = default;

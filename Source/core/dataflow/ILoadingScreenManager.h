@@ -13,7 +13,7 @@ namespace Qz::Core::Dataflow {
 class ILoadingScreenManager {
 public:
     virtual ~ILoadingScreenManager() = default;
-    virtual std::function<void(float)> ReleaseProgressBarToExternal() = 0; // takes the part that is done, 0 to 1
+    virtual std::function<void(float)> ReleaseProgressBarToExternal() = 0; // the function takes the progress, 0 to 1
     virtual std::function<void()> ReleaseDisplayTextToExternal() = 0;
     virtual void ResumeProgressBar() = 0;
 };

@@ -41,8 +41,8 @@ public:
     std::function<void()> ReleaseDisplayTextToExternal() override;
     void ResumeProgressBar() override;
 
-    // A piece of work that is shown to the player while it goes on. Any thread may add, remove and increment steps;
-    // callbacks run on the same thread.
+    // A piece of work that is shown to the player while it is under way. Any thread may add, remove and increment
+    // steps; callbacks run on the same thread.
     class Step : public Object, public IQzBindableOf<int32_t> {
     public:
         Step(Text text, int32_t total) : UserFacingText(std::move(text)), Total(total) {}

@@ -45,7 +45,7 @@ public:
     void SubscribeGlobal(const Type& eventType, const WeakRef<IEventSubscriber>& subscriber);
     void Subscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
                    const WeakRef<IEventSubscriber>& subscriber);
-    void UnsubscribeAll(const WeakRef<IEventSubscriber>& subscriber); // from every kind
+    void UnsubscribeAll(const WeakRef<IEventSubscriber>& subscriber); // ends its subscriptions of every kind
     void UnsubscribeGlobal(const Type& eventType, const WeakRef<IEventSubscriber>& subscriber);
     void Unsubscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
                      const WeakRef<IEventSubscriber>& subscriber);

@@ -51,7 +51,7 @@ public:
 class Event final : public Object {
 public:
     static Ref<Event> Create(const EventPayload& payload, Ref<IEventPublisher> sender = {}, Ref<Event> parent = {});
-    // Called by Create, which makes room for the payload behind the event.
+    // Called by Create, which makes room for the payload after the event.
     Event(const EventPayload& payload, Ref<IEventPublisher> sender, Ref<Event> parent);
     Event(const Event&) = delete;
     ~Event() override;
@@ -77,7 +77,7 @@ public:
     std::string ToString() const override;
 
 private:
-    const void* Payload() const noexcept; // is behind the event, in the same allocation
+    const void* Payload() const noexcept; // stored after the event, in the same allocation
 
     const Storage* _storage;
     Ref<IEventPublisher> _sender;

@@ -12,13 +12,13 @@ namespace Qz::Core {
 struct EventDomain::Local {
     struct Level {
         Ref<DirectEventDispatcher> dispatcher;
-        uint64_t section; // that made it active; 0 for the first level
+        uint64_t section; // the section that made it active; 0 for the first level
     };
 
     WeakRef<EventDomain> domain;
     std::thread::id thread = std::this_thread::get_id();
     std::vector<Level> levels = {{New<DirectEventDispatcher>(), 0}}; // the active one last
-    uint64_t sections = 0;                                           // started so far
+    uint64_t sections = 0;                                           // how many have started so far
 };
 
 const std::shared_ptr<EventDomain::Local>& EventDomain::OfThisThread() {

@@ -157,13 +157,13 @@ private:
     }
 
     template<class F> static constexpr bool cIsPointer = std::is_pointer_v<F> || std::is_member_pointer_v<F>;
-    // A lambda without captures is made anew for each call, so nothing needs to be kept.
+    // A lambda without captures is created again for each call, so nothing needs to be kept.
     template<class F> static constexpr bool cIsEmpty = std::is_empty_v<F> && std::is_default_constructible_v<F>;
 
     const Type* _eventType;
     WeakRef<Object> _listener; // empty for a handler without a listener
     void (*_call)(const EventHandler& self, Object* listener, const Ref<Event>& event);
-    std::array<uintptr_t, 2> _code{}; // of a pointer to a function
+    std::array<uintptr_t, 2> _code{}; // a pointer to a function
     std::shared_ptr<void> _closure;   // a lambda with captures
 };
 

@@ -1,9 +1,9 @@
 #pragma once
 // Stable 32-bit hashes, which identify things in stored data and between client and server.
 //
-//     int32_t id = HashingExt::FNVHash("Prizes/Gold");                       // of a name
-//     int32_t key = HashingUtils::Combine(_type, _version);                  // of a value's parts, for its GetHashCode
-//     int32_t state = FNVHasher::Create().Combine(tick).Combine(name).Hash(); // of anything, step by step
+//     int32_t id = HashingExt::FNVHash("Prizes/Gold");                       // a name's hash
+//     int32_t key = HashingUtils::Combine(_type, _version);                  // a value's hash, for its GetHashCode
+//     int32_t state = FNVHasher::Create().Combine(tick).Combine(name).Hash(); // the hash of anything, step by step
 //
 // The algorithm is FNV-1a over the bytes of 32-bit numbers, the highest byte first. Text is hashed as one number for
 // each UTF-16 unit. Lengths aren't included, so empty text and empty lists change nothing.

@@ -36,7 +36,7 @@ ValueUnder<D, Key> GetOrDefault(const D& source, const Key& key,
 template<class K, class V, class H, class E, class Factory>
 V& GetOrCreate(Dictionary<K, V, H, E>& dictionary, KeyView<K> key, const Factory& factory) {
     if (V* found = dictionary.Find(key)) return *found;
-    V made = factory(); // which may use the dictionary
+    V made = factory(); // the factory may use the dictionary
     return dictionary[key] = std::move(made);
 }
 // The new value is made without arguments; for a Ref it is a new object.

@@ -44,7 +44,7 @@ public:
 
     bool Next() {
         if (_open.empty()) return false;
-        if (_open.back().isExpanded) _open.pop_back(); // the last one that was given out
+        if (_open.back().isExpanded) _open.pop_back(); // the node that was current until now
         while (!_open.empty() && !_open.back().isExpanded) {
             _open.back().isExpanded = true;
             const Node parent = _open.back().node;

@@ -31,11 +31,11 @@ public:
     // Adds the text to the table if it is new. Throws InvalidOperationException if another text has its id.
     static Ref<LocalizedString> CreateFromRaw(std::string_view str);
     static Ref<LocalizedString> CreateInvalid(std::string str) { return New<LocalizedString>(std::move(str)); }
-    static Ref<LocalizedString> CreateUninitialized() { return CreateFromId(0); } // whose id comes later
+    static Ref<LocalizedString> CreateUninitialized() { return CreateFromId(0); } // its id comes later
     static int32_t ComputeHash(std::string_view str);
 
     int32_t ID() const noexcept { return _id; }
-    bool IsValid() const noexcept { return _valid; } // an entry, or made only of entries and numbers
+    bool IsValid() const noexcept { return _valid; } // true for an entry, or if it's made only of entries and numbers
     std::string ToString() const override;
     std::string ToUpper() const;
     std::string ToLower() const;

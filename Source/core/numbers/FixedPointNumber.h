@@ -174,7 +174,7 @@ public:
     friend constexpr FixedPointNumber operator/(FixedPointNumber a, FixedPointNumber b) {
         return CreateRaw(DivideRaw(a.m_rawValue, b.m_rawValue));
     }
-    friend constexpr FixedPointNumber operator%(FixedPointNumber a, FixedPointNumber b) { // with the sign of a
+    friend constexpr FixedPointNumber operator%(FixedPointNumber a, FixedPointNumber b) { // the result has a's sign
         return CreateRaw(CheckedRemainder(a.m_rawValue, b.m_rawValue));
     }
 
@@ -279,7 +279,7 @@ public:
     static FixedPointNumber GetSquareRoot(FixedPointNumber number); // the nearest one; for numbers up to 5745316
     static FixedPointNumber GetRoot(FixedPointNumber number, int32_t root);
     static FixedPointNumber Pow(FixedPointNumber x, int32_t y);
-    FixedPointNumber Power(FixedPointNumber power) const { return Power(*this, power, CreateRaw(108)); } // to 1e-7
+    FixedPointNumber Power(FixedPointNumber power) const { return Power(*this, power, CreateRaw(108)); } // within 1e-7
     FixedPointNumber Power(FixedPointNumber power, FixedPointNumber precision) const {
         return Power(*this, power, precision);
     }
@@ -287,7 +287,7 @@ public:
 
     // Angles are in radians. The functions use tables with 2048 steps per quarter turn. Asin and Acos throw
     // ArgumentOutOfRangeException outside -1..1.
-    static FixedPointNumber WrapToTwoPi(FixedPointNumber radians) noexcept; // to 0 or more and less than TwoPi
+    static FixedPointNumber WrapToTwoPi(FixedPointNumber radians) noexcept; // 0 or more, and less than TwoPi
     static FixedPointNumber Sin(FixedPointNumber radians) noexcept;
     static FixedPointNumber Cos(FixedPointNumber radians);
     static FixedPointNumber Tan(FixedPointNumber radians);

@@ -3,7 +3,7 @@
 //
 //     type.Method("First", [](const Value& list) { … }).Generic<Param<0>(std::vector<Param<0>>)>();
 //
-//     const Type* given[] = {&TypeOf<CardList>()};                 // which derives from a list of cards
+//     const Type* given[] = {&TypeOf<CardList>()};                 // CardList derives from a list of cards
 //     ConcreteMethod first = GetGenericMethod(type, "First", given);
 //     if (first.method) …                                          // first.result is &TypeOf<Card>()
 #include "core/reflection/Methods.h"

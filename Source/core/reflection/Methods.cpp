@@ -13,7 +13,7 @@ namespace {
 constexpr const Type* cNumbers[] = {&TypeOf<int8_t>(),   &TypeOf<uint8_t>(), &TypeOf<char16_t>(), &TypeOf<int16_t>(),
                                     &TypeOf<uint16_t>(), &TypeOf<int32_t>(), &TypeOf<uint32_t>(), &TypeOf<int64_t>(),
                                     &TypeOf<uint64_t>(), &TypeOf<float>(),   &TypeOf<double>()};
-constexpr int32_t cStepsToObject = 1000; // which is further than anything else
+constexpr int32_t cStepsToObject = 1000; // further than anything else
 
 // How many steps lead from an argument to a parameter that accepts it.
 int32_t CountSteps(const Type& argument, const Type& parameter) {

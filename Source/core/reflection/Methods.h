@@ -4,7 +4,7 @@
 //     const Type* given[] = {&TypeOf<int32_t>()};
 //     const Method* set = FindMethod(type, "SetLevel", given);         // the nearest overload, bases included
 //     Value result = InvokeWith(*set, player, 5);                      // converts 5 if it takes an int64_t
-//     const Method* hook = QzGetMethod<void(int32_t)>(type, "OnLoad"); // of exactly this signature
+//     const Method* hook = QzGetMethod<void(int32_t)>(type, "OnLoad"); // the method with exactly this signature
 #include "runtime/types/Describe.h"
 
 namespace Qz::Core {

@@ -100,7 +100,7 @@ private:
     std::vector<Place> _places;
     std::vector<uint32_t> _free; // the one that was freed last is last
     HashIndex _index;
-    uint32_t _capacity = 0; // of the index
+    uint32_t _capacity = 0; // how many entries the index has room for
 };
 
 template<class T> class PlaceSet : public PlaceTable<T, T> {

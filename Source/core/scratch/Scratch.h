@@ -56,7 +56,7 @@ private:
 template<class C> class Scratch : public C {
 public:
     Scratch() : C(SpareCollections<C>::Take()) {}
-    // With the elements of a list or set, or the entries of a dictionary.
+    // Starts with the elements of a list or set, or the entries of a dictionary.
     template<class Source>
         requires(!std::derived_from<Source, Scratch>) && requires(const Source& source) { source.begin(); }
     explicit Scratch(const Source& source) : Scratch() {

@@ -1,5 +1,5 @@
 #pragma once
-// Instances that are used again instead of being made anew each time.
+// Instances that are used again instead of being created each time.
 //
 //     SimplePool<Ref<EventRecorder>> recorders([] { return New<EventRecorder>(); }, {},
 //                                              [](const Ref<EventRecorder>& recorder) { recorder->Clear(); });

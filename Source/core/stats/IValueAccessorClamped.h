@@ -10,7 +10,7 @@ namespace Qz::Core::Math {
 template<class T> class IValueAccessorClamped {
 public:
     virtual ~IValueAccessorClamped() = default;
-    static void Describe(DescriptionOf<IValueAccessorClamped>& type); // over FixedPointNumber and int32_t
+    static void Describe(DescriptionOf<IValueAccessorClamped>& type); // for FixedPointNumber and int32_t
     virtual T Min() const = 0;
     virtual T Max() const = 0;
     virtual T Current() const = 0;

@@ -27,7 +27,7 @@ int32_t IntSeconds(TimeSpan time);
 TimeSpan FromSeconds(int32_t seconds);
 TimeSpan FromMinutes(int32_t minutes, int32_t seconds);
 
-int32_t AbsoluteDay(DateTime date); // from the start of year 1
+int32_t AbsoluteDay(DateTime date); // counted from the start of year 1
 int32_t AbsoluteDayFromUnixEpoch(DateTime date);
 int32_t AbsoluteDayFromUnixEpochCST(DateTime date); // at UTC-6, summer and winter
 // The number of the period that `date` falls in; 0 for periods without length.

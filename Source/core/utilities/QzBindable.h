@@ -65,7 +65,7 @@ public:
     explicit BindableGetter(std::function<T()> getter) : _getter(std::move(getter)) {}
 
     T GetValue() const { return _getter(); }
-    void NotifyChanged() { this->Report(_getter()); } // whether it has changed or not
+    void NotifyChanged() { this->Report(_getter()); } // even if the value hasn't changed
 
 private:
     std::function<T()> _getter;

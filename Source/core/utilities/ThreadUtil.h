@@ -10,8 +10,8 @@
 
 namespace Qz::Core::ThreadUtil {
 
-bool TagThread(std::string_view tag); // false if some thread has it, or for an empty one
-bool RemoveTag(std::string_view tag); // false if none has
+bool TagThread(std::string_view tag); // false if the tag is empty, or a thread has it already
+bool RemoveTag(std::string_view tag); // false if no thread has it
 bool IsTaggedThreadActive(std::string_view tag);
 
 class ThreadTag {

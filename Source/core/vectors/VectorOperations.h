@@ -28,7 +28,7 @@ template<class V, class T> struct VectorOperations {
         return V::Map([](const T& a, const T& b) { return V::Quotient(a, b); }, lhs, rhs);
     }
 
-    // By an element, or by any fractional number.
+    // These multiply and divide by an element, or by any fractional number.
     friend constexpr V operator*(const V& value, const T& scalar) { return Scaled(value, scalar); }
     friend constexpr V operator*(const T& scalar, const V& value) { return Scaled(value, scalar); }
     friend constexpr V operator/(const V& value, const T& scalar) { return Divided(value, scalar); }

@@ -30,7 +30,7 @@ public:
     }
     // Removes the first handler that is a copy of this one. So keep the action that you add, as a member for example.
     bool Remove(const WeakAction<A...>& action) { return _handlers && _handlers->Remove(action); }
-    bool Remove(WeakAction<A...>&& action) = delete; // a new one is a copy of none
+    bool Remove(WeakAction<A...>&& action) = delete; // a new action is never a copy of an added one
     void Clear() {
         if (_handlers) _handlers->Clear();
     }

@@ -43,7 +43,7 @@ public:
 protected:
     template<class R, class... A> friend class WeakFunc;
 
-    struct Body { // each is a Function of some WeakFunc
+    struct Body { // every Body is a Function of some WeakFunc
         virtual ~Body() = default;
         virtual bool IsAlive() const noexcept = 0;
         std::atomic<uint32_t> holders{1};

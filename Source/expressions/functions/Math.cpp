@@ -24,7 +24,7 @@ double SineOf(double angle, int32_t quarters) {
     part -= before * cRest;
     quarters += static_cast<int32_t>(std::fmod(before, 4));
     const bool isCosine = quarters & 1;
-    double rest = 0; // of the power series, after its first term
+    double rest = 0; // the power series after its first term
     for (int32_t n = isCosine ? 18 : 19; n > 1; n -= 2) rest = part * part / (n * (n - 1)) * (1 - rest);
     const double sine = (isCosine ? 1 : part) * (1 - rest);
     return quarters & 2 ? -sine : sine;
@@ -32,7 +32,7 @@ double SineOf(double angle, int32_t quarters) {
 
 // Both must be finite, and the base above zero.
 double PowerOf(double base, double exponent) {
-    constexpr int32_t cPlaces = 61; // of the fixed-point numbers below
+    constexpr int32_t cPlaces = 61; // binary places of the fixed-point numbers below
     constexpr uint64_t cOne = uint64_t{1} << cPlaces;
 
     // The logarithm to base 2: with each squaring of the mantissa, the next binary place shows.

@@ -29,7 +29,7 @@ public:
 private:
     Qz::Ref<IDelayedProtoLiteralFactory> _protoLiteralFactory;
     Qz::Ref<Qz::Express::EnumRegistry> _enumRegistry;
-    int32_t _depth = 0; // of texts within texts
+    int32_t _depth = 0; // how many texts are around the current one
 };
 
 Qz::Ref<Qz::Express::Compiler>

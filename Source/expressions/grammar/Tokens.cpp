@@ -80,7 +80,7 @@ size_t LengthOfAny(std::string_view text, std::initializer_list<std::string_view
     return 0;
 }
 
-// Month/day/year, with a time behind it or not.
+// Month/day/year, with or without a time after it.
 size_t LengthOfDate(std::string_view text) {
     const size_t month = LengthOfAny(text, {"00/", "0/"});
     const size_t day = month ? LengthOfAny(text.substr(month), {"00/", "0/"}) : 0;

@@ -15,7 +15,7 @@ public:
     bool IsNext(std::string_view symbol) const noexcept { return Rest().starts_with(symbol); }
     bool Take(std::string_view symbol); // if it is next
     void Require(std::string_view symbol);
-    // Takes a "?" that belongs to the "." or "[" behind it.
+    // Takes a "?" that belongs to the "." or "[" after it.
     bool TakeNullConditional();
     std::string TakeName(); // empty if none is next
 
@@ -30,7 +30,7 @@ public:
 private:
     std::string_view Rest() const noexcept { return _source.substr(_at); }
     void SkipBlanks() noexcept;
-    std::string_view Advance(size_t length) noexcept; // past the blanks after it too
+    std::string_view Advance(size_t length) noexcept; // also skips the blanks after it
     Literal TakeText(char quote);
     char32_t TakeEscape();
     char32_t TakeCode(size_t maxDigits, int32_t base);

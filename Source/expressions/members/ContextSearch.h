@@ -29,7 +29,7 @@ private:
     void FindMember(Diagnostics& diagnostics, const ConfiguredContext& context, const std::string& name);
 
     InspectionTableRegistry& _registry;
-    std::vector<Match> _matches; // paths that may go on
+    std::vector<Match> _matches; // paths that may continue
     std::vector<std::string> _matchingTypes;
     Ref<Expression> _result;
     std::string _path;

@@ -19,7 +19,7 @@ struct FoundMember {
     bool IsStatic() const { return property && property->getter.isStatic; }
     const Method* Invoke() const {
         return (field ? static_cast<const Member*>(field) : &property->getter)->invoke;
-    } // of a delegate
+    } // the method that calls the member's delegate; null without one
 };
 
 // A property comes before a field of its name, and one of a derived type or interface before that of its base.

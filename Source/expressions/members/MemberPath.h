@@ -37,7 +37,7 @@ public:
 private:
     struct Step {
         const Storage* held;
-        const Method* getter; // none for a field
+        const Method* getter; // null for a field
         const Type* declaringType;
         uint32_t offset;
         bool isNullConditional;

@@ -54,7 +54,7 @@ void ArrayExpression::DetermineResultType() {
 ValueView ArrayExpression::Look(const Context& context, Value& scratch) const {
     if (!_resultType) RaiseUnbound(context, {});
     const ElementAccess& access = *_resultType->ValueStorage()->elements;
-    const bool isBits = !access.first; // which have no addresses
+    const bool isBits = !access.first; // bits have no addresses
     Value array = _resultType->NewSized(isBits ? 0 : static_cast<int32_t>(_elements.size()));
     void* address = Place(array).Address();
     for (size_t i = 0; i < _elements.size(); ++i) {

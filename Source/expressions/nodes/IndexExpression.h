@@ -21,7 +21,7 @@ public:
 private:
     void Bind(Binding& binding) override;
     bool TryUse(Diagnostics* diagnostics);
-    bool UseKey(const Type& type); // converts the key to it
+    bool UseKey(const Type& type); // converts the key to this type
     ValueView Find(const ValueView& root, const ValueView& key, Value& scratch) const;
 
     Ref<Expression> _root;

@@ -190,7 +190,7 @@ ValueView InvokeExpression::Look(const Context& context, Value& scratch) const {
     void* self = _method->isStatic ? nullptr : const_cast<void*>(SeenAs(*_method->declaringType, receiver));
     scratch = _method->call(_method->function, self, arguments);
     if (!scratch.IsEmpty() && _resultType != _method->result->type && !IsAssignable(*_resultType, scratch.GetType()))
-        RaiseWrongType(scratch.GetType(), *_resultType); // of a generic method
+        RaiseWrongType(scratch.GetType(), *_resultType); // the method is generic
     return scratch;
 }
 

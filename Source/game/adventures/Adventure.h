@@ -25,7 +25,7 @@ public:
     using Context = Ref<Proto::AdventureContext>;
     using Points = std::vector<Ref<AdventurePoint>>;
 
-    Adventure(); // to be loaded
+    Adventure(); // for loading
     Adventure(const Ref<ProtoAdventure>& proto, DateTime startTime, DateTime expirationTime);
     ~Adventure() override;
     static void Describe(DescriptionOf<Adventure>& type);
@@ -58,18 +58,18 @@ public:
     static void CompleteAdventurePoint(AdventurePoint& point);
 
     const Points& AllPoints() const noexcept { return _points; }
-    Points GetPoints() const; // those on the map
+    Points GetPoints() const; // the points on the map
     Points GetPoints(const Ref<ProtoAdventurePoint>& proto) const;
     int32_t GetAdventurePointIndex(const Ref<AdventurePoint>& point) const; // on the map; their count if it isn't there
 
     struct Progress {
         int32_t Completions = 0, MaxCompletions = 0;
     };
-    Progress GetCompletionProgress() const; // of the required points
+    Progress GetCompletionProgress() const; // counts the required points
     bool IsPointCompleted(const Ref<ProtoAdventurePoint>& proto) const;
     bool AreAllPointsCompleted() const;
     bool AreAllRequiredPointsCompleted() const;
-    int32_t CompletedPointsCount() const; // despite its name, those that are left
+    int32_t CompletedPointsCount() const; // despite its name, how many are left
     int32_t CompletionCountForPoint(const Ref<ProtoAdventurePoint>& proto) const;
     bool IsAdventurePointUnlocked(const Ref<AdventurePoint>& point) const { return point->IsOpen(); }
     bool DoesAdventurePointNeedStars(const Ref<AdventurePoint>& point) const;
@@ -98,7 +98,7 @@ private:
     SimTime _startTime, _expirationTime;
     Ref<IRandomNumberGenerator> _random;
     Points _points;
-    std::optional<SimTimerID> _timer; // of its start or its end
+    std::optional<SimTimerID> _timer; // waits for its start or its end
     AdventureState _state = AdventureState::Inactive;
     bool _isCompleted = false;
     Ref<AdventureQuest> _completionQuest;

@@ -47,10 +47,10 @@ public:
     static void Describe(DescriptionOf<AdventurePointLootContext>& type);
 
     Ref<MetaSimulation> Sim() const override;
-    Ref<IRandomNumberGenerator> Random() const override; // the adventure's
+    Ref<IRandomNumberGenerator> Random() const override; // the adventure's generator
 
     const Ref<Adventures::AdventurePoint> Point;
-    const bool IsFirstCompletion; // in any adventure
+    const bool IsFirstCompletion; // the player hasn't completed the point before, in any adventure
 };
 
 // For the condition on which a player may use a number of cards at a point.

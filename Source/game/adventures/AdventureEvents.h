@@ -7,7 +7,7 @@ namespace Brackwen::Sim::Adventures {
 class Adventure;
 class AdventurePoint;
 
-struct AdventureActivatedEvent { // and unlocked immediately
+struct AdventureActivatedEvent { // only if it was unlocked immediately
     Ref<Adventures::Adventure> Adventure;
 };
 struct AdventureUnlockedEvent {

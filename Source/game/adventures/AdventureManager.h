@@ -38,16 +38,16 @@ public:
     Ref<Adventure> GetAdventure(const Ref<ProtoAdventure>& proto) const; // the first of them; null if there is none
     Ref<Adventure> GetCurrentAdventure(const Ref<ProtoAdventure>& proto) const; // the first that isn't over
     Ref<AdventurePoint> LatestCampaignAdventurePoint() const { return _latestCampaignPoint.Lock(); } // may be null
-    Ref<AdventurePoint> PointToGoOn() const; // that one or, once it's completed, the last open one
+    Ref<AdventurePoint> PointToGoOn() const; // the latest campaign point or, once it's completed, the last open one
 
     // These look at the points on the map, in all adventures.
     Points GetAdventurePoints(const Ref<ProtoAdventurePoint>& proto) const;
     Points GetAdventurePoints(const ProtoRef<ProtoZidorRoom>& room) const;
     int32_t GetAdventurePointIndex(const ProtoRef<ProtoZidorRoom>& room) const; // in its adventure; 0 if there is none
-    bool IsAdventurePointUnlocked(const Ref<ProtoAdventurePoint>& proto) const; // and not completed yet
+    bool IsAdventurePointUnlocked(const Ref<ProtoAdventurePoint>& proto) const; // false once it's completed
     int32_t GetStarsForAdventurePoint(const Ref<ProtoAdventurePoint>& proto) const;
-    int32_t GetCasinoUnlockCount() const; // without those that are completed
-    int32_t GetStars() const;             // of all points on the map
+    int32_t GetCasinoUnlockCount() const; // doesn't count completed ones
+    int32_t GetStars() const;             // the stars of all points on the map
     struct StarLevels {
         int32_t Total = 0, Max = 0;
     };

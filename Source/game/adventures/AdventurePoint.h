@@ -29,7 +29,7 @@ public:
     using RoomRef = ProtoRef<ProtoZidorRoom>;
     using Room = Ref<ProtoZidorRoom>;
 
-    AdventurePoint() = default; // to be loaded
+    AdventurePoint() = default; // for loading
     AdventurePoint(const Ref<Adventures::Adventure>& adventure, const Ref<ProtoAdventurePoint>& proto);
     static void Describe(DescriptionOf<AdventurePoint>& type);
 
@@ -38,8 +38,8 @@ public:
     Ref<Adventures::Adventure> Adventure() const { return _adventure.Lock(); }
     PointState State() const noexcept { return _state; }
     bool IsOpen() const noexcept { return _state == PointState::Unlocked || _state == PointState::Complete; }
-    bool IsVisible() const;  // on the map
-    bool IsRequired() const; // to complete the adventure
+    bool IsVisible() const;  // whether it's shown on the map
+    bool IsRequired() const; // whether the adventure is incomplete without it
 
     void Activate();
     void Deactivate();
@@ -66,10 +66,10 @@ public:
     void InitializeZidorRoomsList();
     bool CheckRoomActivatedAndShowing(const RoomRef& room);
     std::vector<RoomRef> GetActiveVisibleZidorRooms();
-    std::vector<RoomRef> GetActiveEventRooms() const; // that live events bring here
+    std::vector<RoomRef> GetActiveEventRooms() const; // the rooms that live events bring here
     bool HasMultipleRooms() { return GetActiveVisibleZidorRooms().size() > 1; }
     std::vector<Room> GetUnlockedRooms();
-    std::vector<Room> LatestUnseenRoomUnlocks(); // those that are still to be celebrated
+    std::vector<Room> LatestUnseenRoomUnlocks(); // unlocked rooms that are still to be celebrated
     // What was seen before stays seen. Throws KeyNotFoundException if the room isn't here.
     void UpdateRoomSeenStates(const RoomRef& protoRoom, bool hasSeenRoomUnlockInterstitial,
                               bool hasSeenRoomSelectRoomUnlock, bool hasSeenStarUpRoomUnlock,
@@ -92,7 +92,7 @@ public:
     void ClearPowerupsBundles(const RoomRef& zidorRoom, int32_t numCards);
 
     int32_t Stars = 0;
-    ProtoRef<ProtoZidorBetLevel> PreviousBetLevel; // that the player chose here
+    ProtoRef<ProtoZidorBetLevel> PreviousBetLevel; // the player's last choice here
     bool HasPlayerSeenActivate = false, HasPlayerSeenUnlock = false, HasPlayerSeenComplete = false;
     Dictionary<RoomRef, Ref<ZidorRoom>> ActiveZidorRooms;
 

@@ -30,7 +30,7 @@ public:
     Array<ProtoRef<ProtoAdventurePoint>> Points;
     ProtoRef<ProtoFTUESequence> FTUEOnActivate;
     FixedPointNumber CameraMoveTimePerCasino;
-    Ref<Express::CompiledExpression<AdventureContext, int32_t>> DefaultCasinoIndex; // that the map shows first
+    Ref<Express::CompiledExpression<AdventureContext, int32_t>> DefaultCasinoIndex; // the map shows it first
 };
 
 // The state of a player at some point of the game, for tests and for players who lost theirs.

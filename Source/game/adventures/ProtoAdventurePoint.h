@@ -47,8 +47,8 @@ public:
 
     Array<ProtoRef<ProtoZidorRoom>> ProtoRooms;
     std::string FriendlyName, Background;
-    bool Required = true; // to complete the adventure
-    bool Hidden = false;  // from the map
+    bool Required = true; // the adventure is incomplete without it
+    bool Hidden = false;  // not shown on the map
     int32_t MaxCompletions = 1;
     Ref<ProtoRequirement<AdventureContext>> UnlockRequirements;
     Ref<ProtoRequirement<AdventurePointContext>> HighlightRequirements;

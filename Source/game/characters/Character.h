@@ -19,7 +19,7 @@ public:
 
 class BoundsComponent final : public Object, public ICharacterComponent {
 public:
-    BoundsComponent() = default; // to be loaded
+    BoundsComponent() = default; // for loading
     BoundsComponent(FixedPointNumber radius, FixedPointNumber height) : BoundsComponent(radius, radius, height) {}
     BoundsComponent(FixedPointNumber radius, FixedPointNumber staticRadius, FixedPointNumber height)
         : BoundsComponent(radius, staticRadius, staticRadius, height) {}

@@ -26,14 +26,14 @@ public:
     // For a new member, only the card and the images count.
     Ref<ClubZidorCard> UpdatedCard;
     int32_t Blackouts = 0;             // the member's new number, if it is higher than before
-    int32_t ClubmateBallsResolved = 0; // that the member has seen
+    int32_t ClubmateBallsResolved = 0; // how many the member has seen
     Array<ClubZidorBall> AssignedBalls;
     int32_t MostBalls = INT32_MAX; // the maximum that the member may have after that; the rest is lost
     std::string PortraitID, BadgeID, FrameID;
     bool DaubLocalBallCalls = false; // the member has seen them on the card
     std::optional<DateTime> SessionTime;
 
-    int64_t QzidToDelete = 0; // who has left the club
+    int64_t QzidToDelete = 0; // the member who has left the club
 };
 
 // The clock must outlive the registry.

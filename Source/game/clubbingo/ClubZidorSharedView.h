@@ -37,7 +37,7 @@ void Describe(DescriptionOf<ZidorCardCellState>& type);
 struct ClubZidorCell {
     ZidorCardCellState CellState = ZidorCardCellState::uncalled;
     int32_t CellValue = 0;
-    int64_t CallerId = 0; // whose ball it was
+    int64_t CallerId = 0; // the member whose ball it was
 
     void Raise(ZidorCardCellState state) { CellState = std::max(CellState, state); }
     static void Describe(DescriptionOf<ClubZidorCell>& type);
@@ -63,7 +63,7 @@ public:
 struct ClubZidorMember {
     int64_t Qzid = 0;
     int32_t Contribution = 0, Blackouts = 0; // balls called and cards blacked out, this week
-    int32_t LastSeenBallsCalledTotal = 0;    // of BallsCalledSinceLastReset; the rest is new to the member
+    int32_t LastSeenBallsCalledTotal = 0;    // how many of BallsCalledSinceLastReset aren't new to the member
     DateTime LastSessionTime;
     Ref<ClubZidorCard> ZidorCard;              // may be missing
     std::vector<ClubZidorBall> AvailableBalls; // to be called, the oldest first
@@ -88,12 +88,12 @@ public:
     std::vector<ClubZidorBall> BallCalls; // the last ones, the oldest first
     Dictionary<int64_t, ClubZidorMember> ClubMemberData;
 
-    // Of the week before.
+    // The week before.
     DateTime PreviousGame_LastReset;
     CountsByMember PreviousGame_MemberContributions, PreviousGame_MemberBlackouts;
 
 private:
-    int32_t _version = 0; // the backend's
+    int32_t _version = 0; // given by the backend
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -52,7 +52,7 @@ public:
     ProtoRef<ProtoZidorCard> ZidorCard;
     std::vector<ProtoRef<ProtoZidorPattern>> ZidorPatterns;
     Array<ProtoRef<ProtoPayTablePage>> PaytablePages;
-    int32_t MaxPreAllocatedBalls = 0; // that a member can have waiting to be called
+    int32_t MaxPreAllocatedBalls = 0; // how many a member can have waiting to be called
     int32_t RefreshBallAtCount = 0;   // with fewer, the client asks for more
     int32_t JoinGuildStartAmount = 0;
     FixedPointNumber UpdateFrequency;

@@ -17,7 +17,7 @@ public:
     BotProfileGenerator(Ref<IProtoResolver> content, int64_t pictureSeed);
 
     Ref<SocialPlayerProfile> CreateFakeProfile(int64_t qzid, IRandomNumberGenerator& random, DateTime now);
-    // Some get a picture, as long as there are any left, and the others a portrait.
+    // Some get a picture while there are any left, and the others a portrait.
     void AddRandomFakePortrait(SocialPlayerProfile& profile, IRandomNumberGenerator& random);
 
 private:

@@ -11,6 +11,6 @@ class SharedValueViewResolver;
 
 void RegisterClubTypes();
 void RegisterClubViews(SharedValueViewResolver& views, const Ref<IProtoResolver>& content);
-void RegisterClubOperations(SharedOperationHandlerRegistry& operations, const IClock& clock); // has to outlive them
+void RegisterClubOperations(SharedOperationHandlerRegistry& operations, const IClock& clock); // `clock` outlives them
 
 } // namespace Brackwen::Sim

@@ -107,7 +107,7 @@ public:
 
     // Clears everything: the player has no club.
     void Initialize();
-    void Leave(); // remembers which one it was
+    void Leave(); // remembers which club it was
     // For a player who continues from another saved state: lets the game ask the backend which club the player is in,
     // if any.
     void AskAgain();
@@ -117,7 +117,7 @@ public:
     bool IsValid() const { return Descriptor.IsValid(); }
     bool IsAwaited() const { return Descriptor.GroupId == cAsked; } // the backend has yet to say which club it is
     std::string DisplayName() const;                                // its name, or the content's default name
-    bool PlayerIsMember() const;                                    // of a valid club, and not pending
+    bool PlayerIsMember() const;                                    // false if pending, or if the club isn't valid
     Ref<ProtoLeague> League() const { return LeagueAt(0); }
     Ref<ProtoLeague> NextLeagueIfPromoted() const { return LeagueAt(1); }
     Ref<ProtoLeague> NextLeagueIfDemoted() const { return LeagueAt(-1); }
@@ -130,7 +130,7 @@ public:
     bool HasPendingMember(int64_t id) const;
     bool HasOfficer() const;
     bool IsAtCapacity() const;
-    bool IsEditingAllowed() const; // for the player
+    bool IsEditingAllowed() const; // whether the player may edit the club
     bool IsLastMember() const;     // whether nobody is left when the player leaves
     static MemberRank ToRank(std::string_view text);
 
@@ -145,7 +145,7 @@ public:
 
     LeagueEventData* GetLeagueEventData(const std::string& eventId) { return LeagueEvents.Find(eventId); }
     LeagueSeasonData* GetLeagueSeasonData(const std::string& seasonId) { return LeagueSeasons.Find(seasonId); }
-    // What scoreboards show in addition to the club's score.
+    // Returns what scoreboards show in addition to the club's score.
     ScoreboardHashMods GetGroupScoreboardEntryHashMods() const;
 
     // Whether something waits for the player in the club.
@@ -156,8 +156,8 @@ public:
     void PublishError(std::string category, std::string error);
 
     GuildDescriptor Descriptor;
-    std::string PreviousGroupId; // of the club that the player last left
-    std::string ReservedGroupId; // of the club whose name the player has reserved, until it is founded
+    std::string PreviousGroupId; // the club that the player last left
+    std::string ReservedGroupId; // the club whose name the player has reserved, until it is founded
     Dictionary<std::string, LeagueEventData> LeagueEvents;
     Dictionary<std::string, LeagueSeasonData> LeagueSeasons;
     std::vector<BallHelp> PaidBallHelp;

@@ -49,7 +49,7 @@ public:
     static void Describe(DescriptionOf<CancelGuildCollectableRequestOpCmd>& type);
 
     std::string RequestID;
-    int64_t SenderID; // who cancels it; only that member's requests can be cancelled
+    int64_t SenderID; // the member who cancels it; only that member's requests can be cancelled
 };
 
 // The clock must outlive the registry.

@@ -25,7 +25,7 @@ struct GuildCollectableRequest {
     static void Describe(DescriptionOf<GuildCollectableRequest>& type);
 
     std::string Id;
-    int64_t MemberId = 0; // who asks
+    int64_t MemberId = 0; // the member who asks
     DateTime Timestamp, Expiration;
     ProtoRef<ProtoSticker> Collectable;
     std::vector<Contribution> Contributions; // still to be claimed; one for each donor

@@ -58,7 +58,7 @@ struct GuildLeaveEvent {
     std::string NewLeaderName;
     int64_t NewLeaderLevel = 0; // INT64_MIN if the leader leaves without a successor
     bool IsLastMember = false;
-    Guild::GuildDescriptor Descriptor; // as it was
+    Guild::GuildDescriptor Descriptor; // the club as it was
     static void Describe(DescriptionOf<GuildLeaveEvent>& type);
 };
 struct GuildMemberRemovedEvent {
@@ -71,7 +71,7 @@ struct GuildMemberPromotedEvent {
     int64_t MemberId = 0;
     std::string MemberName;
     int64_t Level = 0;
-    std::string Rank; // the new one
+    std::string Rank; // the new rank
     int64_t PreviousLeaderId = 0, PreviousLeaderLevel = 0;
     bool LeaderChanged = false; // the member leads the club now
     std::string GroupId;

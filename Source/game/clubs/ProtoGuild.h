@@ -24,7 +24,7 @@ public:
 
     Ref<LocalizedString> Name, SubTierName;
     std::string Icon;
-    ProtoRef<ProtoPortraitOption> PortraitFrame; // that members may wear
+    ProtoRef<ProtoPortraitOption> PortraitFrame; // members may wear it
 };
 
 // There is one, named "guild".
@@ -43,8 +43,8 @@ public:
     int32_t MinMotdLength = 0, MaxMotdLength = 0;
     int32_t MaxMembers = 0;
     int32_t UnlockLevel = 0;
-    TimeSpan TimeToLive;                  // of a club that nobody visits
-    TimeSpan SampleTimeToLive;            // of what players find when they look for a club
+    TimeSpan TimeToLive;                  // how long a club lasts if nobody visits it
+    TimeSpan SampleTimeToLive;            // how long players who look for a club can find it
     std::string CreationCost, RenameCost; // shown to players; the commands have the actual costs
     std::string DefaultInsigniaPattern, DefaultInsigniaEmblem, DefaultInsigniaColor;
     Array<std::string> PlayFrequencies, PrivacyOptions, LevelRequiredOptions, NationalityOptions;

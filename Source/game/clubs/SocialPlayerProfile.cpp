@@ -73,7 +73,7 @@ Ref<SocialPlayerProfile> SocialPlayerProfile::CreateFromDictionary(const JsonObj
         if (data.Contains(key)) field = GetAndConvert<T>(data, key);
     };
     const auto readTitle = [&](std::string_view key, TitleRef& field) {
-        // A patch may have removed a title that somebody still has.
+        // A patch may have removed a title that a player still has.
         if (data.Contains(key))
             field = resolver.GetOrDefaultByID<ProtoPlayerTitleOption>(GetAndConvert<int32_t>(data, key));
     };

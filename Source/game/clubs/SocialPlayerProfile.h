@@ -74,7 +74,7 @@ public:
     std::string Rank;
     TitleRef PreTitle, PostTitle;
     StatItems Stats;
-    std::vector<std::string> Badges; // paths of those that the player owns
+    std::vector<std::string> Badges; // the paths of the badges that the player owns
 };
 
 } // namespace Brackwen::Sim::Meta

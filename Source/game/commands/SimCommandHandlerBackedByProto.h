@@ -29,7 +29,7 @@ struct ResetSourceSinkFieldEvent {
 
 class SimCommandHandlerBackedByProto final : public Object, public ISimCommandHandler {
 public:
-    using SimGetter = std::function<Ref<Simulation>()>; // of the simulation that the command is for
+    using SimGetter = std::function<Ref<Simulation>()>; // returns the simulation that the command is for
 
     // The command's rules are the content with this id.
     SimCommandHandlerBackedByProto(const Type& commandType, SimGetter sim, Ref<SharedValueViewResolver> sharedViews,

@@ -33,7 +33,7 @@ struct SimCommandServices {
 
 struct SimCommandInfo {
     const Type* CommandType;
-    const Type* ContextType; // which the expressions of its content see
+    const Type* ContextType; // the context that the expressions of its content see
 };
 
 namespace SimCommandHandlers {

@@ -4,7 +4,7 @@
 //     "build": {"total_work": "10 * Level", "time_unit": "1m", "0": 0, "1": "WorkInput"}
 //     "wait": "2h"                                                // or {"total_time": "2h"}
 //
-//     Ref<ProtoVariableRateCountdown<ITownContext>> _build;       // whose expressions see an ITownContext
+//     Ref<ProtoVariableRateCountdown<ITownContext>> _build;       // its expressions see an ITownContext
 //
 // VariableRateCountdown.h runs it.
 #include "game/countdowns/WorkRateCurve.h"
@@ -43,7 +43,7 @@ private:
 
     Ref<Express::AnyCompiledExpression<FixedPointNumber>> _totalWork;
     SimTimeSpan _timeUnit = SimTimeSpan(TimeSpan::FromSeconds(1)).AsUnknownKind();
-    TimeKeys _read = TimeKeys::None; // while it is read
+    TimeKeys _read = TimeKeys::None; // the kind of key that was read so far
 };
 
 // For work that depends on nothing.

@@ -67,7 +67,7 @@ private:
 // Its owner keeps the curve, and sets it again after loading.
 class VariableRateCountdown final : public VariableRateCountdownBase {
 public:
-    VariableRateCountdown() = default; // to be loaded
+    VariableRateCountdown() = default; // for loading
     VariableRateCountdown(Ref<IWorkRateCurve> curve, SimTimeSpan timeUnit, FixedPointNumber totalWork, SimTime now,
                           WorkInputs inputs = {})
         : _rateCurve(std::move(curve)) {
@@ -87,7 +87,7 @@ class VariableRateCountdownDrivenByProto final : public VariableRateCountdownBas
 public:
     using Template = ProtoVariableRateCountdown<TContext>;
 
-    VariableRateCountdownDrivenByProto() = default; // to be loaded
+    VariableRateCountdownDrivenByProto() = default; // for loading
     VariableRateCountdownDrivenByProto(const Ref<Template>& proto, const Ref<TContext>& context, SimTime now,
                                        WorkInputs inputs = {})
         : _proto(proto) {

@@ -18,7 +18,7 @@ public:
     virtual ~IWorkRateCurve() = default;
 
     virtual bool IsRateVariableOnNumberOfInputs() const = 0;
-    virtual std::optional<int32_t> MaxNumberOfInputs() const = 0; // that the curve is meant for; more aren't refused
+    virtual std::optional<int32_t> MaxNumberOfInputs() const = 0; // what the curve is meant for; more aren't refused
     virtual FixedPointNumber GetRate(int32_t numberOfInputs, FixedPointNumber workInput) const = 0; // per time unit
 };
 

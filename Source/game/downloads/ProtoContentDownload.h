@@ -31,7 +31,7 @@ private:
     Updates<DownloadProgress> _progressBars;
 };
 
-// What the conditions of downloads see.
+// The context of the conditions of downloads.
 class DownloadConditionContext : public Object {
 public:
     explicit DownloadConditionContext(Ref<MetaSimulation> sim) : Sim(std::move(sim)) {}

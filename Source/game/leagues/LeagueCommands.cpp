@@ -245,7 +245,7 @@ void GrantLeagueEventRewardsCmd::Apply(MetaSimulation& sim) const {
     const Ref<ProtoLeagueEvent> proto = TryResolve(RefTo(&sim), Report.Proto).Proto();
     std::vector<GeneratedLoot> loot;
     if (proto && proto->Rewards) loot = RollLoot(*proto->Rewards, New<Proto::LeagueEventContext>(RefTo(&sim), Report));
-    const Ref<ProtoLeague> league = sim.Guild()->Proto()->GetProtoLeague(Report.League); // in which the club has played
+    const Ref<ProtoLeague> league = sim.Guild()->Proto()->GetProtoLeague(Report.League); // the club has played in it
     if (league && league->PortraitFrame)
         loot.push_back({.Type = LootType::PortraitItem, .Proto = league->PortraitFrame.Proto()});
     GrantLoot(sim, loot, {.Celebration = false});

@@ -71,7 +71,7 @@ public:
     bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 };
-class ContributeLeagueEventResourceCmd final : public LeagueEventCmd { // all that the player has of it
+class ContributeLeagueEventResourceCmd final : public LeagueEventCmd { // contributes all that the player has
 public:
     using LeagueEventCmd::LeagueEventCmd;
     static void Describe(DescriptionOf<ContributeLeagueEventResourceCmd>& type);

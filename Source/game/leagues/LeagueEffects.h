@@ -22,7 +22,7 @@ private:
     ProtoRef<ProtoLeagueEvent> _proto;
     Ref<Express::CompiledExpression<IContext, std::string>> _seasonIdExp;
     Ref<Express::CompiledExpression<IContext, int32_t>> _groupSizeExp, _eventIndexExp;
-    Ref<Express::CompiledExpression<IContext, FixedPointNumber>> _cooldownExp; // in hours; none without it
+    Ref<Express::CompiledExpression<IContext, FixedPointNumber>> _cooldownExp; // in hours; no cooldown if missing
 };
 class EndLeagueEventEffect final : public ProtoScheduledEventEffect {
 public:

@@ -72,21 +72,21 @@ public:
     static void Describe(DescriptionOf<LeagueEvent>& type);
 
     Ref<ProtoLeagueEvent> Proto() const;                             // null if a patch removed it
-    const std::string& EventId() const noexcept { return _eventId; } // of the live event
+    const std::string& EventId() const noexcept { return _eventId; } // the live event's id
     const std::string& SeasonId() const noexcept { return _seasonId; }
     int32_t EventIndex() const noexcept { return _eventIndex; } // in its season
-    int32_t GroupSize() const noexcept { return _groupSize; }   // clubs that play against each other
+    int32_t GroupSize() const noexcept { return _groupSize; }   // how many clubs play against each other
     Ref<LeagueEventSeason> Season() const;                      // may be null
     std::string EventScoreboardName() const { return _seasonId + "_" + _eventId; }
     bool IsValid() const; // its live event runs
 
     SimTime StartTime() const noexcept { return _startTime; }
-    SimTime EndTime() const noexcept { return _endTime; } // of the play
+    SimTime EndTime() const noexcept { return _endTime; } // when the play ends
     SimTime PostCooldownTime() const { return _endTime + SimTimeSpan(_cooldownDuration); }
     TimeSpan TimeRemaining() const;
     TimeSpan CooldownTimeRemaining() const;
     bool InCooldown() const;
-    bool IsPlayed() const;  // before the rest: afterwards the clubs' places stay as they are
+    bool IsPlayed() const;  // true until the rest begins: afterwards the clubs' places stay as they are
     bool TakesPart() const; // the player's club has opponents, so points for it count
 
     // Which ranks move depends on the number of clubs. With three clubs or fewer, none moves down.
@@ -100,9 +100,9 @@ public:
         bool HasNext = false;
         int64_t Min = 0, Max = 1;
     };
-    Progress GetNextThresholdRewardProgress() const; // for a bar
+    Progress GetNextThresholdRewardProgress() const; // shown as a bar
 
-    void IncrementScore(int64_t amount); // by what the player has done for the club
+    void IncrementScore(int64_t amount); // adds what the player has done for the club
     RequestScoreboardUpdate MakeScoreboardUpdate(const std::string& groupBucket, int64_t delta) const;
 
     bool HasSeenEnd() const noexcept { return _seenEnd; }

@@ -51,7 +51,7 @@ std::string LeagueEventSeasonEndReport::ToString() const {
 
 namespace Brackwen::Sim::Proto {
 
-// What is in the report.
+// The fields of the report.
 #define SEEN(NAME) type.Field(#NAME, static_cast<decltype(Self::NAME) Self::*>(&Self::NAME));
 
 void LeagueEventContext::Describe(DescriptionOf<LeagueEventContext>& type) {

@@ -27,7 +27,7 @@ struct LeagueEventEndReport {
     ProtoRef<ProtoLeagueEvent> Proto;
     int32_t Rank = 0;
     int64_t Score = 0, MyContribution = 0;
-    FixedPointNumber MyContributionPercent; // of the score: 0.25 is a quarter
+    FixedPointNumber MyContributionPercent; // the player's part of the score: 0.25 is a quarter
     int32_t League = 0, LeagueAtEnd = 0;    // before and after the club has moved
     DateTime EndDate;
     std::string ScoreboardName, BucketID;

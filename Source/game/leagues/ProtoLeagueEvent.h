@@ -36,7 +36,7 @@ class ProtoLeagueEvent final : public ProtoObject {
 public:
     enum class ScoreType : int32_t { AutoFromLoot, ByContribution };
 
-    // For every member, as soon as the club has that many points.
+    // A reward for every member, as soon as the club has that many points.
     class ScoreThresholdReward final : public ProtoComponent {
     public:
         static void Describe(DescriptionOf<ScoreThresholdReward>& type);
@@ -59,8 +59,8 @@ public:
 
     Ref<LocalizedString> Name;
     ScoreType Type = ScoreType::AutoFromLoot;
-    ProtoRef<ProtoIdentifiable> ScoreLootProto;   // what members win of it in rounds of bingo is the score
-    ProtoRef<ProtoResource> ContributionResource; // or what they contribute of this
+    ProtoRef<ProtoIdentifiable> ScoreLootProto;   // the score is what members win of it in rounds of bingo
+    ProtoRef<ProtoResource> ContributionResource; // or the score is what they contribute of this
     Ref<LootTable<LeagueEventContext>> Rewards;   // at the end
     std::vector<Ref<ScoreThresholdReward>> ScoreThresholdRewards; // the lowest score first
     ProtoRef<ProtoMailMessageTemplate<LeagueEventContext>> RewardMail;

@@ -22,7 +22,7 @@ struct BonusGameEventParam {
     int32_t ItemIndex = 0;                             // among the stickers of its collection
     int32_t ItemSum = 0, ItemTarget = 0, ItemAdded = 0;
     int32_t ItemNextCollectionSum = 0; // those that are left for the next level
-    double Progression = 0;            // of the whole collection, up to 1
+    double Progression = 0;            // how much of the whole collection the player has, up to 1
     int32_t ChipAdded = 0, ChipSum = 0;
     std::string Segment, SeasonId;
     static void Describe(DescriptionOf<BonusGameEventParam>& type);

@@ -13,7 +13,7 @@ Milestone CalculateMilestone(const ScheduledEvent& event) {
     const Ref<MetaSimulation> sim = event.MetaSim();
     const auto& levels = event.Proto()->Progression;
     const auto last = static_cast<int32_t>(levels.size()) - 1;
-    Dictionary<ProtoRef<Proto::ProtoResource>, int64_t> needed; // of all levels so far
+    Dictionary<ProtoRef<Proto::ProtoResource>, int64_t> needed; // for all levels so far
     const auto hasEnoughFor = [&](int32_t level) {
         int64_t added = 0;
         for (const auto& [sticker, quantity] : levels[static_cast<size_t>(level)]->Collection->StickerSet) {

@@ -11,7 +11,7 @@
 namespace Brackwen::Sim::Meta::BonusRounds {
 
 struct Milestone {
-    int32_t Index = 0;             // of the event's level
+    int32_t Index = 0;             // the event's level
     int32_t RecompletionIndex = 0; // how often the levels have started over
 };
 // Finds the level that a bet counts for: the first one that the player can't complete with the stickers left over from

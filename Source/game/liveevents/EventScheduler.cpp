@@ -184,7 +184,7 @@ void EventScheduler::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simul
     if (oldSim && _activeSimTimer) oldSim->RemoveTimer(*std::exchange(_activeSimTimer, std::nullopt));
 }
 
-// What starts and ends by itself.
+// Automatic starts and ends.
 
 void EventScheduler::Listen(SimSubscriber& events) {
     using DCC::Shared::DCCUpdateLocalEvent;

@@ -63,13 +63,13 @@ public:
     std::vector<ProtoRef<Proto_t>> GetActiveEventProtos() const;
     Event GetActiveBonusRoundEvent() const;
     ScheduledEvent::Collection GetActiveBonusRoundCollection() const;
-    ScheduledEvent::Collection GetActiveEventCollection() const; // of one without a bonus round
-    Event GetActiveScheduledEventHasCollective() const;          // with collections of any kind
+    ScheduledEvent::Collection GetActiveEventCollection() const; // from an event without a bonus round
+    Event GetActiveScheduledEventHasCollective() const;          // one with collections of any kind
     Event GetActiveBoostedEvent() const;
     Event GetActivePassPointBoostedEvent() const;
     Event GetActiveRollingOfferScheduledEvent() const;
     std::vector<Event> GetAllActiveRollingOfferScheduledEvent() const;
-    std::vector<RoomRef> GetActiveRooms(const Ref<ProtoAdventurePoint>& point) const; // that events bring there
+    std::vector<RoomRef> GetActiveRooms(const Ref<ProtoAdventurePoint>& point) const; // rooms that events bring there
 
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 

@@ -28,7 +28,7 @@ public:
 
     static void Describe(DescriptionOf<ProtoNotification>& type);
     void Validate(IValidationServices& services) override;
-    std::string Name() const { return std::string(ProtoName()); } // by which it is scheduled and cancelled
+    std::string Name() const { return std::string(ProtoName()); } // identifies it when it is scheduled or cancelled
 
     LocText Title, Text, BigPictureSummaryText;
     std::string AccentColor, LargeIcon, BigPictureIcon;

@@ -50,12 +50,12 @@ public:
     Ref<ProtoRequirement<PopupContext>> Requirement; // may be missing
     std::string Panel, OnShowEvent;                  // what it opens, or the event that it triggers instead
     std::string UILayerID;
-    Array<std::string> EventNames; // the moments
+    Array<std::string> EventNames; // the moments at which it may be shown
     Dictionary<std::string, Ref<LocalizedString>> Strings;
     Dictionary<std::string, std::string> Images, Colors;
     Dictionary<std::string, Ref<ProtoLink>> Links;
     TimeSpan Cooldown;             // how long it isn't shown
-    int32_t CooldownThreshold = 0; // after this many views
+    int32_t CooldownThreshold = 0; // the cooldown begins after this many views
     Proto::PopupCategory PopupCategory = PopupCategory::NotDefined;
 };
 

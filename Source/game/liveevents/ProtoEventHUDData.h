@@ -73,7 +73,6 @@ public:
     std::string DealDeepLinkURI, DealDeepLinkURI2;
     Requirement DealRequirement, DealRequirement2;
 
-    // What belongs to it.
     ProtoRef<ProtoResource> ResetSweepstakeEntry; // set to 0 when the event starts
     Ref<ProtoBattlePass> BattlePass;              // may be missing
     std::string BoostTimerIcon, PassPointBoostTimerIcon;

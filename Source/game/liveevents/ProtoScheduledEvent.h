@@ -66,14 +66,14 @@ public:
     std::vector<ProtoRef<ProtoTacticalOffer>> GetActiveOfferIncluded() const;
     JsonObject ToSchedulingJson() const; // for the operators' tools
 
-    // When it runs.
+    // Schedule.
     Ref<ProtoAdminData> AdminData = New<ProtoAdminData>();
-    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirement; // to start; may be missing
+    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirement; // for the start; may be missing
     Triggers ActivationTriggers, DeactivationTriggers;
     TimeSpan Duration = TimeSpan::FromDays(2); // for events that are started by a trigger
     bool IgnoreSchedule = false;               // it continues after it was taken off the calendar
 
-    // What there is while it runs.
+    // Effects and content.
     Effects OnActivatedEffects, OnDeactivatedEffects;
     Effects OnSkippedEffects;     // it is over, and never started
     Effects OnUnscheduledEffects; // it was taken off the calendar before it started
@@ -87,7 +87,7 @@ public:
     bool TieProgressToCollectionLevel = false;
     bool Boosted = false, PassPointBoosted = false, IsRollingOffer = false;
 
-    // How players hear of it.
+    // Presentation.
     ProtoRef<ProtoEventHUDData> HUDData;
     ProtoRef<ProtoToaster> EventStartToaster, EventEndToaster;
     Array<ProtoRef<ProtoPopup>> Popups;

@@ -48,7 +48,7 @@ ScheduledEvent::ScheduledEvent(const Ref<ProtoScheduledEvent>& proto, Run run, R
 
 Ref<ProtoScheduledEvent> ScheduledEvent::Proto() const { return Current(_protoRef); }
 
-// When it takes place.
+// Schedule.
 
 bool ScheduledEvent::IsPastStart() const {
     const Ref<Simulation> sim = Sim();
@@ -242,7 +242,7 @@ void ScheduledEvent::OnPiggyBetSaved(const StickerCollectionPiggyBetSave& bet) {
     _bonusRoundPiggyLoot[key] += FixedPointNumber(bet.BetLevel->BetAmount * bet.NumberOfCardPlay);
 }
 
-// What the player has seen.
+// Popups and pages that the player has seen.
 
 void ScheduledEvent::MarkSeenEventPopup(DateTime time) {
     _lastPopupTime = time;

@@ -66,7 +66,7 @@ public:
     void Deactivate();
     void Skip();        // it ends without having started
     void Unschedule();  // it won't take place
-    void StartQuests(); // also again, after the slot was reset
+    void StartQuests(); // call it again after the slot was reset
 
     // Its levels. After the last one there is no collection.
     bool IsBonusRoundEvent() const;
@@ -77,7 +77,7 @@ public:
     int32_t CurrentRewardsTrackNodeIndex() const noexcept { return _currentCollection - 1; }
     const Dictionary<PiggyKey, FixedPointNumber>& BonusRoundPiggyLoot() const noexcept { return _bonusRoundPiggyLoot; }
 
-    // What the player has seen of it.
+    // Popups and pages that the player has seen.
     int32_t PopupShownCount() const noexcept { return _popupShownCount; }
     DateTime LastPopupTime() const noexcept { return _lastPopupTime; }
     void MarkSeenEventPopup(DateTime time);

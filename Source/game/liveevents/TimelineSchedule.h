@@ -21,7 +21,7 @@ struct TimelineDateTimeRange {
 
 struct TimelineEvent {
     Ref<ProtoScheduledEvent> ProtoEvent;
-    Ref<Meta::AdminValues> AdminValues;                        // of all its runs
+    Ref<Meta::AdminValues> AdminValues;                        // for all its runs
     Dictionary<std::string, TimelineDateTimeRange> EventTimes; // by the id of the run
     bool HasTimes = true;                                      // if false, all its runs stay as they were
 };
@@ -31,7 +31,7 @@ struct TimelineSchedule {
     static TimelineSchedule FromJson(IProtoResolver& content, const JsonValue& events);
 
     std::vector<TimelineEvent> Events;
-    std::vector<std::string> UnknownRuns; // of events that the content lacks: active ones go on
+    std::vector<std::string> UnknownRuns; // runs of events that the content lacks: active ones continue
 };
 
 } // namespace Brackwen::Sim::Meta

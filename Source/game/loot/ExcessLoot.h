@@ -1,6 +1,6 @@
 #pragma once
-// What the player gets for the part of a reward that is above the soft limit of its resource. If there is no such
-// table, that part is lost.
+// The loot that the player gets for the part of a reward that is above the soft limit of its resource. If there is no
+// such table, that part is lost.
 //
 //     "resources": {"stamina": {"excess_loot": {"roll_strategy": "SelectAll", "table_entries": [
 //         {"loot_type": "resource", "resource": "resources.voucher", "min_amount": "ExcessAmount / 100"}]}}}

@@ -20,7 +20,7 @@ public:
     Ref<LocalizedString> Name, Description;
     std::string BackgroundColorHex, BackgroundImage, FeaturedImage;
     Ref<ProtoRequirement<Context>> VisibilityRequirements, PullRequirements; // may be missing
-    Ref<ProtoCosts<Context>> Costs;                                          // of one pull
+    Ref<ProtoCosts<Context>> Costs;                                          // for one pull
     Ref<LootTable<ILootTableContext>> Table;
     bool HasTimer = false;
 };

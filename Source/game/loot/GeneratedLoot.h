@@ -38,7 +38,7 @@ struct GeneratedLoot {
     LootType Type = LootType::None;
     ProtoRef<ProtoIdentifiable> Proto; // what the player gets; experience has none
     FixedPointNumber Amount;           // 0 for what can't be counted
-    TimeSpan Time;                     // of a global powerup
+    TimeSpan Time;                     // for global powerups
     bool Hide = false;                 // the player gets it without being shown it
     std::string CelebrationTemplate;   // what the client plays for it; copies that are merged lose it
 

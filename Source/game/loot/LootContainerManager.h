@@ -100,7 +100,7 @@ public:
     bool CanStartLootContainer(const Slot& slot) const { return slot && slot->CanBeStarted(); }
     bool AnyReadyToCollect() const;
     bool HasOpenSlot() const;
-    // Of those that are ready, the one that took longest.
+    // The container that took longest, among those that are ready.
     Ref<ProtoLootContainer> GetHighestProtoReadyToCollect() const;
     Slot GetSlotNearestToCompletion() const; // one that is ready, or else the one that will be ready next
     std::vector<SpendableAndAmount> GetRushCost(const Slot& slot) const;

@@ -23,7 +23,7 @@ public:
 
     Ref<LootTable<IZidorSimBetContext>> Rewards;
     Ref<Express::CompiledExpression<MetaSimContext, TimeSpan>> TimeToComplete;
-    Ref<LocalizedString> ReadyToCollectTitle, ReadyToCollectMessage; // of the notification
+    Ref<LocalizedString> ReadyToCollectTitle, ReadyToCollectMessage; // for the notification
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -29,7 +29,7 @@ struct LootKind {
     bool IsReadFromJson = true;                          // mails may attach it
     bool HasAmount = false;                              // it can be counted, and its amount is drawn
     const char* Key = nullptr;                           // the key with which a table's entry names the content
-    const Storage* Reference = nullptr;                  // to that content
+    const Storage* Reference = nullptr;                  // how the entry refers to that content
     const char* RequiredAs = nullptr;                    // the name that errors use for the content, if it is required
     void (*Claim)(LootClaim&, GeneratedLoot&) = nullptr; // null if it can't be claimed by itself
     // Returns false if there is nothing to show. Its second argument is the content, or null if the type has none.

@@ -21,11 +21,11 @@ struct PotentialLoot {
     int32_t LowerRange = 0, UpperRange = 0; // amounts; whole minutes of a global powerup
     int32_t Weight = 0;
     int32_t ProtoID = 0;
-    std::string ProtoName; // of resources
+    std::string ProtoName; // for resources
     LootType lootType = LootType::None;
     std::string RealmColorHex = "#FFFFFFFF";
     int32_t Quality = 0;
-    TimeSpan Time; // of global powerups
+    TimeSpan Time; // for global powerups
 };
 
 // One line of a screen for several of them.

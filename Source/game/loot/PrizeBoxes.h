@@ -44,7 +44,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     ProtoRef<ProtoPrizeBox> prizeBox;
-    int32_t MilestoneIndex = -1; // at which it was earned, for telemetry
+    int32_t MilestoneIndex = -1; // the milestone at which it was earned, for telemetry
     std::string EconSource;      // decides how resources are multiplied, if the box was stored without a source
 };
 

@@ -27,7 +27,7 @@ public:
     Sim::LootType LootType = Sim::LootType::None;
     ProtoRef<ProtoIdentifiable> LootKey;                               // what the player gets; null for experience
     Ref<Express::AnyCompiledExpression<int32_t>> MinAmount, MaxAmount; // 1 if missing
-    TimeSpan Time;                                                     // of a global powerup
+    TimeSpan Time;                                                     // for global powerups
 };
 
 template<class TContext> using LootTable = ProtoRandomTable<TContext, ProtoLootTableEntry>;

@@ -39,7 +39,7 @@ struct RewardOptions {
 
     IMailSystem* Mail = nullptr;                         // where mails in the loot go, in place of the player's mailbox
     bool Celebration = true;                             // whether the client plays one
-    std::string Title = {};                              // of the celebration, in place of its usual one
+    std::string Title = {};                              // replaces the celebration's usual title
     Dictionary<std::string, std::string> ExtraData = {}; // for the telemetry
 
     // Resources and powerups stop at their soft limits. The rest becomes other rewards, if content says so.

@@ -64,7 +64,7 @@ public:
     bool IsValid = false;    // the awards are there
     bool IsRefunded = false; // there are none, but the bet was refunded
     RewardsReportGenerated Awards;
-    std::vector<GeneratedLoot> AdditionalLoot; // of other rounds that were awarded along with this one
+    std::vector<GeneratedLoot> AdditionalLoot; // from other rounds that were awarded along with this one
     std::vector<ExcessLootGrantedEvent> ExcessLootGrants;
 
 private:

@@ -36,9 +36,9 @@ struct RollPlan {
 
     RollStrategies strategy = RollStrategies::Undefined;
     int32_t numRolls = 1;
-    bool selectsUniqueEntries = false; // none twice
+    bool selectsUniqueEntries = false; // no entry is selected twice
     FixedPointNumber upperRangeBound = FixedPointNumber::One;
-    std::vector<Entry> entries; // that can be selected, in the table's order
+    std::vector<Entry> entries; // the entries that can be selected, in the table's order
 };
 
 class IRollStrategy {

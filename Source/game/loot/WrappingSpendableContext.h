@@ -43,7 +43,7 @@ public:
     }
 
     Array<Ref<ISpendable>> AllSpendables;
-    int32_t SpendableIndex = 0; // of the one whose amount is evaluated
+    int32_t SpendableIndex = 0; // the spendable whose amount is evaluated
     Ref<TContext> BaseContext;
 };
 

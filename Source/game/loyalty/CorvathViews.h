@@ -1,5 +1,5 @@
 #pragma once
-// What the loyalty backend says about the player's points and VIP status, and about the VIP tiers.
+// The documents of the loyalty backend about the player's points and VIP status, and about the VIP tiers.
 //
 //     New<CorvathFetchRequest>(MetaSharedKeys::CorvathVIPConfig)            // asks for a CorvathVIPConfigView
 #include "game/shared/FetchRequest.h"

@@ -42,7 +42,7 @@ public:
     void ConvertAnonymousAccount() { _anonymousAccount = false; }
     int32_t VIPLevel() const noexcept { return _vipLevel; }
     bool IsLPCappedForDay() const;
-    bool IsLPDue() const; // the next points for playing
+    bool IsLPDue() const; // whether the next points for playing are due
     int32_t NextLPGain() const;
     void GrantVIPPoints(int32_t vipPoints); // for a purchase
 

@@ -35,7 +35,7 @@ public:
         DateTime SendTime, Expiration;
     };
 
-    Message() = default; // to be loaded
+    Message() = default; // for loading
     // The optional data says where its loot comes from: "source_sink_01" and the like, for the telemetry.
     Message(const Head& head, Ref<MessageContent> content, const JsonObject& optionalData);
     static void Describe(DescriptionOf<Message>& type);

@@ -18,8 +18,8 @@ public:
     static void Describe(DescriptionOf<MessageContent>& type);
 
     bool IsValid() const { return Template() != nullptr; }
-    std::string BriefViewTemplate() const;    // of its row in the list
-    std::string DetailedViewTemplate() const; // of the whole message
+    std::string BriefViewTemplate() const;    // for its row in the list
+    std::string DetailedViewTemplate() const; // for the whole message
     TimeSpan ExpiresIn() const;               // from now on
 
     std::vector<std::string> TextKeys() const;
@@ -41,7 +41,7 @@ public:
     using TemplateProto = ProtoMailMessageTemplate<TContext>;
 
 protected:
-    MessageContentDrivenByProto() = default; // to be loaded
+    MessageContentDrivenByProto() = default; // for loading
     explicit MessageContentDrivenByProto(ProtoRef<TemplateProto> proto) : _protoRef(std::move(proto)) {}
     Ref<AnyProtoMailMessageTemplate> Template() const override { return _protoRef.Proto(); }
 
@@ -62,7 +62,7 @@ private:
     PersistencyRef<MetaSimulation> _metaSimRef;
 };
 
-// Of a message that the server delivered.
+// The content of a message that the server delivered.
 class ExternallyDeliveredMessageContentAdaptor final : public MessageContentDrivenByProto<ExternalMailContext> {
 public:
     ExternallyDeliveredMessageContentAdaptor() = default;

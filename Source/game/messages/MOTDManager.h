@@ -21,7 +21,7 @@ public:
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement; // may be missing
     Array<ProtoRef<ProtoMOTDMessage>> Messages;
     int32_t SuppressionIntervalHours = 24; // between displays, for players who want them rarely
-    int32_t SurfaceIntervalHours = 1;      // and for everyone else
+    int32_t SurfaceIntervalHours = 1;      // between displays, for everyone else
     bool Enabled = true;
 };
 
@@ -55,7 +55,7 @@ private:
     Ref<ProtoMOTD> Config() const; // null without content
     std::vector<Message> Current(bool isMini) const;
 
-    Dictionary<Message, DateTime> _messagesToHide; // for a day from then on
+    Dictionary<Message, DateTime> _messagesToHide; // hidden for a day from that time on
     Dictionary<Message, int32_t> _seenMessages;
     DateTime _nextDisplayTime;
     bool _isSuppressed = false;

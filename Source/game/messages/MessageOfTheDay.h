@@ -16,7 +16,7 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    Dictionary<std::string, Ref<LocalizedString>> TextFields; // of its view, by key
+    Dictionary<std::string, Ref<LocalizedString>> TextFields; // shown in its view, by key
     Dictionary<std::string, std::string> ImageFields, ColorFields;
     std::string FilterKey, DeepLinkURI;
     std::string MiniMOTDViewTemplate, LineItemMessageViewTemplate, MessageViewTemplate, CarouselMessageViewTemplate;

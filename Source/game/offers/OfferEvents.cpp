@@ -109,7 +109,7 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(ZidorPassDeactivateEvent),
         EVENT(ScheduledEventActivatedEvent),
         EVENT(ScheduledEventDeactivatedEvent),
-        // What the player gets and pays.
+        // Rewards and payments.
         EVENT(ResourceGrantedEvent),
         EVENT(PowerupGrantedEvent),
         EVENT(PrizeBoxGrantedEvent),

@@ -55,7 +55,7 @@ public:
     static void RegisterContexts(); // so that content that is loaded finds them by name
 
     EnumTriggerType Trigger = EnumTriggerType::Unknown;
-    std::string Event;                    // or this
+    std::string Event;                    // empty if `Trigger` is set
     Ref<AnyProtoRequirement> Requirement; // may be missing
 };
 

@@ -35,7 +35,7 @@ public:
     std::vector<ProtoRef<ProtoShopItem>> ShopItems() const;
     bool Has(const std::string& shopItem) const; // by the path of its content
 
-    // When it runs, and what can be bought.
+    // Duration and items.
     TimeSpan DefaultDuration;
     std::vector<Ref<OfferItem>> Items;
     int32_t SharedItemLimit = 0; // for all items together, in place of their own; no limit below 1
@@ -43,16 +43,16 @@ public:
     bool IsRollingOffer = false;
     bool IsOneTimeOffer = false; // once in a player's life
 
-    // Where it is shown. It isn't shown where the prefab is missing.
+    // Places. It isn't shown where the prefab is missing.
     std::string PopupPrefab, CarouselPrefab, RoundelPrefab, RoomSelectBannerPrefab;
     Triggers PopupTriggers;
     Condition CarouselRequirement, RoundelRequirement, RoomSelectBannerRequirement; // always met if missing
     Requirement PreZidorRoundelRequirement, RoomSelectRoundelRequirement;           // never met if missing
     int32_t PopupPriority = 0;
-    Array<ProtoRef<ProtoPopup>> Popups; // that are queued with it
+    Array<ProtoRef<ProtoPopup>> Popups; // queued with it
     bool Hidden = false;
 
-    // How it looks, and what the client does with it.
+    // Presentation in the client.
     Dictionary<std::string, Ref<LocalizedString>> StringFields;
     Dictionary<std::string, std::string> ImageFields, ColorFields;
     std::string SkinType, CustomDeepLinkURI, CouponRedemption;
@@ -60,7 +60,7 @@ public:
     bool CloseAfterOnePurchase = true;
     bool RollingOfferScrollingEnabled = true, RollingOfferFirstTimeAnimation = true;
 
-    // For the telemetry, and for those who write content.
+    // For the telemetry, and for authors of content.
     std::string SeasonId, SegmentedName, AdminDescription;
     int32_t segmentedId = 0;
 };

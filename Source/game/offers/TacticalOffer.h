@@ -12,7 +12,7 @@ namespace Brackwen::Sim::Meta {
 
 class TacticalOffer final : public ShopStockProvider {
 public:
-    TacticalOffer() = default; // to be loaded
+    TacticalOffer() = default; // for loading
     TacticalOffer(ProtoRef<ProtoTacticalOffer> proto, std::string offerID, DateTime endTime)
         : OfferId(std::move(offerID)), EndTime(endTime), _protoRef(std::move(proto)) {}
     static void Describe(DescriptionOf<TacticalOffer>& type);

@@ -139,7 +139,7 @@ void TacticalOfferManager::UpdateTargetedOffers(const JsonValue& targetedOffers)
             Proto::ProtoIDGen::FromPath("tactical_offers." + key));
         const DateTime end = TimeOf(entry, "until");
         if (IsMistakenEnd({cLogChannel, id, "until"}, end, Now())) {
-            if (const TargetedOffer* known = _targetedOffers.Find(id)) wanted[id] = *known; // it goes on as it is
+            if (const TargetedOffer* known = _targetedOffers.Find(id)) wanted[id] = *known; // it continues as it is
             continue;
         }
         if (!proto)

@@ -1,6 +1,6 @@
 #pragma once
 // The reward bar of a live event. The player fills it with energy, and each full bar gives the next reward. The last
-// one repeats for ever.
+// one repeats forever.
 //
 //     "event_hud_data": {"party": {"infinite_bar": {"entries": [{"resource_cap": 20, "loot": {…}}]}}}
 #include "game/loot/LootContexts.h"

@@ -42,7 +42,7 @@ public:
     // is computed from it. These throw OverflowException if an amount is above the largest int32_t.
     int32_t BalanceForTier(int32_t tier) const;
     FixedPointNumber RewardForTier(FixedPointNumber firstTierAmount, int32_t tier) const;
-    FixedPointNumber Grow(FixedPointNumber amount) const; // to the next tier
+    FixedPointNumber Grow(FixedPointNumber amount) const; // returns the amount of the next tier
 
     int32_t Tier1Requirement = 0; // 0: there is no bonus bank
     ProtoRef<ProtoZidorPassReward> Tier1Reward;
@@ -59,7 +59,7 @@ public:
 
     static void Describe(DescriptionOf<ProtoZidorPass>& type);
     Level LevelAt(int32_t passPoints) const;
-    int32_t PointsTo(int32_t mileStone) const; // from the one before
+    int32_t PointsTo(int32_t mileStone) const; // counted from the milestone before
     JsonArray MileStonesAsJson() const;
 
     std::vector<Ref<ProtoZidorPassMileStone>> MileStones; // in the order of their points

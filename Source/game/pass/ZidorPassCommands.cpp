@@ -13,7 +13,7 @@ namespace Brackwen::Sim::Meta::Commands {
 
 void ClaimZidorPassContext::Describe(DescriptionOf<ClaimZidorPassContext>& type) {
     type.Base<MetaCommandContext>();
-    type.Field("ZidorPassReward", &ClaimZidorPassContext::RewardPath); // of a milestone
+    type.Field("ZidorPassReward", &ClaimZidorPassContext::RewardPath); // a milestone's reward
     type.Field("BonusBankReward", &ClaimZidorPassContext::RewardPath);
 }
 

@@ -67,7 +67,7 @@ public:
     void Apply(Context& context) const override;
 
     std::string EventID;
-    int32_t TierIndex = 0; // of the milestone
+    int32_t TierIndex = 0; // the milestone's index
     bool IsGolden = false; // the reward of the golden pass
 };
 

@@ -36,7 +36,7 @@ struct PassPointsEarnedEvent {
 
 // How far a player came in a season.
 struct PassSeason {
-    std::string EventId; // of the live event
+    std::string EventId; // the live event's id
     ProtoRef<Proto::ProtoZidorPass> Pass;
     int32_t PassPoints = 0;
     bool IsPremium = false;
@@ -51,17 +51,17 @@ public:
 
     Ref<Proto::ProtoZidorPass> ActivePass() const { return Current(_currentActiveZidorPass); }
     bool Activated() const { return ActivePass() != nullptr; }
-    const std::string& EventId() const noexcept { return _eventID; } // of the live event
+    const std::string& EventId() const noexcept { return _eventID; } // the live event's id
     int32_t PassPoints() const;
     bool IsPremium() const; // whether the player has the golden pass
     bool IsGoldenPassOffer(const std::string& shopItem) const;
-    int32_t UnlockedLevel() const;                // at which players get the pass
+    int32_t UnlockedLevel() const;                // the level at which players get the pass
     bool UnlockedFeature() const;                 // stays true once the player has reached that level
     std::optional<PassSeason> LastSeason() const; // the last with points; empty if none has ended yet
     std::optional<PassSeason> SeasonOf(const std::string& eventID) const; // the current or the last one; else empty
     bool IsPremiumIn(const std::string& eventID) const;
     const std::optional<DateTime>& PurchaseGoldenTimestamp() const noexcept { return _purchaseGoldenTimestamp; }
-    int32_t PassPurchaseQuantity() const noexcept { return _passPurchaseQuantity; } // of all seasons
+    int32_t PassPurchaseQuantity() const noexcept { return _passPurchaseQuantity; } // counts all seasons
     std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData(const std::string& eventID) const;
     std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData() const { // empty between the seasons
         return Activated() ? GetTelemetryEventData(_eventID) : std::nullopt;

@@ -8,6 +8,6 @@
 
 namespace Brackwen::Sim {
 
-std::string TranslateDefaultNames(const std::string& text, const Ref<IProtoResolver>& content); // which may be null
+std::string TranslateDefaultNames(const std::string& text, const Ref<IProtoResolver>& content); // `content` may be null
 
 } // namespace Brackwen::Sim

@@ -53,7 +53,7 @@ public:
 
     int64_t QzID() const noexcept { return _qzid; }
     void SetQzID(int64_t qzID);
-    bool IsOnWhiteList() const;     // of the content "misc"
+    bool IsOnWhiteList() const;     // whether the content "misc" lists the player
     Ref<ProtoPlayer> Proto() const; // null without content
 
     std::string Name() const { return IsNameSet() ? _name : _defaultName; }
@@ -76,7 +76,7 @@ public:
     int32_t XP() const noexcept { return _xp; }
     int32_t MaxLevel() const;
     FixedPointNumber XPProgression() const { return _xpProgression.value_or(FixedPointNumber()); }
-    void SetXP(int32_t value); // not above that of the last level
+    void SetXP(int32_t value); // clamped to that of the last level
     void SetLevel(int32_t value);
     // At the start of a session, players keep their level, even if the table has changed.
     void UpdatePlayerLevel(bool updateOnStart);
@@ -119,7 +119,7 @@ private:
     int32_t _cachedLevel = 1;
     int32_t _xp = 0;
     int32_t _levelProgressionVersion = 0;
-    std::optional<FixedPointNumber> _xpProgression; // of the way to the next level
+    std::optional<FixedPointNumber> _xpProgression; // the part of the way to the next level
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -16,7 +16,7 @@ struct PlayerLevelUpEvent {
     int32_t PreviousLevel = 0; // maybe several levels below
     static void Describe(DescriptionOf<PlayerLevelUpEvent>& type);
 };
-struct PlayerLevelUpEventGroup { // around all that a new level brings
+struct PlayerLevelUpEventGroup { // contains all events that a new level brings
     static void Describe(DescriptionOf<PlayerLevelUpEventGroup>& type);
 };
 struct PlayerNamedEvent {

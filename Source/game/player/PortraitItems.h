@@ -29,8 +29,8 @@ public:
     std::string Background, Image, LockedImage;
     ePortraitOptionType OptionType = ePortraitOptionType::Portrait;
     std::string DeepLinkURI;
-    ProtoRef<ProtoQuestFulfillment> AwardingQuest; // which gives it
-    ProtoRef<ProtoQuest> RequiredQuest;            // whose requirements decide whether it is offered
+    ProtoRef<ProtoQuestFulfillment> AwardingQuest; // the quest that gives it to the player
+    ProtoRef<ProtoQuest> RequiredQuest;            // its requirements decide whether the option is offered
 
     bool IsValid(const Ref<MetaSimulation>& sim) const; // whether the player is offered it
 };

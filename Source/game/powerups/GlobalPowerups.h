@@ -19,7 +19,7 @@ public:
 
     Ref<LocalizedString> Name, Description;
     std::string Icon, BoostTitle;
-    Array<ProtoRef<ProtoGlobalPowerup>> IncompatiblePowerups; // which it switches off
+    Array<ProtoRef<ProtoGlobalPowerup>> IncompatiblePowerups; // switched off by this one
 };
 
 } // namespace Brackwen::Sim::Proto
@@ -32,7 +32,7 @@ struct GlobalPowerupActivatedEvent {
 };
 struct GlobalPowerupDeactivatedEvent {
     Ref<ProtoGlobalPowerup> Powerup;
-    bool TimeExpired = false;                                                 // or else it was switched off
+    bool TimeExpired = false;                                                 // if false, it was switched off
     static void Describe(DescriptionOf<GlobalPowerupDeactivatedEvent>& type); // offers look at it
 };
 
@@ -51,16 +51,16 @@ public:
         static void Describe(DescriptionOf<PowerupEntry>& type);
     };
 
-    GlobalPowerupManager() = default; // to be loaded
+    GlobalPowerupManager() = default; // for loading
     explicit GlobalPowerupManager(const Ref<Protos>& protos) : _protoGlobalPowerupsRef(protos) {}
     static void Describe(DescriptionOf<GlobalPowerupManager>& type);
 
-    std::vector<Powerup> GlobalPowerupProtos() const; // all that there are
+    std::vector<Powerup> GlobalPowerupProtos() const; // all that the content has
     SimTimeSpan RemainingPowerupTime(const Powerup& powerup) const;
     bool IsPowerupActive(const Powerup& powerup) const { return RemainingPowerupTime(powerup) > SimTimeSpan(); }
     std::optional<SimTime> LastExpirationTime(const Powerup& powerup) const;
-    bool ExpiredRecently(const Powerup& powerup, TimeSpan recently) const; // by itself
-    bool IsIncompatibleGlobalPowerupActive(const Powerup& powerup) const;  // which it would switch off
+    bool ExpiredRecently(const Powerup& powerup, TimeSpan recently) const; // whether it ran out by itself
+    bool IsIncompatibleGlobalPowerupActive(const Powerup& powerup) const;  // whether it would switch one off
 
     void AddPowerupTime(const Powerup& powerup, TimeSpan time);
     void SubtractPowerupTimeAdmin(const Powerup& powerup, TimeSpan time); // a negative time, added to what is left

@@ -45,8 +45,8 @@ public:
     static void Describe(DescriptionOf<AdventureQuest>& type);
 
     Ref<ProtoAdventureQuest> Proto() const { return QuestBase::Proto().Cast<ProtoAdventureQuest>(); }
-    Ref<Adventures::Adventure> Adventure() const;       // the one it belongs to
-    Ref<ProtoAdventurePoint> GetAdventurePoint() const; // the one it leads to
+    Ref<Adventures::Adventure> Adventure() const;       // the adventure that the quest belongs to
+    Ref<ProtoAdventurePoint> GetAdventurePoint() const; // the point that the quest leads to
     int32_t Progress() const override { return _progress; }
     int32_t Goal() const override;
     bool ReadyToCollect() const override { return _complete; }

@@ -62,7 +62,6 @@ public:
     ProtoRef<ProtoFTUESequence> FTUESequence; // explains the quest
     eQuestCategory Category = eQuestCategory::Daily;
     bool VariableRoom = false; // its list gives it a room when it starts
-    // What it is about.
     Array<ProtoRef<ProtoZidorRoom>> QuestZidorRooms;
     ProtoRef<ProtoAdventurePoint> QuestAdventurePoint;
     ProtoRef<ProtoZidorRoom> QuestZidorRoom;

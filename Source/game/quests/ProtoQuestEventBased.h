@@ -63,7 +63,7 @@ public:
     std::vector<Ref<IProtoValidated>> ProtosToValidate() override;
 
     Ref<Quests::QuestBase> Instantiate(const QuestPlace& place) override;
-    int32_t GetGoal(const Ref<QuestContext>& context) const override; // of all objectives
+    int32_t GetGoal(const Ref<QuestContext>& context) const override; // adds up all objectives
 
     const QuestKind& Kind() const;
     // Whether the event can count at all.

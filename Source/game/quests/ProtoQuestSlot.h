@@ -30,12 +30,12 @@ public:
     // All quests that the list may offer.
     std::vector<ProtoRef<ProtoQuest>> Preview(const Ref<MetaSimContext>& context) const;
 
-    std::optional<Array<ProtoRef<ProtoQuest>>> Quests;   // either these quests,
-    Table<ProtoQuest> QuestTable;                        // or those rolled from this table
+    std::optional<Array<ProtoRef<ProtoQuest>>> Quests;   // if set, the list has exactly these quests
+    Table<ProtoQuest> QuestTable;                        // otherwise they are rolled from this table
     Table<ProtoZidorRoom> RoomsTable;                    // for quests with a variable room
     int32_t MaxSameRoomCount = -1;                       // how many quests may get the same room; unlimited below 1
     Ref<LootTable<Quests::QuestContext>> DefaultRewards; // for quests without rewards of their own
-    Array<FixedPointNumber> SlotDifficulties;            // of the first quest, the second, …
+    Array<FixedPointNumber> SlotDifficulties;            // for the first quest, the second, …
     Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirements; // for the player to start the list
 };
 
@@ -45,7 +45,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     Ref<LootTable<ILootTableContext>> Rewards;
-    FixedPointNumber RequiredPercentToCollect = FixedPointNumber::One; // of the slot's goal: from 0 to 1
+    FixedPointNumber RequiredPercentToCollect = FixedPointNumber::One; // a part of the slot's goal, from 0 to 1
     std::string Icon, ClaimedIcon;
 };
 

@@ -25,7 +25,7 @@ struct QuestPlace {
 
 class QuestBase : public MetaSimObject {
 public:
-    QuestBase() = default; // to be loaded
+    QuestBase() = default; // for loading
     explicit QuestBase(const Ref<ProtoQuest>& proto, const QuestPlace& place = {});
     static void Describe(DescriptionOf<QuestBase>& type);
 
@@ -43,7 +43,7 @@ public:
     bool HasLostRoom() const { return _zidorRoom.HasValue() && !Casino(); } // it is no longer in any casino
     Ref<ProtoAdventurePoint> Casino() const;                                // where that room is
     std::string CasinoName() const;                                         // translated, for use in sentences
-    // What the quest is about, according to its content. All may be empty or null.
+    // The rooms and the casino of the quest, according to its content. All may be empty or null.
     Array<ProtoRef<ProtoZidorRoom>> QuestZidorRooms() const;
     Ref<ProtoZidorRoom> QuestZidorRoom() const;
     Ref<ProtoAdventurePoint> QuestAdventurePoint() const;

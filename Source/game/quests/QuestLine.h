@@ -41,7 +41,7 @@ public:
     const QuestData* Find(const Ref<QuestBase>& quest) const;
     std::vector<QuestRef> OfferedQuests() const; // including those that the player can't have yet
     bool IsEventMissing() const;
-    bool HasOpenQuest() const; // that is neither claimed nor cancelled
+    bool HasOpenQuest() const; // whether one is neither claimed nor cancelled
     bool IsComplete() const;   // ignores quests that haven't started
     bool HasCompletedQuest(const QuestRef& quest) const { return _completedQuests.Contains(quest.ProtoID()); }
 
@@ -55,7 +55,7 @@ public:
     int32_t RemoveQuests(const QuestTest& isLeaving = {}); // all, if there is no test
     void OnProtoUpdated();
 
-    Ref<ScheduledEvent> Event; // the one that the line belongs to; may be null
+    Ref<ScheduledEvent> Event; // the event that the line belongs to; may be null
 
 private:
     using RoomCounts = Dictionary<int32_t, int32_t>; // by the room's id
@@ -68,7 +68,7 @@ private:
     bool Holds(const QuestRef& quest) const;
 
     ProtoRef<ProtoQuestList> _proto;
-    std::vector<QuestRef> _protoQuestList; // that were rolled
+    std::vector<QuestRef> _protoQuestList; // those that were rolled
     std::vector<QuestData> _activeQuests;
     HashSet<int32_t> _completedQuests, _questsToSkip; // the player can never have the latter
 };

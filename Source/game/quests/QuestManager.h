@@ -26,7 +26,7 @@ public:
     void RefreshWeeklyQuests();
 
     std::vector<Slot> QuestSlots() const;          // in the order in which the player got them
-    std::vector<Slot> GetActiveQuestSlots() const; // that are shown
+    std::vector<Slot> GetActiveQuestSlots() const; // those that are shown
     // Null if the player doesn't have the slot. Slots are found by their names in the content.
     Slot GetQuestSlot(Category category) const;
     Slot FindSlot(const Ref<QuestBase>& quest) const; // the one with this quest, done or not
@@ -35,8 +35,8 @@ public:
     Slot GetAchievementQuestSlot() const { return FirstOf(Category::Achievement); }
     Slot GetEventQuestSlot() const { return FirstOf(Category::Event); }
 
-    std::vector<QuestData> ActiveQuests() const;                    // of all slots, including those that are done
-    std::vector<Ref<QuestBase>> GetQuests(Category category) const; // that the player can work on
+    std::vector<QuestData> ActiveQuests() const;                    // from all slots, including those that are done
+    std::vector<Ref<QuestBase>> GetQuests(Category category) const; // those that the player can work on
     std::optional<QuestData> GetQuestData(const Ref<ProtoQuest>& quest) const;
     bool IsQuestReadyToCollect(const Ref<ProtoQuest>& quest) const;
     bool CanClaim(const Ref<QuestBase>& quest) const; // whether its reward can be claimed

@@ -19,7 +19,7 @@ public:
 
     Ref<ProtoQuestSlot> Proto() const { return Current(_proto); } // null if a patch removed it
     const std::vector<Ref<QuestLine>>& QuestLines() const noexcept { return _activeQuestLines; }
-    std::vector<QuestData> ActiveQuests() const; // of all lines, including those that are done
+    std::vector<QuestData> ActiveQuests() const; // from all lines, including those that are done
 
     bool CanStartQuestLine(const ListProto& list) const {
         return !IsQuestLineActive(list) && !HasQuestLineCompleted(list);
@@ -32,7 +32,7 @@ public:
     const HashSet<int32_t>& CompletedQuestLines() const noexcept { return _completedQuestLines; }
 
     bool HasActiveQuest(const Ref<QuestBase>& quest) const;          // even if it was claimed or cancelled
-    bool HasUnClaimedActiveQuest(const Ref<QuestBase>& quest) const; // only if it wasn't
+    bool HasUnClaimedActiveQuest(const Ref<QuestBase>& quest) const; // false if it was claimed or cancelled
     int32_t ClaimableQuestCount() const;
     int32_t ClaimableCount() const; // the quests, and the slot's own rewards
     bool HasQuestToClaim() const { return ClaimableQuestCount() > 0; }
@@ -50,14 +50,14 @@ public:
     void ClaimProgressLoot(const RewardRef& reward) { _claimedProgressLoot.Add(reward.ProtoID()); } // grants nothing
 
     void CheckForActiveQuests();     // starts the quests that the player may have now
-    void CleanupRemovedQuestLines(); // that the content no longer has
+    void CleanupRemovedQuestLines(); // removes those that the content no longer has
     void StartSession();
     void Reset();
 
 private:
     bool HasGrownSinceCompleted(const ListProto& list) const;
     void DropLine(const Ref<QuestLine>& line);
-    void RemoveLines(const std::function<bool(const QuestLine& line)>& isLeaving); // and their quests
+    void RemoveLines(const std::function<bool(const QuestLine& line)>& isLeaving); // also removes their quests
 
     ProtoRef<ProtoQuestSlot> _proto;
     std::vector<Ref<QuestLine>> _activeQuestLines;

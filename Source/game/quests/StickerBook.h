@@ -13,8 +13,8 @@ class ProtoZidorBetLevel;
 
 // The player exchanged a collection for its reward. For quests.
 struct CollectionQuest {
-    Ref<ProtoZidorRoom> ZidorRoom;     // of the collection; may be null
-    bool IsCollectionComplete = false; // again, with the stickers that are left
+    Ref<ProtoZidorRoom> ZidorRoom;     // the collection's room; may be null
+    bool IsCollectionComplete = false; // the stickers that are left complete it again
     static void Describe(DescriptionOf<CollectionQuest>& type);
 };
 
@@ -46,7 +46,7 @@ public:
 
     int32_t CollectionsReadyToClaim() const; // counts one collection for each adventure point: that of its next star
     bool IsToBeFilled(const Collection& collection) const; // now, in a casino or a live event
-    Collection GetCollectionByResource(const ProtoRef<Proto::ProtoResource>& resource) const; // among those of casinos
+    Collection GetCollectionByResource(const ProtoRef<Proto::ProtoResource>& resource) const; // only searches casinos
 
     bool HasSeenCollectionReadyToClaim(const Collection& collection) const;
     void MarkSeenCollectionReadyToClaim(const Collection& collection);

@@ -48,7 +48,7 @@ public:
     std::string FriendlyName, FriendlyDescription, Background, ToasterIcon;
     int32_t SortValue = 0;
     bool Repeatable = false;       // a live event stays at this collection after it is completed
-    bool ResetProgression = false; // or starts over with its first one
+    bool ResetProgression = false; // the live event starts over with its first collection
     ProtoRef<ProtoZidorRoom> ZidorRoom;
     Dictionary<ProtoRef<ProtoSticker>, int32_t> StickerSet; // how many of each are needed
     ProtoRef<ProtoBonusRound> BonusRoundData;
@@ -73,7 +73,7 @@ struct StickerCollectionCompletedEvent {
 
 // An adventure point gained a star. For quests.
 struct StarsIncreasedQuest {
-    Ref<ProtoZidorRoom> ZidorRoom; // of the collection that did it
+    Ref<ProtoZidorRoom> ZidorRoom; // the room of the collection that brought the star
     static void Describe(DescriptionOf<StarsIncreasedQuest>& type);
 };
 

@@ -35,7 +35,7 @@ public:
     Array<int32_t> RequestedAmounts() const;
 
     ProtoRef<Proto::ProtoStickerCollection> StickerCollectionRef;
-    std::string SourceName;               // of the event or the casino where it is claimed
+    std::string SourceName;               // the event or the casino where it is claimed
     int32_t MilestoneIndex = -1;          // in the event
     FixedPointNumber BonusRoundPiggyLoot; // the amount that the player was shown for an event's bonus round
     std::string SeasonId;

@@ -20,7 +20,7 @@ public:
     Ref<LocalizedString> FriendlyName, FriendlyDescription;
     QzColor Color;
     std::string Gradient_Icon;
-    int32_t StickerDonateQuantity = 0; // that players may give each other
+    int32_t StickerDonateQuantity = 0; // how many players may give each other
 };
 
 class ProtoSticker final : public ProtoObject {

@@ -11,7 +11,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-template<class Target> struct LineItemForm { // of an ISpendable
+template<class Target> struct LineItemForm { // for an ISpendable
     using Amount = SpendableAndAmount;
     static constexpr const char* cKey = "spendable";
     static constexpr std::string_view cName = "Cost", cRef = "cost";

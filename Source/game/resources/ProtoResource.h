@@ -41,8 +41,8 @@ public:
     Ref<LocalizedString> FriendlyName, FriendlyDescription, ResourceFullMessage;
     int32_t InitialStackCount = 0;
     std::string Icon, ClaimedSound;
-    ProtoRef<ProtoShopStorefront> StoreFront;    // where it is sold; may be none
-    ProtoShopStorefront::Category StoreFrontTab; // of the storefront; by default, the one where it starts
+    ProtoRef<ProtoShopStorefront> StoreFront;    // where it is sold; may be null
+    ProtoShopStorefront::Category StoreFrontTab; // the storefront's tab; by default, the one where it starts
     int32_t Quality = 0;
     int32_t SpriteIndex = 0;
     Limit SoftLimit; // where refills and capped rewards end

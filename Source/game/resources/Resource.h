@@ -22,7 +22,7 @@ namespace Brackwen::Sim::Meta {
 
 class Resource final : public Object, public ISpendable, public ICreditable, public IValueAccessorClamped<int32_t> {
 public:
-    Resource() = default; // to be loaded
+    Resource() = default; // for loading
     Resource(SimObject& inventory, const Ref<Proto::ProtoResource>& proto, int32_t initialStackCount);
     static void Describe(DescriptionOf<Resource>& type);
 

@@ -20,7 +20,7 @@ template<class TProto> class StackInventory : public StaticInventory<TProto, Res
 public:
     using Protos = ProtoCollection<TProto>;
 
-    StackInventory() = default; // to be loaded
+    StackInventory() = default; // for loading
     explicit StackInventory(ProtoRef<Protos> protos) : _protosRef(std::move(protos)) {}
 
     // Updates the stacks to match the content. To be called for a new player, once the inventory belongs to the

@@ -33,7 +33,7 @@ public:
 
     int32_t Count() const noexcept { return static_cast<int32_t>(_itemList.size()); }
     int32_t SoftLimit() const noexcept { return _softLimit; }
-    void SetSoftLimit(int32_t limit); // not above the hard one
+    void SetSoftLimit(int32_t limit); // clamped to the hard limit
     int32_t HardLimit() const noexcept { return _hardLimit; }
     void SetHardLimit(int32_t limit); // removes the newest items if there are too many
     bool IsAtSoftCap() const noexcept { return Count() >= _softLimit; }
@@ -46,7 +46,7 @@ protected:
     virtual bool AddItem(const Ref<Object>& item, bool honorSoftLimit); // false if there is no room
     void RemoveItem(const Ref<Object>& item);
     const std::vector<Ref<Object>>& AllItems() const noexcept { return _itemList; }
-    std::vector<Ref<Object>> TakeItems(); // which stay in the simulation
+    std::vector<Ref<Object>> TakeItems(); // the items stay in the simulation
     virtual void Listen(const Ref<Object>& item) = 0;
     void ReportChange() { _onChange.Invoke(); }
 

@@ -34,12 +34,12 @@ public:
     void Validate(IValidationServices& services) override;
 
     Array<int32_t> GetChipDripBase(const Ref<MetaSimulation>& sim) const; // by the player's level
-    // By the player's stars, plus the given adjustment.
+    // Depends on the player's stars, plus the given adjustment.
     int32_t GetStarLevelBonusChips(const Ref<MetaSimulation>& sim, int32_t levelIterAdjustment) const;
 
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement;
     Ref<LocalizedString> NotificationMessage;
-    TimeSpan InitialDelay; // of the first reward
+    TimeSpan InitialDelay; // the time before the first reward
     Array<int64_t> DiamondLootArray;
     Ref<LootTable<DailyRewardsContext>> ChipTable, DiamondTable;
     Array<ProtoRef<ProtoDailyStreakBonus>> Streaks; // the first one is for no streak
@@ -52,7 +52,7 @@ private:
 
 namespace Brackwen::Sim::Meta {
 
-// What the next reward will be.
+// The next reward.
 struct DailyRewardsReport {
     std::vector<GeneratedLoot> Awards; // empty while the reward isn't ready
     int32_t StarLevelChipsBonus = 0;

@@ -51,9 +51,9 @@ public:
     SegmentationTacticType Type = SegmentationTacticType::RotationSchedule;
     Ref<Express::CompiledExpression<MetaSimContext, bool>> Expression;
     Ref<ThresholdRule> Threshold; // for configurable ones: the value has to be below it, and above 0
-    bool Loop = false;            // a rotation begins anew after its last offer
+    bool Loop = false;            // a rotation begins again after its last offer
     // For the server's tools.
-    Ref<RotationRule> Interval; // of rotations
+    Ref<RotationRule> Interval; // for rotations
     int32_t RotationTimeInterval = 0, PurchaseLimit = 0;
     bool Timed = false;
 };

@@ -21,8 +21,8 @@ public:
 private:
     using Tactics = std::vector<JsonValue>;
 
-    void Collect(const JsonValue& node, Tactics& tactics) const;                      // of a tree or a bucket
-    Value ValueOf(const JsonValue& field, const ProtoSegmentationField& proto) const; // that decides the bucket
+    void Collect(const JsonValue& node, Tactics& tactics) const;                      // from a tree or a bucket
+    Value ValueOf(const JsonValue& field, const ProtoSegmentationField& proto) const; // the bucket depends on it
     bool IsValid(const JsonValue& tactic, const ProtoSegmentationTactic& proto) const;
     void AddOffers(const JsonValue& tactic, Offers& offers) const;
     template<class T> Ref<T> Find(const char* kind, const std::string& name) const;

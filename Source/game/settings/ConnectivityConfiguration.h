@@ -1,6 +1,6 @@
 #pragma once
 // The settings for the client when a bingo room doesn't answer: which dialogs it shows, how long it waits, whether the
-// game goes on without the room, and how the state of the connection is presented. Times are in milliseconds.
+// game continues without the room, and how the state of the connection is presented. Times are in milliseconds.
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 #include "runtime/collections/Dictionary.h"

@@ -27,7 +27,7 @@ class BotProfileConfiguration final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<BotProfileConfiguration>& type);
 
-    FixedPointNumber BotPicRatio = FixedPointNumber(1) / 4; // the share of bots that have one
+    FixedPointNumber BotPicRatio = FixedPointNumber(1) / 4; // the share of bots that have a picture
     std::string BotPicUrlTemplate{"_Generic/BotProfiles/botpic_{0:D4}"};
     int32_t BotPicIndexMin = 0, BotPicIndexMax = 541;
 };
@@ -100,13 +100,13 @@ public:
     std::vector<Ref<PowerupScoreRating>> PowerupScoreRatings; // the lowest first
     Array<ProtoRef<ProtoPowerup>> PreselectedPowerups;        // for rounds that the player enters without a bundle
 
-    // What is shown, and unlocked.
+    // Screens and features.
     Condition ShowMetaHUD, ShowQuestAddToasters, ShowQuestCompleteToasters, ShowToasters, ShowNotificationPrompt,
         ShowChatButton, ShowCampaignBackButton, ShowSlotsSelectExitFTUE, ShowStarInfoCTA;
     Condition ChipDripUnlockedExp, CollectionsUnlockedExp, TasksUnlockedExp, LeagueEventBannerUnlockedExp,
         PlayerProfileUnlockedExp, ClubZidorLocked;
     Requirement MinigamesUnlockReqs, ClubUnlockReqs, GiveFTUEStoreItem;
-    Array<ProtoRef<ProtoMinigame>> Minigames; // that players can choose from
+    Array<ProtoRef<ProtoMinigame>> Minigames; // players can choose from these
     Condition EnableTacticalOfferPopups, EnableEventPopups;
     int32_t ScreenPopupLimit = 0, MinimumBadgeSlots = 0, ZidorPassLevelUnlock = 0;
     std::vector<Ref<LeagueEventPayoutPreviewRange>> LeagueEventPayoutPreviewRanges;
@@ -114,14 +114,14 @@ public:
     // Rewards and purchases.
     Ref<MetaSimData> MetaSim;                     // may be missing
     Ref<FreePortalConfiguration> FreePortaConfig; // may be missing
-    Ref<LootTable<MetaSimContext>> StartingLoot;  // of new players; may be missing
+    Ref<LootTable<MetaSimContext>> StartingLoot;  // for new players; may be missing
     bool LPStoreActive = false;
     TimeSpan LPRewardInterval;
     int32_t LPRewardTotalIntervals = 0; // per day
     Amount LPRewardIntervalAmount;
     int32_t PurchaseFormulaAVGNumber = 0;
     TimeSpan LoadingWaitForIAPsTimeout;
-    // What the store gives away on each day of the week, and to new players.
+    // The store's gifts for each day of the week, and for new players.
     ProtoRef<ProtoTacticalOffer> SundayDailyStoreFreeItem, MondayDailyStoreFreeItem, TuesdayDailyStoreFreeItem,
         WednesdayDailyStoreFreeItem, ThursdayDailyStoreFreeItem, FridayDailyStoreFreeItem, SaturdayDailyStoreFreeItem,
         FTUEDailyStoreFreeItem;
@@ -142,7 +142,7 @@ public:
     // Players.
     int32_t AgeRequirement = 0;
     bool VerifyAgeIOS = false, VerifyAgeAndroid = false;
-    std::vector<int32_t> LegacyLevelProgression; // of very old players
+    std::vector<int32_t> LegacyLevelProgression; // for very old players
     std::vector<int64_t> QzIDWhiteList;
     std::string AppleAccountDeletionLink;
 

@@ -32,14 +32,14 @@ public:
     bool HasLimitedTriggerSpan() const { return LimitedTriggerSpan != TimeSpan(); }
 
     Ref<LocalizedString> FriendlyName, FriendlyDescription;
-    std::string Id; // by which it is reported
+    std::string Id; // identifies it in reports
     std::string Icon;
     bool IsPercentile = false;
     int32_t DefaultValue = 0;
     ResetFrequency ResetFreq = ResetFrequency::Never; // reset by quests
     Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirements;
     int32_t TriggerValue = 0;
-    TimeSpan LimitedTriggerSpan; // zero: for ever
+    TimeSpan LimitedTriggerSpan; // zero: forever
     bool ShowInPlayerProfile = false;
 };
 void Describe(DescriptionOf<ProtoStat::ResetFrequency>& type);

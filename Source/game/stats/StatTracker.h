@@ -45,7 +45,7 @@ public:
         static void Describe(DescriptionOf<StatItem>& type);
     };
 
-    StatTracker() = default; // to be loaded
+    StatTracker() = default; // for loading
     explicit StatTracker(IProtoResolver& protoResolver);
     static void Describe(DescriptionOf<StatTracker>& type);
 
@@ -53,7 +53,7 @@ public:
     int32_t GetStatValue(const Ref<ProtoStat>& stat) const; // 0 if it wasn't counted yet
     bool IsShowInProfile(const std::string& name) const;
     void ReportStat(const StatReportedData& data);
-    void Reset(ProtoStat::ResetFrequency frequency); // those with this frequency, without events
+    void Reset(ProtoStat::ResetFrequency frequency); // resets those with this frequency, without events
 
 private:
     ProtoRef<ProtoStat> FindProto(const std::string& name) const;

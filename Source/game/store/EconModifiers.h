@@ -40,7 +40,7 @@ class EconEQInfoPopup final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<EconEQInfoPopup>& type);
 
-    Array<EconEQPopupState> InforSourceNames; // that it mentions
+    Array<EconEQPopupState> InforSourceNames; // the sources that it mentions
     ProtoRef<ProtoPopup> ActivePopup;
 };
 

@@ -12,7 +12,7 @@ namespace Brackwen::Sim::Meta::Commands::IAP {
 
 // For the telemetry.
 struct PurchaseFigures {
-    int32_t SegmentId = 0; // of the offer that has the item; 0 if none has
+    int32_t SegmentId = 0; // from the offer that has the item; 0 if none has
     FixedPointNumber MaxOfLastPurchaseAndAVGFormula;
     std::string Source; // where the player came from
 };
@@ -101,8 +101,8 @@ public:
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
     void Apply(Context& context) const override; // throws if the server hasn't confirmed the receipt
 
-    std::string BundleId, TransactionId; // the reservation's
-    std::string ProviderTransactionId;   // the store's own
+    std::string BundleId, TransactionId; // from the reservation
+    std::string ProviderTransactionId;   // given by the store
     std::string IAP, Store, Receipt;     // the store is "apple", "google", …
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// What is sold for money, in a form that can be read before the content is there: the game asks the platform's store
-// for its prices while it is still loading.
+// The products that are sold for money, in a form that can be read before the content is there: the game asks the
+// platform's store for its prices while it is still loading.
 //
 //     WriteFileWhole(folder + "/iap_lists.json", DescribeIAPLists(*content).ToJson());
 //     store->Initialize(ProductsIn(JsonValue::Parse(text), "google"), …);

@@ -34,7 +34,7 @@ struct IAPVerifiedTransaction {
     PurchaseStep CurrentStep = PurchaseStep::Default;
     std::string ReceiptId; // identifies its receipt, so that it is recognized if it is used again
 
-    std::string StoreTransactionId() const; // by which the platform's store knows it
+    std::string StoreTransactionId() const; // identifies it in the platform's store
     static void Describe(DescriptionOf<IAPVerifiedTransaction>& type);
 };
 
@@ -44,7 +44,7 @@ struct IAPCompletedTransaction {
     FixedPointNumber Price;
     DateTime Date;
     bool IsExcludeFromAverage = false;
-    std::string StoreTransactionId; // of the platform's store
+    std::string StoreTransactionId; // given by the platform's store
     static void Describe(DescriptionOf<IAPCompletedTransaction>& type);
 };
 
@@ -57,14 +57,14 @@ struct MarketplaceCompletedTransaction { // paid with what the player has in the
 // The payment that took the latest step, even if it is completed by now.
 struct LastPurchaseTransaction {
     DateTime Date;
-    std::string TransactionId; // of the platform's store
+    std::string TransactionId; // given by the platform's store
     PurchaseStep CurrentStep = PurchaseStep::Default;
     static void Describe(DescriptionOf<LastPurchaseTransaction>& type);
 };
 
 class IAPPersistence final : public MetaSimObject {
 public:
-    static constexpr size_t MAX_PURCHASING_RECORD = 100; // of each kind; only the latest are kept
+    static constexpr size_t MAX_PURCHASING_RECORD = 100; // for each kind; only the latest are kept
 
     static void Describe(DescriptionOf<IAPPersistence>& type);
 
@@ -101,7 +101,7 @@ public:
         return _verified;
     }
     const std::vector<IAPCompletedTransaction>& GetCompletedTransactions() const noexcept { return _completed; }
-    bool HasSuccessfulPurchase() const; // among these
+    bool HasSuccessfulPurchase() const; // whether one of these succeeded
     const std::vector<IAPCompletedTransaction>& GetFailedTransactions() const noexcept { return _failed; }
     const std::vector<MarketplaceCompletedTransaction>& GetMarketplaceTransactions() const noexcept {
         return _marketplace;
@@ -118,7 +118,7 @@ public:
     FixedPointNumber LastPurchaseAmount() const { return AverageSpendBaseOnPurchaseNumber(1, false); }
     DateTime LastPurchaseDate() const { return _completed.empty() ? DateTime() : _completed.back().Date; }
     FixedPointNumber AverageTransactionSpend() const;
-    FixedPointNumber AverageTransactionSpend(int32_t days) const; // of the last `days` days
+    FixedPointNumber AverageTransactionSpend(int32_t days) const; // over the last `days` days
     FixedPointNumber AverageSpendBaseOnPurchaseNumber(int32_t purchases, bool excludeTransaction) const;
     // The larger of the last purchase and the average of the last few. The first function skips purchases such as
     // rolling offers, which say little about what the player would spend.

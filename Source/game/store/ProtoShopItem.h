@@ -42,7 +42,7 @@ public:
 
     float UsdIAPPrice() const; // 0, with an error in the log, for one that isn't sold for money
 
-    // What the player gets. Each purchase has a number of tries at the bonus.
+    // Loot. Each purchase has a number of tries at the bonus.
     Ref<LootTable<Context>> Loot, BonusLoot; // the bonus may be missing
     int32_t PotentialRolls = 0;
     FixedPointNumber ChancePerRoll; // out of 100
@@ -52,13 +52,13 @@ public:
     Ref<ProtoRequirement<Context>> VisibilityRequirements,
         PurchaseRequirements; // always met if missing
 
-    // How the store shows it.
+    // Presentation in the store.
     Dictionary<ProtoRef<ProtoShopStorefront>, ProtoRef<ProtoShopStorefront::ProtoCategory>> Storefronts;
     Expression<std::string> ShopPanelPrefabExp, PreviewPrefabExp;
     Expression<int32_t> ShopSortPriorityExp;
     Dictionary<std::string, Ref<InterpolatedLocStringOf<Context>>> StringMap;
     Dictionary<std::string, Expression<std::string>> ImageMap;
-    Array<ProtoRef<ProtoShopItem>> Suppress; // aren't shown if this item is
+    Array<ProtoRef<ProtoShopItem>> Suppress; // items that aren't shown if this one is
     int32_t DisplayOrder = 0;
     std::string SFXClaimEvent;
     bool IsTacticalBannerOffer = false, HasBonus = false, IsEvent = false, IsGoldenPass = false;

@@ -15,19 +15,19 @@ public:
     using Item = Ref<ShopItem>;
     using ItemProto = Ref<ProtoShopItem>;
 
-    Shop() = default; // to be loaded
+    Shop() = default; // for loading
     explicit Shop(int64_t seed);
     static void Describe(DescriptionOf<Shop>& type);
 
-    const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // of loot and stock
+    const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // for loot and stock
 
     // Items are known by the paths of their content.
     Item TryGetItemByID(const std::string& id) const; // null if the shop doesn't have it
     bool IsItemValid(const std::string& id) const { return TryGetItemByID(id) != nullptr; }
     bool IsSoldAs(const std::string& id, const std::string& iap) const; // whether that product buys it at the moment
     std::vector<Item> AllActiveShopItems() const;
-    std::vector<Item> GetRelevantItems(const Ref<ProtoShopStorefront>& storefront) const; // to be shown there
-    static bool IsItemSoldOut(const Item& item);                                          // or missing
+    std::vector<Item> GetRelevantItems(const Ref<ProtoShopStorefront>& storefront) const; // those to be shown there
+    static bool IsItemSoldOut(const Item& item);                                          // also true for null
     // Whether the item is only there because the player is paying for it.
     bool IsPreventRemovedShopItem(const std::string& id) const;
 

@@ -24,7 +24,7 @@ public:
     Ref<Store::Shop> Shop;
     Ref<Store::ShopItem> ShopItem;        // null if the shop doesn't have it
     bool IsPaid = false;                  // with money, but not delivered yet: the player gets it, whatever has changed
-    std::string TransactionId, OfferName; // of the command
+    std::string TransactionId, OfferName; // from the command
     std::vector<SpendableAndAmount> SpentCosts;
 };
 

@@ -30,24 +30,24 @@ public:
     Ref<IRandomNumberGenerator> Random() const override;                               // the shop's
     void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // what it costs
 
-    // How often it can be bought.
-    std::vector<Ref<ShopStockProvider>> RelevantProviders() const; // that have it in stock
+    // Stock.
+    std::vector<Ref<ShopStockProvider>> RelevantProviders() const; // those that have it in stock
     ShopStockQuantity DeterminePurchasableQuantity() const;
     ShopStockQuantity DetermineTotalAllowance() const;
-    StockInterval GetItemInterval() const; // after which it is restocked
+    StockInterval GetItemInterval() const; // how often it is restocked
 
     // Whether the player sees it, and may buy it.
     StorefrontVisibility DetermineStorefrontVisibility(const Ref<ProtoShopStorefront>& storefront) const;
     bool MeetsPurchasingRequirements() const;
     std::string PurchaseRequirementsDescription() const; // empty if there is nothing to tell
 
-    // What it costs in money, and how the platforms' stores know it. All are empty if it isn't sold for money.
+    // Price in money, and ids in the platforms' stores. All are empty if it isn't sold for money.
     std::string IAPProductName() const;
     FixedPointNumber IAPPrice() const;
     std::vector<std::string> IAPRealProductList(const std::string& providerName) const;
     std::string GetNameFirstRealProduct(const std::string& providerName) const;
 
-    // How it is shown.
+    // Presentation.
     std::string ShopPanelPrefab() const;
     std::string PreviewPrefab() const;
     int32_t ShopSortPriority() const;

@@ -21,7 +21,7 @@ public:
 
     static void Describe(DescriptionOf<ShopStockProvider>& type);
 
-    virtual std::vector<Item> ActiveStock() const = 0; // in its order
+    virtual std::vector<Item> ActiveStock() const = 0; // in the order of the stock
     virtual Allowance DetermineTotalAllowanceFor(const Item& item) const = 0;
     Allowance DetermineRemainingAllowanceFor(const Item& item) const;
     virtual StockInterval GetItemInterval() const { return StockInterval::Never; }
@@ -33,7 +33,7 @@ public:
     void ForgetRemovedItems();
 
 protected:
-    int32_t PurchaseCount() const; // of all items
+    int32_t PurchaseCount() const; // counts all items
     void ForgetPurchases() { _purchaseCounts.Clear(); }
 
 private:

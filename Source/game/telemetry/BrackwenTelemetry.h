@@ -21,6 +21,6 @@ enum class Clocks { IfTheyDiffer, Always };
 void Emit(const Ref<TelemetryReceiver>& receiver, TelemetryType type, JsonObject fields,
           std::optional<SimTime> simTime = {}, Clocks clocks = Clocks::IfTheyDiffer);
 
-std::string NewEventID(); // that no other record has: "8f14e45f-ceea-467f-a8b5-8d3b2c1a9e70"
+std::string NewEventID(); // unique among all records: "8f14e45f-ceea-467f-a8b5-8d3b2c1a9e70"
 
 } // namespace Brackwen::Sim::BrackwenTelemetry

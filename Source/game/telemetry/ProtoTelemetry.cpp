@@ -62,7 +62,7 @@ void ProtoTelemetry::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
     const auto check = [&](const std::string& name, const char* where) {
         const auto types = TypeOf<TelemetryType>().Enumerators();
-        const bool isNumber = TryParse<int32_t>(name).has_value(); // which fits no record
+        const bool isNumber = TryParse<int32_t>(name).has_value(); // a number fits no record
         if (!isNumber && std::ranges::find(types, name, &Enumerator::name) == types.end())
             services.RecordError(Format("Found non-existent TelemetryEvent {0} in {1}", name, where));
     };

@@ -12,13 +12,13 @@
 
 namespace Brackwen::Sim::Meta {
 
-// What the expressions see.
+// The context of the expressions.
 class TelemetryDecorationContext final : public MetaSimContext {
 public:
     using MetaSimContext::MetaSimContext;
     static void Describe(DescriptionOf<TelemetryDecorationContext>& type);
 
-    Value ExistingValue; // of the detail that they replace
+    Value ExistingValue; // the value of the detail that they replace
 };
 
 } // namespace Brackwen::Sim::Meta
@@ -54,10 +54,10 @@ public:
 
     Blocks BlockedOnServer, BlockedOnClient;
     Blocks AllowForPublisher;   // has no effect
-    Blocks BlockedForQuillmoor; // by the game's own statistics
+    Blocks BlockedForQuillmoor; // not for the game's own statistics
     Blocks DebugEvents;         // not for the publisher
     Details PublisherDetails, QuillmoorDetails;
-    Array<std::string> AvailableWyEndPoints; // to which clients send the publisher's records
+    Array<std::string> AvailableWyEndPoints; // clients send the publisher's records there
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -332,7 +332,7 @@ const std::vector<RecordRow>& Rows() {
         {T::DeleteAccountPopup, Both, {"delete_account_popup", "", ""}, {Texts({"qzid"})}},
         {T::DeleteAccount, Both, {"delete_account", "", ""}, {Texts({"qzid", "user_press"})}},
 
-        // What players say about the game.
+        // Players' opinions of the game.
         {T::RatePopupAppear, Both, {"rate_popup_appear", "", ""}, {Texts({"qzid", "reason"})}},
         {T::RatePopupClick, Both, {"rate_popup_click", "", ""}, {Texts({"qzid", "player_action"})}},
         {T::RateFormAppear, Both, {"rate_form_appear", "", ""}, {Texts({"qzid"})}},

@@ -1,5 +1,6 @@
 #pragma once
-// What each backend stores of a record: its categories, and its details by name. RecordRows.cpp is a table of them.
+// The parts of a record that each backend stores: its categories, and its details by name. RecordRows.cpp is a table of
+// them.
 //
 //     if (const RecordRow* row = RecordRow::Find(record->EventType, TelemetryStream::Publisher))
 //         for (const RecordField& write : row->Fields) write({*record, sim, links});

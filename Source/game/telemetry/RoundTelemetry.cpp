@@ -81,7 +81,7 @@ void RoundTelemetry::End(const GameEndEventParam& end) const {
     int32_t bingos = 0, cardsWithBingos = 0, jackpots = 0, cardsWithJackpots = 0;
     int32_t daubs = 0, userDaubs = 0, freeSpaces = 0;
     for (const Ref<ZidorCardData>& card : cards) {
-        const bool isLocked = card->CardState() == ZidorCardData::ECardState::Locked; // by its one bingo
+        const bool isLocked = card->CardState() == ZidorCardData::ECardState::Locked; // locked by its one bingo
         const int32_t called = card->CalledZidorCount() > 0 ? card->CalledZidorCount() : isLocked;
         bingos += called;
         cardsWithBingos += called > 0;

@@ -18,13 +18,13 @@ namespace Brackwen::Sim {
 // without one.
 JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup);
 
-// What the round's own simulation doesn't know.
+// The facts that the round's own simulation doesn't know.
 struct GameEndEventParam {
     int32_t NumberOfBallsCalled = 0;
     int32_t PowerUpsUsed = 0, PowerUpsPlaced = 0, CasinoPowerUpsDaubed = 0;
     bool IsUserQuit = false;
     bool BoostActive = false, PassPointBoostActive = false;
-    TimeSpan BoostTime, DaubHintsTime, PassPointBoostTime; // that are left
+    TimeSpan BoostTime, DaubHintsTime, PassPointBoostTime; // what is left of each
     bool AlmostOutOfChip = false;
     int32_t BetAmount = 0;
     std::string RoomSkin, CasinoName, CasinoRoom;

@@ -15,7 +15,7 @@ struct SetSourceSinkFieldsEvent {
     int32_t Instance = -1;
     bool Push = false;
     int32_t MilestoneIndex = -1;
-    std::string TransactionId, SegmentName, EventCat03; // of purchases
+    std::string TransactionId, SegmentName, EventCat03; // for purchases
 };
 // Restores what was set before the last event with Push.
 struct PopSourceSinkFieldsEvent {};

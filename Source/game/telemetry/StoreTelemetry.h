@@ -28,7 +28,7 @@ struct Impression {
     TimeSpan ViewTime;
     int32_t PurchasedQty = 0; // during that time
     std::string Source, MonetizationSegment;
-    std::string PopupEvent; // by which an offer of the season pass came up
+    std::string PopupEvent; // the event that brought up an offer of the season pass
 };
 struct Entry {
     PopupEntryType Type = PopupEntryType::Other;

@@ -15,7 +15,7 @@
 namespace Brackwen::Sim {
 
 struct TelemetryChainParts {
-    std::function<Ref<IPersistencyStore>()> Store; // which has the player, once loaded
+    std::function<Ref<IPersistencyStore>()> Store; // has the player, once loaded
     Ref<IProtoResolver> Content;
     bool IsServer = false;
     Ref<TelemetryReceiver> Publisher, Stats; // get the records as they are stored

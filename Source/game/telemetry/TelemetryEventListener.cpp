@@ -61,7 +61,7 @@ static JsonObject QuestFields(const Quests::QuestBase& quest, std::string_view a
     return {{"player_action", action},
             {"quest_type_01", proto ? TextOf(proto->Category) : ""},
             {"quest_type_02", KindOf(proto)},
-            {"quest_id", proto ? proto->ProtoID() : 0}, // by which TelemetryChain.h finds its segment
+            {"quest_id", proto ? proto->ProtoID() : 0}, // TelemetryChain.h finds its segment by it
             {"quest_instance", static_cast<int32_t>(quest.InstanceID().RawEncodedID())},
             {"quest_name", proto ? proto->ProtoName() : ""},
             {"progression", progress >= 0 ? std::min(progress, 99.0) : 0}, // 99 without a goal

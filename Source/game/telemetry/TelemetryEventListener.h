@@ -28,7 +28,7 @@ private:
 
     const MetaSimulation& _sim;
     SetSourceSinkFieldsEvent _current, _previous;
-    Ref<ProtoSimCommand> _command; // that runs
+    Ref<ProtoSimCommand> _command; // the command that runs now
     Core::Subscriber _subscriber;
 };
 

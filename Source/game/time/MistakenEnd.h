@@ -11,8 +11,8 @@ namespace Brackwen::Sim::Meta {
 
 struct EndInDocument {
     std::string_view LogChannel;
-    std::string_view ID; // of what ends then
-    const char* Key;     // under which the document has the end
+    std::string_view ID; // what ends then
+    const char* Key;     // the document has the end under this key
 };
 bool IsMistakenEnd(const EndInDocument& place, DateTime end, DateTime now);
 

@@ -57,7 +57,7 @@ DateTime SchedulerGameSystem::DetermineNextUpdateTime(DateTime targetTime) {
     return items.empty() ? targetTime : items.front().ID.DueTime;
 }
 
-// Each item is removed from the schedule before it runs, so that stable time goes on even if the item fails, and so
+// Each item is removed from the schedule before it runs, so that stable time continues even if the item fails, and so
 // that the item can schedule others.
 void SchedulerGameSystem::OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) {
     if (DetermineNextUpdateTime(DateTime::MaxValue) > newTime) return;

@@ -21,7 +21,7 @@ class SchedulerGameSystem;
 
 struct ScheduledID {
     DateTime DueTime;
-    int32_t DuplicateIndex = 0; // among those of the same moment
+    int32_t DuplicateIndex = 0; // tells items of the same moment apart
 
     auto operator<=>(const ScheduledID&) const = default;
     static void Describe(DescriptionOf<ScheduledID>& type);
@@ -37,7 +37,7 @@ using TimerRef = PersistencyRef<IGameTimerCallbackHandler>;
 
 struct ScheduledItem {
     ScheduledID ID;
-    Ref<ISimCommand> Command; // or
+    Ref<ISimCommand> Command; // null for a timer
     TimerRef Timer;
 
     static void Describe(DescriptionOf<ScheduledItem>& type);

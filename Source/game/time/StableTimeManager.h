@@ -1,6 +1,6 @@
 #pragma once
 // The clock of the meta game: the time that client and server agree on, and the stable time up to which everything has
-// happened. Both are kept in a document of the player, so that a new session goes on where the last one ended.
+// happened. Both are kept in a document of the player, so that a new session continues where the last one ended.
 //
 //     auto time = New<StableTimeManager>(env, store, clock);
 //     auto construct = New<SynchronizedGameConstruct>(time, systems);                 // moves stable time

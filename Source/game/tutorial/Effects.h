@@ -31,7 +31,7 @@ public:
 
 protected:
     virtual void Do(IFTUEManager& manager, const Context& context) {}
-    virtual Task<> Run(Context context); // for those that take time
+    virtual Task<> Run(Context context); // for effects that take time
 };
 
 // The overlay with its talking heads, an arrow, and what the player may touch.
@@ -190,7 +190,7 @@ protected:
         return Target ? Target->Evaluate(context) : context->ActiveStep;
     }
 };
-class AdvanceFTUEEffect final : public FTUEStepEffect { // ends it, and starts the next one
+class AdvanceFTUEEffect final : public FTUEStepEffect { // ends the step, and starts the next one
 public:
     static void Describe(DescriptionOf<AdvanceFTUEEffect>& type);
 
@@ -258,7 +258,7 @@ protected:
 
 class CutsceneEventEffect final : public ProtoFTUEEffect {
 public:
-    struct FTUECutsceneEvent { // on the dispatcher of the current presentation
+    struct FTUECutsceneEvent { // published on the dispatcher of the current presentation
         std::string EventName;
         static void Describe(DescriptionOf<FTUECutsceneEvent>& type);
     };

@@ -4,7 +4,7 @@
 //
 //     const auto context = New<FTUEContext>(sim, manager);
 //     context->ActiveStep = step;
-//     context->PanelName = "Town";                                         // of "on_panel_shown"
+//     context->PanelName = "Town";                                         // for "on_panel_shown"
 //     if (!step->EventRequirements || step->EventRequirements->CheckRequirements(context))
 //         co_await ExecuteAllSerial(step->Effects, context, true);
 #include "game/MetaSimContext.h"
@@ -29,9 +29,9 @@ struct ZidorCardSpace {
     int32_t CardIndex = -1;
     int32_t Value = 0; // the number on it
     bool IsOffScreen = false;
-    Ref<ProtoPowerup> Powerup; // that is there
+    Ref<ProtoPowerup> Powerup; // the powerup on it
 
-    std::string PointerTarget() const; // by which the client finds it: "card_0_space_17"
+    std::string PointerTarget() const; // the client finds it by this name: "card_0_space_17"
     static void Describe(DescriptionOf<ZidorCardSpace>& type);
 };
 
@@ -66,7 +66,7 @@ public:
     Ref<Object> Proto;
     int32_t NumStackPanelsActive = 0;
     std::string CutsceneMarkerName;
-    // Of the player's current round.
+    // The player's current round.
     Ref<Sim::ZidorSim> ZidorSim;
     int32_t CalledBall = 0;
     std::optional<ZidorCardSpace> CardSpace, FirstAvailableSpace;

@@ -38,9 +38,9 @@ public:
     virtual void HideFTUE(const Ref<HideFTUEEffect>& effect) = 0; // tasks that wait for this continue
     virtual void UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, const Context& context) = 0;
     virtual void HideOverlay() = 0;
-    virtual void SetExecutingEffect(bool status) = 0; // around each effect
+    virtual void SetExecutingEffect(bool status) = 0; // called before and after each effect
 
-    // What the player can touch, and sees.
+    // Input and screen.
     virtual void BlockInteraction(bool block) = 0;
     virtual void ConstrainInput(const Ref<ConstrainInputEffect>& effect, const Context& context) = 0;
     virtual void UnconstrainInput() = 0;
@@ -49,7 +49,7 @@ public:
     virtual void ShowZidorFTUEPointer(const Ref<ShowZidorFTUEPointerEffect>& effect, const Context& context) = 0;
 
     // The player's progress, by commands (TutorialCommands.h).
-    virtual void AdvanceFTUE(const Ref<ProtoFTUEStep>& current) = 0; // ends it and starts the next one
+    virtual void AdvanceFTUE(const Ref<ProtoFTUEStep>& current) = 0; // ends the step and starts the next one
     virtual void StartFTUEStep(const Ref<ProtoFTUEStep>& proto) = 0;
     virtual void EndFTUEStep(const Ref<ProtoFTUEStep>& proto) = 0;
     virtual void GrantLoot(const Ref<GrantLootEffect>& effect, const Context& context) = 0;
@@ -66,7 +66,7 @@ public:
     virtual std::vector<std::string> GetTargetNames() const = 0;
     virtual Ref<Object> GetTarget(const std::string& name, int32_t index) const = 0; // null if it isn't there
 
-    virtual Ref<Core::DirectEventDispatcher> GetEventDispatcher() const = 0; // of the current presentation; may be null
+    virtual Ref<Core::DirectEventDispatcher> GetEventDispatcher() const = 0; // the current presentation's; may be null
     // Game time stops with the game, and may run faster or slower.
     virtual Task<> Delay(TimeSpan duration, bool inGameTime) = 0;
 };

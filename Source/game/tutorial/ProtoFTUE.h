@@ -35,12 +35,12 @@ public:
     Ref<ProtoFTUEStep> NextStep() const;
 
     std::string Name, Description;
-    ProtoRef<ProtoFTUESequence> Sequence; // that it belongs to
-    bool IsCheckpoint = false;            // an interrupted tutorial continues here
-    bool Block = false;                   // nothing else is shown until the overlay is hidden
-    std::string Event;                    // that triggers it; "auto" needs none
+    ProtoRef<ProtoFTUESequence> Sequence;
+    bool IsCheckpoint = false; // an interrupted tutorial continues here
+    bool Block = false;        // nothing else is shown until the overlay is hidden
+    std::string Event;         // the event that triggers it; "auto" needs none
     Ref<ProtoRequirement<FTUEContext>> EventRequirements;
-    // Before the effects.
+    // The delay before the effects.
     TimeSpan Delay;
     int32_t DelayFrames = 0;
     bool DelayBlocksPresentation = true;

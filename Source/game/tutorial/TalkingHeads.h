@@ -52,7 +52,7 @@ public:
 
     Ref<InterpolatedLocStringOf<FTUEContext>> Message;
     std::string Position; // on the screen
-    std::string Key;      // of the talking head
+    std::string Key;      // identifies the talking head
 };
 
 } // namespace Brackwen::Sim::Proto::FTUE
@@ -63,7 +63,7 @@ class ProtoFTUETalkingHead final : public FTUE::Speaker {
 public:
     static void Describe(DescriptionOf<ProtoFTUETalkingHead>& type);
 
-    std::string Name; // that lines use
+    std::string Name; // lines refer to it by this name
     Ref<LocalizedString> DefaultText;
 };
 

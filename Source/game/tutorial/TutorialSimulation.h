@@ -35,15 +35,15 @@ public:
     bool IsFTUEStepComplete(const Sequence& protoSequence, const std::string& stepName) const;
     bool HasReachSequenceInFTUESession(const Sequence& protoSequence, const std::string& stepName) const;
     std::vector<Ref<ProtoFTUEStep>> ActiveFTUESteps() const;
-    int32_t FTUEStepCount() const noexcept { return _ftueStepCount; } // that were ended
+    int32_t FTUEStepCount() const noexcept { return _ftueStepCount; } // how many were ended
     bool IsFTUEDisabled() const noexcept { return _isFTUEDisabled; }  // until the next session
 
     // StartFTUEStep returns false if there is no such step, and EndFTUEStep if the sequence was never started.
     bool StartFTUEStep(const Sequence& sequence, int32_t stepIndex);
     bool EndFTUEStep(const Sequence& sequence, int32_t stepIndex);
     void IncrementFTUEStepCount() { ++_ftueStepCount; }
-    void EndAllFTUESteps(); // of all sequences that were started
-    void EndAllFTUEs();     // of all sequences in the content
+    void EndAllFTUESteps(); // ends the steps of all sequences that were started
+    void EndAllFTUEs();     // ends all sequences in the content
     void DisableFtue();
     void MarkFTUEComplete();
 

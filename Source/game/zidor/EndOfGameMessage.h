@@ -17,7 +17,7 @@ namespace Vintrel::Sim::ZidorSim {
 
 // For the bingos on one card. The meta game rolls the award.
 struct MultiZidorData {
-    int32_t NumBingos = 0; // that the card had before the one that brought this award
+    int32_t NumBingos = 0; // the card's bingos before the one that brought this award
     ProtoRef<ProtoZidorAward> LootProtoRef;
 
     static void Describe(DescriptionOf<MultiZidorData>& type);
@@ -37,8 +37,8 @@ public:
     // first.
     bool HasWon() const;
 
-    int64_t Ticket = 0;                     // of the round
-    Array<ProtoRef<ProtoPowerup>> Powerups; // that the player brought
+    int64_t Ticket = 0;                     // identifies the round
+    Array<ProtoRef<ProtoPowerup>> Powerups; // brought by the player
     ProtoRef<ProtoZidorBetLevel> BetLevel;
     Dictionary<int32_t, Loot> ZidorLeaderboardAwards;     // by the place of the bingo in the room
     Dictionary<int32_t, MultiZidorData> ZidorBonusAwards; // by card

@@ -35,7 +35,7 @@ public:
     }
     void RemovePowerupsBundles(int32_t numCards, bool isSplit);
 
-    std::vector<std::tuple<int32_t, Ref<PowerupsBundle>>> AvailablePowerupBundles; // with the number of cards
+    std::vector<std::tuple<int32_t, Ref<PowerupsBundle>>> AvailablePowerupBundles; // each with its number of cards
     int32_t StandardRollsIndex = 0, PremiumRollsIndex = 0; // where the next roll finds its tables
     int32_t TotalRollCounter = 0;                          // since the bundles were last cleared
 };

@@ -89,7 +89,7 @@ std::vector<uint8_t> DecodeBase64(std::string_view text) {
         for (int shift : {16, 8, 0}) bytes.push_back(static_cast<uint8_t>(group >> shift));
         group = 0;
     }
-    size_t left = digits % 4; // of the last group: two digits hold one byte, three hold two
+    size_t left = digits % 4; // in the last group: two digits hold one byte, three hold two
     if (left == 1 || padding != (left ? 4 - left : 0)) throw FormatException("The text is not valid base64.");
     if (left) {
         group <<= 6 * padding;

@@ -24,11 +24,11 @@ struct TreeBuilder {
 
     struct Open {
         JsonValue value;
-        std::string key; // of this value in the object around it
+        std::string key; // the value's key in the object around it
     };
     std::vector<Open> open;
-    std::string key;  // of the next value
-    std::string text; // of a key or text that comes in pieces
+    std::string key;  // the key of the next value
+    std::string text; // a key or text that comes in pieces
     JsonValue root;
     bool uniqueNames = false;
     std::string repeated; // the name that is there already

@@ -101,7 +101,7 @@ Decimal Rounded(Wide value, int32_t scale, bool negative, int32_t maxScale = Dec
         }
         uint64_t half = divisor / 2;
         if (rest > half || (rest == half && (hasTail || (value.words[0] & 1) != 0))) value = value + Wide{1, 0, 0};
-        hasTail = false; // a carry beyond 96 bits leaves 2^96 to be rounded anew
+        hasTail = false; // a carry beyond 96 bits leaves 2^96 to be rounded again
     }
     if (scale < 0) ThrowOutOfRangeFor(cName);
     return Decimal::FromParts(value.Low(), scale, negative && value.Low() != 0);

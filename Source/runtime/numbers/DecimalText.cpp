@@ -28,7 +28,7 @@ Outcome Read(std::string_view text, Decimal& result) {
 
     UInt128 coefficient = 0;
     int32_t scale = 0;
-    char firstDropped = 0; // of the digits that have no room: they decide how the last one is rounded
+    char firstDropped = 0; // the first of the digits that have no room: they decide how the last one is rounded
     bool hasTail = false;
     bool hasDigits = false;
     bool isFraction = false;

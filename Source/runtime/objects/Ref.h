@@ -225,7 +225,7 @@ template<class T, class... Args> T* Create(ControlBlock*& block, size_t room, Ar
 
 } // namespace Detail
 
-// Makes an object with `room` bytes of memory behind it, for a class that keeps data there.
+// Makes an object with `room` bytes of memory after it, for a class that keeps data there.
 template<class T, class... Args> Ref<T> NewWithRoom(size_t room, Args&&... args) {
     ControlBlock* block;
     T* object = Detail::Create<T>(block, room, std::forward<Args>(args)...);

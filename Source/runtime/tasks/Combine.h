@@ -3,7 +3,7 @@
 //
 //     co_await WhenAll({portraits, scores});          // ends when all have; throws the first failure in the list
 //     Task<> first = co_await WhenAny({answer, delay});
-//     if (first == delay) GiveUp();                   // the others go on
+//     if (first == delay) GiveUp();                   // the others continue
 //
 //     Task<bool> isThere = ContinueWith(list, [](Task<List> done) { return done.HasSucceeded(); });
 //     Task<int> sum = RunOn(main, [a, b] { return a + b; });      // now if that context is current, else posted

@@ -2,11 +2,11 @@
 // A coroutine that a RoutineHost steps once a frame.
 //
 //     Routine ShowEntries(Ref<Panel> panel, Task<List> list) {   // parameters by value
-//         List entries = co_await list;                          // a task: goes on in the frame after it ended
+//         List entries = co_await list;                          // a task: continues in the frame after it ended
 //         co_await NextFrame();
 //         for (const Entry& entry : entries) {
 //             panel->Show(entry);
-//             co_await TimeSpan::FromSeconds(0.5);               // of the host's clock
+//             co_await TimeSpan::FromSeconds(0.5);               // by the host's clock
 //         }
 //         co_await FadeOut(panel);                               // another routine, from here to its end
 //     }

@@ -10,7 +10,7 @@
 //     host.StepFrameEnd();                                // and what waits for its end
 //
 // If a routine throws and nothing waits for it, the failure is reported (see UnseenFailures.h), and the other routines
-// go on. Use a host on one thread only. Destroying the host destroys its routines, so none of them may do that.
+// continue. Use a host on one thread only. Destroying the host destroys its routines, so none of them may do that.
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/Routine.h"
 #include "runtime/tasks/TaskCompletionSource.h"

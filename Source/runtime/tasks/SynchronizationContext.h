@@ -7,10 +7,10 @@
 //     main.Post([] { Greet(); });                     // from any thread; runs in a later Pump
 //     while (playing) main.Pump();
 //
-// A coroutine that waits for a task goes on in the context that was current when it began to wait. From inside one:
+// A coroutine that waits for a task continues in the context that was current when it began to wait. From inside one:
 //
-//     co_await Yield();                               // goes on in the next Pump
-//     co_await SwitchTo(pool.Context());              // goes on there; immediately if it is there already
+//     co_await Yield();                               // continues in the next Pump
+//     co_await SwitchTo(pool.Context());              // continues there; immediately if it is there already
 //
 // Destroying a context drops its posted work and destroys the coroutines that would continue in it. By then, nothing
 // may pump it or post to it any more.
@@ -89,7 +89,7 @@ private:
 
 inline ContextSwitch SwitchTo(SynchronizationContext& context) noexcept { return {&context, false}; }
 inline ContextSwitch PostTo(SynchronizationContext& context) noexcept { return {&context, true}; }
-// Without a current context no other work waits for its turn, and the coroutine goes straight on.
+// Without a current context no other work waits for its turn, and the coroutine continues immediately.
 inline ContextSwitch Yield() noexcept { return {SynchronizationContext::Current(), true}; }
 
 } // namespace Qz

@@ -9,7 +9,7 @@
 //     Task<int> score = Score(ann);                   // runs immediately, up to its first wait that takes time
 //     if (score.HasSucceeded()) Show(score.Result());
 //
-// A Task is a handle: copies stand for the same work, any number of coroutines may wait for it, and the work goes on
+// A Task is a handle: copies stand for the same work, any number of coroutines may wait for it, and the work continues
 // even without any handle. A waiting coroutine continues in the SynchronizationContext that was current when it began
 // to wait: immediately if the task ends there, otherwise in that context's next pump. Without a context, it continues
 // on the thread that ends the task. Waiting coroutines never run inside one another: if a coroutine ends the task, they
@@ -78,7 +78,7 @@ public:
     }
 
     explicit operator bool() const noexcept { return _state; }
-    bool operator==(const Task& other) const noexcept { return _state == other._state; } // the same work
+    bool operator==(const Task& other) const noexcept { return _state == other._state; } // whether it's the same work
 
     bool HasEnded() const { return State().HasEnded(); } // with any outcome
     bool HasSucceeded() const { return State().GetStatus() == TaskState::Status::Succeeded; }
@@ -93,7 +93,7 @@ public:
 
     // `co_await task.End()` waits without throwing.
     EndAwaiter End() const;
-    // Blocks this thread until the task has ended. Never wait like this for work that goes on in a context which this
+    // Blocks this thread until the task has ended. Never wait like this for work that continues in a context which this
     // thread pumps.
     void Wait() const { State().Wait(); }
 

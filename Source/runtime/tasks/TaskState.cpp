@@ -10,7 +10,7 @@ namespace Qz {
 
 namespace {
 
-// The tasks that ended on this thread with waiters that go on here, in order.
+// The tasks that ended on this thread with waiters that continue here, in order.
 struct EndedTasks {
     TaskState* first = nullptr;
     TaskState* last = nullptr;

@@ -4,7 +4,7 @@
 //     ThreadPool pool(4);
 //     Task<Image> image = pool.Run([bytes] { return Decode(bytes); });
 //     co_await SwitchTo(pool.Context());     // the rest of this coroutine runs on the pool,
-//                                            // and goes on there after its waits
+//                                            // and continues there after its waits
 //
 // Its destructor waits for the work that is running, and drops the rest.
 #include "runtime/tasks/Combine.h"

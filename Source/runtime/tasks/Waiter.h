@@ -19,13 +19,13 @@ struct Waiter {
 
     std::coroutine_handle<> coroutine;
     TaskState* task = nullptr;                 // null once it has ended
-    SynchronizationContext* context = nullptr; // null: it goes on wherever the task ends
-    bool isPosted = false;                     // ready to go on, when its context is pumped
+    SynchronizationContext* context = nullptr; // null: it continues wherever the task ends
+    bool isPosted = false;                     // ready to continue, when its context is pumped
     Links inTask;
     Links inContext;
 
     bool GoesOnHere() const noexcept;
-    void Resume() noexcept;  // the coroutine goes on here and now, in its context
+    void Resume() noexcept;  // continues the coroutine here and now, in its context
     void Destroy() noexcept; // destroys the coroutine with all that it holds and all that waits for it
     void Detach() noexcept;  // removes it from both lists, under the lock; the caller has to resume or destroy it
 };

@@ -18,7 +18,7 @@ struct Culture {
     // Digits go in groups of three.
     std::string_view decimalSeparator;
     std::string_view groupSeparator;
-    std::string_view percentPattern;  // of a number "n"
+    std::string_view percentPattern;  // "n" stands for the number
     std::string_view currencyPattern; //
 
     std::array<std::string_view, 12> months;

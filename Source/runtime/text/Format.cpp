@@ -13,7 +13,7 @@ QZ_COMMON_ARGUMENTS(QZ_HERE)
 
 namespace {
 
-constexpr size_t cMaxDigits = 6; // of indices and widths
+constexpr size_t cMaxDigits = 6; // for indices and widths
 
 enum class Outcome { Done, Malformed, NoSuchArgument };
 

@@ -151,7 +151,7 @@ private:
     }
 
     void WritePlace() {
-        if (_surplus < 0) { // and the pattern more than the number
+        if (_surplus < 0) { // the pattern has more digits than the number
             ++_surplus;
             if (_place <= _firstShown)
                 WriteDigit('0');

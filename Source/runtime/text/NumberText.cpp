@@ -231,7 +231,7 @@ void Detail::AppendUnsigned(std::string& out, uint64_t value, std::string_view s
 
 void Detail::AppendValue(std::string& out, const Decimal& value, std::string_view style, const Culture& culture) {
     const std::string text = value.ToString();
-    if (style.empty()) { // shows all its digits, and those after the point of a zero too
+    if (style.empty()) { // all digits are shown, even those after the point of a zero
         out += Replace(text, ".", culture.decimalSeparator);
         return;
     }

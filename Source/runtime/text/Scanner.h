@@ -31,7 +31,7 @@ public:
     }
 
     // Reads a number of up to `maxDigits` digits, at most nine. Returns an empty optional if there are no digits or too
-    // many; too many digits are consumed all the same.
+    // many; too many digits are consumed anyway.
     std::optional<int32_t> Number(size_t maxDigits = 9) noexcept {
         const std::string_view digits = TakeDigits();
         if (digits.empty() || digits.size() > maxDigits) return {};

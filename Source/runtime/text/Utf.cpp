@@ -8,7 +8,7 @@ namespace Qz {
 namespace {
 
 struct Lead {
-    int length;                  // of the whole sequence; 0 where none begins
+    int length;                  // the length of the whole sequence; 0 if none begins here
     unsigned char lowestSecond;  // the second byte has the narrowest range: it excludes what is overlong, surrogate or
     unsigned char highestSecond; // beyond the last character
 };

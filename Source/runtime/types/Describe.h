@@ -28,7 +28,7 @@
 
 namespace Qz {
 
-// Everything that a description says about a type. The Type keeps it for ever.
+// Everything that a description says about a type. The Type keeps it forever.
 struct TypeInfo {
     std::string name;
     std::string nameSpace;

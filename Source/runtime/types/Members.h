@@ -83,7 +83,7 @@ struct Method : Member {
 
     // The described function, and what calls it.
     struct Function {
-        std::array<std::byte, 16> pointer{}; // to a function or a member function of any type
+        std::array<std::byte, 16> pointer{}; // points to a function or a member function of any type
         const void* subject = nullptr;       // for a `call` that serves many methods: what this one is about
     };
     Function function;

@@ -1,6 +1,6 @@
 #pragma once
-// What the C++ type of a function says about it, as constants, so that describing one more method hardly takes time to
-// compile.
+// The properties of a function that its C++ type determines, as constants, so that describing one more method hardly
+// takes time to compile.
 //
 //     Method greet = Detail::MakeMethod(&Player::Greet);              // a member function,
 //     Method now = Detail::MakeMethod(&SystemClock::Now);             // a free one,

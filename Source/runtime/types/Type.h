@@ -58,10 +58,10 @@ struct TypeSeed {
     const Storage* storage = nullptr;             // how a value of it is held; null for classes and interfaces
     void (*describe)(TypeDescription&) = nullptr; // null if the type doesn't describe itself
     void* (*fromObject)(Object*) = nullptr;       // casts any object to this class or interface; null for other types
-    const Type* underlying = nullptr;             // of an enumeration
-    const Type* element = nullptr;                // of an array, list or set
-    const Type* definition = nullptr;             // of a generic type; its own for the definition itself
-    std::span<const Type* const> arguments = {};  // of a generic type
+    const Type* underlying = nullptr;             // for enumerations
+    const Type* element = nullptr;                // for arrays, lists and sets
+    const Type* definition = nullptr;             // for generic types; a definition points to itself
+    std::span<const Type* const> arguments = {};  // for generic types
     std::span<const Hold> argumentHolds = {};     // how the generic type holds its arguments, which is part of its name
     Hold elementHold = Hold::InPlace;             //
 };
@@ -84,7 +84,7 @@ public:
 
     const Type* DeclaringType() const; // the enclosing class
     const Type* Base() const;
-    std::span<const Type* const> Interfaces() const; // declared by the type itself
+    std::span<const Type* const> Interfaces() const; // only those that the type itself declares
     // Whether a value of this type can be used as an `other`: the type itself, a base or an interface.
     bool IsA(const Type& other) const;
 

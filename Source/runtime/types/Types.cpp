@@ -87,7 +87,7 @@ void Register(std::string_view library, std::initializer_list<const Type*> types
     for (const Type* type : types) {
         const auto known = static_cast<ptrdiff_t>(table.types.size());
         table.Add(type);
-        const auto added = table.types.begin() + known; // it, and what it mentions
+        const auto added = table.types.begin() + known; // the type, and those that it mentions
         own.insert(own.end(), added, table.types.end());
         if (added == table.types.end() && std::find(own.begin(), own.end(), type) == own.end()) own.push_back(type);
     }

@@ -15,7 +15,7 @@ public:
         : _version(&version), _parts(std::move(parts)) {}
 
     const TypeVersionInfo& SerializedType() const noexcept { return *_version; }
-    const Type& GetType() const noexcept { return *_version->type; } // what is to be made
+    const Type& GetType() const noexcept { return *_version->type; } // the type of the object to be made
 
     int32_t Count() const noexcept { return static_cast<int32_t>(_parts.size()); }
     const Value& operator[](size_t index) const { return _parts.at(index); }

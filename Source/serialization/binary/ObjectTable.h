@@ -46,7 +46,7 @@ public:
 private:
     struct Slot {
         uint32_t tag;    // tells most objects apart without a look at the entry
-        uint32_t number; // of the entry, counted from 1; 0: free
+        uint32_t number; // the entry's number, counted from 1; 0: free
     };
     static uint32_t TagOf(const Object* object) noexcept {
         return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(object) >> 4);

@@ -171,7 +171,7 @@ void Reader::Block::Close() {
 
 Reader::Detour::Detour(Reader& reader, int32_t reference, bool isText)
     : _reader(reader), _at(reader._at), _end(reader._end), _bools(std::exchange(reader._bools, 0)), _isText(isText) {
-    // What is referred to was complete before the reference began.
+    // The target was complete before the reference began.
     const auto behind = static_cast<size_t>(reader.Position()) - sizeof reference;
     const auto position = static_cast<size_t>(PositionOf(reference));
     if (position + sizeof reference > behind) RaiseInvalidReference(reference);

@@ -37,9 +37,9 @@ struct ReadStream {
     };
 
     std::vector<uint8_t> bytes;
-    std::vector<int32_t> roots;   // where the values begin that were read or are being read
-    std::vector<Loaded> objects;  // of the value that is being read, by position
-    std::vector<Earlier> earlier; // of those before it
+    std::vector<int32_t> roots;   // where each value begins that was read or is being read
+    std::vector<Loaded> objects;  // the objects of the value that is being read, by position
+    std::vector<Earlier> earlier; // the objects of the values before it
     std::vector<Bare> bare;       // texts and arrays that a direct load found without their type, by position
     std::vector<Call> callsAtEnd;
     size_t unfolded = 0; // how much was read again because of references: see Detour
@@ -108,8 +108,8 @@ public:
     // another type.
     const TypeVersionInfo& ReadTypeVersion(const TypeVersionInfo& declared);
 
-    // The bytes of one value, whose length was read before them. As long as the Block exists, the reader can't leave
-    // them. The booleans of a block share bytes with each other and with no others.
+    // The bytes of one value, whose length was read before them. While the Block exists, the reader can't leave them.
+    // The booleans of a block share bytes with each other and with no others.
     class Block {
     public:
         Block(Reader& reader, int32_t length);
@@ -143,7 +143,7 @@ public:
     // SharedForms.h.
     int32_t ReadSharedLength(const Type& type, int32_t reference);
 
-    static int32_t PositionOf(int32_t reference) noexcept { return -reference - 2; } // and the other way round
+    static int32_t PositionOf(int32_t reference) noexcept { return -reference - 2; } // works the other way round, too
     [[noreturn]] static void RaiseInvalidReference(int32_t reference);
 
 private:

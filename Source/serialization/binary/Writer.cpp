@@ -39,7 +39,7 @@ void Writer::Grow(size_t size) {
     if (position + size > INT32_MAX)
         throw InvalidOperationException("streams use 32-bit integers for indexing and cannot work with larger arrays");
     const size_t room = std::max({position + size, position * 2, size_t{256}});
-    auto* moved = static_cast<uint8_t*>(std::realloc(_bytes.get(), room)); // which doesn't copy large blocks
+    auto* moved = static_cast<uint8_t*>(std::realloc(_bytes.get(), room)); // it doesn't copy large blocks
     if (!moved) throw std::bad_alloc();
     static_cast<void>(_bytes.release());
     _bytes.reset(moved);
@@ -253,7 +253,7 @@ void Writer::ReplaceByTwin(size_t start, size_t objectsBefore, int32_t declaredI
         const size_t first = twin->second.first;
         if (twin->second.second != length || std::memcmp(_bytes.get() + first, block.data(), length) != 0) continue;
 
-        std::span entries = std::span(_objects.Entries()).subspan(objectsBefore - (objectsBefore > 0)); // with its own
+        std::span entries = std::span(_objects.Entries()).subspan(objectsBefore - (objectsBefore > 0)); // its own, too
         for (ObjectTable::Entry& entry : entries)
             if (entry.position >= static_cast<int32_t>(start)) entry.position -= static_cast<int32_t>(start - first);
         std::erase_if(_blocks, [&](const auto& known) { return known.second.first >= start; });

@@ -66,7 +66,7 @@ public:
     void WriteEncodedBool(bool value); // eight share a byte
     void Write7BitEncoded(uint64_t value);
     void Write7BitEncoded(int64_t value);
-    void WriteText(std::string_view text);    // or a reference to where it was written
+    void WriteText(std::string_view text);    // writes it, or a reference to where it was written
     void WriteTypeName(const Type& type);     // the same; but names and strings never refer to each other
     void WriteNewText(std::string_view text); // in full, and never referred to
 

@@ -10,7 +10,7 @@
 namespace Qz::Serialization::SerializationUtil {
 
 std::string CreateMetaData(const IsVersioned& isVersioned = {});
-void WriteMetaDataToFiles(const std::string& directory); // which is created if it doesn't exist
+void WriteMetaDataToFiles(const std::string& directory); // creates the directory if it doesn't exist
 
 // If the text isn't a JSON object, logs that with the path and returns an empty optional.
 std::optional<JsonObject> LoadMetaData(std::string_view json, const std::string& path);

@@ -33,7 +33,7 @@ private:
         : _around(around), _text(key), _index(index) {}
 
     const MetadataPlace* _around = nullptr;
-    std::string_view _text; // the key; of the outermost place the name of the type
+    std::string_view _text; // the key; for the outermost place, the name of the type
     std::optional<int32_t> _version;
     int64_t _index = -1;
 };

@@ -2,7 +2,7 @@
 // How one metadata record names the version of another type.
 //
 //     TypeReference reference = TypeReference::Parse("Qz.Pair`2<Qz.Game.Sword:3, 0>:2[]");
-//     reference.name;                        // "Qz.Pair`2": of an instance, that of its definition
+//     reference.name;                        // "Qz.Pair`2": an instance has the name of its definition
 //     reference.arguments[1].parameter;      // 0: the first parameter of the type that the record describes
 //     reference.ToString();                  // the same text again
 //

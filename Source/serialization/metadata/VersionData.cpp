@@ -28,7 +28,7 @@ std::vector<VersionRecord> ReadVerbose(const std::string& typeName, const JsonAr
 // Where the version of a type is first listed with its record.
 struct Listing {
     int32_t record;
-    std::shared_ptr<const VersionsByName> versions; // of all types
+    std::shared_ptr<const VersionsByName> versions; // for all types
 };
 using Listings = std::map<int32_t, Listing>; // by version
 

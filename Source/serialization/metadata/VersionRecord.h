@@ -36,12 +36,12 @@ struct VersionRecord {
     std::string typeName;
     std::optional<int32_t> typeID;
     std::optional<int32_t> typeVersion;
-    std::string assemblyQualifiedName; // of the program's type; empty if the program had no such type
+    std::string assemblyQualifiedName; // names the program's type; empty if the program had no such type
     std::optional<EnumerationRecord> enum_;
     std::vector<MemberRecord> members; // in the order of the bytes
     JsonValue versionTypeData;         // what a new value holds
     std::optional<TypeReference> nextTypeVersion, baseTypeVersion;
-    std::vector<TypeReference> interfaceTypeVersions; // which have no versions
+    std::vector<TypeReference> interfaceTypeVersions; // interfaces have no versions
     std::optional<TypeReference> elementTypeVersion;
     bool isInterface = false;
     bool isAssignableFromNull = false;

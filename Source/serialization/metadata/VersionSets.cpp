@@ -37,11 +37,11 @@ bool Contradicts(const VersionsByName& versions, const VersionsByName& others) {
 std::vector<VersionSet> MakeVersionSets(const std::vector<const VersionRecord*>& records) {
     struct Needs {
         const VersionRecord* record;
-        VersionsByName versions; // in the end those of types that have several
+        VersionsByName versions; // in the end, only types that have several
         int32_t highest = 0;
     };
     std::vector<Needs> all;
-    VersionsByName only; // of each type; -1 if there are several
+    VersionsByName only; // each type's only version; -1 if there are several
     for (const VersionRecord* record : records) {
         all.push_back({record, VersionsIn(*record)});
         for (const auto& [name, version] : all.back().versions)

@@ -10,7 +10,7 @@
 namespace Qz::Serialization {
 
 struct VersionSet {
-    std::unordered_map<std::string, int32_t> versions; // those that change
+    std::unordered_map<std::string, int32_t> versions; // the versions that change
     std::vector<const VersionRecord*> records;
 };
 

@@ -55,11 +55,11 @@ private:
 // Generates strings of printable characters.
 class StringGenerator {
 public:
-    // Of characters from `min` to `max` that `allowed` accepts, if it is given.
+    // Draws characters from `min` to `max` that `allowed` accepts, if it is given.
     StringGenerator(char16_t min, char16_t max, std::function<bool(char16_t)> allowed,
                     std::function<double(char16_t)> getProbability, char16_t fallback);
     StringGenerator(Distribution<char16_t> generator, char16_t fallback);
-    // Of characters from `start` on, mostly near the digits. The only white space among them is ' '.
+    // Draws characters from `start` on, mostly near the digits. The only white space among them is ' '.
     explicit StringGenerator(char16_t start);
 
     std::string Next(LCGRandom& random, int32_t size) const; // in UTF-16 units

@@ -48,7 +48,7 @@ struct Candidate {
     TypeVersionInfo* version;
     const VersionRecord* latest;
     bool isChanged;
-    std::vector<const Candidate*> consistsOf{}; // as long as these are unchanged, it is
+    std::vector<const Candidate*> consistsOf{}; // it's unchanged as long as all of these are
 };
 
 using Candidates = std::unordered_map<int32_t, Candidate>;

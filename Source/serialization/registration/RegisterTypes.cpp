@@ -28,7 +28,7 @@ struct Registration {
     VersionOverrides overrides;
     bool isDone = false;
 };
-Registration& TheRegistration() { // with the lock
+Registration& TheRegistration() { // needs the registry's lock
     static Registration registration;
     return registration;
 }

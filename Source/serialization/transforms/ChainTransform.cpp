@@ -13,9 +13,9 @@ namespace {
 // Where a member of the newer version comes from.
 struct Route {
     int32_t source = -1;                       // the stored member; -1 if a later version added it
-    const VersionTypeData* blank = nullptr;    // what it started with then; null: the default
+    const VersionTypeData* blank = nullptr;    // the value with which it was added; null: the default
     const TypeVersionInfo* added = nullptr;    // its type at that time
-    std::vector<const TypeVersionInfo*> types; // those that it had since
+    std::vector<const TypeVersionInfo*> types; // the types that it has had since
     int32_t target = -1;
 };
 
@@ -29,7 +29,7 @@ struct MemberTransform {
     const TypeVersionInfo* target;
     std::vector<Route> routes;
     bool keepsElements = false;
-    std::vector<const TypeVersionInfo*> elementTypes; // those that they had since
+    std::vector<const TypeVersionInfo*> elementTypes; // the types that the elements have had since
     ValueTransform makeFromNull;                      // none: the target's default
 
     ITypeValue& operator()(ITypeValue& value) const {

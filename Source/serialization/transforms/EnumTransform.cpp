@@ -18,7 +18,7 @@ struct EnumTransform {
     const TypeVersionInfo* target;
     int32_t defaultValue = 0;
     std::unordered_map<int32_t, int32_t> values;
-    std::vector<Flag> flags; // of combined bits: single ones first
+    std::vector<Flag> flags; // for combined bits: single ones first
     bool isFlags = false;
 
     ITypeValue& operator()(ITypeValue& value) const {

@@ -28,7 +28,7 @@ struct {
     std::vector<Custom> custom;
     std::map<Pair, VersionTransform> byTypes;
     std::vector<Pair> inWork;             // the outermost first
-    std::deque<VersionTransform> current; // those that `toCurrent` leads to
+    std::deque<VersionTransform> current; // the transforms that `toCurrent` leads to
 } sKnown;
 
 ValueTransform FindCustom(const TypeVersionInfo& source, const TypeVersionInfo& target) {
@@ -86,7 +86,7 @@ ValueTransform Join(ValueTransform first, ValueTransform second) {
 // From the first version to the last one. Those in between follow one another.
 ValueTransform MakeTransform(VersionChain chain) {
     ValueTransform transform;
-    size_t start = 0; // of the part that goes by names
+    size_t start = 0; // where the part begins that goes by names
     auto endPart = [&](size_t end) {
         if (end > start)
             transform = Join(std::move(transform), MakeChainTransform(chain.subspan(start, end - start + 1)));

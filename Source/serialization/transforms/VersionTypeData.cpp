@@ -98,7 +98,7 @@ struct Blanks {
     std::function<Pointer()> read;
     Pointer data;
 };
-std::unordered_map<const TypeVersionInfo*, Blanks> sBlanks; // with the registry's lock
+std::unordered_map<const TypeVersionInfo*, Blanks> sBlanks; // needs the registry's lock
 
 Value MakeBlank(const TypeVersionInfo& version) {
     const TypeHooks& hooks = version.record->hooks;

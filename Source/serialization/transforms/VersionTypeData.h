@@ -19,8 +19,8 @@
 namespace Qz::Serialization {
 
 struct VersionTypeData {
-    const TypeVersionInfo* version = nullptr; // of the value itself: the declared type, or one derived from it
-    Value value;                              // of a builtin type; of an enumeration the integer
+    const TypeVersionInfo* version = nullptr;              // the value's own: the declared type, or one derived from it
+    Value value;                                           // for builtin types; for an enumeration, the integer
     std::vector<std::unique_ptr<VersionTypeData>> members; // by index, as far as there are any; null: the default
     std::vector<std::unique_ptr<VersionTypeData>> elements;
 

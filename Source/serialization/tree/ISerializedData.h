@@ -9,7 +9,7 @@ namespace Qz::Serialization {
 class ISerializedData {
 public:
     virtual ~ISerializedData() = default;
-    virtual Reader GetReader(SerializationContext& context) const = 0; // of one value
+    virtual Reader GetReader(SerializationContext& context) const = 0; // reads one value
 };
 
 } // namespace Qz::Serialization

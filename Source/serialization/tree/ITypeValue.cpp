@@ -29,7 +29,7 @@ const TypeVersionInfo& ITypeValue::SerializedType() {
 }
 
 void ITypeValue::ReadAs(const TypeVersionInfo& version) {
-    SerializedType(); // what the value says is before its data
+    SerializedType(); // reads the type that the value states, which is before its data
     if (_kind != Kind::Stored || _parts || _isLoaded)
         throw InvalidOperationException("the value has been read already");
     Core::QzLogger::LogWarning("Serialization", "WARNING - overriding TypeValue.SerializedType");
@@ -77,7 +77,7 @@ ITypeValue::Parts& ITypeValue::LoadParts() {
 
 void ITypeValue::ReadItems(int32_t count) {
     while (static_cast<int32_t>(_parts->items.size()) < count) {
-        Reader reader = *_data; // goes on from here after a failure
+        Reader reader = *_data; // continues from here after a failure
         _parts->items.push_back(&_tree->ReadItem(reader, VersionOfItem(_parts->items.size())));
         _data = std::move(reader);
     }
@@ -93,7 +93,7 @@ const TypeVersionInfo& ITypeValue::VersionOfItem(size_t index) {
                                  version.fullName);
 }
 
-// Everything is in the order of the items, and each behind the one before it.
+// Everything is in the order of the items, and each follows the one before it.
 ITypeValue* ITypeValue::FindItemAround(int32_t position) {
     if (_kind != Kind::Stored || position < _position || position - _position - 4 >= _size) return nullptr;
     Parts& parts = LoadParts();

@@ -38,9 +38,9 @@ public:
     ValueTree& Tree() const noexcept { return *_tree; }
     Kind GetKind() const noexcept { return _kind; }
     const TypeVersionInfo& ExpectedType() const noexcept { return *_expected; } // what its place is declared as
-    const TypeVersionInfo& SerializedType();                                    // what it is
+    const TypeVersionInfo& SerializedType();                                    // the type that it really has
     int32_t PositionInStream() const noexcept { return _position; }             // -1 if it was made
-    int32_t Size() const noexcept { return _size; }                             // of its block in bytes; or 0
+    int32_t Size() const noexcept { return _size; }                             // the bytes of its block, or 0
     ITypeValue& Reference(); // the target of a reference, even of a weak one; for all others the value itself
     // From now on the value is treated as one of this version, whatever its data says. Throws if its parts were read
     // already, or if it isn't stored in the stream.
@@ -66,7 +66,7 @@ public:
     // not replaced.
     void LoadInto(const Storage& storage, void* place, bool keepsObject = false);
     bool HasLoadedValue() const noexcept;
-    const Value& StoredValue(); // of a leaf: as it is, an enumerator of an older version as its integer
+    const Value& StoredValue(); // a leaf as it is; an enumerator of an older version as its integer
 
     // These only work for created values, and throw for those of the stream. They return false if the version doesn't
     // fit.
@@ -99,24 +99,24 @@ private:
     Parts& LoadParts();
     void ReadItems(int32_t count);
     const TypeVersionInfo& VersionOfItem(size_t index);
-    ITypeValue* FindItemAround(int32_t position); // the one in whose bytes the position is
+    ITypeValue* FindItemAround(int32_t position); // the item in whose bytes the position is
     bool CanBeReferredTo() const;                 // references lead to values, and never to other references
     void RequireMade() const;
 
     ValueTree* _tree;
     const TypeVersionInfo* _expected;
-    const TypeVersionInfo* _serialized = nullptr; // once it is known
+    const TypeVersionInfo* _serialized = nullptr; // null until it is known
     int32_t _position;
     int32_t _size = 0;
-    int32_t _target = -1; // of a reference
+    int32_t _target = -1; // the position that a reference refers to
     Kind _kind;
     bool _isLoading = false;
     bool _isLoaded = false;        // `_value` is the loaded value
     bool _isSeen = false;          // whether code other than the loader has this node
     ITypeValue* _other = nullptr;  // what a reference leads to; else this value in its current version
-    Value _value;                  // of a leaf, and while a load goes on
+    Value _value;                  // for a leaf, and while a load is under way
     WeakRef<Object> _object;       // the object that was made in an earlier load
-    std::optional<Reader> _data;   // of a stored one: what wasn't read yet
+    std::optional<Reader> _data;   // what wasn't read yet of a stored value
     std::unique_ptr<Parts> _parts; // once they are needed
 };
 

@@ -86,7 +86,7 @@ void AddToStack(Exception& failure, const std::string& label, const TypeVersionI
 
 } // namespace
 
-// The items of a value one after the other. As long as no code looks into it, they need no nodes of their own.
+// The items of a value one after the other. They need no nodes of their own until code looks into it.
 class ValueLoader::Items {
 public:
     explicit Items(ITypeValue& value) : _value(value) {
@@ -207,7 +207,7 @@ Value ValueLoader::MakeObject(ITypeValue& value, Object* existing) {
             throw SerializationException("unable to use load object of type " + existing->GetType().FullName() +
                                          " to deserialize type " + version.type->FullName());
         const Ref<Object> made = existing ? RefTo(existing) : CreateObject(version, hooks);
-        tree.Hold(value, Value(made)); // what refers to it while it is filled finds it
+        tree.Hold(value, Value(made)); // values that refer to it while it is filled find it
         FillMembers(value, made.Get());
     }
     if (hooks && hooks->postDeserialize) hooks->postDeserialize(Place(*value._value.As<Ref<Object>>()));

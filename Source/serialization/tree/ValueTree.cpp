@@ -97,7 +97,7 @@ ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared)
     const bool isEarlier = reference._target < Start() && !FindEarlier(reference._target);
     if (isEarlier && IsAnything(declared)) reference._other = &FindInEarlierValue(reader, length);
     if (IsShared(declared)) return reference;
-    // Values that aren't shared are read again, as long as that doesn't become too much.
+    // Values that aren't shared are read again, unless that becomes too much.
     Reader::Detour detour(reader, length);
     const auto size = reader.Read<int32_t>();
     if (size < 0) Reader::RaiseInvalidReference(length);

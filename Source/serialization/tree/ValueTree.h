@@ -73,10 +73,10 @@ private:
     std::vector<ITypeValue*> _unused;
     std::optional<Reader> _before; // what was read, from its beginning
     ITypeValue* _root = nullptr;
-    std::vector<std::shared_ptr<ITypeValue>> _earlierRoots; // as far as this value refers to texts or lists in them
+    std::vector<std::shared_ptr<ITypeValue>> _earlierRoots; // those with texts or lists that this value refers to
     Dictionary<int32_t, ITypeValue*> _shared;               // what several places may refer to, by position
-    int32_t _depth = 0;                                     // of the value that is being loaded
-    std::vector<ITypeValue*> _loaded; // those whose values the tree keeps alive, in the order of their creation
+    int32_t _depth = 0;                                     // the depth of the value that is being loaded
+    std::vector<ITypeValue*> _loaded; // the nodes whose values the tree keeps alive, in the order of their creation
     std::vector<Call> _rootCalls;
     std::vector<Call> _streamCalls;
 };

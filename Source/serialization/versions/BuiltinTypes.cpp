@@ -87,7 +87,7 @@ void WriteCoded(Writer& writer, const SerializedTypeRef& type) {
     if (type.GetType())
         writer.WriteTypeName(*type.GetType());
     else if (!type.TypeName().empty())
-        writer.WriteNewText(type.TypeName()); // of a type that this build doesn't have
+        writer.WriteNewText(type.TypeName()); // this build doesn't have the type
     else
         writer.Write<int32_t>(-1);
 }

@@ -8,9 +8,9 @@ namespace Qz::Serialization {
 
 struct BuiltinType {
     const Type* type;
-    std::string_view name; // in short; empty: from the full name
+    std::string_view name; // the short name; empty: taken from the full name
     Wire wire;
-    uint16_t size = 0; // of Raw
+    uint16_t size = 0; // for Raw
     const Coding* coding = nullptr;
 };
 

@@ -20,7 +20,7 @@ constexpr size_t cMaxMade = 100'000; // more than any program has: data could na
 struct {
     std::map<Parts, TypeVersionInfo*> byParts; // an array's element, or a definition and its arguments
     bool isAdding = false;
-    std::vector<Parts> added;           // since then
+    std::vector<Parts> added;           // made since `isAdding` was set
     std::deque<TypeVersionInfo*> empty; // instances among them that wait for their content
 } sMade;
 
@@ -146,7 +146,7 @@ const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
     Parts parts = parameters;
     parts.insert(parts.begin(), &definition);
     if (auto made = sMade.byParts.find(parts); made != sMade.byParts.end()) return *made->second;
-    // What the program no longer has is only known to recorded versions: data alone can't add to it.
+    // Types that the program no longer has are only known to recorded versions: data alone can't add any.
     if (isCurrent && !sMade.isAdding) throw SerializedVersionNotFoundException("no handler found for type " + fullName);
 
     TypeVersionInfo* instance = nullptr;

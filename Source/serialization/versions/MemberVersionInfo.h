@@ -15,7 +15,7 @@ struct MemberVersionInfo {
     std::string name;
     int32_t depth = -1; // how many steps up the base classes it is declared; -1 if unknown
     MemberKind kind = MemberKind::Custom;
-    const TypeVersionInfo* version = nullptr; // of its values
+    const TypeVersionInfo* version = nullptr; // the version of its values
     const Qz::Field* field = nullptr;
     const Qz::Property* property = nullptr;
 

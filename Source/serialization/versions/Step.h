@@ -34,13 +34,13 @@ struct Coding {
 struct Step {
     Wire wire = Wire::Unknown;
     bool keepsObject = false;                 // a Link whose object is filled, not replaced
-    uint16_t size = 0;                        // of Raw
+    uint16_t size = 0;                        // for Raw
     uint32_t offset = 0;                      // from the start of the value
     const Storage* storage = nullptr;         // how the place is held
     const TypeVersionInfo* version = nullptr; // what it is declared as
-    const Coding* coding = nullptr;           // of Coded
-    const Qz::Property* property = nullptr;   // of Property
-    const Step* content = nullptr;            // of an Optional or a Property: what it contains, at offset 0
+    const Coding* coding = nullptr;           // for Coded
+    const Qz::Property* property = nullptr;   // for Property
+    const Step* content = nullptr;            // for Optional and Property: what it contains, at offset 0
 };
 
 } // namespace Qz::Serialization

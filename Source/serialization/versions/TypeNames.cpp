@@ -19,14 +19,14 @@ void RaiseCollision(std::string_view name, const std::string& other) {
 struct Table {
     std::shared_mutex lock;
     std::unordered_map<int32_t, std::string> names{{cArray, "[]"}}; // nodes stay where they are
-    std::map<std::string, int32_t, std::less<>> ownNumbers;         // of names that aren't known by their hash
+    std::map<std::string, int32_t, std::less<>> ownNumbers;         // for names that aren't known by their hash
 };
 Table& TheTable() {
     static Table table;
     return table;
 }
 
-// With the lock.
+// Needs the lock.
 int32_t NumberOf(std::string_view fullName) {
     const auto own = TheTable().ownNumbers.find(fullName);
     return own == TheTable().ownNumbers.end() ? Core::Hashing::HashingExt::FNVHash(fullName) : own->second;

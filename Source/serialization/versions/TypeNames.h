@@ -15,8 +15,8 @@
 
 namespace Qz::Serialization::TypeNames {
 
-inline constexpr int32_t cArray = -2122073757; // of "[]", which stands for every array where data names its type
-inline constexpr int32_t cNone = INT32_MIN;    // of an empty name
+inline constexpr int32_t cArray = -2122073757; // "[]", which stands for every array where data names its type
+inline constexpr int32_t cNone = INT32_MIN;    // an empty name
 
 // These throw an Exception if the number belongs to another name already.
 int32_t IdOf(std::string_view fullName);

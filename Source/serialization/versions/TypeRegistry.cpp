@@ -22,7 +22,7 @@ struct Known {
     std::unordered_map<const Type*, TypeRecord*> byType; // null: it can't be stored
     std::unordered_map<int32_t, TypeRecord*> byID;
     std::unordered_map<int32_t, const Type*> programTypes; // builtin ones, and those of Types::All()
-    size_t listedTypes = 0;                                // how many of them
+    size_t listedTypes = 0;                                // how many of Types::All() are among them
     std::deque<TypeVersionInfo*> incomplete;
     std::vector<TypeVersionInfo*> withoutHeader;
     bool isCompleting = false;
@@ -117,16 +117,16 @@ int32_t IdOf(const Type& type) {
     return TypeNames::IdOf(type.FullName());
 }
 
-// With the lock.
+// Needs the lock.
 static TypeRecord* FindOrDescribe(const Type& type) {
     Known& known = Now();
     if (auto found = known.byType.find(&type); found != known.byType.end()) {
-        CompleteWaiting(); // what a failure left
+        CompleteWaiting(); // a failure may have left some
         return found->second;
     }
     if (!CanBeStored(type)) return known.byType[&type] = nullptr;
 
-    IdOf(type); // which may be a number of its own
+    IdOf(type); // the type may have a number of its own
     TypeRecord& record = FindOrAdd(type.FullName());
     if (record.type) throw SerializationException("two types are called " + type.FullName());
     record.type = &type;
@@ -145,7 +145,7 @@ TypeRecord* Find(const Type& type) {
     return record;
 }
 
-// With the lock.
+// Needs the lock.
 static TypeRecord* FindNamed(int32_t typeID) {
     Known& known = Now();
     const auto found = known.byID.find(typeID);

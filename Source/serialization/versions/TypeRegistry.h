@@ -21,11 +21,11 @@ struct TypeRecord {
     int32_t typeID = 0;
     uint32_t number = 0;              // from 0 on, without gaps: for tables with an entry for each type
     const Type* type = nullptr;       // null for a type that is only known by name
-    TypeRecord* definition = nullptr; // of an instance of a generic type
+    TypeRecord* definition = nullptr; // for an instance of a generic type
     TypeVersionInfo* current = nullptr;
     std::vector<TypeVersionInfo*> versions; // those recorded by earlier builds, and `current` if it is one, ascending
-    TypeHooks hooks;                        // of its own markup and that of its base classes
-    bool hasHooks = false;                  // whether there are any
+    TypeHooks hooks;                        // from its own markup and that of its base classes
+    bool hasHooks = false;
 
     // 0 stands for the current version, or for the newest if there is none. Throws SerializedVersionNotFoundException.
     const TypeVersionInfo& GetVersion(int32_t version) const;
@@ -43,7 +43,7 @@ TypeRecord* Find(int32_t typeID);
 // Makes a type known that isn't in any library's list, so that stored data can name it from now on. It stays known when
 // types are registered again.
 TypeRecord* Announce(const Type& type);
-const std::vector<const Type*>& Announced(); // with the lock
+const std::vector<const Type*>& Announced(); // needs the lock
 TypeRecord& Get(const Type& type);           // throws SerializationException if the type can't be stored
 const TypeVersionInfo& CurrentVersion(const Type& type);
 
@@ -53,10 +53,10 @@ const TypeVersionInfo& DeclaredVersion(const Storage& storage);
 const TypeVersionInfo& DeclaredVersion(const Type& type, Hold hold);
 // The same for an argument of a generic type. Such an argument may be a type that can't be stored.
 const TypeVersionInfo& ArgumentVersion(const Type& type, Hold hold);
-const TypeVersionInfo& NamedVersion(std::string_view fullName); // of a type that is only known as an argument
-const TypeVersionInfo& ObjectVersion();                         // of a place where any value may be
-const TypeVersionInfo& ParameterVersion(size_t position);       // of a generic definition
-// Of an entry of a dictionary, with the members "Key" and "Value".
+const TypeVersionInfo& NamedVersion(std::string_view fullName); // for a type that is only known as an argument
+const TypeVersionInfo& ObjectVersion();                         // for a place where any value may be
+const TypeVersionInfo& ParameterVersion(size_t position);       // for a parameter of a generic definition
+// For an entry of a dictionary, with the members "Key" and "Value".
 const TypeVersionInfo& PairVersion(const TypeVersionInfo& key, const TypeVersionInfo& value);
 
 // Arrays and instances of generic types. Stored values name them by their parts.
@@ -74,7 +74,7 @@ TypeVersionInfo& MakeCurrent(TypeVersionInfo& version);
 // this one waits for its turn.
 void Complete(TypeVersionInfo& version);
 
-const std::vector<TypeRecord*>& All(); // in the order in which they became known; with the lock
+const std::vector<TypeRecord*>& All(); // in the order in which they became known; needs the lock
 // To be called when version numbers were changed, since headers contain them.
 void UpdateHeaders();
 // Forgets all types and versions. Pointers to them stay valid. No reader or writer may be at work.

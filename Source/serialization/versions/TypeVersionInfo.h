@@ -28,7 +28,7 @@ struct EnumerationData {
     std::vector<std::pair<std::string, int32_t>> values; // in the order of declaration
 
     const int32_t* FindValue(std::string_view name) const;
-    const std::string* FindName(int32_t value) const; // the last of that value
+    const std::string* FindName(int32_t value) const; // the last name of that value
     bool operator==(const EnumerationData&) const;    // the same names for the same values, in whatever order
 };
 
@@ -53,18 +53,18 @@ struct TypeVersionInfo {
 
     std::vector<MemberVersionInfo> members;
     const TypeVersionInfo* next = nullptr;
-    const TypeVersionInfo* base = nullptr;          // of the nearest base class that is serialized
+    const TypeVersionInfo* base = nullptr;          // the nearest base class that is serialized
     std::vector<const TypeVersionInfo*> interfaces; //
-    const TypeVersionInfo* element = nullptr;       // of a collection; a dictionary's are pairs
-    const TypeVersionInfo* definition = nullptr;    // of a generic type; its own for the definition itself
-    std::vector<const TypeVersionInfo*> parameters; // of an instance the arguments, of a definition its parameters
-    std::unique_ptr<EnumerationData> enumeration;   // of an enumeration
+    const TypeVersionInfo* element = nullptr;       // for collections; a dictionary's elements are pairs
+    const TypeVersionInfo* definition = nullptr;    // for generic types; a definition points to itself
+    std::vector<const TypeVersionInfo*> parameters; // an instance's arguments, or a definition's parameters
+    std::unique_ptr<EnumerationData> enumeration;   // for enumerations
 
-    // Of a current version whose type the program has: how its values are written and read.
+    // How values are written and read, for a current version whose type the program has.
     Step whole;                                  // a value by itself
     std::vector<Step> steps;                     // one per member; for a collection its element, or its key and value
     std::vector<std::unique_ptr<Step>> contents; // what the steps' `content` points to
-    const Constructor* constructor = nullptr;    // of a class: the one without parameters
+    const Constructor* constructor = nullptr;    // for classes: the one without parameters
     std::string header;                          // what names the type where another one is declared
 
     // How values of this version are brought up to date; set when that is first needed

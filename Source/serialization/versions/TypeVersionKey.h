@@ -16,7 +16,7 @@ namespace Qz::Serialization {
 struct TypeVersionKey {
     int32_t typeID = 0;
     int32_t version = 1;
-    std::vector<TypeVersionKey> parameters; // of an array: its element
+    std::vector<TypeVersionKey> parameters; // for an array: its element
 
     static TypeVersionKey ArrayOf(TypeVersionKey element);
     // Throws ArgumentException for an empty string, and FormatException for one that isn't a key.

@@ -14,7 +14,7 @@ namespace Brackwen::Server {
 using GuildDescriptor = Guild::GuildDescriptor;
 
 static constexpr int32_t cReserveNameTTLSeconds = 86400;
-static constexpr int64_t cDeathTTLMilliseconds = 10000; // of the sample of a club that is gone
+static constexpr int64_t cDeathTTLMilliseconds = 10000; // how long the sample of a club that is gone stays
 
 static int64_t WholeSeconds(TimeSpan span) { return span.ticks / TimeSpan::cTicksPerSecond; }
 
@@ -142,7 +142,7 @@ static void PublishClub(ServerActionHandler& actions, const GuildDescriptor& clu
     });
 }
 
-// Of a player who is erased.
+// Erased players.
 
 void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
     const Guild& guild = *sim.Guild();
@@ -186,7 +186,7 @@ static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
     if (left.IsValid() && !left.HasMember(event.MemberId)) return;
     JsonArray changes{RemoveMember(event.MemberId)};
     GuildDescriptor club = event.Descriptor;
-    const bool hasWaited = left.HasPendingMember(event.MemberId); // to be let in
+    const bool hasWaited = left.HasPendingMember(event.MemberId); // the member waited to be let in
     if (!hasWaited) --club.MemberCount;
     if (event.HasNewLeader) {
         club.LeaderId = event.NewLeaderId;

@@ -1,5 +1,5 @@
-// What the backend keeps about the player: the name, the club, and the account with the loyalty programme. It also
-// finds others to play with.
+// The data that the backend keeps about the player: the name, the club, and the account with the loyalty programme. It
+// also finds others to play with.
 #include "core/logging/QzLogger.h"
 #include "expressions/functions/JsonConversions.h"
 #include "game/loyalty/Loyalty.h"

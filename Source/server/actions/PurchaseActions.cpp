@@ -1,4 +1,4 @@
-// What the backend is told about the player's purchases and season pass.
+// Reports to the backend about the player's purchases and season pass.
 #include "core/logging/QzLogger.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "game/pass/ZidorPassMetaData.h"

@@ -27,7 +27,7 @@ public:
     ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations,
                         EnvConfig environment);
 
-    MetaSimulation& MetaSim() const; // of the call's player
+    MetaSimulation& MetaSim() const; // the simulation of the call's player
     IPersistencyStore& Store() const noexcept { return _store; }
     const SharedOperationHandlerRegistry& Operations() const noexcept { return _operations; }
     const EnvConfig& Environment() const noexcept { return _environment; }

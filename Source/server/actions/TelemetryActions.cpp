@@ -6,7 +6,7 @@
 
 namespace Brackwen::Server {
 
-// The framework's own records. Their numbers go on from one session of the player to the next.
+// The framework's own records. Their numbers continue from one session of the player to the next.
 static void PublishQzStats(TelemetryEvent& event, ServerActionHandler& actions) {
     Ref<QzServerTelemetrySession> session;
     if (!actions.Store().TryLoad<QzServerTelemetrySession>(QzServerTelemetrySession::PID(), session))

@@ -1,4 +1,4 @@
-// What the backend and its tools need to know of the content, and of players who are to be listed or erased.
+// Answers for the backend and its tools, about the content and about players who are to be listed or erased.
 #include "content/patches/InvalidDCCVersionException.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
@@ -43,7 +43,7 @@ std::string ServerHost::GetBackendServicesConfig() {
     });
 }
 
-// What operators may put on the calendar.
+// Events that operators may put on the calendar.
 std::string ServerHost::GetScheduledValueData() {
     return Answer("", [&]() -> ResultEnvelope {
         RequireStarted();

@@ -18,13 +18,13 @@ struct PlayerPage {
     MetaSimulation& Sim;
     const SharedValueViewResolver& Views; // for the loyalty backend's documents
     DateTime Now;                         // later than the simulation's, which stopped when the player left
-    bool ShowsOffers;                     // with each purchase, the one that it was part of
+    bool ShowsOffers;                     // shows with each purchase the offer that it was part of
 };
 
 // Adds one section after the other: if one throws, those before it have been added.
 void AddPlayerSections(JsonObject& sections, const PlayerPage& page);
 
-JsonObject Purchases(const PlayerPage& page); // one of them, in PlayerPurchases.cpp
+JsonObject Purchases(const PlayerPage& page); // one of these sections, in PlayerPurchases.cpp
 
 // Replaces the player's state by another one. This also works if the state can't be read.
 JsonObject StateActions();

@@ -1,6 +1,6 @@
 #pragma once
-// What all telemetry records of a session say about the player, the client and the device. It is a document of the
-// player, created anew when a session starts.
+// The data about the player, the client and the device that all telemetry records of a session have. It is a document
+// of the player, which is created again at the start of each session.
 //
 //     shared.Systems->AddSystem(New<TelemetryGameSystem>(shared.Store, shared.MetaSim));
 //     shared.Store->Load<QzServerTelemetrySession>(QzServerTelemetrySession::PID())->NextSequenceID()
@@ -18,7 +18,7 @@ public:
     QzServerTelemetrySession() = default;
     explicit QzServerTelemetrySession(const JsonValue& sessionData); // what the host passes to the session
 
-    int32_t NextSequenceID() { return _sequenceID++; } // of the next record
+    int32_t NextSequenceID() { return _sequenceID++; } // numbers the next record
     int32_t GetSequenceId() const noexcept { return _sequenceID; }
 
     std::string CorvathSupportCode, ServerSessionID, StatsSessionID;

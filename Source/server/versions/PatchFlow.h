@@ -23,7 +23,7 @@ public:
     virtual void Init(const Ref<ProtoDataRoot>& root) = 0;
     // Without files, or before Init(), only logs an error.
     void Execute(const std::string& versionHash, HashToConfigs configs, DCCSegmentTracker& segments);
-    virtual const std::string& GetDCCVersionHash() const = 0; // of the last patch
+    virtual const std::string& GetDCCVersionHash() const = 0; // the hash of the last patch
     virtual void Reset() { _state = State::UNINITIALIZED; }
     State Current() const noexcept { return _state; }
 

@@ -46,7 +46,7 @@ public:
     // Says whether the command is possible now, and tells `failed` what is in the way.
     virtual bool CanExecuteCommand(const ISimCommand& command, IFailedPreconditionHandler& failed) = 0;
     virtual std::vector<SpendableAndAmount> GetCosts(const ISimCommand& command) = 0;
-    virtual std::vector<SpendableAndAmount> GetFailedCosts(const ISimCommand& command) = 0; // which can't be paid now
+    virtual std::vector<SpendableAndAmount> GetFailedCosts(const ISimCommand& command) = 0; // what can't be paid now
     // Makes the commands that the server applies along with this one, and sends to the client.
     virtual std::vector<Ref<ISimCommand>> GenerateSyncCommands(const ISimCommand& command) = 0;
 };

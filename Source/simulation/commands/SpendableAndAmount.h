@@ -41,6 +41,6 @@ bool CanSpend(std::span<const SpendableAndAmount> costs, IFailedPreconditionHand
 bool CanSpend(std::span<const SpendableAndAmount> costs, int32_t multipleTimes = 1);
 
 void ApplyCosts(std::span<const SpendableAndAmount> costs); // throws InvalidOperationException if one can't be paid
-void Refund(std::span<const SpendableAndAmount> costs);     // of resources that can be credited
+void Refund(std::span<const SpendableAndAmount> costs);     // only pays back resources that can be credited
 
 } // namespace Qz::DeferredSim

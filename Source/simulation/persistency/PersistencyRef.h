@@ -31,7 +31,7 @@ public:
 
     const PersistenceID& PID() const noexcept { return _pid; }
 
-    // All references into one document are equal as long as they weren't stored.
+    // All references into one document are equal until they are stored.
     bool operator==(const AnyPersistencyRef& other) const noexcept {
         return _pid == other._pid && _refID == other._refID;
     }

@@ -1,6 +1,5 @@
 #pragma once
-// The table numbers the objects in one document that other documents refer to. It is stored behind the document's
-// value.
+// The table numbers the objects in one document that other documents refer to. It is stored after the document's value.
 //
 //     int32_t index = table.IndexOf(offer);             // -1 if it isn't there yet: Add(offer)
 //     Ref<Object> target = table.TargetAt(index);       // also once both were stored and loaded
@@ -47,7 +46,7 @@ public:
     bool HasGrown() const noexcept;
 
     void Read(Serialization::Reader& reader);
-    void Write(Serialization::Writer& writer); // the one that wrote the document's value
+    void Write(Serialization::Writer& writer); // takes the writer that wrote the document's value
 
 private:
     Array<RefEntry> _entries;

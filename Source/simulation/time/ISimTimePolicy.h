@@ -21,7 +21,7 @@ public:
     virtual ~ISimTimePolicy() = default;
 
     virtual Ref<ISimTimeData> GenerateInitialTimeData() = 0;
-    // Returns the time data with which a loaded simulation goes on. It may be the same object.
+    // Returns the time data with which a loaded simulation continues. It may be the same object.
     virtual Ref<ISimTimeData> RebindTimeData(const Ref<ISimTimeData>& simTimeData) = 0;
 
     virtual SimTime GetCurrentTime(const ISimTimeData& simTimeData) const = 0; // for a command that is issued now

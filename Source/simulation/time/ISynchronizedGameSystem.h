@@ -57,7 +57,7 @@ class IStableTimeManager : public ITimeProvider {
 public:
     virtual DateTime StableNow() const = 0;
     virtual void SetStableNow(DateTime stableNow) = 0; // only forward
-    // Returns the time at which the game goes on: CoordinatedNow, or the stable time if that is still ahead of it.
+    // Returns the time at which the game continues: CoordinatedNow, or the stable time if that is still ahead of it.
     virtual DateTime ApplyCoordinationParams(const TimeCoordinationParameters& parameters) = 0;
     // These two help to find out who changed the clock: Capture remembers how it is set, and CompareDataLastFrame logs
     // what differs from that.

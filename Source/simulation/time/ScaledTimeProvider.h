@@ -36,7 +36,7 @@ public:
     DateTime ScaleApplicationTime() const { return _scaleApplicationTime; }
     DateTime ScaledTimeBasis() const { return _scaledTimeBasis; }
     int64_t Offset = 0;   // ticks from the device's clock to the server's
-    TimeSpan DebugOffset; // is added to everything else
+    TimeSpan DebugOffset; // added to everything else
 
     // The transform returns how much of the offset counts on this side. Without one, none of it does: the server's own
     // clock needs no correction.

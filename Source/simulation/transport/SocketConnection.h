@@ -31,7 +31,7 @@ struct SocketConnectionOptions {
     std::function<void(const std::string&)> handleLog;
     // Gets an Exception whose data has the "connection", the "type" and more.
     std::function<void(const std::exception_ptr&)> handleError;
-    int32_t mostBytesAtOnce = 64 << 20; // of a message that comes; a longer one ends the connection
+    int32_t mostBytesAtOnce = 64 << 20; // the longest message that is accepted; a longer one ends the connection
 };
 
 class SocketConnection : public Object {
@@ -75,7 +75,7 @@ private:
     std::string _id = "_UNNAMED_SOCKET_";
 
     std::mutex _sending;
-    Serialization::SerializationContext _context; // is for sending
+    Serialization::SerializationContext _context; // for sending
     Serialization::Writer _writer{_context};
 
     std::thread _receiver;

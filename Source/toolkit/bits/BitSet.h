@@ -43,7 +43,7 @@ public:
     // Each group of eight bytes is a little-endian word whose highest bit is the group's first bit. A shorter last
     // group is a shorter word.
     static BitSet FromBytes(std::span<const uint8_t> bytes);
-    std::vector<uint8_t> ToBytes() const; // whole groups
+    std::vector<uint8_t> ToBytes() const; // returns whole groups
 
     static BitSet FromBinaryString(std::string_view text); // "1011"; anything but '1' is clear
     std::string ToBinaryString() const;
@@ -75,7 +75,7 @@ public:
     BitSet& Not();
 
     bool operator==(const BitSet&) const = default;
-    bool BitwiseEquals(const BitSet& other, int32_t bitsCount) const; // of the first bits, which both must have
+    bool BitwiseEquals(const BitSet& other, int32_t bitsCount) const; // compares the first bits, which both must have
     // Whether the longer set begins with the shorter one.
     bool IsSubsetOf(const BitSet& other) const { return _length <= other._length && BitwiseEquals(other, _length); }
     bool IsSupersetOf(const BitSet& other) const { return other.IsSubsetOf(*this); }

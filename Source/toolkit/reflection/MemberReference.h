@@ -61,9 +61,9 @@ private:
     void RequireType(const Type& type) const;
 
     const Member* _info = nullptr;
-    const Field* _field = nullptr;       // one of these,
-    const Property* _property = nullptr; // which also has a getter,
-    const Method* _getter = nullptr;     // or a method alone
+    const Field* _field = nullptr;       // for a field
+    const Property* _property = nullptr; // for a property
+    const Method* _getter = nullptr;     // for a property or a method
     Value _target;
     std::vector<Value> _params;
 };

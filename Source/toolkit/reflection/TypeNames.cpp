@@ -71,7 +71,7 @@ std::string DeclarationName(const Type& type, bool full) {
 
 const Type* FindTypeByName(std::string_view name) {
     if (const Type* type = Types::Find(name)) return type;
-    if (name == TypeOf<void>().FullName()) return &TypeOf<void>(); // which no list of types mentions
+    if (name == TypeOf<void>().FullName()) return &TypeOf<void>(); // no list of types mentions it
     return Types::Find(ReadPlainName(name));
 }
 

@@ -66,7 +66,7 @@ std::string BinaryReader::ReadText() {
 std::string BinaryReader::ReadChars(int32_t count) {
     std::string text;
     for (std::vector<uint8_t> first; count > 0 && !(first = ReadBytes(1)).empty();) {
-        const int32_t length = std::countl_one(first[0]); // of a character of several bytes
+        const int32_t length = std::countl_one(first[0]); // 0 for ASCII, otherwise how many bytes the character has
         text += static_cast<char>(first[0]);
         for (uint8_t byte : ReadBytes(std::clamp(length - 1, 0, 3))) text += static_cast<char>(byte);
         count -= length == 4 ? 2 : 1;

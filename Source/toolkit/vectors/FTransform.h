@@ -14,7 +14,7 @@ struct FTransform {
 
     static const FTransform Identity;
 
-    constexpr FTransform() = default; // of scale zero, unlike Identity
+    constexpr FTransform() = default; // has scale zero, unlike Identity
     explicit constexpr FTransform(const Vector3<FixedPointNumber>& initPosition,
                                   const Vector3<FixedPointNumber>& initRotation = {},
                                   const Vector3<FixedPointNumber>& initScale = cFullSize)

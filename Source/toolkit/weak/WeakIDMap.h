@@ -27,7 +27,7 @@ public:
     int32_t Count() const { return static_cast<int32_t>(_ids.size()); }
     bool IsFull() const { return _ids.size() == _slots.size(); }
     uint32_t IDAt(int32_t position) const { return _ids[position]; }
-    int32_t PositionOf(uint32_t id) const; // or cNone
+    int32_t PositionOf(uint32_t id) const; // cNone if there is no such id
 
     uint32_t Issue();                // returns a new id in the lowest free slot, at a new last position; grows if full
     uint32_t IssueIn(uint32_t slot); // the same in a certain slot, which must be free

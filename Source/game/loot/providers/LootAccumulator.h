@@ -26,7 +26,7 @@ public:
 
     const Ref<AggregateLootProvider>& LootProvider() const noexcept { return _lootProvider; }
     bool Running() const noexcept { return _timerID.has_value(); }
-    std::optional<DateTime> NextUpdateOf(int32_t protoID) const; // of the first provider that gives this content
+    std::optional<DateTime> NextUpdateOf(int32_t protoID) const; // asks the first provider that gives this content
 
     // Called at the start of a session, to use what content lists now. New providers begin at `sessionNow`, and those
     // that stay keep their time.

@@ -41,7 +41,7 @@ public:
     enum class Target : int32_t { Amount, Rate }; // the rate is the length of an interval: more of it is slower
     enum class Op : int32_t { Add, Multiply };    // a factor of 0.5 adds half
 
-    LootModifier() = default; // to be loaded
+    LootModifier() = default; // for loading
     LootModifier(Target target, Op operation, FixedPointNumber value)
         : _target(target), _type(operation), _value(value) {}
     static void Describe(DescriptionOf<LootModifier>& type);

@@ -24,14 +24,14 @@ public:
         FixedPointNumber Amount() const { return Loot && Loot->HasAmount() ? Loot->Amount : FixedPointNumber(); }
         static void Describe(DescriptionOf<StoredLoot>& type);
     };
-    // What screens show of it.
+    // One kind of loot in the store, as screens show it.
     struct LootStoreItem {
         FixedPointNumber Amount;
         std::optional<FixedPointNumber> Max;
         bool IsFull = false, ShouldDisplayCollectionIcon = false;
     };
 
-    LootStore() = default; // to be loaded, or for a store without content
+    LootStore() = default; // for loading, or for a store without content
     LootStore(const Ref<ProtoLootStore>& proto, DateTime now) : _proto(proto), _lastCollectTime(now) {}
     static void Describe(DescriptionOf<LootStore>& type);
 
@@ -45,7 +45,7 @@ public:
     DateTime LastCollectTime() const noexcept { return _lastCollectTime; }
     const HashSet<LootKey>& LastUnclaimedLoot() const noexcept { return _lastUnclaimedLoot; } // couldn't be claimed
     bool IsFull() const noexcept { return _isFull; }                                          // for some loot
-    bool CanCollect() const;                                                                  // there is something
+    bool CanCollect() const;                                                                  // the store isn't empty
     bool ShowIcon() const;
 
     std::vector<GeneratedLoot> Collect(); // returns what the player got

@@ -17,7 +17,7 @@ namespace Brackwen::Sim::Proto {
 
 class ProtoLootProvider final : public ProtoObject {
 public:
-    // What "get_amount" sees.
+    // The context of "get_amount".
     class Context final : public MetaSimContext {
     public:
         explicit Context(Ref<MetaSimulation> sim = {}, const Sim::LootKey& key = {}, FixedPointNumber value = {})
@@ -39,7 +39,7 @@ public:
 
     ProtoRef<Table> LootTable;
     ProtoRef<ProtoResource> Resource;
-    FixedPointNumber Amount; // of the resource
+    FixedPointNumber Amount; // for `Resource`
     TimeSpan Interval;
     // What the amount depends on, for screens that show it. The amount itself is computed whenever it is paid.
     Array<Ref<Express::CompiledExpression<ISimContext<MetaSimulation>, Ref<IQzBindable>>>> Dependencies;

@@ -17,7 +17,7 @@ class LootStore;
 
 namespace Brackwen::Sim::Proto {
 
-// What its expressions see.
+// The context of its expressions.
 class LootStoreContext final : public Object {
 public:
     explicit LootStoreContext(Ref<LootStore> store = {}, const Sim::LootKey& key = {}, FixedPointNumber value = {});

@@ -37,12 +37,12 @@ protected:
     // The modifiers as they will be at `time`.
     Modifiers PreviewModifiers(DateTime time, const Modifiers& toAdd, const Modifiers& toRemove) const;
 
-    virtual FixedPointNumber BaseValue(const Proto& proto) const = 0; // to which the modifiers of the amount apply
+    virtual FixedPointNumber BaseValue(const Proto& proto) const = 0; // the modifiers of the amount apply to it
     // Pays for this number of intervals, each of which is worth `value`.
     virtual void Pay(const Proto& proto, FixedPointNumber value, int64_t intervals,
                      std::vector<GeneratedLoot>& loot) = 0;
 
-    Modifiers _modifiers; // that count now
+    Modifiers _modifiers; // in force now
     TimeSpan _interval;
 
 private:
@@ -58,13 +58,13 @@ private:
     ProtoRef<Proto> _proto;
     DateTime _lastUpdate, _nextUpdate = DateTime::MaxValue;
     bool _disabled = false;
-    FixedPointNumber _lastValue, _lastProgress; // of the running interval, before it was changed
-    std::vector<ModifierChange> _changes;       // that are still to come, the earliest first
+    FixedPointNumber _lastValue, _lastProgress; // in the running interval, before it was changed
+    std::vector<ModifierChange> _changes;       // still to come, the earliest first
 };
 
 class SingleResourceLootProvider final : public TimedLootProvider {
 public:
-    SingleResourceLootProvider() = default; // to be loaded
+    SingleResourceLootProvider() = default; // for loading
     explicit SingleResourceLootProvider(const Ref<Proto>& proto) : TimedLootProvider(proto) {}
     static void Describe(DescriptionOf<SingleResourceLootProvider>& type);
 
@@ -86,7 +86,7 @@ private:
 // Has a random source of its own, so that nothing else that happens to the player changes the loot.
 class RandomLootProvider final : public TimedLootProvider {
 public:
-    RandomLootProvider() = default; // to be loaded
+    RandomLootProvider() = default; // for loading
     RandomLootProvider(const Ref<Proto>& proto, int64_t seed);
     static void Describe(DescriptionOf<RandomLootProvider>& type);
 

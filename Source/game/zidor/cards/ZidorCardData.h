@@ -30,9 +30,9 @@ public:
     using Patterns = std::vector<Pattern>;
     using SpaceList = std::vector<Ref<SpaceData>>;
     using SpaceTest = std::function<bool(const SpaceData&)>;
-    using RandomOrders = Array<Array<int32_t>>; // of spaces, by RandomVisit
+    using RandomOrders = Array<Array<int32_t>>; // orders of spaces, by RandomVisit
 
-    ZidorCardData() = default; // to be loaded
+    ZidorCardData() = default; // for loading
     ZidorCardData(const Ref<ProtoZidorCard>& proto, int32_t cardIndex, const Array<int32_t>& spaceValues,
                   RandomOrders randomOrders, const Patterns& zidorPatterns, Ref<SingleCardData> singleCardData = {});
     ~ZidorCardData() override;
@@ -112,7 +112,7 @@ void Describe(DescriptionOf<ZidorCardData::RandomVisit>& type);
 // A space refers to its card, which holds most of its state.
 class SpaceData final : public Object {
 public:
-    SpaceData() = default; // to be loaded
+    SpaceData() = default; // for loading
     SpaceData(const Ref<ZidorCardData>& card, int32_t index, int32_t value)
         : _card(card), _index(index), _value(value) {}
     static void Describe(DescriptionOf<SpaceData>& type);

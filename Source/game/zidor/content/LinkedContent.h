@@ -10,7 +10,7 @@ class ProtoBonusRound final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoBonusRound>& type);
 
-    FixedPointNumber AddPercentBetChip; // that share, as a factor: 0.05
+    FixedPointNumber AddPercentBetChip; // the share, as a factor: 0.05
     Ref<LootTable<ILootTableContext>> Loot;
 };
 

@@ -17,7 +17,7 @@ public:
 
     ProtoRef<ProtoPowerup> Powerup;
     Ref<Express::CompiledExpression<PowerupContext, int32_t>> Amount; // if missing, there are none
-    int32_t ZidorNumber = 0;                                          // of the space; 0: anywhere, `Amount` times
+    int32_t ZidorNumber = 0;                                          // the space's number; 0: anywhere, `Amount` times
 };
 
 // A powerup in a bundle, or one that replaces another.

@@ -97,7 +97,7 @@ class ProtoPowerup final : public ProtoResource {
 public:
     static void Describe(DescriptionOf<ProtoPowerup>& type);
     void Validate(IValidationServices& services) override;
-    int32_t GetQuality() const override; // that of its rarity
+    int32_t GetQuality() const override; // the quality of its rarity
 
     // After a patch of the content, the same powerup may be another object.
     bool Equals(const Object& other) const override;
@@ -109,7 +109,7 @@ public:
     PowerupCategory Category = PowerupCategory::None;
 
     PowerupBehavior Behavior = PowerupBehavior::TreasureChest;
-    int32_t Amount = 0;        // of free daubs, steps or neighbours
+    int32_t Amount = 0;        // how many free daubs, steps or neighbours
     bool PlacedOnCard = false; // activating it puts it on all open cards
     bool IsSubSymbol = false;  // it takes the second place of a space
     bool CasinoSpecific = false;
@@ -121,7 +121,7 @@ public:
     Ref<LootTable<PowerupContext>> BuiltInLoot;                                      // if the room has none for it
     Ref<ProtoRandomTable<PowerupContext, PowerupBundlePowerupEntry>> PowerupsTable;  // one of these takes its place
 
-    // How the client shows it.
+    // Presentation in the client.
     Ref<LocalizedString> RewardScreenName, DaubFlyoff, ActivateFlyoff, DescriptionText1, DescriptionText2;
     std::string DemoImage, Template, DaubTemplate, CardBackground, OnBoardIcon;
     std::string DaubSound, ActiveCardSound, FlyInSound;
@@ -129,7 +129,7 @@ public:
     float AnimTime = 0, RotateAnimTime = 0; // in seconds; the first for each step
     int32_t RotateFullCycleTime = 0;
     PowerupAddToCardVfx AddToCardVfx = PowerupAddToCardVfx::TrailingSparks;
-    int32_t VomitAmount = 10; // of particles
+    int32_t VomitAmount = 10; // how many particles
     int32_t MaxCardVfxAppear = 0;
     float PowerUpIconOpacity = 0.7f;
 };

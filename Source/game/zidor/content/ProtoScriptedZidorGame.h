@@ -18,15 +18,15 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    Ref<ProtoRequirement<MetaSimContext>> Requirement; // to be offered
+    Ref<ProtoRequirement<MetaSimContext>> Requirement; // the game is only offered if it's met
     Ref<ProtoRequirement<IScriptedZidorGameResultContext>> CompletionRequirement;
     bool DaubHintsActive = false;
     int32_t TotalBingos = 0;                                        // however many cards there are
     Array<int32_t> ZidorBalls;                                      // in the order of the calls
-    Array<Array<int32_t>> ZidorCardNumbers;                         // of each card, space by space
+    Array<Array<int32_t>> ZidorCardNumbers;                         // for each card, space by space
     std::optional<Array<ProtoRef<ProtoPowerup>>> PreplacedPowerups; // without a list, those of the room
-    Array<Array<Array<int32_t>>> PowerupsPlacements;                // of each card: orders in which spaces are tried
-    int32_t MaxCollectibleContainers = 0, MaxXP = 0;                // that the round may give
+    Array<Array<Array<int32_t>>> PowerupsPlacements;                // for each card: orders in which spaces are tried
+    int32_t MaxCollectibleContainers = 0, MaxXP = 0;                // the most that the round may give
     Dictionary<int32_t, int32_t> AllowedResourceLoot;               // likewise, by the resource's id
 };
 

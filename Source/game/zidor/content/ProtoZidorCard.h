@@ -30,14 +30,14 @@ public:
 class ProtoZidorCard final : public ProtoObject {
 public:
     enum class ECardType : int32_t { Classic, Single };
-    static constexpr int32_t cMaxSpaces = 32; // that a mask has bits for
+    static constexpr int32_t cMaxSpaces = 32; // a mask has no more bits
 
     static void Describe(DescriptionOf<ProtoZidorCard>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
     int32_t Count() const noexcept { return Columns * Rows; }
     int32_t MaxValue() const noexcept { return ValuesPerColumn * Columns; } // the highest number of a ball
-    // Of all spaces.
+    // The mask of all spaces.
     uint32_t FullMask() const noexcept { return static_cast<uint32_t>((uint64_t{1} << Count()) - 1); }
 
     int32_t ColumnRowToIndex(int32_t column, int32_t row) const noexcept { return row + column * Rows; }

@@ -95,7 +95,7 @@ public:
     int32_t BingosPerCard = 0;
     FixedPointNumber TotalZidorPercent; // bingos per card in the round
     TimeSpan BallInterval;
-    FixedPointNumber PowerballChance; // of each ball
+    FixedPointNumber PowerballChance; // for each ball
     FixedPointNumber PowerballBonus, PowerballQuadBonus;
     bool AllowIllegalDaub = false, AutoDaub = false, AutoZidor = false;
     TimeSpan OneCardPowerupCooldown, TwoCardPowerupCooldown, FourCardPowerupCooldown;
@@ -105,7 +105,7 @@ public:
     ProtoRef<ProtoBotSettings> BotSettings;
     ProtoRef<ProtoSingleZidorRoomData> SingleRoomData;
 
-    // What it costs, and what opens it.
+    // Price and requirements.
     Ref<ProtoCosts<IZidorCostContext>> CostToPlay;
     Array<ProtoRef<ProtoZidorBetLevel>> BetLevels;
     int32_t MaxBetXPMultiplier = 1;
@@ -114,9 +114,9 @@ public:
     Array<Ref<UnlockableFeature>> UnlockableFeatures;
     bool SuppressUnlockCelebration = false, IsComingSoon = false, Hidden = false;
 
-    // What it pays.
+    // Rewards.
     Ref<LootTable<IBetContext>> DaubReward;
-    Array<Ref<LootTable<IBetContext>>> ZidorPlaceRewards; // of the first place, the second, …
+    Array<Ref<LootTable<IBetContext>>> ZidorPlaceRewards; // for the first place, the second, …
     Array<ProtoRef<ProtoZidorAward>> ZidorRewards;        // for the first bingo on a card, the second, …
     Ref<ZidorJackpot> RoomJackpot;
     ProtoRef<ProtoBonusBetTierRewards> BonusBetTierRewards;
@@ -135,7 +135,7 @@ public:
     // The live event that brings players here; the event itself sets it.
     ProtoRef<ProtoScheduledEvent> RoomEvent;
 
-    // How the client shows it.
+    // Presentation in the client.
     std::string FriendlyName, FriendlyDescription, ScoreboardName, ComingSoonMessage;
     std::string PreZidorDialogTemplate, LockedInfoTemplate, ComingSoonTemplate, PowerupRollPanelTemplate;
     std::string AwardsDialogTemplate, RoomImage, LockedRoomImage, HostImage, Scene;

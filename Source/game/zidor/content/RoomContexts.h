@@ -45,7 +45,7 @@ public:
     static void Describe(DescriptionOf<PowerupRollCostContext>& type);
 
     int32_t NumRoundsPlayed = 0; // at the adventure point
-    int32_t NumBundles = 0;      // that the player has for the room
+    int32_t NumBundles = 0;      // how many the player has for the room
 };
 
 // For the conditions that unlock a room and its features.
@@ -62,7 +62,7 @@ public:
     static void Describe(DescriptionOf<UnlockableRoomContext>& type);
 
     Ref<Adventures::AdventurePoint> AdventurePoint() const override;
-    Ref<MetaSimulation> Sim() const override; // the point's
+    Ref<MetaSimulation> Sim() const override; // the adventure point's simulation
 
 private:
     Ref<Adventures::AdventurePoint> _point;

@@ -49,7 +49,7 @@ class ProtoSingleRoomCardLayout final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSingleRoomCardLayout>& type);
 
-    Array<ProtoRef<ProtoRoomItem>> Items; // to which the numbers of a pattern refer, from 1 on
+    Array<ProtoRef<ProtoRoomItem>> Items; // the numbers of a pattern refer to these, from 1 on
     Array<ProtoRef<ProtoSingleItemLayout>> ItemLayouts;
 };
 
@@ -83,7 +83,7 @@ public:
     Array<ProtoRef<ProtoSingleRoomCard>> RoomCards;
     Dictionary<ProtoRef<ProtoRoomItem>, Ref<LootTable<RoomItemContext>>> RoomItemLoot;
 
-    // How the client shows it.
+    // Presentation in the client.
     Dictionary<std::string, Ref<LocalizedString>> StringFields;
     Dictionary<std::string, std::string> ImageFields;
     std::string RevealItemSound, ItemFlyToProgressBarSound, ItemHitProgressBarSound, CountdownGoodluckSound;

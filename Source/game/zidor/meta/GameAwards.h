@@ -1,5 +1,5 @@
 #pragma once
-// What a round of bingo pays on top of what was won in it, and what else follows from it: the steps that the awards of
+// The awards of a round of bingo on top of what was won in it, and its other consequences: the steps that the awards of
 // rooms (AwardLoot.h) and of scripted rounds (AwardLootScriptedGame.h) have in common.
 //
 //     GameAwards game(sim, message, room);
@@ -48,7 +48,7 @@ public:
                const Ref<ProtoScriptedZidorGame>& scriptedGame = {});
 
     const Ref<ZidorGameResultContext>& Context() const { return _context; }
-    RewardsReportGenerated NewReport() const; // with what the message says
+    RewardsReportGenerated NewReport() const; // a report of what the message says
     Ref<Proto::BonusLootTableContext> NewBonusContext() const;
 
     // Tells the telemetry the source of the loot that is granted from now on, or by `work`.

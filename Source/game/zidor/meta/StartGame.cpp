@@ -91,7 +91,7 @@ static bool IsActive(MetaSimulation& sim, int32_t globalPowerupID) {
     return powerup && sim.GlobalPowerups()->IsPowerupActive(powerup);
 }
 
-// What live events add to a round.
+// Adds what live events bring to a round.
 static void AddEvents(MetaSimulation& sim, ZidorSimDTO& round) {
     const EventScheduler& events = *sim.EventScheduler();
     round.UnlockedZidorPass = sim.ZidorPass()->UnlockedFeature();

@@ -23,14 +23,14 @@ class PowerupsBundle;
 
 struct ZidorGameSession {
     int64_t Ticket = 0;
-    std::string SessionID; // of the room
+    std::string SessionID; // identifies the room
     ProtoRef<ProtoZidorRoom> RoomProto;
     ProtoRef<ProtoZidorBetLevel> BetLevel;
     int32_t NumCards = 0;
-    bool IsHosted = false; // by a room. Rounds that are played alone are decided on the phone
+    bool IsHosted = false; // a room hosts it. Rounds that are played alone are decided on the phone
     SimTime CreationDate;
     std::vector<SerializedCost> Costs;
-    std::vector<Ref<PowerupsBundle>> Powerups; // that were rolled for it
+    std::vector<Ref<PowerupsBundle>> Powerups; // rolled for this round
 
     static void Describe(DescriptionOf<ZidorGameSession>& type);
 };

@@ -39,7 +39,7 @@ int32_t SlotsGame::CalculateInitialBetAmount() const {
     if (isKept && GetCostToPlay() <= balance) return GetCostToPlay();
     std::vector<int32_t> bets;
     for (const int32_t multiplier : PayoutMultipliers()) bets.push_back(BetAmountAt(multiplier));
-    if (bets.empty()) return GetCostToPlay(); // which throws
+    if (bets.empty()) return GetCostToPlay(); // this throws
     const int32_t smallest = std::ranges::min(bets);
     std::erase_if(bets, [&](int32_t bet) { return bet * cRounds > balance; });
     return bets.empty() ? smallest : std::ranges::max(bets);

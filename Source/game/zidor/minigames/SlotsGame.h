@@ -30,14 +30,14 @@ public:
 
     std::vector<GeneratedLoot> DoSpin();
     JsonObject BuildStateResponse() const;
-    virtual JsonObject BuildSpinResponse() const = 0; // of the last spin
+    virtual JsonObject BuildSpinResponse() const = 0; // for the last spin
 
 protected:
     SlotsGame() = default;
     SlotsGame(ProtoRef<ProtoSlotsGame> proto, Reels reels)
         : _protoRef(std::move(proto)), _reelsBySymbolIndex(std::move(reels)) {}
 
-    virtual int32_t CreditsResourceProtoID() const = 0; // which the player bets
+    virtual int32_t CreditsResourceProtoID() const = 0; // the resource that the player bets
     virtual int32_t PremiumResourceProtoID() const = 0;
     virtual std::vector<GeneratedLoot> GameSpecificSpinLogic() = 0;
 

@@ -24,7 +24,7 @@ public:
     Array<int32_t> JackpotSymbols, JackpotSymbolValues; // at the same indices
     Array<int32_t> WildSymbols;
     Array<Array<FixedPointNumber>> SubsymbolTotalsChart;    // by bet level: the weight of each number of small symbols
-    Array<Array<FixedPointNumber>> SubsymbolFrequencyChart; // by bet level: that of one, two and three on a symbol
+    Array<Array<FixedPointNumber>> SubsymbolFrequencyChart; // by bet level: the weight of 1, 2 and 3 on a symbol
     Array<int32_t> SubsymbolPayoutChart;                    // diamonds, by the number of small symbols
     Array<Array<uint8_t>> ResultsEntries;                   // packed
 };
@@ -35,7 +35,7 @@ namespace Brackwen::Sim::Meta {
 
 class SlotsGame_BrisvaneChips final : public SlotsGame {
 public:
-    SlotsGame_BrisvaneChips() = default; // to be loaded
+    SlotsGame_BrisvaneChips() = default; // for loading
     explicit SlotsGame_BrisvaneChips(const Ref<ProtoSlotsGame>& proto);
     static void Describe(DescriptionOf<SlotsGame_BrisvaneChips>& type);
 

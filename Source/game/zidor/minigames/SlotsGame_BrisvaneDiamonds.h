@@ -35,14 +35,14 @@ public:
     static void Describe(DescriptionOf<BrisvaneDiamonds_PayoutContext>& type);
 
     const Ref<BrisvaneDiamonds_SpinResultEntry> SpinResult;
-    const int32_t PayoutMultiplier; // of the player's bet
+    const int32_t PayoutMultiplier; // for the player's bet
 };
 
 class ProtoSlotsGame_BrisvaneDiamonds final : public ProtoSlotsGame {
 public:
     static void Describe(DescriptionOf<ProtoSlotsGame_BrisvaneDiamonds>& type);
 
-    Array<int32_t> ScatterPaySymbols; // which pay wherever they are
+    Array<int32_t> ScatterPaySymbols; // these pay wherever they are
     Ref<ProtoRandomTable<BrisvaneDiamonds_SpinContext, BrisvaneDiamonds_SpinResultEntry>> SpinResultsTable;
     Ref<LootTable<BrisvaneDiamonds_PayoutContext>> PayoutTable;
 };
@@ -58,7 +58,7 @@ public:
         static void Describe(DescriptionOf<SerializableTableResult>& type);
     };
 
-    SlotsGame_BrisvaneDiamonds() = default; // to be loaded
+    SlotsGame_BrisvaneDiamonds() = default; // for loading
     explicit SlotsGame_BrisvaneDiamonds(const Ref<ProtoSlotsGame>& proto);
     static void Describe(DescriptionOf<SlotsGame_BrisvaneDiamonds>& type);
 

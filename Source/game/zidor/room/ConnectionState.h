@@ -59,7 +59,7 @@ public:
     void HandleReceived();
     void HandleDisconnect(class Connection& connection, Connection::DisconnectType type);
 
-    void HandleCommand(RoomCommands::Command& command); // by the room, if it is still there
+    void HandleCommand(RoomCommands::Command& command); // passes it to the room, if that is still there
     void TrySendSimCommand(const Ref<ZidorSimCommand>& command);
     void AttachToSim(const Ref<ZidorSim>& sim);
     // Sets the clocks of both simulations. The response is assumed to have taken half of the round trip.
@@ -89,7 +89,7 @@ private:
     void Handle(const Received& received);
 
     IConnection& _side;
-    IClient* const _client = nullptr; // one of these
+    IClient* const _client = nullptr; // either this or `_server` is null
     IServer* const _server = nullptr; //
     const IClock& _clock;
     const Ref<Inbox> _inbox = New<Inbox>();

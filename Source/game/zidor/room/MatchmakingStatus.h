@@ -13,7 +13,7 @@ public:
     explicit MatchmakingStatusExternalView(const Qz::JsonValue& json); // throws for values of other types
 
     std::string Status = "NONE";
-    std::string PlayerSessionID; // by which the room's host knows the player
+    std::string PlayerSessionID; // the room's host knows the player by it
     std::string IPAddress;
     int32_t Port = 0;
     std::string Session;

@@ -13,7 +13,7 @@ class ZidorRoomSim;
 struct PlayerRankValue {
     int64_t QzID = 0;
     int32_t Value = 0;
-    int32_t Order = 0; // of the player's first bingo among those of the round
+    int32_t Order = 0; // the place of the player's first bingo among those of the round
 
     // The best comes first: the higher value, or else the earlier bingo.
     bool operator<(const PlayerRankValue& other) const {
@@ -24,9 +24,9 @@ struct PlayerRankValue {
 struct PlayerState {
     static constexpr int32_t cNoZidor = INT32_MAX;
 
-    Ref<BotContext> Context; // of a bot
+    Ref<BotContext> Context; // for bots
     int32_t Value = 0;
-    std::array<int32_t, 4> BingosOnCard{}; // of a bot
+    std::array<int32_t, 4> BingosOnCard{}; // for bots
     int32_t LastZidorCalled = 0;           // by their ranks; 0: none
     int32_t FirstZidorCalled = cNoZidor;
 

@@ -41,8 +41,8 @@ public:
     Dictionary<int64_t, PlayerInfo> Players; // also those who left
     HashSet<int64_t> ActivePlayers;
     std::vector<CalledZidorRecord> CalledBingos;  // in the order of the calls
-    int32_t TotalBingos = 0;                      // that the round allows
-    int32_t CardCount = 0;                        // of the active players
+    int32_t TotalBingos = 0;                      // how many the round allows
+    int32_t CardCount = 0;                        // how many the active players have
     std::optional<int32_t> ForcedRemainingBingos; // from the host, or set by a tester to end the round. Isn't sent
 };
 

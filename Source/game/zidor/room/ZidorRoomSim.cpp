@@ -72,7 +72,7 @@ void ZidorRoomSim::SetExpectedPlayerCount(int32_t count) {
 
 void ZidorRoomSim::TryStartRound(SimTime earliest) {
     if (HasRoundStart() || static_cast<int32_t>(_stateData->ActivePlayers.Count()) < _expectedPlayerCount) return;
-    constexpr int32_t cUsualBuffer = 3; // which the delay already includes
+    constexpr int32_t cUsualBuffer = 3; // the delay already includes it
     const int32_t buffer = _proto->RoundStartBufferTimeSeconds;
     const TimeSpan early = TimeSpan::FromSeconds(buffer == cUsualBuffer ? 0 : buffer);
     const SimTime start = _lastJoinTime + GetFrameTimeSpan(_roundStartDelay) - GetFrameTimeSpan(early);
@@ -150,7 +150,7 @@ void ZidorRoomSim::Handle(Command& command) {
 
 void ZidorRoomSim::Broadcast(Command& command) {
     QzLogger::LogVerbose("Zidor", "Broadcasting command {0}", command.GetType().Name());
-    const std::vector<WeakRef<IRoomListener>> listeners = _listeners; // which may come and go during the loop
+    const std::vector<WeakRef<IRoomListener>> listeners = _listeners; // they may come and go during the loop
     for (const WeakRef<IRoomListener>& each : listeners)
         if (const Ref<IRoomListener> listener = each.Lock()) listener->HandleBroadcast(command);
 }

@@ -124,7 +124,7 @@ private:
     PlayersUpdatedEvent UpdatePlayers(const Command& command);
     std::vector<PlayerRankValue> RankPlayers() const;
 
-    // What is sent to players who come.
+    // State that is sent to players who join.
     ProtoRef<ProtoZidorRoom> _proto;
     ProtoRef<ProtoScriptedZidorGame> _protoScriptedGame;
     std::string _sessionID;

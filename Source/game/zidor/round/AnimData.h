@@ -17,7 +17,7 @@ struct AnimData {
     float DelayAnimTime = 0; // in seconds
     float TimeToEnd = 0;
     GridStep Direction;           // to the next space that is daubed
-    GridStep SecondTimeDirection; // of another powerup that begins at the same space
+    GridStep SecondTimeDirection; // for another powerup that begins at the same space
     std::vector<GridStep> ListDirections;
 
     std::string ToString() const;

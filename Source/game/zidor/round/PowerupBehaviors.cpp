@@ -1,5 +1,5 @@
-// What powerups do when their space is daubed. The spaces that they daub may hold other powerups, which
-// act immediately, before the first one has finished.
+// The actions of powerups when their space is daubed. The spaces that they daub may hold other powerups, which act
+// immediately, before the first one has finished.
 #include "core/helpers/Dictionaries.h"
 #include "core/logging/QzLogger.h"
 #include "game/loot/LootContainers.h"

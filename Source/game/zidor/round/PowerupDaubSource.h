@@ -11,7 +11,7 @@ namespace Vintrel::Sim::ZidorSim {
 
 struct PowerupDaubSource {
     int32_t _cardIndex = -1;
-    int32_t _number = -1; // of the ball
+    int32_t _number = -1; // the ball's number
     ProtoRef<ProtoPowerup> _powerupProto;
 
     static void Describe(DescriptionOf<PowerupDaubSource>& type);

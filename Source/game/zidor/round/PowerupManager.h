@@ -17,23 +17,23 @@ class PreplacedPowerups;
 
 struct DaubedPowerup {
     Ref<ProtoPowerup> Powerup;
-    Ref<SpaceData> Space; // on which it was
+    Ref<SpaceData> Space; // the space on which it was
     DaubLootContext Daub;
-    ZidorCardData::SpaceList Route = {}; // of a powerup that goes on to other spaces
+    ZidorCardData::SpaceList Route = {}; // for a powerup that moves on to other spaces
     std::optional<AnimData> Animation = {};
 };
 
 // What sets a kind of powerup apart from the others. PowerupBehaviors.cpp has a row for each.
 struct PowerupKind {
-    enum class Way { None, Path, Around }; // how it goes on from its own space
+    enum class Way { None, Path, Around }; // how it moves on from its own space
 
-    void (PowerupManager::*onDaubed)(const DaubedPowerup&) = nullptr; // the space on which it is
+    void (PowerupManager::*onDaubed)(const DaubedPowerup&) = nullptr; // called when its own space is daubed
     Ref<SpaceData> (ZidorCardData::*freeDaub)() const = nullptr;      // it daubs such spaces, also when it is activated
     bool goesToCards = false;                               // when it is activated, even if its content doesn't say so
     Way way = Way::None;                                    // its spaces are kept free for it
     bool timesItsDaubs = false;                             // each is shown at a time of its own
-    bool givesLoot = false;                                 // which flies to the player
-    std::optional<Brackwen::Sim::LootType> multiplies = {}; // of what the round brings
+    bool givesLoot = false;                                 // the loot flies to the player
+    std::optional<Brackwen::Sim::LootType> multiplies = {}; // the loot of the round that it multiplies
     bool isTurn = false;                                    // its daubs count as the player's own turns
 };
 
@@ -44,7 +44,7 @@ public:
     using PowerupRef = ProtoRef<ProtoPowerup>;
     using PowerupCounts = Dictionary<PowerupRef, int32_t>;
 
-    PowerupManager() = default; // to be loaded
+    PowerupManager() = default; // for loading
     // Throws KeyNotFoundException for a number of cards that the room doesn't have.
     PowerupManager(const Ref<ZidorSim>& sim, int32_t cardCount, Array<PowerupRef> ownedPowerups, int32_t bonusIndex);
     static void Describe(DescriptionOf<PowerupManager>& type);
@@ -116,7 +116,7 @@ private:
     int32_t _powerupEnergy = 0, _energyToUsePowerup = 2;
     bool _cooldownIsActive = true; // after an activation the next powerup has to wait
     SimTimeSpan _cooldownTimeSpan;
-    SimTime _cooldownTime; // its end
+    SimTime _cooldownTime; // when the cooldown ends
     PowerupCounts _usedPowerups, _daubedPowerups;
     int32_t _totalPlacedPowerups = 0;
 };

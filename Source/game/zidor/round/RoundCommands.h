@@ -37,8 +37,8 @@ public:
     void Apply(ZidorSim& sim) const override;
 
     int32_t CardIndex = 0;
-    int32_t Index = 0;              // of the space
-    ProtoRef<ProtoPowerup> Powerup; // that made the player's phone daub, for the telemetry
+    int32_t Index = 0;              // the index of the space
+    ProtoRef<ProtoPowerup> Powerup; // the powerup that made the player's phone daub, for the telemetry
 };
 
 // Only needed if the room doesn't call bingos by itself.

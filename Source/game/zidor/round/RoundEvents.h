@@ -33,11 +33,11 @@ struct RoundStartTimeEvent {
 
 struct DaubedSpaceEvent : IZidorRoomEvent {
     int32_t CardIndex = 0;
-    int32_t Number = 0; // of the ball
+    int32_t Number = 0; // the ball's number
     bool IsUserDaub = false;
     bool IsPowerball = false;
-    ProtoRef<ProtoPowerup> Powerup, SubSymbolPowerup; // that was there
-    PowerupDaubSource FromPowerup;                    // that made the daub
+    ProtoRef<ProtoPowerup> Powerup, SubSymbolPowerup; // what was on the space
+    PowerupDaubSource FromPowerup;                    // the powerup that made the daub
     bool AddedPowerupEnergy = false;
     bool HasBlackout = false; // the whole card is daubed
     std::vector<GeneratedLoot> DaubLoot;
@@ -50,7 +50,7 @@ struct DaubedSpaceEvent : IZidorRoomEvent {
 // The player (not a powerup) has daubed a space, and everything that this completes has been called.
 struct TurnTakenEvent {
     int32_t CardIndex = 0, SpaceIndex = 0;
-    ProtoRef<ProtoPowerup> Powerup; // that was there
+    ProtoRef<ProtoPowerup> Powerup; // what was on the space
 };
 
 // The room has accepted a bingo of the player.
@@ -128,7 +128,7 @@ struct PowerupRemovedFromSpaceEvent {
 
 struct PowerupActivatedEvent : IZidorRoomEvent {
     Ref<ProtoPowerup> PowerupUsed, NextPowerup; // there is no next one after the last
-    int32_t Index = 0;                          // of the next one
+    int32_t Index = 0;                          // the next one's index
     int32_t TotalPowerups = 0;
 
     static void Describe(DescriptionOf<PowerupActivatedEvent>& type);

@@ -132,7 +132,7 @@ void ZidorSim::ReportStat(std::string name, int32_t value) const {
                   RequestStatReportedEvent{{std::move(name), value, eStatReport::Add, source}});
 }
 
-// What the player may do.
+// Cards and checks.
 
 const Ref<ZidorCardData>& ZidorSim::GetZidorCard(int32_t cardIndex) const {
     if (cardIndex < 0 || cardIndex >= ZidorCardCount()) throw ArgumentOutOfRangeException("cardIndex");
@@ -168,7 +168,7 @@ bool ZidorSim::IsZidorValid(int32_t cardIndex, const Ref<ProtoZidorPattern>& pat
 
 bool ZidorSim::CanActivatePowerup() const { return _powerupManager->CanActivatePowerup(); }
 
-// What the player wins.
+// Winnings.
 
 void ZidorSim::AddZidorLoot(int32_t place, Loot loot) {
     int32_t& highest = _endOfGameMessage->HighestZidorPlace;

@@ -103,7 +103,7 @@ public:
         return {end.Column() - start.Column(), end.Row() - start.Row()};
     }
 
-    // What the player and the powerups do. A space may be daubed twice, and pays again.
+    // Actions of the player and the powerups. A space may be daubed twice, and pays again.
     void DaubSpace(int32_t cardIndex, int32_t spaceIndex, bool isUserDaub, const PowerupDaubSource& source = {},
                    std::optional<AnimData> animData = {});
     void CheckToZidorOnCard(int32_t cardIndex, bool isUserDaub);
@@ -134,7 +134,7 @@ public:
     void SetConnected() { _endOfGameMessage->Connected = true; }
     bool HasConnected() const { return _endOfGameMessage->Connected; }
 
-    // What the player wins. The loot of a powerball is multiplied in place.
+    // Winnings. The loot of a powerball is multiplied in place.
     void AddZidorLoot(int32_t place, Loot loot);
     void SetZidorAward(int32_t cardIndex, int32_t numBingos, const ProtoRef<ProtoZidorAward>& award);
     void AddNonZidorLoot(Loot& loot, const DaubLootContext& daub);
@@ -180,7 +180,7 @@ private:
     void AwardJackpotLoot(int32_t cardIndex, const ProtoRef<ProtoZidorPattern>& pattern);
     Ref<BetContext> GetAwardContext(int32_t cardIndex, int32_t award);
 
-    // What is sent to the player.
+    // State that is sent to the player.
     SharedKeyExternalIDs _externalIDs;
     Ref<ZidorRoomSim> _roomSim;
     Array<Ref<ZidorCardData>> _cards;

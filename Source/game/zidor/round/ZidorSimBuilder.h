@@ -3,7 +3,7 @@
 //
 //     const auto builder = New<ZidorSimBuilder>(content, stopwatch);
 //     Ref<ZidorSim> alone = builder->CreateNew(*dto);                       // with a room of its own
-//     alone->RoomSim()->InitiateCommands = true;                            // in which nobody else decides
+//     alone->RoomSim()->InitiateCommands = true;                            // nobody else decides in this room
 //
 //     Ref<ZidorRoomSim> room = builder->CreateRoom(*dto);                   // at a host, for all players
 //     Ref<ZidorSim> ann = builder->CreateNew(*dto, {}, room);

@@ -35,7 +35,7 @@ public:
     ProtoRef<ProtoZidorBetLevel> BetLevel;
     int32_t AdventurePointStars = 0;
     int32_t BonusPowerupIndex = 0;          // among the powerups
-    Array<ProtoRef<ProtoPowerup>> Powerups; // that the player brings, in the order in which they are activated
+    Array<ProtoRef<ProtoPowerup>> Powerups; // brought by the player, in the order in which they are activated
     Dictionary<ProtoRef<ProtoPowerup>, int32_t> PowerupMultipliers; // for powerups on the cards
     ProtoRef<ProtoAdventurePoint> AdventurePointProto;
     ProtoRef<ProtoZidorRoom> Proto;

@@ -63,7 +63,7 @@ ZidorSim::Loot ZidorSim::RollPowerupLoot(const SpaceData& space) {
     return loot;
 }
 
-// The spaces to which a powerup goes on from its own. They are kept free for it from now on.
+// The spaces to which a powerup moves on from its own. They are kept free for it from now on.
 ZidorCardData::SpaceList ZidorSim::PlanRoute(const Ref<SpaceData>& from, std::optional<AnimData>& animData) const {
     const Ref<ProtoPowerup> powerup = from->Powerup();
     if (!powerup) return {};

@@ -1,4 +1,4 @@
-// What goes to the room, and what comes back from it.
+// Messages to the room, and its answers.
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "game/loot/Reward.h"
@@ -11,7 +11,7 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-// The old room still calls this simulation, as long as there are commands for it.
+// The old room still calls this simulation, while there are commands for it.
 void ZidorSim::AttachToRoomSim(const Ref<ZidorRoomSim>& room) {
     _roomSim = room;
     SubscribeToBroadcasts();
@@ -93,7 +93,7 @@ void ZidorSim::PassOn(RoomCommands::Command& command) {
     _connection->Send(request);
 }
 
-// What the room has answered.
+// Publishes an answer of the room.
 template<class TEvent> void ZidorSim::PublishAnswer(const TEvent& event) {
     if (LocalClient()) QzLogger::LogVerbose("Zidor", "ZidorSim publishing event {0}", TypeOf<TEvent>().Name());
     Publish(event);

@@ -38,7 +38,7 @@ private:
     int32_t AmountOfDaubs = 0, AmountOfPowerups = 0;
     FixedPointNumber CasinoMultiplier = FixedPointNumber::One;
     int32_t ChipsPerDaub = 0, ChipsPerPowerup = 0;
-    Dictionary<int64_t, Round> _rounds; // of the bots that have been ranked
+    Dictionary<int64_t, Round> _rounds; // for the bots that have been ranked
 };
 
 } // namespace Vintrel::Sim::ZidorSim

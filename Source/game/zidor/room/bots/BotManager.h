@@ -48,7 +48,7 @@ private:
 
     // How many cards the next bots get.
     const int32_t _expectedBots;
-    int32_t _totalWeight; // of all settings that aren't used up, also of those that don't count in this room
+    int32_t _totalWeight; // adds up all settings that aren't used up, even those that don't count in this room
     Dictionary<int32_t, int32_t> _botsWithCardNumber;
     std::vector<Ref<CardSetting>> _availableCardSettings;
     std::deque<Ref<CardSetting>> _requiredCardSettings;
@@ -58,7 +58,7 @@ private:
     bool _areCallsPlanned = false;
     std::deque<Event> _events; // by their time
     SimTime _lastProcessedTime = SimTime::FromFrame(0);
-    mutable std::recursive_mutex _mutex; // is taken before the room's
+    mutable std::recursive_mutex _mutex; // taken before the room's
 };
 
 } // namespace Vintrel::Sim::ZidorSim

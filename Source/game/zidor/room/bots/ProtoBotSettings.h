@@ -43,7 +43,7 @@ public:
     int32_t TotalWeight() const;
     std::vector<Ref<CardSetting>> GetValidCardSettings(const Ref<BotContext>& context) const;
 
-    Formula<FixedPointNumber> ZidorCallChance; // of each bingo, after each ball
+    Formula<FixedPointNumber> ZidorCallChance; // for each bingo, after each ball
     // What a bot would have won besides its bingos, and the value that ranks it among the players. They are evaluated
     // in this order.
     Formula<int32_t> AmountOfDaubs, AmountOfPowerups;
