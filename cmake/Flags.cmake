@@ -1,17 +1,17 @@
-# What every file of the project is compiled and linked with.
+# The options with which every file of the project is compiled and linked.
 
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
-# Lines are enough to read a stack by. All that a debugger can show would take a fifth of the build's time.
+# Line numbers are enough to read a stack. Full debug information would take a fifth of the build's time.
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -gline-tables-only -DNDEBUG")
 
 set(QZ_SANITIZE "" CACHE STRING "The sanitizers to build with, such as address,undefined")
 
 # -fwrapv: integers wrap, everywhere. -ffp-contract=off: client and server compute the same floats on x86 and ARM.
-# Warnings are errors in the tests' builds alone (CMakePresets.json): a newer compiler's first new one stops no player.
+# Warnings are errors in the tests' builds alone (CMakePresets.json): a newer compiler's new ones stop no player.
 add_compile_options(-fwrapv -ffp-contract=off -Wall -Wextra -Wshadow -Wno-unused-parameter
                     -Wno-missing-field-initializers -fcolor-diagnostics)
 add_link_options(-fuse-ld=lld)

@@ -4,7 +4,7 @@
 # all below Tests/<folder>. Source/<folder>/Precompiled.h is the precompiled header of both.
 # A layer may include itself and the layers it uses, directly or through others; Tests/layers.py holds it to that.
 # TESTED_IN names a layer above in which the tests play this one, with the fixtures below Tests/<that layer>/fixtures.
-# SHARDS is the number of processes in which the tests run side by side; there is one else.
+# SHARDS is the number of processes in which the tests run side by side; one is the default.
 #
 # qz_program(<name> <layer>) makes the program of that name of all .cpp files below Programs/<name>.
 #

@@ -77,7 +77,7 @@ struct NewPlayersGame {
         game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Games");
         game->Play(1);
     }
-    void OpenMachine() { // until all of it is visible
+    void OpenMachine() { // waits until all of it is visible
         game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/List/Options/Option/Play");
         const SceneObject& all = game->Find("");
         while (!all.Find(cSpinButton) || all.GetBelow<BallTransitionPanel>(Engine::Among::Active)) game->Frame();
@@ -134,7 +134,7 @@ void TapToSlotMachine(benchmark::State& state) {
 }
 
 void FrameOfTurningReels(benchmark::State& state) {
-    static constexpr int64_t cFramesPerSpin = 100; // of 10 ms; the reels turn for longer
+    static constexpr int64_t cFramesPerSpin = 100; // frames of 10 ms; the reels turn for longer
     NewPlayersGame player;
     player.OpenListOfMachines();
     player.OpenMachine();

@@ -128,7 +128,7 @@ void WriteGraph_Cereal(benchmark::State& state) {
     for (auto _ : state) state.counters["bytes"] = static_cast<double>(Write(graph).size());
 }
 
-double MemoryInUse() { // by this thread; the system's own count leaves out what mimalloc gives
+double MemoryInUse() { // used by this thread; the system's own count leaves out what mimalloc allocates
     size_t bytes = 0;
     const auto add = [](const mi_heap_t*, const mi_heap_area_t* area, void*, size_t, void* sum) {
         *static_cast<size_t*>(sum) += area->used * area->block_size;

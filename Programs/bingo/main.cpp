@@ -2,7 +2,7 @@
 //
 //     bingo                    in a window
 //     bingo --script FILE      by a script, without a window: client/boot/ScriptedGame.h lists the commands
-//     bingo --size 720x1600    of the window, or of a script's pictures; else it is as high as the display allows
+//     bingo --size 720x1600    of the window, or of a script's pictures; otherwise it is as high as the display allows
 //     bingo --player FOLDER    where it keeps what the player owns and chose; a script begins with a new player
 //     bingo tolvanebingo://coupon/WELCOME        a link, by which the desktop may open the game
 #include "client/boot/ScriptedGame.h"
@@ -152,7 +152,7 @@ int main(int count, char** arguments) {
     try {
         Options options = ReadOptions(count, arguments);
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        const auto link = New<LaunchLink>(options.link); // which is followed once, however often the game restarts
+        const auto link = New<LaunchLink>(options.link); // it is followed once, however often the game restarts
         GameSettings settings{.data = GameData(),
                               .installed = program / "installed",
                               .player = options.player.empty() ? PlayersOwnFolder() : options.player,

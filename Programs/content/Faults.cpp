@@ -71,7 +71,7 @@ std::set<std::string> MarksIn(const std::string& text) {
 std::string FaultOfTranslation(std::string_view line) {
     if (IsBlank(line)) return {};
     if (MendUtf8(std::string(line)) != line) return "the text isn't UTF-8";
-    Qz::Core::TextTable table; // which reads it as the game does
+    Qz::Core::TextTable table; // reads it as the game does
     table.Load(line);
     const auto entries = table.Texts();
     if (entries.Count() != 1 || !Trim(line).ends_with('"')) return R"(the line isn't "id","text")";

@@ -68,10 +68,10 @@ Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVe
     return root;
 }
 
-// Which keys of a file have texts.
+// Says which keys of a file have texts.
 struct TextKeys {
     std::string_view end;
-    bool haveLists = false; // else a list has something else, such as the names of labels
+    bool haveLists = false; // if not, lists have something else, such as the names of labels
 };
 
 // What labels say is looked up by the text itself (core/localization/LocalizedString.h).
@@ -122,7 +122,7 @@ void AddLabelsBelow(const std::string& folder, const TextKeys& keys) {
 std::string TextTable() {
     Client::BuiltInLocStrings::SynchronizeStrings();
     AddLabelsBelow("Data/screens", {.end = "_text"});
-    AddLabelsBelow("Data/ProtoData", {.end = ""});                      // whatever the key
+    AddLabelsBelow("Data/ProtoData", {.end = ""});                      // with any key
     AddLabelsBelow("Data/Bundles", {.end = "Text", .haveLists = true}); // the slot machines
     for (const char* ending : {".cpp", ".h"})
         for (const std::string& path : FilesBelow("Source", ending))

@@ -18,7 +18,7 @@ public:
     static void Describe(DescriptionOf<MetaDataProvider>& type);
 
 protected:
-    const MetaServices& Services() const; // of the player who was hosted at the first call
+    const MetaServices& Services() const; // those of the player who was hosted at the first call
 
     WeakRef<Container> _container;
 

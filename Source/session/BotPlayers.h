@@ -14,7 +14,7 @@ namespace Brackwen::Client {
 
 class BotPlayers {
 public:
-    BotPlayers(const Ref<IProtoResolver>& content, const IClock& clock) // must outlive this
+    BotPlayers(const Ref<IProtoResolver>& content, const IClock& clock) // the clock must outlive this
         : _clock(clock), _profiles(content, clock.UtcNow().Ticks()), _random(New<LCGRandom>(clock.UtcNow().Ticks())) {}
 
     Ref<SocialPlayerProfile> Meet(int64_t id) { return _profiles.CreateFakeProfile(id, _random, _clock.UtcNow()); }

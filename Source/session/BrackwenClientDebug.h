@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-struct SimStateRecord { // either, or neither
+struct SimStateRecord { // at most one of them is set
     std::optional<int32_t> Hash;
     std::optional<std::string> State;
 };

@@ -26,7 +26,7 @@ Ref<ProtoDataRoot> ReadGameContent(std::vector<uint8_t> compiled, const Ref<Sim:
     contexts->SetCustomCreateInstance<Sim::GlobalContexts::Env>([environment] { return environment; });
     const auto content =
         ProtoDataRoot::LoadFromBinary(std::move(compiled), contexts, isOfThisBuild ? Direct : Deferred);
-    if (!isOfThisBuild) content->GetAllProtos(); // or damage would show in the middle of the game
+    if (!isOfThisBuild) content->GetAllProtos(); // otherwise damage would show in the middle of the game
     return content;
 }
 

@@ -3,7 +3,7 @@
 // which earlier builds of the game stored their types. A newer content may have been downloaded.
 //
 //     const StreamingAssets files(installed);
-//     RegisterStoredTypes(files);                   // call it first, or players can't go on after an update
+//     RegisterStoredTypes(files);                   // call it first, or players can't continue after an update
 //     content->SetLoadedData(ReadGameContent(files.LoadStreamingAssetBytes(cContentFile), environment));
 #include "content/compiler/ProtoDataStore.h"
 #include "game/EnvConfig.h"

@@ -21,14 +21,14 @@ struct MetaSessionConfiguration {
     std::string SessionId;
     std::string EncodedGameState; // the player's state when the session began
     JsonObject EnvConfigJson;     // for EnvConfig::FromJson
-    std::string ServerVersion;    // of the server that answers, if there are several
+    std::string ServerVersion;    // tells which server answers, if there are several
     bool SendLogErrorsToServer = false;
     bool SendLogWarningsToServer = false;
 };
 
 enum class GuildSearchType : int32_t { GroupId = 1, GroupName = 2 };
 
-// How far the player is in a run of offers.
+// The player's progress in a run of offers.
 struct RollingOfferUserAttribute {
     std::string EventId;
     int32_t RollingOfferProgress = 0;

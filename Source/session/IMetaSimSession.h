@@ -13,14 +13,14 @@
 namespace Brackwen::Client {
 
 enum class FetchOption : int32_t {
-    SynchronizePersistence, // they become session data of the player, here and on the server
+    SynchronizePersistence, // the fetched values become session data of the player, here and on the server
     RetrieveValuesOnly,
 };
 using FetchedValues = Dictionary<const ISharedKey*, JsonValue>;
 
-// What the server did with a command that it applied first.
+// The server's result for a command that it applied first.
 struct ServerFirstResponse {
-    std::vector<Ref<ISimCommand>> SyncCommands; // which it applied along with that one
+    std::vector<Ref<ISimCommand>> SyncCommands; // commands that it applied along with that one
     std::string FailureMessage;                 // empty: it was applied
     std::optional<SharedOperationResult> SharedOpResult;
     JsonValue SessionData; // documents, or null

@@ -1,6 +1,6 @@
 #pragma once
 // The interfaces through which the login uses other parts of the client. Each is a service of the container; if one is
-// missing, the login goes on without it.
+// missing, the login continues without it.
 #include "content/Names.h"
 #include "core/localization/QzLocale.h"
 #include "game/MetaSimulation.h"
@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 struct ClientConfig final : Object {
     std::string AssetManifestPath;
     std::string AssetUrlBase;
-    std::string ProtoDataVersion; // of the content
+    std::string ProtoDataVersion; // the content's version
     Dictionary<QzLocale, std::string> LocVersions;
     bool SupportedClient = true;
 };
@@ -20,10 +20,10 @@ struct ClientConfig final : Object {
 class IContentPatches {
 public:
     virtual ~IContentPatches() = default;
-    virtual Task<> InitializeAsync() = 0; // applies the one for this player
+    virtual Task<> InitializeAsync() = 0; // applies the patch for this player
     virtual std::string HashInUse() const = 0;
     virtual std::string Segments() const = 0;
-    virtual void SetupDCCAfterLoginSuccess() = 0; // whenever the player comes to the lobby
+    virtual void SetupDCCAfterLoginSuccess() = 0; // called whenever the player comes to the lobby
 };
 
 class IAssetDownloads {
@@ -37,11 +37,11 @@ public:
 class IIAPManager {
 public:
     virtual ~IIAPManager() = default;
-    virtual void InitializeQzPurchase() = 0; // with the products that were known last
+    virtual void InitializeQzPurchase() = 0; // starts with the products that were known last
     virtual bool ProductsRequestComplete() const = 0;
 };
 
-// What the server knows of the player's season pass.
+// The player's season pass, as the server knows it.
 class ISeasonPassProgress {
 public:
     virtual ~ISeasonPassProgress() = default;

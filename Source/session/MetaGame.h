@@ -31,14 +31,14 @@ public:
         IClock& Clock; // must never run back: MonotonicUtcClock.h. It and the thread must outlive the game
         SynchronizationContext& MainThread;
         Ref<IProtoResolver> Content;
-        Ref<Sim::GlobalContexts::Env> Environment; // which the content sees
+        Ref<Sim::GlobalContexts::Env> Environment; // visible to the content
         Ref<DeferredClient::IExceptionHandler> Failures;
         bool IsPlayingOnline = false;
         CommandBatchSettings Batching = {};
         Ref<TelemetryReceiver> Telemetry = {};
-        // Of rounds of bingo.
+        // Rounds of bingo.
         MultiplayerOptions Multiplayer = {};
-        std::string PlayerFolder = {}; // the same as the offline session has
+        std::string PlayerFolder = {}; // the same as in the offline session
         std::function<bool()> IsNetworkReachable = [] {
             return Engine::Device().GetReachability() != Engine::Reachability::None;
         };

@@ -25,7 +25,7 @@ public:
         _attributes[eventId] = std::move(attribute);
     }
 
-    // What the server said last.
+    // The server's latest answer.
     std::optional<int32_t> SeasonCompleted;
     std::optional<bool> LastSeasonCompleted;
 

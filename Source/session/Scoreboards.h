@@ -64,7 +64,7 @@ using GroupScoreboardResponse = Scoreboard<GuildScoreboardEntry>;
 
 struct ScoreboardRequest {
     std::string ScoreboardName;
-    int32_t Count = -1; // of rows; -1: all
+    int32_t Count = -1; // number of rows; -1: all
     std::string AlwaysIncludeEntryId = {}, Bucket = {};
 };
 

@@ -15,7 +15,7 @@ QZ_EXCEPTION(SessionReplacedException, Exception, "The player has begun another 
 QZ_EXCEPTION(BannedUserException, Exception, "The player is banned.");
 QZ_EXCEPTION(UnauthorizedException, Exception, "The server doesn't know the player any more.");
 
-// The server's answer to a client that goes on with a session after another one has replaced it.
+// The server's answer to a client that continues a session after another one has replaced it.
 inline constexpr std::string_view cSessionReplaced = "SessionReplaced";
 
 QZ_EXCEPTION(OfflineServerException, Exception, "The offline server has failed.");

@@ -23,7 +23,7 @@ struct SessionHost {
     std::string PlayerFolder;
 };
 void InstallSessionServices(Qz::Core::Container& services, const SessionHost& host);
-// Those that begin with the client.
+// Registers the systems that begin with the client.
 void RegisterSessionSystems(Qz::Core::Container& services, Qz::DeferredClient::ClientSystemManager& systems);
 
 } // namespace Brackwen::Client

@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 
 class SimTraffic {
 public:
-    static constexpr std::string_view cSharedValues = "shared_values"; // those that are named by a shared key's id
+    static constexpr std::string_view cSharedValues = "shared_values"; // values that are named by a shared key's id
 
     // Pass the client's own: messages refer to this content after they are read, and their documents go into this
     // store.

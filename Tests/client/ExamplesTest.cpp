@@ -135,7 +135,7 @@ private:
     std::map<std::string, const Type*> _strategies; // by the name that the example gives them
 };
 
-struct ExamplesTest : Brackwen::Client::UIFixture {}; // which knows the types of all layers
+struct ExamplesTest : Brackwen::Client::UIFixture {}; // knows the types of all layers
 
 TEST_F(ExamplesTest, NameWhatIsThere) {
     size_t files = 0;

@@ -100,7 +100,7 @@ struct LastWish final : Component {
 
 struct GameTest : testing::Test {
     TestFolder folder;
-    std::vector<Ref<WaitingStep>> steps; // of the current login
+    std::vector<Ref<WaitingStep>> steps; // those of the current login
     ScriptedGame game{
         {.data = Engine::InProject("Data"), .player = folder.path, .install = [this](Container& services) {
              steps = {New<WaitingStep>(), New<WaitingStep>(), New<WaitingStep>()};

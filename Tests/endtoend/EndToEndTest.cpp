@@ -30,7 +30,7 @@ std::optional<std::string> ReadShippedFile(std::string_view name) {
     return ReadTextFile(path);
 }
 
-// Makes a player's choices. Any will do, as long as a seed makes the same ones each time.
+// Makes a player's choices. Any will do, if a seed makes the same ones each time.
 class Player {
 public:
     explicit Player(int64_t seed) : _luck(seed) {}

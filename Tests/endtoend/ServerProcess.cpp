@@ -62,7 +62,7 @@ ServerProcess::ServerProcess(Build build, std::string_view name) {
 }
 
 ServerProcess::~ServerProcess() {
-    _connection.reset(); // which makes the server end
+    _connection.reset(); // this makes the server end
     ::waitpid(_process, nullptr, 0);
 }
 

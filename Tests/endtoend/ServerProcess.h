@@ -19,7 +19,7 @@ using namespace Qz;
 
 class Connection {
 public:
-    explicit Connection(int socket); // which it closes
+    explicit Connection(int socket); // closes the socket
     void Send(const JsonObject& message);
     std::optional<JsonObject> Receive(); // empty when the other side is gone
 
@@ -32,7 +32,7 @@ QZ_EXCEPTION(ServerException, Exception, "The server has an error.");
 
 class ServerProcess {
 public:
-    enum class Build { Same, Next }; // as the client's, or a later one
+    enum class Build { Same, Next }; // the client's, or a later one
 
     // The program is beside this one, or beside the one that QZ_TOWN_SERVER names.
     explicit ServerProcess(Build build = Build::Same, std::string_view program = "qz_town_server");

@@ -51,7 +51,7 @@ public:
         std::string Line, Headers, Content; // "POST /now HTTP/1.1"
 
         std::string Target() const { return std::string(Split(Line, ' ')[1]); } // "/now"
-        Form Fields() const {                                                   // of a form that was sent
+        Form Fields() const {                                                   // those of a form that was sent
             Form fields;
             for (const std::string_view field : Split(Content, '&')) {
                 const size_t end = std::min(field.find('='), field.size());
@@ -97,7 +97,7 @@ public:
     int Port() const { return _port; }
 
 private:
-    static constexpr size_t cMaxBytes = 64 << 20, cLongestHead = 64 << 10; // of a request
+    static constexpr size_t cMaxBytes = 64 << 20, cLongestHead = 64 << 10; // limits of a request
     static constexpr std::chrono::seconds cPatience{10};
     static constexpr int cMaxWait = 1000, cLastWait = 50; // milliseconds
 
@@ -106,7 +106,7 @@ private:
         std::string Sent;
         std::chrono::steady_clock::time_point Came = std::chrono::steady_clock::now();
         std::string Answer = {};
-        size_t Told = 0; // bytes of it
+        size_t Told = 0; // the bytes of the answer that were sent
     };
 
     // A client that doesn't send or read anything doesn't hold up the others.
@@ -128,7 +128,7 @@ private:
             });
             if (lines[0].revents == 0) continue;
             const int visitor = ::accept(_socket, nullptr, nullptr);
-            if (visitor >= 0) visitors.push_back({visitor, {}}); // else there are too many
+            if (visitor >= 0) visitors.push_back({visitor, {}}); // otherwise there are too many
         }
         for (const Visitor& visitor : visitors) ::close(visitor.Socket);
     }

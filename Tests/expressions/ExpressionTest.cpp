@@ -134,7 +134,7 @@ void ExpectResults(const Content& content) {
 }
 
 void ExpectResultsOfFile(const char* path) {
-    MakeRegistry(); // for the names of the types alone
+    MakeRegistry(); // needed only for the names of the types
     Types::Register({&TypeOf<Content>()});
     for (const char* text : {"{0} left", "open", "closed"}) // as the table of texts would
         Core::LocalizedString::CreateFromRaw(text);

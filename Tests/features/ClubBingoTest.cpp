@@ -416,7 +416,7 @@ TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
     EXPECT_EQ(ShownCell(0), State::uncalled);
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
     Play(5);
-    EXPECT_EQ(shown->_ballCurrency->Value(), 0); // the calls went on automatically
+    EXPECT_EQ(shown->_ballCurrency->Value(), 0); // the calls continued automatically
 }
 
 TEST_F(ClubBingoPageTest, CoversCellsWhoseCallsNobodyCountsAnyMore) {

@@ -204,7 +204,7 @@ TEST_F(EventPageTest, AnEventMayEndWithItsLastLevel) {
 
 TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     Play(2);
-    WinStar(); // which opens the kitchen
+    WinStar(); // this opens the kitchen
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     const auto bet = New<StartZidorGameCmd>();
     bet->Proto = Content<ProtoZidorRoom>("zidor_rooms.kitchen");

@@ -60,7 +60,7 @@ struct EventPopupTest : FeatureFixture {
         Actions()->TriggerAction(action, param);
         Play(1.5);
     }
-    void Play(double seconds) { // and finishes pending loads
+    void Play(double seconds) { // also finishes pending loads
         for (int i = 0; i < 3; ++i) {
             for (const auto& load : std::exchange(loader->Waiting, {})) load();
             stage.Play(seconds / 3);

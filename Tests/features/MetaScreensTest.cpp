@@ -84,7 +84,7 @@ struct MetaScreensTest : FeatureFixture {
         ui->StackPanelManager->ActivatePanel(dialog, UILayerId::LocalPopupLayer3, {{&TypeOf<TProvider>(), intent}});
         Play(0.8);
     }
-    void Play(double seconds) { // and finishes loading pictures
+    void Play(double seconds) { // also finishes loading pictures
         for (const auto& load : std::exchange(loader->Waiting, {})) load();
         stage.Play(seconds);
         for (const auto& load : std::exchange(loader->Waiting, {})) load();
@@ -146,7 +146,7 @@ TEST_F(MetaScreensTest, CountersFollowWhenRewardsArrive) {
     EXPECT_EQ(shown.chips->Value(), 6000);
     Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{});
     EXPECT_EQ(shown.chips->Value(), 6250);
-    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, 250}); // which are counted already
+    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, 250}); // these are counted already
     EXPECT_EQ(shown.chips->Value(), 6250);
     EXPECT_THAT(changes, ElementsAre(500, 6000 - halfway, 250));
 
@@ -285,7 +285,7 @@ TEST_F(MetaScreensTest, RewardsFlyToTheHUD) {
     EXPECT_TRUE(stage.LooksLike("rewards"));
     Hear({"simple_rewards_close", "close_store"});
     for (int tap = 0; tap < 2; ++tap) stage.Tap("LocalPopupLayer3/SimpleRewardsDialog/Collect");
-    for (int frame = 0; frame < 20; ++frame) stage.Frame(0.15); // of a slow phone: the dialog is closed in the next one
+    for (int frame = 0; frame < 20; ++frame) stage.Frame(0.15); // a slow phone: the dialog closes in the next frame
     EXPECT_EQ(shown.chips->Value(), 6250);
     EXPECT_EQ(shown.diamonds->Value(), 25);
     EXPECT_EQ(shown.vouchers->Value(), 1) << "there is no counter for them to fly to";

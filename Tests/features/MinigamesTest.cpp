@@ -34,7 +34,7 @@ struct MinigamesTest : FeatureFixture {
               "slots_bet_level_changed", "drevask_strip_camera_zoom_out", "loot_vomit", "increment_HUD_chips",
               "enter_store_state_to_chips"});
     }
-    void Play(double seconds) { // and finishes pending loads
+    void Play(double seconds) { // also finishes pending loads
         for (; seconds > 0; seconds -= 0.1) {
             for (const auto& load : std::exchange(loader->Waiting, {})) load();
             stage.Play(0.1);
@@ -129,7 +129,7 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_TRUE(hasWon);
     const size_t count = answers.size();
 
-    // A player who can't pay is led to the store, and the reels stop all the same.
+    // A player who can't pay is led to the store, and the reels stop anyway.
     SetChips(0);
     EXPECT_TRUE(contract->SpendCurrency(1, false));
     EXPECT_THAT(Take(), Contains("enter_store_state_to_chips"));

@@ -39,7 +39,7 @@ struct PopupsTest : FeatureFixture {
         container->AddInstance(New<SharedValueFetcher>(nullptr, nullptr, nullptr));
         HUDFeature().Install(*container);
         LinksFeature().Install(*container);
-        container->Remove<ToasterManager>(); // which was created before the player
+        container->Remove<ToasterManager>(); // the old one was created before the player
         container->AddInstance(container->Create<ToasterManager>());
         popups = container->Create<PopupManagerDataProvider>();
         popups->Initialize(New<PopupManagerIntent>(New<PopupLobby>(container)));
@@ -55,7 +55,7 @@ struct PopupsTest : FeatureFixture {
         Actions()->TriggerAction(action, param);
         Play();
     }
-    void Play() { // and finishes pending loads
+    void Play() { // also finishes pending loads
         for (int i = 0; i < 3; ++i) {
             for (const auto& load : std::exchange(loader->Waiting, {})) load();
             stage.Play(0.5);
@@ -192,7 +192,7 @@ TEST_F(PopupsTest, NewsOfTheEconomyIsForgottenOnceClosed) {
 
 TEST_F(PopupsTest, ThePopupThatIsDueOpensThoughOtherOffersRun) {
     OffersFeature().Install(*container);
-    const auto shortages = New<Shortages>(container, popups); // which is told when the popup closes
+    const auto shortages = New<Shortages>(container, popups); // it is told when the popup closes
     shortages->Begin();
     sim->HasSeenTown = true;
     const auto& offers = sim->TacticalOfferManager();
@@ -232,7 +232,7 @@ TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
     const ToasterData expired = toasts->TakeNext().value();
     EXPECT_EQ(expired.title, "Auto-daub");
     EXPECT_FALSE(toasts->TakeNext());
-    std::string tab; // of the store, where there are more of them
+    std::string tab; // the store's tab that has more of them
     Actions()->AddActionListener(
         "enter_store_state", [&tab](const std::string&, const Value& category) { tab = category.As<std::string>(); });
     expired.onClick();

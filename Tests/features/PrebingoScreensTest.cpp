@@ -325,7 +325,7 @@ TEST_F(PrebingoScreensTest, WhatANewRoomPaysIsShownFirstAndLeftFirst) {
     const auto intent = New<PreZidorIntent>();
     intent->ZidorRoomProto = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
     casino->UpdateRoomSeenStates(intent->ZidorRoomProto, true, true, true, false);
-    int32_t hints = 0; // of the tutorial, at a card
+    int32_t hints = 0; // the tutorial's hints at a card
     Subscriber subscriber;
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const PreZidorDialogShown&) { ++hints; });
     Open(TypeOf<PreZidorDataProvider>(), "PreZidorDialog", UILayerId::LocalPopupLayer2, intent);

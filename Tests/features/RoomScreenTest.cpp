@@ -202,7 +202,7 @@ static Routine Note(Routine routine, bool& isOver) {
     isOver = true;
 }
 
-// Its first stop counts as the daub, but its animation goes on, and then it jumps again.
+// Its first stop counts as the daub, but its animation continues, and then it jumps again.
 TEST_F(RoomScreenTest, ATravellingDaubEndsEachJump) {
     Enter();
     const Ref<SceneObject> object =

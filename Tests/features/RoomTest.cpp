@@ -222,7 +222,7 @@ TEST_F(LostConnection, IsASingleQuestionToThePlayer) {
     // A room on a server hasn't answered yet, and the player tries to do something.
     for (int i = 0; i < 5; ++i) Actions()->TriggerAction("new_zidor_ball", BallTemplateData{.NumberValue = 1 + i});
     Actions()->TriggerAction("activate_powerup");
-    EXPECT_EQ(dialogs->shown, 0); // the player may go on for a while
+    EXPECT_EQ(dialogs->shown, 0); // the player may continue for a while
     Play(5);
     Actions()->TriggerAction("activate_powerup");
     Actions()->TriggerAction("activate_powerup");

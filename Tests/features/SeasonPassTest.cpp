@@ -86,7 +86,7 @@ TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
     const auto again = New<ClaimZidorPassMileStoneRewardCmd>();
     again->EventID = Pass()->EventId();
     Do(again);
-    again->TierIndex = 1; // which isn't reached yet
+    again->TierIndex = 1; // this tier isn't reached yet
     Do(again);
     EXPECT_EQ(Chips(), before + 2000);
 
@@ -146,7 +146,7 @@ TEST_F(SeasonPassTest, TheGoldenPassGivesMore) {
     Tap("/MileStones/MileStone/Golden/Shown/Ready/Now/Claim");
     EXPECT_EQ(Diamonds(), diamonds + 10);
 
-    // The bar fills while the player is looking, up to the bank behind the last milestone.
+    // The bar fills while the player is looking, up to the bank after the last milestone.
     Get("pass_point", 5400);
     game->Play(12);
     const int32_t before = Chips();

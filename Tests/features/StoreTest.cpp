@@ -61,7 +61,7 @@ struct TestPurchases final : Object, IInAppPurchases {
 
     bool hasToldPrices = true;
     int32_t pending = 0;
-    std::function<void()> checkReceipts; // of earlier sessions
+    std::function<void()> checkReceipts; // checks the receipts of earlier sessions
     std::vector<std::string> requests, used;
     TaskCompletionSource<PaymentResult> answer;
 };
@@ -82,7 +82,7 @@ struct StoreTest : FeatureFixture {
         container->Resolve<IStore>()->Open(category, UILayerId::LocalPopupLayer3);
         Play(1);
     }
-    void Play(double seconds) { // and finishes loading pictures
+    void Play(double seconds) { // also finishes loading pictures
         for (const auto& load : std::exchange(loader->Waiting, {})) load();
         stage.Play(seconds);
     }

@@ -412,7 +412,7 @@ TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {
         bool Loaded() const override { return true; }
         Ref<Object> OnEnterTransitionIntent() const override { return nullptr; }
     };
-    int32_t begins = 0; // of tutorials that wait for the city
+    int32_t begins = 0; // starts of tutorials that wait for the city
     Subscriber subscriber;
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const CameraReadyEvent&) { ++begins; });
     const auto ask = [&](int32_t version) {

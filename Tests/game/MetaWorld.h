@@ -58,7 +58,7 @@ public:
     Ref<CommandHandlerRegistry> commands = New<CommandHandlerRegistry>();
 };
 
-// Applies a batch of commands on a server, which only has the player's documents, and loads them anew for it. Returns
+// Applies a batch of commands on a server, which only has the player's documents, and loads them again for it. Returns
 // where its state differs from the client's, or an empty string.
 std::string Replay(std::string& state, const std::string& sentBatch, const Ref<IProtoResolver>& content = Content());
 

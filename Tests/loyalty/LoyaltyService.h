@@ -50,11 +50,11 @@ public:
         Hold({});
         _released.notify_all();
     }
-    std::string Headers() { // of the last request
+    std::string Headers() { // returns those of the last request
         const std::lock_guard lock(_mutex);
         return _headers;
     }
-    std::string Sent(const std::string& request) { // the content of the latest request like this
+    std::string Sent(const std::string& request) { // returns the content of the latest request like this
         const std::lock_guard lock(_mutex);
         return _sent[request];
     }
@@ -176,7 +176,7 @@ private:
                               "Lanes": [{{"Meta": {{"Title": "All of it"}}, "Awards": [{0}]}}]}})",
                           TextOf(_offers[1]))}},
     };
-    std::string _player; // who asks now; empty for the device
+    std::string _player; // the player who asks now; empty for the device
     Qz::Dictionary<std::string, std::vector<std::string>> _owned;
     std::vector<std::string> _heard;
     std::string _headers, _firstLost, _instead, _held;

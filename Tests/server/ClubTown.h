@@ -13,7 +13,7 @@ namespace Brackwen::Server {
 
 class ClubTown {
 public:
-    static constexpr const char* cBucket = "bucket 5"; // of clubs that play against one another
+    static constexpr const char* cBucket = "bucket 5"; // for clubs that play against one another
 
     explicit ClubTown(std::initializer_list<std::string> players);
     void StartSession(const std::string& player, const JsonObject& data);
@@ -27,7 +27,7 @@ public:
     void EndClubs() { _groups = {}; }           // like those that nobody has opened for long
 
     GameClient& Of(const std::string& player) { return *_clients.At(player); }
-    JsonObject ClubOf(const std::string& player) const;    // as the backend has it
+    JsonObject ClubOf(const std::string& player) const;    // the club as the backend has it
     std::string Document(const std::string& prefix) const; // the first whose name begins with `prefix`
 
     std::string lastChat;

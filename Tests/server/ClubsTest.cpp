@@ -39,7 +39,7 @@ struct ClubsTest : testing::Test {
         Guild::GuildDescriptor club;
         club.Privacy = privacy;
         club.Nationality = "International";
-        club.LeagueIndex = 3, club.LeaderLevel = 99; // which a player can't choose
+        club.LeagueIndex = 3, club.LeaderLevel = 99; // a player can't choose these
         town.Do("42", New<ReserveGuildNameCmd>(name));
         town.Do("42", New<InitializeGuildCmd>(club));
         town.Do("42", New<FetchGuildCmd>());
@@ -102,8 +102,8 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     EXPECT_EQ(Teapots("42")->Current(), 3); // of 5
 
     town.Do("44", New<FillGuildCollectableRequestCmd>("1", -5));
-    town.Do("44", New<CancelGuildCollectableRequestCmd>("1")); // which isn't 44's
-    town.Do("43", New<CancelGuildCollectableRequestCmd>("1")); // and would lose the gifts by it
+    town.Do("44", New<CancelGuildCollectableRequestCmd>("1")); // this request isn't 44's
+    town.Do("43", New<CancelGuildCollectableRequestCmd>("1")); // 43 would lose the gifts by it
     for (const char* player : {"44", "43", "43"}) town.Do(player, New<ClaimGuildCollectableRequestCmd>("1"));
     EXPECT_EQ(Teapots("44")->Current(), 3);
     EXPECT_EQ(Teapots("43")->Current(), 8);
@@ -304,7 +304,7 @@ TEST_F(ClubsTest, GoByTheRanksOfToday) {
     town.Do("43", New<FetchGuildCmd>());
     town.Do("44", New<LeaveGuildCmd>());
     Join("44");
-    town.Do("43", New<PromoteGuildMemberCmd>(44)); // who was an officer
+    town.Do("43", New<PromoteGuildMemberCmd>(44)); // 44 was an officer
     EXPECT_EQ(town.ClubOf("42")["members"]["44"]["rank"], "Member");
 
     town.Do("42", New<FetchGuildCmd>());
@@ -343,7 +343,7 @@ TEST_F(ClubsTest, OutliveAnErasedMember) {
     const JsonValue alone = town.Erase("42");
     EXPECT_THAT(alone["update_group"].ToJson(), HasSubstr(R"("group_ttl":1)"));
     EXPECT_THAT(alone["remove_sample"].ToJson(), HasSubstr(R"("type":"guilds")"));
-    Join("43"); // which 42 hasn't heard of yet
+    Join("43"); // 42 hasn't heard of this yet
     EXPECT_THAT(town.Erase("42")["update_group"].ToJson(), HasSubstr(R"("leader_id":43)"));
     EXPECT_TRUE(town.Erase("44")["update_group"].IsNull());
 }
@@ -402,7 +402,7 @@ TEST_F(ClubsTest, PayForEachBallThatHelpsAClubmateOnce) {
     EXPECT_FALSE(Help(43, 0) || Help(42, 1) || Help(43, -1) || Help(43, 25));
     EXPECT_TRUE(Help(43, 1));
     town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>{{1, 42}}));
-    EXPECT_FALSE(Help(43, 0)); // which was the second one
+    EXPECT_FALSE(Help(43, 0)); // this was the second ball
     EXPECT_TRUE(Help(43, 1));
     town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>(24)));
     town.Do("42", give);

@@ -50,7 +50,7 @@ struct LostContentTest : testing::Test {
     }
     static std::string Without(const IDs& lost, const std::string& state) {
         return ForEachNumber(state, [&](int32_t& number) {
-            if (lost.contains(number)) number ^= 0x5A5A5A5A; // which no content has
+            if (lost.contains(number)) number ^= 0x5A5A5A5A; // no content has that number
         });
     }
 

@@ -41,7 +41,7 @@ struct ServerActionsTest : testing::Test {
         ServerActionHandler actions(*server.Player().Shared.Store, *server.Player().SharedOperations, {});
         for (const Core::EventPayload& event : events) PublishGlobal(SimEventDomains::Meta(), event);
         JsonObject gathered = actions.Gather();
-        EXPECT_TRUE(gathered.Remove("ab_info")); // of every player
+        EXPECT_TRUE(gathered.Remove("ab_info")); // every player has these
         return {gathered, actions.DependentAction()};
     }
 };

@@ -29,7 +29,7 @@ JsonValue DataOf(const std::string& answer) {
 
 const JsonValue cConfig = JsonObject{{"collect_state", "data"}, {"enable_debug_session", true}};
 
-// The player goes on while the server repeats a batch. Each call comes from another thread. Returns the player's chips.
+// The player continues while the server repeats a batch. Each call is from another thread. Returns the player's chips.
 int32_t PlayOffline(const std::string& player) {
     const SystemClock clock;
     ServerHost server(clock);
@@ -93,7 +93,7 @@ TEST(ServerHostTest, TellsHowLongACallTook) {
     }
 }
 
-// Adds a ball to a document, as long as there are few.
+// Adds a ball to a document, if there are few.
 struct AddBallOp final : Object, ISharedValueOperationCommand {
     static void Describe(DescriptionOf<AddBallOp>& type) {
         type.Implements<ISharedValueOperationCommand>().Mark(Serialization::SerializedType());

@@ -190,7 +190,7 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
     client.Load(service.StateOf("42"));
     Play(1);
 
-    // A new build of the content: players in a session go on with the old one.
+    // A new build of the content: players in a session continue with the old one.
     const std::string compiled = EncodeBase64(CompiledContent());
     EXPECT_EQ(ErrorOf(answerOf("OnStaticDataChanged", {compiled, "S2"})), "none");
     Play(1);

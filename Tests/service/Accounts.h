@@ -16,7 +16,7 @@ inline std::string FieldIn(const Form& form, std::string_view name) {
     return field ? *field : "";
 }
 
-std::string NewToken(); // which can't be guessed
+std::string NewToken(); // a token that can't be guessed
 JsonObject SignIn(Records& records, const std::string& command, const Form& form);
 int64_t FindPlayer(Records& records, const std::string& token); // throws InvalidOperationException if it is unknown
 

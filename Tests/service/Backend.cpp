@@ -92,7 +92,7 @@ JsonObject Backend::ClubOf(int64_t player) {
     return club ? club->As<JsonObject>() : JsonObject();
 }
 
-static constexpr const char *cChatNames = "chat_names", *cChatName = "chat_name"; // of all players, and of one
+static constexpr const char *cChatNames = "chat_names", *cChatName = "chat_name"; // names of all players, and of one
 
 // A request for a chat contains only its name. So each member is given a name of their own for the club's chat.
 void Backend::SetClub(const JsonValue& id) {
@@ -113,7 +113,7 @@ JsonObject Backend::ClubAsToldTo(int64_t player) {
     const JsonValue& name = Player()[cChatName];
     if (!IsIn(club, player))
         club.Set("chat_channel", "closed");
-    else if (!name.IsNull()) // else the player joined when all had the same name
+    else if (!name.IsNull()) // otherwise the player joined when all had the same name
         club.Set("chat_channel", name);
     return club;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// What takes place for all players of the service in this week and the next: the month's season, and a cup of the
+// The events for all players of the service in this week and the next: the month's season, and a cup of the
 // clubs' league each week.
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"

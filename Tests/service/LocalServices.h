@@ -18,7 +18,7 @@ using Engine::Testing::Guarded;
 
 class LocalServices {
 public:
-    // The backend keeps its records in `folder`, and goes on with those that it finds there.
+    // The backend keeps its records in `folder`, and continues with those that it finds there.
     LocalServices(const IClock& clock, const std::string& folder, const std::string& installed);
 
     const std::string& Url() const noexcept { return _http.Url(); }

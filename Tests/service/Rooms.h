@@ -6,7 +6,7 @@
 //     Rooms rooms(files, clock, messages);
 //     rooms.Seek(42, "Ann", action["data"]["player_attributes"]); // any thread
 //     JsonObject status = rooms.StatusOf(42);                     // the same: {"status": "SEARCHING"} at first
-//     rooms.Leave(42);                                            // the same: for a player who starts anew elsewhere
+//     rooms.Leave(42);                                            // the same: for a player who starts again elsewhere
 //     rooms.Frame();                                              // regularly, on the thread that created it
 //
 // When the round is over for a player, the winnings are stored in the player's messages, and the meta game pays them
@@ -45,18 +45,18 @@ private:
         TimeSpan lastWanted;                        // when a player last had a ticket to it
         Dictionary<std::string, TimeSpan> lastSeen; // by player
         HashSet<std::string> paid;
-        bool hasFailed = false; // to store the winnings
+        bool hasFailed = false; // the winnings couldn't be stored
     };
-    struct Ticket { // to one seat
+    struct Ticket { // a ticket to one seat
         int32_t kind = 0;
         std::string round;  // in base64
-        std::string secret; // which the player has to show
-        std::string name;   // which others see
+        std::string secret; // the player has to show it
+        std::string name;   // other players see it
         int32_t port = 0;   // 0 until there is a room
     };
 
     const Ticket* TicketTo(const Room& room, const std::string& player) const; // only with the tickets locked
-    int64_t CountPlayers(const Room& room) const;                              // the same
+    int64_t CountPlayers(const Room& room) const;                              // only with the tickets locked, too
     bool IsWanted(const Room& room);
     Room& RoomFor(const std::string& player, int32_t kind);
     void TryPay(Room& room);
@@ -69,8 +69,8 @@ private:
     Ref<IProtoResolver> _content; // loaded for the first room
     TimeSpan _lastFrame = _clock.Elapsed();
     std::vector<std::unique_ptr<Room>> _rooms;
-    int64_t _opened = 0; // rooms, so far
-    std::mutex _mutex;   // of the tickets
+    int64_t _opened = 0; // number of rooms so far
+    std::mutex _mutex;   // locks the tickets
     Dictionary<std::string, Ticket> _tickets;
 };
 

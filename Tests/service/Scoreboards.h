@@ -10,7 +10,7 @@ namespace Brackwen::Client::Testing {
 
 void UpdateScoreboard(Records& records, const JsonValue& update, DateTime now);
 JsonObject ReadScoreboard(Records& records, const std::string& whose, const Form& form); // "players" or "clubs"
-void RemoveFromScoreboards(Records& records, const std::string& club); // which has ended: it gets no prizes
+void RemoveFromScoreboards(Records& records, const std::string& club); // the club has ended: it gets no prizes
 
 // What a club's commands fetch: its own row, or null; and the group of clubs against which it plays.
 JsonValue FindClubsEntry(Records& records, const JsonValue& request);

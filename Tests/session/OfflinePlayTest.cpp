@@ -66,7 +66,7 @@ TEST(OfflinePlayTest, ComesToTheServersStates) {
     EXPECT_TRUE(client.Do(New<EnableDailyRewardsCmd>()));
     EXPECT_TRUE(client.Do(New<ClaimDailyRewardCmd>()));
     EXPECT_FALSE(client.Do(New<ClaimDailyRewardCmd>()));
-    EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>())); // which the server applies first
+    EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>())); // the server applies this first
     EXPECT_EQ(states.compared, 5);
 
     clock.Advance(TimeSpan::FromHours(25));
@@ -198,7 +198,7 @@ TEST(OfflinePlayTest, GoesOnWhereThePlayerEnded) {
     }
 }
 
-// Reports each name that is stored safely, and goes on to the next.
+// Reports each name that is stored safely, and then does the next.
 [[noreturn]] void PlayUntilKilled(const std::string& folder, int report) {
     try {
         SystemClock clock;

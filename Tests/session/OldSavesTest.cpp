@@ -82,7 +82,7 @@ TEST(OldSavesTest, DISABLED_AreReadAfterTheUpdate) {
 }
 
 // This is a real player (Tests/session/players). Everything is stored under the names that classes and their members
-// had in an older build, which gave players diamonds for as long as they stayed away.
+// had in an older build, which gave players diamonds while they stayed away.
 TEST(OldSavesTest, KeepWhatPlayersHaveAndAddNothing) {
     const std::string folder = testing::TempDir() + "old_saves";
     const auto diamondsOn = [&](const CalendarTime& day) {
@@ -100,7 +100,7 @@ TEST(OldSavesTest, KeepWhatPlayersHaveAndAddNothing) {
     EXPECT_EQ(diamondsOn({2027, 1, 6}), 22);
 }
 
-// The older game puts them aside, and begins anew.
+// The older game puts them aside, and starts over.
 TEST(OldSavesTest, ThatAnOlderGameCannotReadComeBackWithTheNewerOne) {
     const std::string begunAnew = ReadTextFile(NewPlayer("Bo") + cState), folder = NewPlayer("Ann");
     std::filesystem::rename(folder + cState, folder + "/offline_files/unreadable_game_state_1.txt");

@@ -156,7 +156,7 @@ TEST_F(OnlinePlayTest, SendsNothingMoreAfterThreeAttemptsInVain) {
     service.HangUps = 0;
     HeadlessClient again(clock, true);
     again.Play(again.Await(NewSession(service)));
-    EXPECT_TRUE(again.sim->Player()->Portrait().BadgeSet); // which the server has applied
+    EXPECT_TRUE(again.sim->Player()->Portrait().BadgeSet); // the server has applied this command
 }
 
 TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
@@ -213,7 +213,7 @@ TEST_F(OnlinePlayTest, AsksForOtherPlayersAndClubs) {
     const Ref<IMetaServerSession> session = client.game.Sessions->Session();
 
     client.eachFrame = [&] { clock.Advance(TimeSpan::FromMilliseconds(16)); };
-    service.HangUps = 1; // which costs a second
+    service.HangUps = 1; // this costs a second
     const auto players = client.Await(session->RequestSocialPlayers({5, -3, 7}));
     ASSERT_EQ(players.size(), 2);
     EXPECT_EQ(players[0]->Name, "Bo");

@@ -95,7 +95,7 @@ TEST_F(SimObjectTree, JoinsAndLeavesASimulationAsAWhole) {
     EXPECT_THAT(TakeLog(), ElementsAre("root-", "removed root 65536", "root+", "b+", "added root", "added b"));
     EXPECT_EQ(root->ID(), 131072);
 
-    EXPECT_THROW(New<Thing>()->AddChild(b), InvalidOperationException); // which belongs to a simulation
+    EXPECT_THROW(New<Thing>()->AddChild(b), InvalidOperationException); // b belongs to a simulation
     Ref<FrameSim> other = New<FrameSim>();
     other->Add("host")->AddChild(b);
     EXPECT_THAT(sim->SimInstances(), ElementsAre(Ref<ISimInstance>(root)));

@@ -45,7 +45,7 @@ TEST(Simulation, TimersMayScheduleAndRemoveOthers) {
     a->onTimer = [&](const SimTimerID& due, const AdvanceTarget&) {
         EXPECT_FALSE(sim->RemoveTimer(due));
         sim->RemoveTimer(removed);
-        if (due.DueTime == Frame(4)) // which had passed
+        if (due.DueTime == Frame(4)) // this moment has passed
             sim->ScheduleTimer(Frame(12), b);
         else if (due.TimerID == 0)
             EXPECT_EQ(sim->ScheduleTimer(Frame(10), a).TimerID, 1); // another one, not the same again

@@ -1,4 +1,4 @@
-// A simulation that is stored and loaded goes on like one that stayed in memory.
+// A simulation that is stored and loaded continues like one that stayed in memory.
 #include "serialization/SerializationUtil.h"
 #include "simulation/SimFixtures.h"
 #include "simulation/SynchronizationCache.h"

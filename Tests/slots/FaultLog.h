@@ -1,5 +1,5 @@
 #pragma once
-// Collects the faults that are logged for as long as it exists.
+// Collects the faults that are logged while it exists.
 //
 //     const FaultLog faults;
 //     …

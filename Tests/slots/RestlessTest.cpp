@@ -120,7 +120,7 @@ private:
                 Fail(Format("{0} chips are gone, and the player has asked for no spin", spent));
         }
     }
-    std::vector<Handle<BaseButton>> Buttons() const { // that can be pressed
+    std::vector<Handle<BaseButton>> Buttons() const { // returns those that can be pressed
         const auto all = _stage->Api.Owner().GetAllBelow<BaseButton>(Among::Active);
         std::vector<Handle<BaseButton>> enabled;
         std::ranges::copy_if(all, std::back_inserter(enabled), &BaseButton::IsButtonEnabled);
@@ -210,8 +210,8 @@ private:
     const Machine& _machine;
     const std::shared_ptr<SlotStage> _stage;
     int64_t _balance = 0;
-    size_t _heard = 0;  // of the requests
-    int32_t _spins = 0; // that have followed a press: free ones don't count
+    size_t _heard = 0;  // requests that were heard
+    int32_t _spins = 0; // spins that have followed a press: free ones don't count
     bool _hasPressedSpin = false, _wantsSpin = false, _wantsAutoSpins = false;
 };
 

@@ -22,7 +22,7 @@ public:
     using Fault = std::pair<std::string, std::string>;
 
     ShippedMachine(const std::string& id, const std::string& reels, const std::string& spin, const Fault& fault = {});
-    static std::string Reply(const std::string& reels, const std::string& members); // to a spin
+    static std::string Reply(const std::string& reels, const std::string& members); // the reply to a spin
 
     void Spin() { Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("OnSpin")); }
 };

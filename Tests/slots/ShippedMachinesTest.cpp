@@ -25,7 +25,7 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
         const FaultLog faults;
         ShippedMachine stage(each.id, each.reels, each.spin);
         EXPECT_TRUE(stage.Game().Service<SoundManager>().IsMusicPlaying()) << each.id;
-        float largest = 1; // of the middle of the reels: a wave runs over them while nobody plays
+        float largest = 1; // the largest scale in the middle of the reels: a wave runs over them while nobody plays
         for (int32_t i = 0; i < 90; ++i) {
             stage.Play(0.1);
             largest = std::max(largest, stage.Game().Tags.Get("Cell22")->Place.scale.x);
@@ -59,7 +59,7 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
     }
 }
 
-// A configuration has a wrong letter. The player can spin all the same, or is told that it isn't possible, and the log
+// A configuration has a wrong letter. The player can spin anyway, or is told that it isn't possible, and the log
 // says why.
 TEST(ShippedMachinesTest, AWrongLetterKeepsNobodyInAMachine) {
     const struct {

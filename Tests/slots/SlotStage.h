@@ -34,7 +34,7 @@ public:
     Dictionary<std::string, Ref<Clip>> Clips;            // and for videos
     Dictionary<std::string, std::string> Replies;
     std::vector<RequestData> Requests;
-    double Delay = 0; // of each answer, in seconds
+    double Delay = 0; // seconds before each answer
     int64_t Balance = 1000, Claimed = 0;
     bool IsPaused = false;
     bool HasNoCover = false, SeesMeters = false; // no cover of its own for the start; wants the debug HUD
@@ -83,8 +83,8 @@ public:
     VirtualPlayer& Player(); // the first call adds a screen and fingers
     void Play(double seconds);
     Bitmap Picture() { return Player().Picture(); }
-    Ref<SceneObject> Read(const std::string& json);               // a template, written as in a file
-    double Call(const std::string& line, double maxSeconds = 10); // of a sequence; returns how long "wait" would take
+    Ref<SceneObject> Read(const std::string& json);               // reads a template, written as in a file
+    double Call(const std::string& line, double maxSeconds = 10); // runs a sequence; returns how long "wait" would take
     template<class T> T& Get(const std::string& strategy) const {
         return dynamic_cast<T&>(*View().Strategies().At(strategy));
     }

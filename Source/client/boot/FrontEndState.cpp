@@ -62,7 +62,7 @@ Task<bool> FrontEndState::HandleFailure(std::exception_ptr failure) {
                                     {.Title = error, .Message = TextOf(BuiltInLocStrings::BANNED_USER)});
         co_return false;
     }
-    if (IsCausedBy<QzAuthServerConnectionException>(failure)) { // the restart signs in anew
+    if (IsCausedBy<QzAuthServerConnectionException>(failure)) { // the restart signs in again
         exceptions->HandleException(failure, ExceptionPresentation::ForceReset,
                                     {.Title = error, .Message = TextOf(BuiltInLocStrings::FAILED_TO_AUTH_AT_SERVER)});
         co_return false;

@@ -25,9 +25,9 @@ class EngineErrorLogger;
 
 struct GameSettings {
     std::string data;      // the files that come with the game
-    std::string installed; // those of them that are generated: the compiled content, its texts
-    std::string player;    // where it keeps what the player owns and chose
-    Vec2 size{720, 1280};  // of the screen
+    std::string installed; // the generated files: the compiled content, its texts
+    std::string player;    // the folder with what the player owns and chose
+    Vec2 size{720, 1280};  // the screen's size
     std::function<void(Container&)> install = nullptr;
     Engine::MixerOutput sound = {}; // no sound
     bool isForTesters = false;      // then players may cheat when they play without a network
@@ -50,11 +50,11 @@ public:
     Container& Services() const;
 
 private:
-    struct Life; // from a start of the client to its end
+    struct Life; // the time from a start of the client to its end
 
     void Begin(int32_t restartCount);
     void Restart();
-    void End(); // of the client's life
+    void End(); // ends the client's life
 
     IClock& _clock;
     const GameSettings _settings;

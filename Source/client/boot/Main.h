@@ -43,7 +43,7 @@ public:
 
     void InitializeAudio(); // a step of the login
     void LogStartupEvent(const std::string& name);
-    int32_t RestartCount() const noexcept { return _restartCount; } // of this process
+    int32_t RestartCount() const noexcept { return _restartCount; } // restarts in this process
     MainState& State() const { return *_mainState; }
 
     void Update() override;

@@ -94,7 +94,7 @@ void InstallGame(Container& services, const PlayersGame::Host& host) {
     services.AddInstance(players->Environment);
     services.AddInstance<SimulationHost, ISimulationRepository>(game.Simulations);
     services.AddInstance<LazyPersistencyStore, IPersistencyStore>(game.Shared.Store);
-    services.AddInstance<ITimeProvider>(game.Shared.Time); // what client and server agree on
+    services.AddInstance<ITimeProvider>(game.Shared.Time); // client and server agree on this time
     services.AddInstance<ISequencer>(New<SequencerFacade>(services.Resolve<IEngineAsyncUtils>(), game.Playback,
                                                           game.PresentationWork, game.MetaWork));
     services.AddInstance<IZidorGameService>(game.GameService);

@@ -27,11 +27,11 @@ public:
 
     MonotonicUtcClock Clock;
     const StreamingAssets Files;
-    const std::string Folder; // where the player's own data are
+    const std::string Folder; // the folder with the player's own data
     const bool IsForTesters;  // for offline players; online, the server decides
     const Ref<Sim::GlobalContexts::Env> Environment = New<Sim::GlobalContexts::Env>();
     MetaGame Game;
-    Ref<OfflineMetaServerSession> OfflineSession; // of the latest login; null if the player is online
+    Ref<OfflineMetaServerSession> OfflineSession; // that of the latest login; null if the player is online
 
 private:
     SynchronizationContext& _mainThread;

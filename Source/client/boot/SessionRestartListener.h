@@ -29,7 +29,7 @@ private:
 
     const WeakRef<Container> _services;
     Subscriber _subscriber;
-    ActionSubscriber _actions; // while it waits for a round's end
+    ActionSubscriber _actions; // used while it waits for a round's end
     ResetState _resetState = ResetState::Normal;
 };
 

@@ -84,7 +84,7 @@ void EarlyLoginDataProvider::OnRemove() {
     BrackwenDataProviderBase::OnRemove();
 }
 
-// A player who goes on accepts the terms.
+// A player who continues accepts the terms.
 void EarlyLoginDataProvider::AcceptAndClose() {
     const Ref<Container> services = _container.Lock();
     const auto preferences = services->Resolve<Preferences>();

@@ -1,5 +1,5 @@
 #pragma once
-// Before the first game, the player may sign in or go on as a guest. This is asked at every login until the player has
+// Before the first game, the player may sign in or play as a guest. This is asked at every login until the player has
 // chosen.
 //
 //     if (const auto player = co_await New<EarlyLogin>(services)->Ask()) …        // empty: the account stays the same
@@ -24,7 +24,7 @@ private:
     std::optional<AuthenticationData> _player;
 };
 
-// What the dialog shows, and what it means to close it.
+// The dialog's data, which also decides what it means to close it.
 class EarlyLoginDataProvider final : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<EarlyLoginDataProvider>& type);
@@ -32,8 +32,8 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<StringModel> TermsOfServiceWeblink, PrivacyWebLink; // of ProtoData/terms_of_service.json
-    Own<BoolModel> _showFacebookLogin;                      // whether this device can do that
+    Own<StringModel> TermsOfServiceWeblink, PrivacyWebLink; // from ProtoData/terms_of_service.json
+    Own<BoolModel> _showFacebookLogin;                      // whether this device can sign in with Facebook
 
 private:
     void AcceptAndClose();

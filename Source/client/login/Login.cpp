@@ -48,7 +48,7 @@ Task<> Login::RetrieveClientConfig() {
             _config->LocVersions[static_cast<QzLocale>(locale.value)] = cInstalledVersion;
     }
     KeepVersions();
-    Services()->Remove<ClientConfig>(); // from a login that failed at a later step
+    Services()->Remove<ClientConfig>(); // left by a login that failed at a later step
     Services()->AddInstance(_config);
 }
 

@@ -1,4 +1,4 @@
-// What the login loads: downloads, texts, content.
+// Loads what the login needs: downloads, texts, content.
 #include "client/login/Login.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Device.h"
@@ -53,7 +53,7 @@ Task<> Login::ReadVersion(std::string version, ReadContent read) {
     if (!read(content, true)) co_return;
     try {
         files->CacheDownloadedAsset(key, content);
-    } catch (const IOException& e) { // the game works all the same
+    } catch (const IOException& e) { // the game works anyway
         QzLogger::LogError("LoginFlow", "{0} can't be kept: {1}", key, e.Message());
     }
 }
@@ -88,7 +88,7 @@ Task<std::string> Login::FetchTexts(QzLocale locale) {
     try {
         co_await ReadVersion(*version, [&texts](const std::vector<uint8_t>& content, bool) {
             texts.assign(content.begin(), content.end());
-            return texts.find("\",\"") != texts.npos; // as each line has
+            return texts.find("\",\"") != texts.npos; // each line has these
         });
     } catch (const FetchConfigException&) {
         throw InvalidOperationException(

@@ -98,7 +98,7 @@ static std::string SocialIdOfPlayer(Container& services) {
 
 Task<> Login::LoadAndHostPlayer() {
     const auto player = Services()->Resolve<ISimulationProvider<MetaSimulation>>();
-    if (player->Sim()) _game->Game.Simulations->RemoveHostedSimulation(player->Sim()); // of a login that failed later
+    if (player->Sim()) _game->Game.Simulations->RemoveHostedSimulation(player->Sim()); // from a login that failed later
     try {
         const auto sim = _game->Game.HostPlayer(*Session());
         QzLogger::LogDebug("LoadMetaSimActionBlock", "Login with current transaction_id:{0}",

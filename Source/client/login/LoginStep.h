@@ -19,7 +19,7 @@ public:
     using Work = std::function<Task<>()>; // may be empty, for a step that only reports something
     struct Told {
         std::string Timing = {};
-        ELoginFlowStep Number = ELoginFlowStep::NA; // in the trail of the login
+        ELoginFlowStep Number = ELoginFlowStep::NA; // its number in the trail of the login
         int32_t UsualMilliseconds = 1;
     };
 
@@ -38,11 +38,11 @@ private:
     const Told _told;
 };
 
-// When the login began.
+// Measures the time since the login began.
 class LoginStopwatch final : public Object {
 public:
     explicit LoginStopwatch(Ref<IClock> clock) : _clock(std::move(clock)) {}
-    void Start() { // goes on if it is running: a player who tries again has waited all that time
+    void Start() { // continues if it is running: a player who tries again has waited all that time
         if (!_start) _start = _clock->Elapsed();
     }
     TimeSpan Elapsed() const { return _start ? _clock->Elapsed() - *_start : TimeSpan(); }

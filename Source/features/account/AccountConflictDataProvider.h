@@ -45,7 +45,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<ArrayModel> AccountList; // of PlayerAccountDataModels
+    Own<ArrayModel> AccountList; // PlayerAccountDataModels
 
 private:
     void Select(const Ref<PlayerAccountDataModel>& account);

@@ -22,7 +22,7 @@ QZ_SCREEN_DATA(InitSocialModel, NamedModelCollection, _titleString, _description
 
 static constexpr const char* cRefusedName = "refused_name";
 
-// As the server sees it.
+// Returns the player's region, as the server sees it.
 static std::string RegionOf(Container& container) {
     const auto session =
         container.Has<MetaSessionProvider>() ? container.Resolve<MetaSessionProvider>()->Session() : nullptr;

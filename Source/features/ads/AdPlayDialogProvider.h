@@ -29,7 +29,7 @@ private:
     enum class State : int8_t { LoadingAd, PlayingAd, LoadingReward, Closed };
 
     Task<> RequestVideo();
-    void Enter(State state); // does nothing once it is closed
+    void Enter(State state); // does nothing once the dialog is closed
     void OnVideoClosed();
     void OnVideoRewarded();
     Task<> FailAfter(int32_t milliseconds, State awaited, AdMonPresentationErrorType error);
@@ -37,7 +37,7 @@ private:
 
     Ref<AdmonPresentationController> _presentation;
     State _state = State::LoadingAd;
-    bool _hasClosed = false, _isRewarded = false; // the video
+    bool _hasClosed = false, _isRewarded = false; // whether the video has closed, and is rewarded
     ActionSubscriber _actions;
 };
 

@@ -31,13 +31,13 @@ public:
     void ShowError(AdMonPresentationErrorType error);
 
     Ref<TimerModel> AdCooldownTimer; // until the player may collect again
-    // While neither of the dialogs is open.
+    // Available while neither of the dialogs is open.
     Own<BoolModel> PlayOrRewardAvailable, AdPlayAvailable, AdRewardAvailable;
     Own<BoolModel> ShowingAdOrRewardDialog, ShowingAdDialog, ShowingRewardDialog;
 
 private:
     const Sim::AdMonetizationRewardedVideo& Video() const;
-    void Forget(); // what the service has said
+    void Forget(); // forgets what the service has said
     Task<> AskForVideo(int32_t milliseconds);
     void OnTapped();
     void OpenVideo();
@@ -48,7 +48,7 @@ private:
     const WeakRef<Container> _container;
     const MetaServices _services;
     bool _isVideoThere = false;  // according to the service
-    bool _hasWatchedOne = false; // and has no reward yet
+    bool _hasWatchedOne = false; // a video, and has no reward yet
     ActionSubscriber _actions;
 };
 

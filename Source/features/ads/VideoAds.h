@@ -31,16 +31,16 @@ public:
 class IVideoAds {
 public:
     struct Identity {
-        std::string AppKey, QualityAppKey; // of this game
+        std::string AppKey, QualityAppKey;
         std::string UserId;
     };
 
     virtual ~IVideoAds() = default;
     virtual std::string PlatformName() const = 0;
-    virtual void Start(const Identity& identity) = 0; // once a process
+    virtual void Start(const Identity& identity) = 0; // called once per process
     virtual void SetListener(const WeakRef<IVideoAdsListener>& listener) = 0;
     virtual void SetHasUserConsent(bool hasConsent) = 0; // the service remembers it
-    virtual void SetIsPaused(bool isPaused) = 0;         // the game
+    virtual void SetIsPaused(bool isPaused) = 0;
 
     // A placement is a moment at which the game shows videos. The service may limit how often.
     virtual bool HasPlacement(const std::string& placement) const = 0;

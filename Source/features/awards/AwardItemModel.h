@@ -35,13 +35,13 @@ public:
     const Resource Proto;
 
     Own<IntModel> Id;
-    Own<StringModel> LootVomitId; // where it flies
+    Own<StringModel> LootVomitId; // the target of its flight
     Own<LootVomitModel> LootVomitData;
     Own<StringModel> Name;
     Own<SpriteModel> Icon;
     Own<IntModel> Quantity;
     Own<BoolModel> ShowQuantity{true};
-    Own<IntModel> DisplayQuantity; // which counts towards the quantity
+    Own<IntModel> DisplayQuantity; // counts towards the quantity
     Own<StringModel> DisplayQuantityString{"0"};
     Own<BoolModel> IsShowing, Boosted, Centered;
 

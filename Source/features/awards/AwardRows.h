@@ -11,7 +11,7 @@ public:
                       const Ref<MetaSimulation>& player);
     static void Describe(DescriptionOf<AwardSummaryModel>& type);
 
-    const int32_t Chips;  // in the loot
+    const int32_t Chips;  // the chips in the loot
     int32_t Rank = Chips; // the highest comes first
 
     Own<BoolModel> IsShowing{true};

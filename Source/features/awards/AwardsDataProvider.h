@@ -33,21 +33,21 @@ public:
     // The steps of the dialog.
     void PlayLobbyMusic();
     void EnableLeaderboard();
-    void EnableLeaderboardEvent(); // if the room shows the leaderboard in its own way
+    void EnableLeaderboardEvent(); // for rooms that show the leaderboard in their own way
     void EnableWalletAnimation();
     void EnableRewardsOverview();
     void EnableContinueButton() { ShowContinueButton->Set(true); }
 
     Own<BoolModel> ShowLeaderboard, ShowRewardsOverview, HideBackground, ShowContinueButton;
-    Own<BoolModel> ShowGoodGame, ShowGreatGame, ShowAmazingGame; // one of them in the end
-    Own<ArrayModel> Top3Players;                                 // of LeaderBoardPlayerModels
+    Own<BoolModel> ShowGoodGame, ShowGreatGame, ShowAmazingGame; // one of them is set in the end
+    Own<ArrayModel> Top3Players;                                 // LeaderBoardPlayerModels
     Own<LeaderBoardPlayerModel> PlayerLeaderboardData;
     Own<BoolModel> PlacedOutsideTopThree;
     Ref<AwardItemModel> PlayerXPLoot, TotalChipsLoot;
-    Own<ArrayModel> AwardedItems;        // of AwardItemModels; for chips, only those from daubs
-    Own<ArrayModel> AwardedItemsSummary; // of AwardSummaryModels, the best first; the places come last
-    Own<ArrayModel> CardSummaryItems;    // of CardModels
-    Own<ArrayModel> LootModifiers;       // of ModifierModels
+    Own<ArrayModel> AwardedItems;        // AwardItemModels; for chips, only those from daubs
+    Own<ArrayModel> AwardedItemsSummary; // AwardSummaryModels, the best first; the places come last
+    Own<ArrayModel> CardSummaryItems;    // CardModels
+    Own<ArrayModel> LootModifiers;       // ModifierModels
     Own<FloatModel> QuadPowerballBonusMultiplier;
     Own<BoolModel> ShowQuadPowerballBonus;
     Own<TemplateModel> EventLootTableIconTemplate, EventCollectiblesTemplate, LeaderboardOverlayTemplate;
@@ -73,12 +73,12 @@ private:
     Ref<AwardItemModel> NewItem(const Ref<ProtoResource>& proto, int32_t quantity) const;
     const Ref<BoolModel>& ResultQuality() const;
 
-    // Of live events (EventAwards.cpp).
+    // Live events (EventAwards.cpp).
     void SortByEvents(const Report& report);
     bool IsDoubledByEvent(const AwardItemModel& item) const;
-    // False if the dialog is closed in the meantime.
+    // Returns false if the dialog is closed in the meantime.
     Task<bool> Boost(ArrayModel::Elements items);
-    Task<bool> ShowBoost(ArrayModel::Elements items, LootVomitType type); // the items fly on then
+    Task<bool> ShowBoost(ArrayModel::Elements items, LootVomitType type); // the items continue their flight afterwards
     Task<> ShowEventRewards();
     ArrayModel::Elements ItemsOf(size_t first, size_t end) const;
 
@@ -90,13 +90,13 @@ private:
     Ref<SocialPlayerManager> _players; // may be missing
 
     Ref<ProtoZidorRoom> _room;
-    bool _hasLeft = false;                                  // before the round was over
+    bool _hasLeft = false;                                  // the player left before the round was over
     bool _hasWon = false;                                   // as EndOfGameMessage says
-    int32_t _place = -1;                                    // among the best in the room, from 0; -1: none was won
+    int32_t _place = -1;                                    // the player's rank in the room, from 0; -1: none was won
     int32_t _highestNumberOfBingos = 0;                     // on one card
-    int32_t _boardChips = 0;                                // which have an item of their own
+    int32_t _boardChips = 0;                                // chips that have an item of their own
     bool _hasCreditedAll = false;                           // the HUD knows of every reward
-    size_t _firstEventResource = 0, _firstEventSticker = 0; // among the items
+    size_t _firstEventResource = 0, _firstEventSticker = 0; // indexes among the items
     bool _isBoosted = false, _arePassPointsBoosted = false; // by a live event
 };
 

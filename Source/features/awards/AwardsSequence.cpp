@@ -11,7 +11,7 @@ static float CountSeconds(int32_t quantity) { return static_cast<float>(std::min
 
 void AwardsDataProvider::OnRemove() {
     Services().Audio->PostEvent("Stop_ui_rewards_counter"); // the player may have been faster than the count
-    if (!_hasCreditedAll) Services().Actions->TryTriggerAction("update_hud_resources_instant"); // and than the HUD
+    if (!_hasCreditedAll) Services().Actions->TryTriggerAction("update_hud_resources_instant"); // the HUD may lag, too
     MetaDataProvider::OnRemove();
 }
 

@@ -1,4 +1,4 @@
-// What live events bring in a round: resources and stickers of their own, and boosts that double them.
+// The awards of live events in a round: resources and stickers of their own, and boosts that double them.
 #include "features/awards/AwardsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/liveevents/EventResourceLists.h"

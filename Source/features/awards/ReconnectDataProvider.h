@@ -22,7 +22,7 @@ public:
     Own<BoolModel> ShowReconnectDialog, ShowReconnectFailedDialog;
     Own<BoolModel> ShowRewardsDialog{true}, ShowFailedToStartMatchDialog;
     Ref<AwardItemModel> PlayerXPLoot; // the experience, which is one of the items if there is any
-    Own<ArrayModel> AwardedItems;     // of AwardItemModels
+    Own<ArrayModel> AwardedItems;     // AwardItemModels
 
 private:
     void OnTryReconnect();

@@ -33,7 +33,7 @@ public:
     SceneObject& ZoomedInFullPoint() const { return NodeOf(&BuildingTemplate::ZoomedInFullCameraNode); }
 
     bool Refresh();          // returns whether the building has changed
-    bool HasNewStar() const; // which the building doesn't show yet
+    bool HasNewStar() const; // whether the casino has a star that the building doesn't show yet
     void UpdateBuildingLockstate();
     void PlayUpgradeSequence(std::function<void()> done) { PlaySequence(_upgradeDirector, std::move(done)); }
     void PlayUnlockSequence() { PlaySequence(_unlockDirector, nullptr); }

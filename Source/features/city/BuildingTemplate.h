@@ -27,7 +27,7 @@ public:
 
     void Init(const Ref<Sim::Adventures::AdventurePoint>& casino);
     void PlayRevealAnimation();
-    void TryEnterCasino(); // by a tap on it, or on its board
+    void TryEnterCasino(); // called after a tap on the building, or on its board
     bool OnFingersTap(const Finger*) override {
         TryEnterCasino();
         return true;

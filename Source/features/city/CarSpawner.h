@@ -22,7 +22,7 @@ public:
     std::vector<Vehicle> _vehicleTemplates;
     float _vehicleDistance = 10, _vehicleSpeed = 8;     // the length of the lane, and units a second
     float _spawnDelayMin = 1.2f, _spawnDelayMax = 3.6f; // seconds
-    int32_t _preSpawnCount = 30;                        // vehicles that are there at first, all along the lane
+    int32_t _preSpawnCount = 30;                        // vehicles at the start, all along the lane
     float _preSpawnDistanceRandom = 8;
 
     void Start() override;

@@ -210,7 +210,7 @@ bool StripCameraNavigation::OnFingerDown(const Finger&, const FingerData& finger
     Tweens& tweens = GetWorld().Animations;
     if (_place != static_cast<float>(_atNode) && tweens.IsRunning(_moving)) {
         tweens.Stop(_moving);
-        _slidForward = static_cast<float>(_atNode) > _place; // a mere tap lets it go on
+        _slidForward = static_cast<float>(_atNode) > _place; // a mere tap lets the camera continue
         _atNode = -1;
     }
     _fingers = fingerData.MedianCenter();

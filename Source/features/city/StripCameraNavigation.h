@@ -38,12 +38,12 @@ public:
     static void Describe(DescriptionOf<StripCameraNavigation>& type);
 
     std::string ZoomInAudioEvent, ZoomOutAudioEvent; // empty: none
-    std::vector<Handle<CarSpawner>> CarSpawners;     // drive while the whole street is seen
+    std::vector<Handle<CarSpawner>> CarSpawners;     // cars drive while the whole street is seen
     Handle<TimelinePlayer> FlyoverDirector;          // for the tutorial
     EventList<> onDrag;
 
     using Pads = std::vector<Handle<BuildingPad>>;
-    void Setup(Pads pads, int32_t atNode, float seconds = 0); // each has a building
+    void Setup(Pads pads, int32_t atNode, float seconds = 0); // each pad has a building
     void SetFingerInputPanel(FingerInputPanel* panel);
     BuildingPad* SelectedBuildingPad() const;           // where the camera is; null between two
     int32_t AtNode() const noexcept { return _atNode; } // -1: between two
@@ -61,7 +61,7 @@ public:
     void Disabled() override;
 
 private:
-    struct Pose { // of the camera
+    struct Pose { // the camera's place and turn
         Vec3 at, turn;
         float fieldOfView;
     };
@@ -91,12 +91,12 @@ private:
     void Slide(float distance);
 
     Pads _pads;
-    float _place = 0;          // in the street: 1.5 is half way from the second casino to the third
+    float _place = 0;          // the camera's place in the street: 1.5 is half way from the second casino to the third
     int32_t _atNode = 0;       // where the camera is, or is going; -1: a finger holds it between two
-    bool _slidForward = false; // by the last move of that finger
+    bool _slidForward = false; // whether the finger's last move led forward
     eCamZoomState _zoom = eCamZoomState::ZoomedOut;
     bool _isControlledByOthers = false;
-    std::optional<Vec2> _fingers; // their middle, when they last moved
+    std::optional<Vec2> _fingers; // the middle between the fingers when they last moved
     float _defaultFieldOfView = 0;
     TweenId _moving;
     Handle<FingerInputPanel> _fingerInputPanel;

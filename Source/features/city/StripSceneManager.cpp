@@ -133,7 +133,7 @@ void StripSceneManager::ShowNewBuildings() {
 void StripSceneManager::LabelCasinos() {
     std::vector<CasinoPlace> places;
     for (const Handle<BuildingPad>& pad : BuildingPads)
-        places.push_back({pad->AdventurePoint(), &pad->BuildingRoot()}); // which stays when a new one is built
+        places.push_back({pad->AdventurePoint(), &pad->BuildingRoot()}); // the root stays when a new building is built
     _labels->SetupCasinoLabels(places);
 }
 

@@ -23,7 +23,7 @@ public:
 
     void Attach(SceneObject& territoryPanel) override;
     void SetupBuildingPads(const Ref<Sim::Adventures::Adventure>& adventure) override;
-    void SetupCasinoLabels() override; // and the buildings, if they should look different by now
+    void SetupCasinoLabels() override; // also replaces outdated buildings
     void ClearCasinoLabels() override { _labels->Cleanup(); }
 
     void Created() override;
@@ -42,7 +42,7 @@ private:
     void EndRankUp();
 
     Ref<Sim::Adventures::Adventure> _adventure;
-    StripCameraNavigation::Pads _built; // that the camera knows
+    StripCameraNavigation::Pads _built; // the pads that the camera knows
     Handle<BuildingPad> _rankingUp;
     Ref<StripSceneDataProvider> _city;
     Ref<CasinoLabelDataProvider> _labels;

@@ -41,7 +41,7 @@ public:
     void Update() override;
 
 private:
-    std::vector<Vec3> _speeds; // of the pieces
+    std::vector<Vec3> _speeds; // the pieces' speeds
 };
 
 // Clouds over a part of the map that the player doesn't know yet.
@@ -54,9 +54,9 @@ public:
     void Dissipate(bool isInstant);
 
 private:
-    void SetPlaying(bool isPlaying); // their animations and particles
+    void SetPlaying(bool isPlaying); // starts or stops the animations and particles
 
-    std::vector<std::pair<Handle<TimelinePlayer>, float>> _paused; // and their speeds
+    std::vector<std::pair<Handle<TimelinePlayer>, float>> _paused; // paused animations, and their speeds
     bool _isFading = false;
 };
 
@@ -65,7 +65,7 @@ class AdventurePointModel final : public Component, public IFingersTapHandler {
 public:
     static void Describe(DescriptionOf<AdventurePointModel>& type);
 
-    Handle<SceneObject> activatedGroup, unlockedGroup, completedGroup; // one of them shows
+    Handle<SceneObject> activatedGroup, unlockedGroup, completedGroup; // only one of them is visible
     Ref<SceneObject> activatedFx, unlockedFx, completedFx;             // appear for a moment when that changes
     EventList<AdventurePointModel&, const Finger*> onTap;
 

@@ -47,7 +47,7 @@ public:
     Curve SoftFollowPanSpeedCurve;                        // the share of that, by distance from the middle; 1: an edge
     EventList<> onDrag;
 
-    void SetupForCamera(Engine::Camera* camera); // one that isn't on its own object
+    void SetupForCamera(Engine::Camera* camera); // for a camera on another object
     void SetFingerInputPanel(FingerInputPanel* panel);
 
     Vec3 LookAtPos() const noexcept { return _lookAt; }
@@ -99,7 +99,7 @@ private:
     Handle<Engine::Camera> _camera;
     Handle<FingerInputPanel> _panel;
     Vec3 _lookAt;
-    float _seenAbove = 0, _seenBeside = 0; // of the ground, from that point to the edges of the screen
+    float _seenAbove = 0, _seenBeside = 0; // the ground that is visible from that point to the edges of the screen
     bool _isControlledByOthers = false;
     Vec3 _momentum;           // units a second
     bool _isCoasting = false; // still moving at that speed
@@ -108,7 +108,7 @@ private:
     RoutineId _follow;
     Handle<SceneObject> _followed; // null: it moves at _followSpeed
     Vec3 _followSpeed;             // units a second
-    std::optional<Vec2> _fingers;  // their middle, when they last moved
+    std::optional<Vec2> _fingers;  // the middle between the fingers when they last moved
     ActionSubscriber _actions;
     Ref<UIActionRegistry> _actionRegistry;
 };

@@ -73,7 +73,7 @@ Ref<CardCellModel> ClubZidorCardModel::FindNumber(int32_t number) const {
 }
 
 // Numbers that clubmates called while the player was watching were never daubed on the screen. Their cells turn to gold
-// all the same.
+// anyway.
 void ClubZidorCardModel::MakeSingleCellGold(int32_t cellIndex) const {
     const auto cell = At(cellIndex);
     if (cell->State() != State::daubed)

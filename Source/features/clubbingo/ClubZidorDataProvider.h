@@ -50,15 +50,15 @@ public:
     Own<BoolModel> _leaderboardsShowing, _rewardsShowing;
 
     // Full cards.
-    Own<ArrayModel> _rewards;               // RewardDataModel: for the next one
-    Own<ArrayModel> _blackOutLootContainer; // BlackoutPrizeModel: for the last one
+    Own<ArrayModel> _rewards;               // RewardDataModel: for the next full card
+    Own<ArrayModel> _blackOutLootContainer; // BlackoutPrizeModel: for the last full card
     Own<IntModel> _blackouts;
     Own<BoolModel> _isGivingBlackoutRewards, _isSwappingForNewCardAfterBlackout;
     Ref<TimerModel> _nextRewardTimeleft; // until the week ends
 
-    // What clubmates have called while the player was away.
+    // Balls that clubmates have called while the player was away.
     Own<BoolModel> _hasClubmateCallsToResolve;
-    Own<IntModel> _additionalClubCallsToResolve; // that aren't shown one by one
+    Own<IntModel> _additionalClubCallsToResolve; // calls that aren't shown one by one
     Own<LootVomitModel> _meteorLootVomitModel;
 
     // The last week.
@@ -72,7 +72,7 @@ public:
 
 private:
     using CellsByNumber = Dictionary<int32_t, int32_t>;
-    class Hold; // of the board
+    class Hold; // keeps the board as it is
 
     void Listen();
     void Trigger(const char* action, const Value& param = {}) const {
@@ -138,7 +138,7 @@ private:
     Ref<ClubZidorManager> _manager;
     Ref<ProtoZidorColumnCollection> _columns;
 
-    int32_t _visits = 0; // that have ended
+    int32_t _visits = 0; // visits that have ended
     bool _dialogIsActive = true;
     int32_t _holds = 0;
     bool _isRefreshDue = false; // as soon as the board isn't held any more

@@ -5,7 +5,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr float cRestingScale = 1.46015f; // of the called ball, from which it shrinks when it flies
+static constexpr float cRestingScale = 1.46015f; // the called ball shrinks from this size when it flies
 static constexpr float cFlyingScale = 0.8f;
 static constexpr float cImpactSeconds = 0.4f;
 

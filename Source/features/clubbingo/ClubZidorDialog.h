@@ -24,7 +24,7 @@ public:
     Handle<SceneObject> CalledBall, ClubmateBall, BallPileTweenToLocation;
     Handle<TimelinePlayer> BallCallDirector, BallSplashDirector, BlackoutDirector;
     Handle<TimelinePlayer> ModeDirector;                     // plays one of these:
-    Ref<Timeline> HideElements;                              // to how everything looks before the intro
+    Ref<Timeline> HideElements;                              // everything gets its look from before the intro
     Ref<Timeline> CallBallsModeIntro, ClubmateCallModeIntro; //
     Ref<Timeline> TransitionToCallBallsMode;                 // from the clubmates' balls to the player's
 
@@ -37,7 +37,7 @@ public:
 private:
     void Listen();
     void Trigger(const char* action) { _actionRegistry->TryTriggerAction(action); }
-    Vec2 GetCellByIndex(int32_t index) const; // where a ball over it is
+    Vec2 GetCellByIndex(int32_t index) const; // the place of a ball over the cell
 
     void OnInitialFetchComplete(const Value& mode);
     void OnBallLoadingScreenHidden();

@@ -25,7 +25,7 @@
 
 namespace Brackwen::Client {
 
-// What the dialog begins with.
+// The step with which the dialog begins.
 enum class ClubZidorMode : int32_t {
     ResolveClubmateBalls, // clubmates have called balls since the player was here
     CallBalls,
@@ -55,30 +55,30 @@ public:
     void FlushAndFetch();
     // No balls can be called while the card is full or being exchanged, so that each blackout is paid only once.
     bool CanCallBall() const;
-    bool CallZidorBall();        // the next one; true if the card is full now
+    bool CallZidorBall();        // calls the next ball; true if the card is full now
     bool ResolveClubmateBalls(); // daubs what clubmates have called; true if the card is full now
     void ResolveEndWeekFlow() { _hasLocalChanges = true; }
 
     int64_t Qzid() const { return _services.Player->Player()->QzID(); }
     const Ref<Sim::Meta::Player>& Player() const { return _services.Player->Player(); }
     const Ref<ClubZidorSharedView>& SharedView() const noexcept { return _sharedView; } // null until it is fetched
-    const Ref<ClubZidorCard>& Card() const noexcept { return _clubGameCard; }           // the same
+    const Ref<ClubZidorCard>& Card() const noexcept { return _clubGameCard; }           // also null until it is fetched
     int32_t Blackouts() const noexcept { return _blackouts; }
     const Ref<ProtoClubZidor>& Proto() const noexcept { return _proto; }
-    // For the next blackout; null without content.
+    // The rewards for the next blackout; null without content.
     const ProtoClubZidor::RewardData* RewardData() const {
         return _proto ? &_proto->RewardsAfter(_blackouts) : nullptr;
     }
     std::vector<ClubZidorMember> DetermineTopContributors() const; // all members, the best first
     GuildMemberData GetGuildMemberData(int64_t playerId) const;
 
-    std::vector<ClubZidorBall> CalledBalls;    // by anybody, the latest last
-    std::vector<ClubZidorBall> AvailableBalls; // of the player, the next first
+    std::vector<ClubZidorBall> CalledBalls;    // balls called by anybody, the latest last
+    std::vector<ClubZidorBall> AvailableBalls; // the player's next balls, in their order
     int32_t BallCurrency = 0;                  // how many balls the player can still call
     int32_t Contribution = 0;                  // cells covered by the player's balls this week, on all cards
-    int32_t UnseenBallCalls = 0;               // by clubmates
+    int32_t UnseenBallCalls = 0;               // calls by clubmates
     ClubZidorGameAge AgeOfLastSessionsGame = ClubZidorGameAge::None;
-    std::vector<ClubZidorMember> AssistedMembers; // by the last ball
+    std::vector<ClubZidorMember> AssistedMembers; // members helped by the last ball
     Dictionary<int64_t, Ref<SocialPlayerProfile>> SocialPlayerProfiles;
 
 private:
@@ -116,7 +116,7 @@ private:
     const Ref<SharedValueFetcher> _sharedValueFetcher;
     const WeakRef<IDataProvidingService> _dataProvidingService; // has the providers that show the game
     const Ref<SocialPlayerManager> _socialPlayers;              // may be missing
-    Ref<ProtoClubZidor> _proto;                                 // the same
+    Ref<ProtoClubZidor> _proto;                                 // may be missing, too
 
     Ref<ClubZidorSharedView> _sharedView;
     Ref<ClubZidorCard> _clubGameCard;
@@ -126,7 +126,7 @@ private:
     std::optional<int32_t> _unseenBallCallsRecoveryValue; // the document's count, if that can't be right
     DateTime _sessionStartTime;
     bool _hasLocalChanges = false; // the player's record has to be written
-    bool _isOpen = false;          // the dialog
+    bool _isOpen = false;          // whether the dialog is open
     bool _isFetchingForDialogShow = false;
     int32_t _cardExchanges = 0; // in progress
 

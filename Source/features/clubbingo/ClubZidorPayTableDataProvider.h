@@ -13,7 +13,7 @@ struct ClubZidorPayTableIntent final : IntentRecord {
     const Ref<Sim::Proto::ProtoClubZidor> ClubZidorRoom;
 };
 
-// For one full card; the last tier is also for those after it.
+// The rewards for one full card; those of the last tier are also for the cards after it.
 class ClubTierRewardPrize final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<ClubTierRewardPrize>& type);

@@ -34,7 +34,7 @@ public:
 
     Own<LongModel> _qzid;
     Own<IntModel> _weeksRankingPosition, _contribution;
-    Own<StringModel> _name, _guidRank; // the latter in the club
+    Own<StringModel> _name, _guidRank; // the latter is the rank in the club
     Own<BoolModel> _IsPlayerListItem;
     Own<PlayerPortraitModel> _avatar;
 };
@@ -45,7 +45,7 @@ public:
     AssistedClubMemberModel(const ClubZidorMember& member, const ClubZidorManager& bingo, const MetaServices& services);
     static void Describe(DescriptionOf<AssistedClubMemberModel>& type);
 
-    void TriggerVomit(); // once
+    void TriggerVomit(); // only the first call counts
 
     Own<PlayerPortraitModel> _playerPortrait;
     Own<StringModel> _name;
@@ -57,7 +57,7 @@ private:
     Ref<LootVomitData> _vomitData;
 };
 
-// What the next full card will give.
+// A reward that the next full card will give.
 class RewardDataModel final : public NamedModelCollection {
 public:
     explicit RewardDataModel(const PotentialLoot& loot)
@@ -69,7 +69,7 @@ public:
     Own<SpriteModel> _icon;
 };
 
-// What the full card has given, until it flies to the HUD.
+// A prize that the full card has given, until it flies to the HUD.
 class BlackoutPrizeModel final : public NamedModelCollection {
 public:
     BlackoutPrizeModel(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions);

@@ -1,4 +1,4 @@
-// What clubmates have called while the player was away: the latest balls are in a tray, from where they fly to the
+// The calls of clubmates while the player was away: the latest balls are in a tray, from where they fly to the
 // player's card or burst; the others are counted down while meteors strike the rest of their cells.
 #include "features/clubbingo/ClubZidorBoardHold.h"
 #include "features/room/BallTemplateData.h"

@@ -113,7 +113,7 @@ void GuildDataProvider::OnAdd() {
     on("hide_club_zidor", &Self::HideClubZidor);
     on("enter_store_view", &Self::LeaveClubZidor);
     on("guild_leave", &Self::OnGuildLeft);
-    on("guild_member_removed", [](Self& self) { ForgetTask(self.FetchClub()); }); // which tells the player
+    on("guild_member_removed", [](Self& self) { ForgetTask(self.FetchClub()); }); // this also tells the player
     on("guild_members_changed", [](Self& self) { ForgetTask(self.SyncMembers()); });
     on("guild_sync_league_events", [](Self& self) { ForgetTask(self.SyncLeagueEvents()); });
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),

@@ -133,7 +133,7 @@ void GuildEditModel::OnTextChanged() {
     CanSaveChanges->Set(NameMeetsMinRequirements->Value() && DescriptionMeetsMinRequirements->Value());
 }
 
-// The player may open the page again before the server has answered, which fills it anew.
+// The player may open the page again before the server has answered, which fills it again.
 Task<> GuildEditModel::Save() {
     const Submission submission(*this);
     Guild::GuildDescriptor club = Read();

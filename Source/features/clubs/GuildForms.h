@@ -68,7 +68,7 @@ public:
     static void Describe(DescriptionOf<GuildRenameModel>& type);
     void OnAdd() override;
 
-    Own<StringModel> GuildName; // the current one
+    Own<StringModel> GuildName; // the current name
     Own<InputModel> RequestedName;
     Own<BoolModel> NameMeetsMinRequirements;
     Own<StringModel> _renameCost;

@@ -18,15 +18,15 @@ public:
 
     explicit GuildMemberPage(const ClubSystems& systems);
     static void Describe(DescriptionOf<GuildMemberPage>& type);
-    virtual void List() = 0; // the members known so far, in the club's order
+    virtual void List() = 0; // lists the members known so far, in the club's order
 
 protected:
     void ListenTo(std::span<const Decision> decisions);
     Task<> FetchAndList(Ref<ArrayModel> rows);
     void Fill(ArrayModel& rows, GuildMemberModel::OptionType rowsFor) const;
-    // False while another decision is under way.
+    // Returns false while another decision is under way.
     virtual bool MayDecide(int64_t member) const { return _deciding.IsEmpty(); }
-    virtual void OnConfirmed() {} // a decision
+    virtual void OnConfirmed() {} // called when a decision is confirmed
     static void DisableControls(const ArrayModel& rows);
 
     HashSet<int64_t> _deciding; // the members about whom a decision is under way

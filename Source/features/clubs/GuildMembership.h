@@ -1,5 +1,5 @@
 #pragma once
-// How a player joins a club, and leaves it.
+// Lets a player join a club, and leave it.
 //
 //     "guild_show_join_page" with a GuildInfoModel     shows that club
 //     "submit_guild_join_request"                      asks to join; players with another club must confirm that

@@ -41,7 +41,7 @@ static GenericMessageBoxOption Button(const Ref<LocalizedString>& text, std::fun
             .IsDefaultAction = isDefault};
 }
 
-// If the box is closed in another way, the coroutine that waits for the answer is destroyed, and doesn't go on.
+// If the box is closed in another way, the coroutine that waits for the answer is destroyed, and doesn't continue.
 Task<bool> GuildModelBase::Confirm(const std::string& title, const std::string& message) const {
     const TaskCompletionSource<bool> answer;
     _systems.Panels().ActivateGenericMessageBox(

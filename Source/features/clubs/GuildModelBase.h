@@ -19,7 +19,7 @@ class ExceptionManager;
 class MetaSessionProvider;
 class SocialPlayerManager;
 
-// What all pages work with.
+// The services with which all pages work.
 struct ClubSystems : MetaServices {
     explicit ClubSystems(Container& services);
     const Ref<Guild>& Club() const { return Player->Guild(); }

@@ -25,7 +25,7 @@ private:
     bool IsOpen(const Guild::GuildDescriptor& club) const; // whether it has room, and takes players of this level
 
     std::string _searchCriteria, _lastCriteria;
-    int32_t _lastSearch = 0; // results of earlier ones are ignored
+    int32_t _lastSearch = 0; // results of earlier searches are ignored
 };
 
 } // namespace Brackwen::Client

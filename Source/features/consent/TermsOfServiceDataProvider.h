@@ -1,5 +1,5 @@
 #pragma once
-// The terms of service, which players accept before they go on, and again whenever there are new ones.
+// The terms of service, which players accept before they continue, and again whenever there are new ones.
 //
 //     AskForAgreement(*services, lobby);                         // does nothing if the current ones are accepted
 //

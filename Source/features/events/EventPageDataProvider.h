@@ -7,7 +7,7 @@
 //     {"type": "ButtonControl", "DataKey": "EventStickers", "Result": "DataAction", "ActionName": "Collect"}
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "go_to_last_casino_for_event"}
 //
-// A collection that is turned in flies to the marker, which goes on to the next level, where the reward waits
+// A collection that is turned in flies to the marker, which moves on to the next level, where the reward waits
 // (EventTurnIn.cpp).
 #include "features/MetaDataProvider.h"
 #include "features/events/EventTrack.h"
@@ -22,7 +22,7 @@ struct EventPageIntent final : IntentRecord {
     static constexpr const char* cPostGame = "post_game"; // the last round has completed the collection
 
     Ref<Sim::Meta::ScheduledEvent> Event;
-    std::string EntryType; // this, or how else the player has come
+    std::string EntryType; // cPostGame, or how else the player has come
 };
 
 // The panel with the event's page; empty if it has none.
@@ -39,7 +39,7 @@ public:
     void SetBonusRoundStickerProgress(); // after the page has counted up to it
 
     // The way through the levels.
-    Own<ArrayModel> ProgressGroups;                          // of ProgressGroupModels
+    Own<ArrayModel> ProgressGroups;                          // ProgressGroupModels
     Own<BoundedNumberModel> EventProgress{0.0f, 1.0f, 0.0f}; // the last completed level, of those that are shown
     Own<FloatModel> ProgressMarkerPlacementPercent;          // 0 to 1
     Own<ColorModel> LeftPaddingColor{Color{1, 1, 1, 1}}, RightPaddingColor{Color{1, 1, 1, 1}};
@@ -53,7 +53,7 @@ public:
     Own<SpriteModel> ProgressBarTexture, ProgressionImageModel, CurrentProgressImage;
     Own<BoolModel> ShowImageProgress;
     Own<ArrayModel> BonusRoundPiggyLootItem; // one PotentialLootItemData: all the chips
-    Own<ArrayModel> BonusRoundLootItems;     // and the rest
+    Own<ArrayModel> BonusRoundLootItems;     // all other rewards
 
     // The event.
     Ref<TimerModel> EventTimer;
@@ -62,7 +62,7 @@ public:
     Own<DictionaryModel<ColorModel>> ColorFields;
     Own<BoolModel> PostGameMode, Boosted, ShowBoostInfoPage;
 
-    // What the page has shown so far, and shows now (EventPageDialog.h).
+    // The parts of the page that are shown by now (EventPageDialog.h).
     Own<BoolModel> HowToPlayEnabled, PlayEnabled, TimerEnabled, TurnInEnabled, TurnInSequenceRunning;
     Own<IntModel> BonusRoundPlayTurnInSequence{-1}; // 1: the last sticker has come; 0: one more
 
@@ -89,7 +89,7 @@ private:
     void OnCollectionTurnedIn(const Loot& loot);
     Task<> TurnIn(Loot loot);
     Task<> FlyStickers();
-    Task<> MoveMarker(float from); // to the next level
+    Task<> MoveMarker(float from); // moves it to the next level
     Task<> TurnInBonusRound(Loot loot);
     Task<> FlyBonusLoot(Loot loot);
 
@@ -97,7 +97,7 @@ private:
     EventTrack _track;
     int32_t _stickerPercent = 0;
     bool _isOpen = false;
-    bool _isOpeningBox = false; // whose dialog isn't that of the level
+    bool _isOpeningBox = false; // the box's dialog isn't that of the level
     ActionSubscriber _actions;
 };
 

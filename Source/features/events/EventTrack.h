@@ -24,7 +24,7 @@ public:
     void ShowProgress(); // updates it to the player's current progress
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    Own<BoolModel> HasPrize; // or else a group begins here
+    Own<BoolModel> HasPrize; // if not, a group begins here
     Own<BoolModel> Centered; // the page shows the part of the track around it
     Own<BoolModel> Claimed, Claiming;
     Own<DictionaryModel<SpriteModel>> ImageFields;
@@ -39,7 +39,7 @@ class ProgressGroupModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<ProgressGroupModel>& type);
 
-    Own<ArrayModel> ProgressRewards; // of ProgressRewardModels
+    Own<ArrayModel> ProgressRewards; // ProgressRewardModels
     Own<ColorModel> GroupColor{Color{1, 1, 1, 1}};
 };
 
@@ -51,7 +51,7 @@ public:
     EventTrack(const MetaServices& services, const Ref<Sim::Meta::ScheduledEvent>& event);
 
     const std::vector<Ref<ProgressGroupModel>>& Groups() const noexcept { return _groups; }
-    int32_t First() const noexcept { return _first; } // completed level at its start; -1: none
+    int32_t First() const noexcept { return _first; } // the completed level at its start; -1: none
     int32_t Last() const noexcept { return _last; }
     float PlaceOf(float level) const; // after that many completed levels: 0 at the start, 1 at the end
 
@@ -62,7 +62,7 @@ public:
 
 private:
     std::vector<Ref<ProgressGroupModel>> _groups;
-    std::vector<Node> _nodes; // that of level i at i + 1
+    std::vector<Node> _nodes; // the node of level i is at i + 1
     int32_t _first = 0, _last = 0;
 };
 

@@ -1,4 +1,4 @@
-// The player turns in the collection of a level: its stickers fly to the marker, which goes on to the next level, and
+// The player turns in the collection of a level: its stickers fly to the marker, which moves on to the next level, and
 // the reward follows. The reward of a bonus round flies to the HUD automatically, after its prize box was opened.
 #include "features/events/EventPageDataProvider.h"
 #include "features/rewards/PrizeBoxOpening.h"
@@ -111,7 +111,7 @@ Task<> EventPageDataProvider::MoveMarker(float from) {
     }
 }
 
-// Players who close the page before the rewards have flown have received them all the same.
+// Players who close the page before the rewards have flown have received them anyway.
 Task<> EventPageDataProvider::TurnInBonusRound(Loot loot) {
     const MetaServices services = Services();
     if (const PrizeBoxes boxes = BoxesIn(loot); !boxes.IsEmpty()) {

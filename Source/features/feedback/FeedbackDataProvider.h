@@ -33,7 +33,7 @@ public:
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
     void OnBack();
 
-    Own<BoolModel> ShowReview{true}, ShowFeedback, ShowSurvey, ShowThankYou; // the page
+    Own<BoolModel> ShowReview{true}, ShowFeedback, ShowSurvey, ShowThankYou; // one of them is true
     Own<BoolModel> ShowGlowEffect{true};
     Own<IntModel> StarRated;
     Own<InputModel> NameInput{"", true}, EmailInput{"", true}, FeedbackInput{"", true};
@@ -60,7 +60,7 @@ private:
     const WeakRef<Container> _container;
     const MetaServices _services;
     const Ref<ProtoMiscellaneous> _misc;
-    bool _isReviewing = false; // in the device's store
+    bool _isReviewing = false; // whether the player is in the device's store
     ActionSubscriber _actions;
 };
 

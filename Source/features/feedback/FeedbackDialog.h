@@ -25,7 +25,7 @@ private:
     void OnIntroStopped(const Ref<Engine::TimelinePlayer>& intro);
     void OnStars(const DataKey& stars);
 
-    bool _isWaiting = true; // for the player's rating
+    bool _isWaiting = true; // whether the player still has to give a rating
     ActionSubscriber _actions;
 };
 

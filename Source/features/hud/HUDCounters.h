@@ -36,11 +36,11 @@ public:
 
     Own<BoolModel> showNextLevelAwards;
     Own<IntModel> nextLevelChipsLoot;
-    Own<ArrayModel> nextLevelLoot; // of AwardItemModels
+    Own<ArrayModel> nextLevelLoot; // AwardItemModels
 
     Own<IntModel> playerStarLevel;
     Own<BoolModel> playerIsMaxStarLevel;
-    Own<ArrayModel> currentStarLevelRewards, nextStarLevelRewards; // of GeneratedLootItemDatas: daily, then hourly
+    Own<ArrayModel> currentStarLevelRewards, nextStarLevelRewards; // GeneratedLootItemDatas: daily, then hourly
 
 protected:
     explicit HUDCounters(const MetaServices& services);
@@ -76,8 +76,8 @@ private:
 
     const Ref<ProtoPlayer> _levels;
     std::vector<Counter> _counters;
-    int32_t _lastUpdatedXP = 0; // which the bar shows
-    int32_t _levelChips = 0;    // for new levels, which the counter doesn't show yet
+    int32_t _lastUpdatedXP = 0; // the experience that the bar shows
+    int32_t _levelChips = 0;    // chips for new levels, which the counter doesn't show yet
     CountUp _xp;
 };
 

@@ -42,11 +42,11 @@ public:
     Own<BoolModel> profileIsUnlocked, playerNameIsSet;
     Own<StringModel> playerName;
     Own<PlayerPortraitModel> playerPortrait;
-    Own<IntModel> pipBadges; // that the player hasn't looked at
+    Own<IntModel> pipBadges; // badges that the player hasn't looked at
     Own<BoolModel> badgesPipIsVisible;
     Own<SpriteModel> VIPTierIcon;
 
-    Ref<TimerModel> timerModel; // to the next free entry
+    Ref<TimerModel> timerModel; // until the next free entry
     Own<ArrayModel> resourceModels;
     Own<BoolModel> showCollectHighlight, showMetaCharacterInventoryPip;
     Own<BoolModel> showBuyPip; // the store has a gift for the player
@@ -68,7 +68,7 @@ private:
     const Ref<ProtoMiscellaneous> _misc;
     const WeakRef<UIManager> _ui;
     const Ref<HudWishes> _wishes;
-    // What the lobby itself wants, unless a dialog wants something else.
+    // The lobby's own wishes, unless a dialog wants something else.
     bool _hasWayBack, _hasNavigation = true, _hasRoundels = true;
     std::vector<ResourceSet> _resourceSetStack; // the last one is shown
     Subscriber _subscriber;

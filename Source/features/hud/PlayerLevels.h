@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// In experience. The last level has no length.
+// A level, in points of experience. The last one has no length.
 struct LevelSpan {
     static LevelSpan Of(const ProtoPlayer& levels, int32_t level);
     int32_t start = 0, length = 0;

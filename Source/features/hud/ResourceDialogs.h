@@ -26,7 +26,7 @@ public:
     void Initialize(const Ref<IIntent>& intent) override;
 
     Own<StringModel> _title{Translated("Rewards")}, _buttonLabel{Translated("Okay")};
-    Own<ArrayModel> _lootItems; // of PotentialLootItemDatas
+    Own<ArrayModel> _lootItems; // PotentialLootItemDatas
 
 private:
     Ref<UIActionRegistry> _actionRegistry;

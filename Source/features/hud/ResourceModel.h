@@ -47,7 +47,7 @@ public:
     Own<StringModel> AbbreviatedNumber{"0"};
     Own<BoundedNumberModel> Owned{0, 0, 0};
     Own<IntModel> Cost;
-    Own<StringModel> CostString; // with the picture of the resource
+    Own<StringModel> CostString; // includes the picture of the resource
     Own<IntModel> Max;           // where refills end
     Own<IntModel> Quality, SpriteIndex;
     Own<SpriteModel> Icon;
@@ -58,7 +58,7 @@ public:
     Own<FloatModel> Fill;
     Own<BoolModel> ShowFill, ShowMax, ShowCost, ShowCountdown;
     Own<BoolModel> OwnedGreaterThanMax, CostLessThanOwned, CostLessThanEqualOwned;
-    Ref<TimerModel> Countdown; // to the next unit
+    Ref<TimerModel> Countdown; // until the next unit comes
     Own<BoolModel> CanOpenStore;
 
 private:

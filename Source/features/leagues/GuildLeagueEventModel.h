@@ -22,10 +22,10 @@ public:
     GuildLeagueEventModel(const ClubSystems& systems, Ref<ScoreboardsClient> scoreboards);
     static void Describe(DescriptionOf<GuildLeagueEventModel>& type);
     void OnAdd() override;
-    void Update() override;                                                                            // its times
+    void Update() override;                                                                            // updates times
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "show_tab"
 
-    void InitFrom(const Event& event); // one that runs
+    void InitFrom(const Event& event); // takes an event that runs
     void SetTab(int32_t index);        // each asks the server once; an index without a tab selects none
 
     Own<StringModel> LeagueEventName, TimeRemaining, NextEventStartTimeRemaining;
@@ -34,12 +34,12 @@ public:
     Own<BoundedNumberModel> ScoreThresholdRewardProgress{0, 1, 0};
     Own<BoolModel> ScoreThresholdRewardReadyToCollect, AllScoreThresholdRewardsCollected;
     Own<BoolModel> ShowContributeButton;
-    Own<ArrayModel> Tabs; // of TabModels
+    Own<ArrayModel> Tabs; // TabModels
     Own<IntModel> CurrentTab{-1};
     Own<BoolModel> IsLoading;
-    Own<ArrayModel> LeagueScoreboardEntries; // of GuildScoreboardEntryModels; those below are the same, by their result
+    Own<ArrayModel> LeagueScoreboardEntries; // GuildScoreboardEntryModels; those below are the same, by their result
     Own<ArrayModel> PromotedScoreboardEntries, NeutralScoreboardEntries, DemotedScoreboardEntries;
-    Own<ArrayModel> MyClubScoreboardEntries; // of ScoreboardEntryModels: its members
+    Own<ArrayModel> MyClubScoreboardEntries; // ScoreboardEntryModels: its members
     Own<BoolModel> IsPartOfSeason;
     Own<LeagueModel> CurrentLeague;
 
@@ -60,7 +60,7 @@ private:
     const Ref<ScoreboardsClient> _scoreboards;
     Event _leagueEvent; // these may be missing
     Ref<Sim::Meta::LeagueEventSeason> _leagueEventSeason;
-    int32_t _lastFetch = 0; // earlier ones add no more rows
+    int32_t _lastFetch = 0; // earlier fetches add no more rows
     TimeSpan _nextLook;
 };
 

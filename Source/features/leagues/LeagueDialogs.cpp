@@ -24,7 +24,7 @@ QZ_SCREEN_DATA(Payouts::LeagueEventPayoutGroupModel, NamedModelCollection, Leagu
                PayoutItems)
 QZ_SCREEN_DATA(Progress::SeasonProgressItemModel, NamedModelCollection, Index, Label, IsComplete, IsCurrent, IsLast)
 
-// ---- what it is about
+// ---- the explanation
 
 void Info::Describe(DescriptionOf<Info>& type) {
     type.Base<MetaDataProvider>();
@@ -44,7 +44,7 @@ void Info::Initialize(const Ref<IIntent>& intent) {
     for (const auto& page : event->EventInfoPages) _leagueEventInfoPages->Add(New<PageModelData>(*page));
 }
 
-// ---- what there is to win
+// ---- the prizes
 
 void Payouts::Describe(DescriptionOf<Payouts>& type) {
     using Self = Payouts;
@@ -79,7 +79,7 @@ Ref<Payouts::LeagueEventPayoutGroupModel> Payouts::GroupOf(const Ref<Sim::Proto:
         const auto places = New<PayoutRangeModel>();
         places->RankText->Set(TextOf(range->Label));
         places->PreviewRank->Set(range->PreviewRank);
-        Sim::Meta::LeagueEventEndReport example; // of a club that ended there
+        Sim::Meta::LeagueEventEndReport example; // the report of a club that ended there
         example.Proto = event;
         example.Rank = range->PreviewRank;
         example.Score = example.MyContribution = 10000;

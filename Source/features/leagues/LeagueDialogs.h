@@ -28,7 +28,7 @@ public:
 
         Own<StringModel> _description;
         Own<SpriteModel> _image;
-        Own<StringModel> _buttonText, _buttonAction; // which the button triggers
+        Own<StringModel> _buttonText, _buttonAction; // the button's text, and the action that it triggers
         Own<BoolModel> _descriptionShowing, _imageShowing, _buttonShowing;
     };
 
@@ -62,7 +62,7 @@ public:
 
         Own<StringModel> RankText;
         Own<IntModel> PreviewRank;
-        Own<ArrayModel> Rewards; // of PayoutItemModels
+        Own<ArrayModel> Rewards; // PayoutItemModels
     };
     // A league.
     class LeagueEventPayoutGroupModel final : public NamedModelCollection, public ICellViewTemplateNameProvider {
@@ -73,14 +73,14 @@ public:
         Own<SpriteModel> LeagueIcon;
         Own<StringModel> LeagueName;
         Own<BoolModel> IsCurrentLeague;
-        Own<ArrayModel> PayoutItems; // of PayoutRangeModels
+        Own<ArrayModel> PayoutItems; // PayoutRangeModels
     };
 
     static void Describe(DescriptionOf<LeagueEventPayoutsDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a LeagueEventPayoutsIntent
 
-    Own<IntModel> CurrentLeagueIndex; // of the player's club
-    Own<ArrayModel> PayoutGroups;     // of LeagueEventPayoutGroupModels, the highest league first
+    Own<IntModel> CurrentLeagueIndex; // the league of the player's club
+    Own<ArrayModel> PayoutGroups;     // LeagueEventPayoutGroupModels, the highest league first
 
 private:
     Ref<LeagueEventPayoutGroupModel> GroupOf(const Ref<Sim::Proto::ProtoLeagueEvent>& event, int32_t league) const;
@@ -112,7 +112,7 @@ public:
 
     Own<ArrayModel> SeasonProgressItems;
     Own<IntModel> EventsRemaining;
-    Own<ArrayModel> SeasonScoreboardEntries; // of GuildScoreboardEntryModels: the best fifty
+    Own<ArrayModel> SeasonScoreboardEntries; // GuildScoreboardEntryModels: the best fifty
     Ref<GuildScoreboardEntryModel> MyGuildScoreboardEntry;
     Own<BoolModel> SeasonScoreboardIsLoading;
 

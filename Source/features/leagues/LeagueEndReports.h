@@ -27,7 +27,7 @@ Task<> ShowLeagueReport(Ref<Container> services, LeagueEventSeasonEndReport repo
 struct LeagueStandings {
     std::vector<GuildScoreboardEntry> TopGuilds; // the best first
     GuildScoreboardEntry MyGuildScoreboardEntry;
-    std::vector<ScoreboardEntry> TopContributors; // of the player's club
+    std::vector<ScoreboardEntry> TopContributors; // members of the player's club
 };
 template<class TReport> struct LeagueReportIntent final : IntentRecord, LeagueStandings {
     TReport Report;
@@ -73,15 +73,15 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<StringModel> LeagueEventName, LeagueEventSeasonName; // one of them
-    Own<ArrayModel> LeaderboardEntries;                      // of LeaderboardGuildModels: at least three
+    Own<StringModel> LeagueEventName, LeagueEventSeasonName; // only one of them is set
+    Own<ArrayModel> LeaderboardEntries;                      // LeaderboardGuildModels: at least three
     Ref<LeaderboardGuildModel> MyClubLeaderboardEntry;
-    Own<ArrayModel> MyClubContributorEntries;    // of LeaderboardContributorModels
+    Own<ArrayModel> MyClubContributorEntries;    // LeaderboardContributorModels
     Own<LeagueModel> LeagueAtStart, LeagueAtEnd; // a season has only the second
     Own<BoolModel> WasPromoted, WasDemoted;
-    Own<ArrayModel> Rewards; // of AwardItemModels: a line for each resource but chips
+    Own<ArrayModel> Rewards; // AwardItemModels: a line for each resource but chips
     Ref<AwardItemModel> TotalChipsLoot;
-    Own<BoolModel> ShowLeaderboard{true}, ShowRewards, ShowEndLeague; // the page
+    Own<BoolModel> ShowLeaderboard{true}, ShowRewards, ShowEndLeague; // one of them is true
 
 private:
     ReportDataModel(const MetaServices& services, const LeagueStandings& standings,
@@ -91,7 +91,7 @@ private:
     void OnShowRewards();
 
     const MetaServices _services;
-    const std::string _pageActions; // how their names begin
+    const std::string _pageActions; // the pages' action names begin with this
     ActionSubscriber _actions;
 };
 

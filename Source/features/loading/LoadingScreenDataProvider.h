@@ -27,7 +27,7 @@ public:
     Own<FloatModel> _loadingStateProgress; // 0 to 1
     Own<StringModel> _state;               // the step's name, if there is one
     Own<StringModel> _tipText, _displayText, _versionText;
-    Own<ArrayModel> _statusUpdates, _progressBars; // of single steps
+    Own<ArrayModel> _statusUpdates, _progressBars; // one for each step
 
     void Update() override;
     void RaiseProgress(float partOfStep);

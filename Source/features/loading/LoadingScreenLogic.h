@@ -43,7 +43,7 @@ private:
     Ref<IDataProvidingService> _dataProvidingService;
     Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
-    Ref<LoadingScreenDataProvider> _provider; // while it is shown
+    Ref<LoadingScreenDataProvider> _provider; // set while the screen is shown
     TweenId _chipWaits;
 };
 

@@ -194,7 +194,7 @@ void CasinoVisit::ShowCardSelectDialog(Ref<AdventurePoint> casino, const Ref<Pro
     _sequencer->RunUnsequenced([self = RefTo(this)] { return self->TellThatNoStarEventComes(); });
 }
 
-// Lets everything that waits for a celebration of new stars go on, unless the tutorial has begun something in the
+// Lets everything that waits for a celebration of new stars continue, unless the tutorial has begun something in the
 // meantime.
 Task<> CasinoVisit::TellThatNoStarEventComes() {
     const Ref<Container> services = _services.Lock();

@@ -30,7 +30,7 @@ public:
     bool IsChoosing() const { return IsChoosingCards() || _ui->StackPanelManager->IsPanelActive(_roomSelectDialog); }
     // The casino whose dialogs were open last, until the player looks at the whole map.
     bool HasCasino() const noexcept { return static_cast<bool>(_casino); }
-    void Resume(); // opens them again
+    void Resume(); // opens that casino's dialogs again
     void ForgetCasino() { _casino = nullptr; }
     bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // until the player is on the way back
     // Also between two rounds, while the player chooses cards for the next one there.
@@ -59,7 +59,7 @@ private:
     Task<> Do(Ref<ISimCommand> command) const; // does nothing if it isn't possible
 
     void OnSelectCasino(const Value& place);
-    void OnPageChanged(const Value&); // of the lobby
+    void OnPageChanged(const Value&); // called when the lobby opens a page
     Task<> GoTo(CameraMoveParam place);
     Task<> EnterRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room);
 
@@ -100,7 +100,7 @@ private:
     void OnBackInTown(const Value&);
     Task<> ShowWhatHasWaited();
 
-    // What popups lead to.
+    // Targets of popups.
     void OnRoomUnlockDone(const Value& move);
     void OnCasinoUnlockDone(const Value& casino);
     void OnSlotUnlockDone(const Value& goesThere);
@@ -112,14 +112,14 @@ private:
     const Ref<PopupManagerDataProvider> _popups;
     ActionSubscriber _actions;
 
-    Ref<AdventurePoint> _casino;     // whose dialogs are open, or were last
+    Ref<AdventurePoint> _casino;     // the casino whose dialogs are open, or were open last
     Ref<AdventurePoint> _lastPlayed; // where the last round was
-    Ref<ProtoZidorRoom> _room;       // of the card select dialog, or of the last round
-    int32_t _wishes = 0;             // to go somewhere: only the latest counts
+    Ref<ProtoZidorRoom> _room;       // the room of the card select dialog, or of the last round
+    int32_t _wishes = 0;             // requests to go somewhere: only the latest counts
     bool _isMatchMaking = false, _isInRound = false;
     bool _hasNews = false;           // popups that wait until the player is in the street
-    bool _isBackFromRound = false;   // and held up by popups
-    Ref<Sim::RewardsReport> _report; // of the last round, until its stickers are shown
+    bool _isBackFromRound = false;   // the player is back, but held up by popups
+    Ref<Sim::RewardsReport> _report; // the last round's report, until its stickers are shown
     bool _isOnEventPage = false;     // between the awards and the lobby
     Dictionary<Ref<ProtoSticker>, int32_t> _stickersBefore;
     int32_t _roomSelectDialog = BrackwenStackPanelManager::cNotOpened,

@@ -103,7 +103,7 @@ public:
     void SetupCasinoLabels(const std::vector<CasinoPlace>& buildingPads);
     void Cleanup() { _casinoLabelArray->Clear(); }
 
-    Own<ArrayModel> _casinoLabelArray; // of CasinoLabelModels
+    Own<ArrayModel> _casinoLabelArray; // CasinoLabelModels
     Own<ObjectModel> SceneCamera;
 
 private:

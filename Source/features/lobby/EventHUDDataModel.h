@@ -23,16 +23,16 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    // In the lobby, before a round, and over the rooms.
+    // Roundels in the lobby, before a round, and over the rooms.
     Own<ArrayModel> _roundelItems, _prebingoRoundelItems, _roomSelectRoundelItems;
-    Own<ArrayModel> _prebingoCenterRoundelItems; // of BonusRoundRoundelItemModels
+    Own<ArrayModel> _prebingoCenterRoundelItems; // BonusRoundRoundelItemModels
     Own<ArrayModel> _carouselItems;
     Own<ArrayModel> _zidorPassRoundelItemModel;        // the season pass, if there is one: a ZidorPassRoundelItemModel
     Own<TemplateModel> _roomSelectEventBannerTemplate; // empty: there is no banner
     Ref<EventHUDItemModel> _roomSelectEventBannerTacticalOfferData, _roomSelectEventBannerEventData;
 
-    // Of the running event.
-    Own<BoundedNumberModel> _eventProgress{0, 1, 0}; // of its sticker collection
+    // The running event.
+    Own<BoundedNumberModel> _eventProgress{0, 1, 0}; // progress of its sticker collection
     Own<IntModel> _eventSweepstakesEntries;
 
 private:

@@ -21,13 +21,13 @@ namespace Brackwen::Client {
 
 class EventHUDItemModel : public CellViewTemplateNameModel {
 public:
-    // Where the player finds it.
+    // A place where the player finds it.
     struct Entry {
         std::string Template;            // if empty, the text "prefab" names it
-        std::string Link;                // of an event
+        std::string Link;                // only events have one
         std::string EntryType = "other"; // "roundel", "carousel", "room_select_banner" or "bonus_round"
         std::string EntryScreen = "unknown";
-        int32_t Priority = 0; // of an event
+        int32_t Priority = 0; // only events have one
     };
 
     // Without `downloads`, everything counts as being on the device.
@@ -48,7 +48,7 @@ public:
 
     Ref<TimerModel> TimeRemaining;
     Own<BoolModel> EnablePip; // there is something new about it, or a reward waits
-    Own<StringModel> EndDate; // of an event: "March 4"
+    Own<StringModel> EndDate; // "March 4"; only events have one
     Own<DictionaryModel<StringModel>> StringFields;
     Own<DictionaryModel<SpriteModel>> ImageFields;
     Own<DictionaryModel<ColorModel>> ColorFields;

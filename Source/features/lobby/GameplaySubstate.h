@@ -53,9 +53,9 @@ private:
     const Ref<IZidorGameService> _games;
     const Ref<ZidorRoomPresentation> _presentation;
     const Ref<BrackwenPanelGroup> _panels;
-    Ref<ZidorRoomDataProvider> _room; // while one is loaded
+    Ref<ZidorRoomDataProvider> _room; // set while a room is loaded
     bool _isLoaded = false;
-    std::optional<RoundReport> _report; // while one is played
+    std::optional<RoundReport> _report; // set while a round is played
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };

@@ -60,7 +60,7 @@ Task<> GuildsSubstate::Open(std::string page) {
     if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
     if (visit != _visits) co_return; // a link has led the player elsewhere
     ShowHome();
-    // Over the other pages, which would hide them.
+    // These open over the other pages, which would hide them.
     if (page == "league" && Player()->Guild()->PlayerIsMember()) Trigger("guild_show_league_event_page");
     if (page == "join") Trigger("guild_show_join_page");
 }

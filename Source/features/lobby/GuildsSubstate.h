@@ -22,7 +22,7 @@ public:
 private:
     Task<> Open(std::string page);
     void ShowHome() const;
-    void StartChat() const; // of the player's club, if there is one
+    void StartChat() const; // opens the chat of the player's club, if there is one
     bool IsClubBingoLocked() const;
     Ref<MetaSimulation> Player() const;
     void Trigger(const char* action) const { _ui->UIActionRegistry->TryTriggerAction(action); }

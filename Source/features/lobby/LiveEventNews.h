@@ -48,8 +48,8 @@ private:
     const Ref<ToasterManager> _toasts;
     const Ref<IClubs> _clubs; // this one and the next may be missing
     const Ref<IDeepLinks> _links;
-    HashSet<std::string> _playedCues; // that come once a session
-    HashSet<std::string> _toldEvents; // their starts and ends
+    HashSet<std::string> _playedCues; // cues that come only once a session
+    HashSet<std::string> _toldEvents; // events whose start or end was announced
     Subscriber _subscriber;
 };
 

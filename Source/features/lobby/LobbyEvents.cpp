@@ -91,8 +91,8 @@ void MetaGameState::OnLevelUp(const PlayerLevelUpEvent&) {
     CheckEnableDailyRewards();
 }
 
-// A session knows the live events of its own week and the next. Players who go on playing get the later ones with a new
-// session.
+// A session knows the live events of its own week and the next. Players who continue to play get the later ones with a
+// new session.
 void MetaGameState::OnNewDay(const NewDayEvent& event) {
     BeginGiftOfTheDay();
     const DateTime session = Sim()->LatestSessionDate;

@@ -24,7 +24,7 @@ namespace Brackwen::Client {
 using namespace Sim::Proto::HardCodedProtoIDs;
 using Engine::Preferences;
 
-static constexpr float cGrowth = 1.35f; // of a counter that celebrates
+static constexpr float cGrowth = 1.35f; // the growth of a counter that celebrates
 
 static GeneratedLoot ResourceLoot(int32_t id, int32_t amount, const MetaServices& services) {
     return {.Type = LootType::Resource,

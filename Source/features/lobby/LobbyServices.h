@@ -15,7 +15,7 @@ inline bool IsOffline(Container& services) {
     return composition && composition->ConnectionMode == SessionConnectionMode::Offline;
 }
 
-// What waits for the player in other parts of the lobby.
+// News that waits for the player in other parts of the lobby.
 class ILobbyNews {
 public:
     virtual ~ILobbyNews() = default;
@@ -23,18 +23,18 @@ public:
     virtual std::optional<int32_t> UnreadMails() const = 0; // empty if it isn't known yet
 };
 
-// What the clubs' screens show, and their chat.
+// The data of the clubs' screens, and their chat.
 class IClubs {
 public:
     virtual ~IClubs() = default;
-    virtual std::vector<TypeAndIntent> DataProviders() = 0; // for as long as the player is in the lobby
+    virtual std::vector<TypeAndIntent> DataProviders() = 0; // they exist while the player is in the lobby
     virtual Task<> Sync() = 0;                              // asks the server for the player's club and its events
     virtual Task<> SyncLeagueEvents() = 0;
     virtual void StartChat(const std::string& channel) = 0;
     virtual void EndChat() = 0;
 };
 
-// Where the player buys chips and diamonds.
+// The store, in which the player buys chips and diamonds.
 class IStore {
 public:
     virtual ~IStore() = default;
@@ -48,7 +48,7 @@ public:
     virtual Task<> Login() = 0; // "logged_in_successfully" follows when it has succeeded
     virtual void Logout() = 0;  // asks the player first
     virtual bool IsLoggedIn() const = 0;
-    virtual bool HasChangedAccount() const = 0; // the player goes on with another account
+    virtual bool HasChangedAccount() const = 0; // the player continues with another account
 };
 
 } // namespace Brackwen::Client

@@ -220,7 +220,7 @@ void MetaGameDataModel::UpdateGlobalPowerupTimers() {
 }
 
 // Whether to ask for a review was once saved only on the device, so that state is taken over. Each visit then finds out
-// anew whether it is time to ask.
+// again whether it is time to ask.
 void MetaGameDataModel::TakeOverAppReviewState() {
     const auto preferences = _container.Lock()->Resolve<Engine::Preferences>();
     const int32_t state = preferences->GetInt("app_review_state", -1);

@@ -38,7 +38,7 @@ public:
     Own<BoolModel> _isOnline; // there is a server
     Own<BoolModel> _hasClubs; // this game has clubs
 
-    // What waits for the player.
+    // Pips and locks.
     Own<IntModel> _pipQuests, _pipCollections, _newMailMessages;
     Own<BoolModel> _pipMinigames, _pipClub;
     Own<BoolModel> _isNavBarLocked, _isTasksLocked, _isMinigamesLocked, _isClubLocked, _isCollectionsLocked,
@@ -51,7 +51,7 @@ public:
     // Chips for coming back.
     Own<BoolModel> _isCollectLocked; // despite its name: it is available
     Own<BoolModel> _isCollectReady;
-    Own<StringModel> _timeBonusWelcome; // if they waited for the player
+    Own<StringModel> _timeBonusWelcome; // empty unless chips are waiting for the player
     Ref<TimerModel> _timeBonusCountdown;
     Own<IntModel> _chipsToAward, _bonusStarLevelChips, _currentChips;
     Own<LootVomitModel> _timeBonusLootVomit;

@@ -126,7 +126,7 @@ void MetaGameState::ForgetLoading(Task<> loading) {
     }));
 }
 
-// The first popups need to know what waits for the player. If the server doesn't answer, the game starts all the same.
+// The first popups need to know what waits for the player. If the server doesn't answer, the game starts anyway.
 Task<> MetaGameState::LoadSessionAssets() {
     const Ref<Container> services = Services();
     const Task<> checks[] = {_popups->Lobby()->Rewards->Check(), _popups->Lobby()->LastSeason->Check()};

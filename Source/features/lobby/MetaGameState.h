@@ -33,7 +33,7 @@ public:
     MetaGameState(const Ref<NavState>& frontEnd, const Ref<Container>& services);
 
     MetaGameSubState CurrentSubstate() const noexcept { return _currentSubstate; }
-    void ChangeState(MetaGameSubState newState, const std::string& page = {}); // of the quests or the clubs
+    void ChangeState(MetaGameSubState newState, const std::string& page = {}); // a page of the quests or the clubs
 
     int32_t NumberOfLoadSteps() const override { return 5; }
 
@@ -65,7 +65,7 @@ private:
     Task<> TellWhenPricesAreKnown();
     void ClaimLoginReward() const;
 
-    // What buttons and screens ask for (LobbyActions.cpp).
+    // Actions of buttons and screens (LobbyActions.cpp).
     void ListenToActions();
     void OnEnterTerritory();
     void OnEnterQuests(const Value& page);
@@ -82,10 +82,10 @@ private:
     void OnPopupsDone();
     void OnClaimTimeBonus() { _hud->MetaHudData->showCollectHighlight->Set(false); }
     void OnZoomOutInitiated();
-    // If it isn't, the player is told why.
+    // Returns whether it is open. If it isn't, the player is told why.
     bool IsOpen(const ProtoMiscellaneous::Requirement& opens, const char* tapTipId) const;
 
-    // What happens in the player's game, and to the program (LobbyEvents.cpp).
+    // Events of the player's game, and of the program (LobbyEvents.cpp).
     void ListenToEvents();
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void OnLevelUp(const PlayerLevelUpEvent&);
@@ -110,7 +110,7 @@ private:
     int32_t _loyaltyAdPanelId = -1;
     DateTime _lastLPIntervalReward;
     bool _isGrantingLP = false;
-    Task<> _newDay; // until it has begun
+    Task<> _newDay; // ends when the new day has begun
 };
 
 } // namespace Brackwen::Client

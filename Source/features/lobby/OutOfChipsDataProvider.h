@@ -14,7 +14,7 @@ class OutOfChipsDataProvider final : public BrackwenDataProviderBase {
 public:
     static constexpr DialogPlace cDialog{"OutOfChipsDialog", UILayerId::LocalPopupLayer5};
     static void Describe(DescriptionOf<OutOfChipsDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // which is ignored
+    void Initialize(const Ref<IIntent>& intent) override; // ignores the intent
     void OnAdd() override;
     void OnRemove() override;
 

@@ -24,7 +24,7 @@ public:
 
 protected:
     void ShowPanels() const;
-    void HidePanels() const; // and all dialogs
+    void HidePanels() const; // also hides all dialogs
 
     const WeakRef<Container> _services;
     const Handle<UIManager> _ui;

@@ -8,7 +8,7 @@ class QuestsSubstate final : public PanelSubstate {
 public:
     explicit QuestsSubstate(const Ref<Container>& services);
 
-    void EnterSubstate(const std::string& page); // the daily ones for any other name
+    void EnterSubstate(const std::string& page); // shows the daily quests if it doesn't know the page
     void LeaveSubstate();
 };
 

@@ -35,10 +35,10 @@ public:
     Own<SpriteModel> CurrentTierIcon, CurrentTierBigIcon, NextTierIcon;
     Own<BoolModel> ShowNextTierIconModel;
     Own<ColorModel> VIPColorModel{Color{1, 1, 1, 1}};
-    Own<StringModel> CurrentStatusTierPoints, NextStatusTierPoints; // of those needed to keep the tier, and to rise
+    Own<StringModel> CurrentStatusTierPoints, NextStatusTierPoints; // "120/400": to keep the tier, and to rise
     Own<BoundedNumberModel> ProgressModel{0.0f, 1.0f, 0.0f};        // towards the next tier
     Own<BoundedNumberModel> VIPIconRetainAmountProgressModel{0.0f, 1.0f, 0.0f}; // where the tier is kept, on that bar
-    Own<ArrayModel> TierPerks; // of VIPTierPerksModels, from the second tier on
+    Own<ArrayModel> TierPerks; // VIPTierPerksModels, from the second tier on
 
 private:
     void ShowStatus(const Sim::CorvathVIPCurrentStatusView& status, const Sim::Proto::ProtoVIP& vip);

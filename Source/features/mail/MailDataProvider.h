@@ -44,8 +44,8 @@ public:
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "show_tab"
 
     Own<BoolModel> _isLoadingMail{true}, _isLoadingDetails;
-    Own<ArrayModel> _messages; // of MailMessageModels
-    Own<ArrayModel> _tabs;     // of MailTabModels
+    Own<ArrayModel> _messages; // MailMessageModels
+    Own<ArrayModel> _tabs;     // MailTabModels
     Own<IntModel> _currentTab{-1};
     Own<StringModel> _tabTitle;
     Own<BoolModel> _showConnectOffer; // there is a reward for signing in with a social network

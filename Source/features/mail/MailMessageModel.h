@@ -17,7 +17,7 @@ public:
     MailMessageModel(const Letter& message, const MetaServices& services);
     static void Describe(DescriptionOf<MailMessageModel>& type);
 
-    static std::string BriefTemplateOf(const Sim::Mail::Message& message); // of its row in the list
+    static std::string BriefTemplateOf(const Sim::Mail::Message& message); // the template of its row in the list
     std::string GetTemplateName() const override { return BriefTemplateOf(*Message); }
 
     bool HasUnclaimedLoot() const { return !Message->LootAttachments().empty() && !Message->AttachmentsClaimed(); }
@@ -30,7 +30,7 @@ public:
     Own<BoolModel> _hasUnclaimedLoot;
     Own<DictionaryModel<StringModel>> _messages; // the texts and pictures of its template
     Own<DictionaryModel<SpriteModel>> _images;
-    Own<ArrayModel> _attachments; // of GeneratedLootItemDatas
+    Own<ArrayModel> _attachments; // GeneratedLootItemDatas
 
 private:
     void Follow();

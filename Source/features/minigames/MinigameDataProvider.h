@@ -22,7 +22,7 @@ namespace Brackwen::Client {
 
 using MinigameCostModel = CostModel<IMinigameCostContext>;
 
-// For what a play costs.
+// Returns the context for the costs of a play.
 Ref<IMinigameCostContext> MinigameCostContext(const Ref<MetaSimulation>& sim, const Ref<ProtoMinigame>& minigame,
                                               int32_t bet = 1);
 

@@ -111,7 +111,7 @@ bool MinigameSelectDataProvider::IsMinigameOpen() const {
 
 void MinigameSelectDataProvider::OnBackButtonPressed() {
     if (_ui.Lock()->LoadingScreenIsActive()) return;
-    const bool leadsToTheStreet = !IsMinigameOpen(); // else to the list
+    const bool leadsToTheStreet = !IsMinigameOpen(); // otherwise to the list
     _actionRegistry->TryTriggerAction("Close");
     if (leadsToTheStreet) _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
 }

@@ -45,7 +45,7 @@ class MinigameSelectDataProvider final : public BrackwenDataProviderBase,
 public:
     static constexpr DialogPlace cDialog{"MinigameSelectDialog", UILayerId::LocalPopupLayer2};
     static void Describe(DescriptionOf<MinigameSelectDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // which is ignored
+    void Initialize(const Ref<IIntent>& intent) override; // ignores the intent
     void OnAdd() override;
     void OnRemove() override;
     void Update() override { IsListShown->Set(!IsMinigameOpen()); }

@@ -95,7 +95,7 @@ void SlotsEngine::StopSlots() {
     if (!std::exchange(_isRunning, false)) return;
     const Ref<UIManager> ui = _ui.Lock();
     World& world = ui->GetWorld();
-    world.Routines.Stop(_start); // or it would go on starting the machine
+    world.Routines.Stop(_start); // otherwise it would continue to start the machine
     if (_machine) {
         _machine->DestroyGame(); // gives the player the wins that it still celebrates
         _contract->Shutdown();

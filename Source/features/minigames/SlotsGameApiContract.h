@@ -21,7 +21,7 @@ class SlotsGameApiContract final : public Object, public IGameApiContract, publi
 public:
     static void Describe(DescriptionOf<SlotsGameApiContract>& type);
 
-    void Init(RoutineHost& routineRunner); // which outlives the machine
+    void Init(RoutineHost& routineRunner); // `routineRunner` outlives the machine
     void Shutdown();
 
     // Answers requests whose path ends with "state" or "spin". Others get no answer.
@@ -43,7 +43,7 @@ public:
     bool RefreshEveryGameEntry() const override { return true; }
     int64_t GetInitialWager() const override;
 
-    // What happens in the engine.
+    // Events of the engine.
     void SetWagerIndex(int32_t wagerIndex) { _actionRegistry->TryTriggerAction("slots_bet_level_changed", wagerIndex); }
     void HandleDiamondCelebration();
     void HandleChangeStateEvent(std::string_view state);
@@ -55,7 +55,7 @@ private:
     JsonObject SpinResponse() const;
     Ref<LootVomitData> FlightOf(const GeneratedLoot& loot);
     void Fly(const Ref<LootVomitData>& flight);
-    // For one resource, or for all. Without an amount, the counter goes to what the player has.
+    // Updates one resource, or all. Without an amount, the counter goes to what the player has.
     void UpdateHUDCurrency(std::optional<int32_t> resource, std::optional<int32_t> amount, float seconds);
     void HandleOutOfCurrency();
 
@@ -66,7 +66,7 @@ private:
     Ref<QzAudioManager> _audio;
     WeakRef<UIManager> _ui;
 
-    RoutineHost* _routineRunner = nullptr; // while a machine is open
+    RoutineHost* _routineRunner = nullptr; // null while no machine is open
     Ref<SlotsMinigameDataProvider> _slots; // the same
     Ref<LootVomitData> _firstWin, _secondWin;
     bool _isSpinning = false, _isAutoSpin = false;

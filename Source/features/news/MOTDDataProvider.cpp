@@ -73,7 +73,7 @@ Ref<MOTDMessageModel> MOTDDataProvider::ShowMessage(int32_t index) {
     const Ref<MOTDMessageModel> message = Find(*Messages, index);
     if (!message) return nullptr;
     const auto assets = _container.Lock()->Resolve<IAssetLoader>();
-    assets->CancelCallbacks(RefTo(this)); // of the message requested before
+    assets->CancelCallbacks(RefTo(this)); // those of the message requested before
     assets->Load(TypeOf<SceneObject>(), message->GetTemplateName(), RefTo(this),
                  [this, message](const Ref<Object>& page) {
                      if (page) ShowDetails(message);

@@ -26,7 +26,7 @@ public:
     const Announcement Proto;
 
     Own<IntModel> Index;
-    Own<BoolModel> IsNew; // to the player
+    Own<BoolModel> IsNew; // the player hasn't seen it yet
     Own<StringModel> Title;
     Own<DictionaryModel<StringModel>> StringFields;
     Own<DictionaryModel<SpriteModel>> ImageFields;
@@ -49,7 +49,7 @@ public:
     void HideMessage() { ShowMessageDetails->Set(false); }
     void GoToBannerLink(int32_t index) const;
 
-    // Of MOTDMessageModels, in the order of the content.
+    // MOTDMessageModels, in the order of the content.
     Own<ArrayModel> LineItems, FilteredLineItems, Messages, CarouselMessages, MiniMessages;
     Own<ArrayModel> DetailsMessage; // the one that is shown in full
     Own<BoolModel> ShowMessageDetails, HasMiniMOTDs;

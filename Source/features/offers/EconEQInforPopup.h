@@ -14,7 +14,7 @@
 namespace Brackwen::Client {
 
 struct EconEQInforPopupIntent final : IntentRecord {
-    std::string EventName, PopupId; // that opened it
+    std::string EventName, PopupId; // the event and the popup that opened it
 };
 
 class EconEQInforData final : public NamedModelCollection {

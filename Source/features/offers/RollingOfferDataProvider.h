@@ -21,7 +21,7 @@ public:
     void OnAdd() override;
 
     Own<KestruneDataModel> ScrollToItem;
-    Own<BoolModel> InteractiveEnabled{true}; // not while the list moves by itself
+    Own<BoolModel> InteractiveEnabled{true}; // false while the list moves by itself
     Own<BoolModel> ScrollingEnabled{true};
     Own<BoolModel> IsClick{true}; // the cross sends it along, so that its taps are counted
 

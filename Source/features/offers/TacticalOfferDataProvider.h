@@ -36,7 +36,7 @@ public:
     TacticalOfferData(const StoreServices& services, const Sim::Meta::TacticalOffer& offer);
     static void Describe(DescriptionOf<TacticalOfferData>& type);
 
-    Own<ArrayModel> ShopItems; // of StoreCategoryShopItemModels
+    Own<ArrayModel> ShopItems; // StoreCategoryShopItemModels
     Ref<TimerModel> TimeRemaining;
     Own<StringModel> EndDate; // "March 4"
     Own<BoolModel> IsProcessingPurchase;
@@ -65,8 +65,8 @@ protected:
     void ShowItems(const std::vector<Ref<ShopItem>>& items);
     virtual void OnPurchaseItem(const Item& item);
     virtual Task<> Reveal(Item item, ShopReceipt receipt); // shows what was bought
-    virtual Task<> DeliverPaidItems();                     // which the player had to wait for
-    virtual void OnNotBought() {}                          // cancelled, failed or still pending
+    virtual Task<> DeliverPaidItems();                     // delivers the items for which the player had to wait
+    virtual void OnNotBought() {}                          // called if a purchase is cancelled, failed or pending
     virtual void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box);
     void ShowPreview(const Item& item, const Ref<GenericLootPreviewIntent>& preview) const;
     virtual void OnClose(const Value&) {}

@@ -38,10 +38,10 @@ public:
     int32_t Index() const { return MileStoneIndex->Value() - 1; }
 
     Own<IntModel> MileStoneIndex; // from 1
-    Own<IntModel> PassPoints;     // from the one before
+    Own<IntModel> PassPoints;     // from the milestone before
     Ref<ZidorPassMileStoneRewardModel> NormalReward, GoldReward;
     Own<BoolModel> MilestoneCompleted;
-    Own<BoundedNumberModel> MileStoneProgress{0.0f, 1.0f, 0.0f}; // of the way from the one before
+    Own<BoundedNumberModel> MileStoneProgress{0.0f, 1.0f, 0.0f}; // the share of the way from the milestone before
     Own<BoolModel> IsCurrentTier;                                // the player is on the way to it
     Own<BoolModel> BringIntoView;
     Own<BoolModel> UnlockedGoldPass;
@@ -68,7 +68,7 @@ public:
     Own<BoolModel> IsOpening; // while its reward flies out
     // What comes out when it opens: "Chips", "Diamonds", "ChipsAndDiamonds" or "OtherResources".
     Own<StringModel> GroupRewardTimelineName;
-    Own<ArrayModel> BonusBankRewardList; // what the next tier gives: BonusBankRewardItemModels
+    Own<ArrayModel> BonusBankRewardList; // the next tier's rewards: BonusBankRewardItemModels
     Own<LootVomitModel> BonusBankLootVomitModel;
     Own<BoolModel> BringIntoView;
 };

@@ -28,7 +28,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<ArrayModel> ZidorPassMainProgressCells; // of ZidorPassMainProgressCellModels
+    Own<ArrayModel> ZidorPassMainProgressCells; // ZidorPassMainProgressCellModels
     Own<ZidorPassBonusBankModel> BonusBankModel;
     Own<IntModel> CurrentMileStoneIndex;                     // from 1
     Own<StringModel> CurrentMilestonePassPointProgressValue; // "15/40"
@@ -64,7 +64,7 @@ private:
     };
     Task<> ShowGifts(std::vector<GeneratedLoot> loot, Ref<LootVomitModel> origin, ResourceFlight resources);
 
-    Task<> OpenGoldenPassOffer(const char* entry, bool hasSparks = false); // from where, for the telemetry
+    Task<> OpenGoldenPassOffer(const char* entry, bool hasSparks = false); // the telemetry gets `entry`
     void Explain();
     void OfferGoldenPassOnClosing();
     void Close();

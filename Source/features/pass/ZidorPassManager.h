@@ -43,7 +43,7 @@ public:
     // The way to a milestone, or to a tier of the bonus bank.
     struct Stretch {
         int32_t Index = 0;
-        int32_t Points = 0, Needed = 0; // since the one before
+        int32_t Points = 0, Needed = 0; // since the previous milestone or tier
         float Ratio() const;            // more than 1 if it is overfull
         float Fill() const;             // from 0 to 1
         std::string ToString() const;   // "15/50"
@@ -57,7 +57,7 @@ public:
     Task<std::vector<Ref<ISimCommand>>> FindForgottenRewards() const;
 
     Ref<ProtoZidorPass> Pass() const;             // null between seasons
-    Ref<Sim::Meta::ScheduledEvent> Event() const; // the season; the same
+    Ref<Sim::Meta::ScheduledEvent> Event() const; // the season; null between seasons
     const std::string& EventId() const { return Season().EventId(); }
     bool IsUnlocked() const { return Season().UnlockedFeature(); }
     int32_t UnlockedLevel() const;
@@ -65,7 +65,7 @@ public:
 
     PassRewardStatus StatusOf(int32_t mileStone, bool isGolden) const; // UnClaimable if it gives nothing
     Stretch CurrentMileStone() const;                                  // the first that isn't reached, or else the last
-    bool IsReachBonusBank() const;                                     // all are reached
+    bool IsReachBonusBank() const;                                     // whether all milestones are reached
     Stretch CurrentBonusTier() const; // after the last that was claimed; overfull if the next ones are reached
     bool HasFullBonusTier() const;
     bool CanClaimBonusBankReward() const { return HasFullBonusTier() && IsPurchasedGoldenPass(); }
@@ -73,7 +73,7 @@ public:
     bool CheckIfHaveClaimableReward() const;
 
 private:
-    // What was claimed in a season.
+    // The claims of a season.
     struct Progress {
         std::string EventId;
         std::set<int32_t> Free, Golden, BonusTiers;

@@ -37,7 +37,7 @@ public:
     PortraitSelectModel(const MetaServices& services, ePortraitOptionType type) : Type(type), _services(services) {}
     static void Describe(DescriptionOf<PortraitSelectModel>& type);
 
-    // Fills the page anew, and selects the chosen option, or the first one if that isn't offered.
+    // Fills the page again, and selects the chosen option, or the first one if that isn't offered.
     void Show(const std::vector<Ref<ProtoPortraitOption>>& offered, int32_t chosen, bool isLoginOffered);
     void Sort(bool isAlphabetical);
     void Pick(const Option& option); // one that the player owns
@@ -48,7 +48,7 @@ public:
     const ePortraitOptionType Type;
     Option LastSelected;                      // the one to submit; null if there are no options
     Own<PortraitOptionModel> CurrentSelected; // the same, for the picture of all three
-    Own<ArrayModel> Options;                  // of PortraitOptionModels
+    Own<ArrayModel> Options;                  // PortraitOptionModels
     Own<BoolModel> IsAlphabeticallySorted{true};
     Own<BoolModel> HasUnseenOptions;
 
@@ -65,7 +65,7 @@ public:
 
     void ShowPage(const Ref<PortraitSelectModel>& page);
 
-    Own<BoolModel> ShowPortraitSelect, ShowBadgeSelect, ShowFrameSelect; // the page that is seen
+    Own<BoolModel> ShowPortraitSelect, ShowBadgeSelect, ShowFrameSelect; // one of them is true
     Ref<PortraitSelectModel> PortraitSelection, BadgeSelection, FrameSelection;
     Own<BoolModel> ShowBadge; // the player wears one
     Ref<PortraitItemDetailsModel> PortraitOptionDetails;
@@ -76,7 +76,7 @@ public:
 private:
     using Page = Ref<PortraitSelectModel>;
 
-    bool CanLogIn() const; // and hasn't yet
+    bool CanLogIn() const; // whether the player can sign in, and hasn't yet
     void Fill(const Page& page, int32_t chosen);
     void Select(const Value& param);
     void SelectNone(const Page& page);

@@ -35,7 +35,7 @@ void FriendsListDataProvider::Describe(DescriptionOf<FriendsListDataProvider>& t
     DescribePage(type, "Friends", &FriendsListDataProvider::Friends);
 }
 
-// ---- the player's own
+// ---- the player's own profile
 
 ProfilePageModelData::ProfilePageModelData(const MetaServices& services)
     : Profile(New<ProfileModel>(services.Player,
@@ -71,7 +71,7 @@ void ProfileDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (intent.As<ProfileIntent>()) ProfilePage = New<ProfilePageModelData>(Services());
 }
 
-// ---- those of others
+// ---- the profiles of others
 
 SocialProfilePageModelData::SocialProfilePageModelData(const MetaServices& services, Container& container)
     : Profile(New<SocialProfileModel>(services)),

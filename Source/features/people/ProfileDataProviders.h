@@ -85,7 +85,7 @@ public:
         return actionName == "Select"; // there is nothing to look at
     }
 
-    Own<ArrayModel> _friends; // of FriendModels
+    Own<ArrayModel> _friends; // FriendModels
 };
 
 class FriendsListDataProvider final : public MetaDataProvider {

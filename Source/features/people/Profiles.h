@@ -27,7 +27,7 @@ public:
     static void Describe(DescriptionOf<ProfileModel>& type);
 
     Ref<PlayerModel> Player;
-    Own<ArrayModel> Stats;  // of StatModels
+    Own<ArrayModel> Stats;  // StatModels
     Own<ArrayModel> Badges; // the newest, and empty places up to the minimum number
     Own<StringModel> BiggestCasinoWinValue, BiggestCasinoWinCasino; // empty before the first win
 };
@@ -44,8 +44,8 @@ public:
     Own<PlayerPortraitModel> Portrait;
     Own<BoolModel> InGuild;
     Own<ClubModel> Club;
-    Own<ArrayModel> Stats;                // of StatModels
-    Own<ArrayModel> Badges, RecentBadges; // of PortraitOptionModels; the newest of the recent ones comes first
+    Own<ArrayModel> Stats;                // StatModels
+    Own<ArrayModel> Badges, RecentBadges; // PortraitOptionModels; the newest of the recent ones comes first
     Own<StringModel> GroupId, Language;
     Own<SpriteModel> BiggestWinIcon{"UI/ResourceIcons/resourceIcons_0"};
     Own<StringModel> BiggestWinAmount{"0"}, BiggestWinLocation;

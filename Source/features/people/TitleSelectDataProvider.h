@@ -34,7 +34,7 @@ class PlayerTitleSelectModelData final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<PlayerTitleSelectModelData>& type);
 
-    Own<ArrayModel> TitleOptions; // of PlayerTitleOptionModelDatas: those that the player owns come first
+    Own<ArrayModel> TitleOptions; // PlayerTitleOptionModelDatas: those that the player owns come first
 };
 
 class TitleSelectDataProvider final : public MetaDataProvider {

@@ -19,8 +19,8 @@ public:
     Task<> Check();
     bool AreThere() const noexcept { return _areThere; }
     void Forget() { _areThere = false; }
-    Task<> Show(); // pays them first
-    Task<> Pay();  // without a dialog
+    Task<> Show(); // pays the rewards first
+    Task<> Pay();  // pays the rewards without a dialog
 
 private:
     Task<std::vector<GeneratedLoot>> Claim();

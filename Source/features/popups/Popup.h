@@ -16,7 +16,7 @@ struct TacticalOfferIntent;
 
 class Popup final : public Object {
 public:
-    struct Owner { // whose popup it is; most have none
+    struct Owner { // what the popup belongs to; most belong to nothing
         Ref<Sim::Meta::ScheduledEvent> Event;
         Ref<Sim::Meta::TacticalOffer> Offer;
         Ref<Sim::Proto::ProtoZidorPass> Pass;
@@ -29,8 +29,8 @@ public:
     const Ref<Sim::Meta::TacticalOffer>& Offer() const noexcept { return _owner.Offer; }
     // A patch may have changed the content of a pass since then.
     bool BelongsTo(const Owner& owner) const { return _owner.Event == owner.Event && _owner.Offer == owner.Offer; }
-    const std::string& ActiveEventName() const noexcept { return _activeEventName; } // of the latest call of Show
-    UILayerId Layer();                                                               // the same after the first call
+    const std::string& ActiveEventName() const noexcept { return _activeEventName; } // the one last passed to Show
+    UILayerId Layer();                                                               // fixed by the first call
 
     bool CheckRequirements();                   // asks the lobby, which marks the news that it finds as seen
     int32_t Show(const std::string& eventName); // returns the id of its panel

@@ -19,7 +19,7 @@ namespace Brackwen::Client {
 
 using DeferredClient::ForgetTask;
 
-static constexpr std::string_view cOnActivate = "on_activate"; // of the popup's owner
+static constexpr std::string_view cOnActivate = "on_activate"; // when the popup's owner is activated
 
 void PopupManagerDataProvider::Describe(DescriptionOf<PopupManagerDataProvider>& type) {
     type.Base<BrackwenDataProviderBase>();
@@ -46,9 +46,9 @@ void PopupManagerDataProvider::OnRemove() {
     BrackwenDataProviderBase::OnRemove();
 }
 
-// Which popups there are.
+// The popups.
 
-// Of a live event or an offer.
+// Returns those of a live event or an offer.
 template<class T> static std::vector<ProtoRef<ProtoPopup>> PopupsOf(const Ref<T>& owner) {
     const auto proto = owner->Proto();
     return proto ? std::vector(proto->Popups.begin(), proto->Popups.end()) : std::vector<ProtoRef<ProtoPopup>>();
@@ -150,7 +150,7 @@ void PopupManagerDataProvider::ListenToActions() {
     _actions.On(actions, "un_register_econ_eq_infor_popup", this,
                 [](Self& self, const ProtoRef<ProtoPopup>& popup) { self.Remove({popup}); });
 
-    // What popups trigger instead of opening a panel.
+    // Popups may trigger these instead of opening a panel.
     _actions.On(actions, "show_pending_loot_containers", this, &Self::ShowPendingLootContainers);
     _actions.On(actions, "show_prior_game_rewards", this, [](Self& self) { ForgetTask(self._lobby->Rewards->Show()); });
     _actions.On(actions, "show_last_season_rewards", this,

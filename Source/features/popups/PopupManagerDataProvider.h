@@ -42,7 +42,7 @@ private:
     struct Moment {
         Moment(int32_t maxShown, PopupQueue::Repeats repeats) : Queue(maxShown, repeats) {}
         PopupQueue Queue;
-        ActionSubscriber Actions; // listens for the moment as long as there are popups for it
+        ActionSubscriber Actions; // listens for the moment while there are popups for it
     };
 
     void AddAllActive();
@@ -64,9 +64,9 @@ private:
 
     Ref<PopupLobby> _lobby;
     std::map<std::string, Moment> _moments;
-    std::vector<std::string> _deferredEventNames;               // that came during a round; the oldest first
+    std::vector<std::string> _deferredEventNames;               // moments that came during a round; the oldest first
     std::vector<std::string> _activeEventNames;                 // the last is the one whose popups are shown
-    int32_t _openPanel = BrackwenStackPanelManager::cNotOpened; // of the popup that was shown last
+    int32_t _openPanel = BrackwenStackPanelManager::cNotOpened; // the panel of the popup that was shown last
     Ref<ToasterManager> _toasts;
     Ref<ITutorialState> _tutorial; // these may be missing
     Ref<ZidorPassManager> _pass;

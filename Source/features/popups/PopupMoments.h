@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 // Sent with the action that a popup triggers instead of opening a panel.
 struct PopupMoment {
     std::string EventName;
-    Ref<Sim::Meta::TacticalOffer> Offer; // whose popup it is; most have none
+    Ref<Sim::Meta::TacticalOffer> Offer; // the offer to which the popup belongs; most belong to none
 };
 
 // Unknown for moments that only the content names.

@@ -28,7 +28,7 @@ private:
     const int32_t _maxShown;
     const Repeats _repeats;
     std::vector<Ref<Popup>> _popups; // by their priorities
-    std::vector<Ref<Popup>> _shown;  // this time
+    std::vector<Ref<Popup>> _shown;  // the popups that were shown this time
     size_t _next = 0;                // where the next search begins
 };
 

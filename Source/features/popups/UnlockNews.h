@@ -20,7 +20,7 @@ public:
 
     Ref<ProtoZidorRoom> LatestRoomUnlock;
     Ref<AdventurePoint> LatestRoomUnlockCasino;
-    // Until their celebrations are over.
+    // Kept until their celebrations are over.
     std::vector<Ref<AdventurePoint>> QueuedCasinoUnlocks;
     std::vector<Ref<ProtoMinigame>> QueuedSlotUnlocks;
 

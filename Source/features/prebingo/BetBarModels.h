@@ -29,12 +29,12 @@ public:
     void Set(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
              const Ref<MetaSimulation>& player);
     void SetRewards(const Ref<ProtoZidorBetLevel>& betLevel, const Ref<Sim::Proto::ProtoZidorRoom>& room,
-                    const Ref<MetaSimulation>& player); // only the rewards, which live events change
+                    const Ref<MetaSimulation>& player); // updates only the rewards, which live events change
 
     Own<IntModel> BetLevel;        // what a card costs
     Own<ArrayModel> BetBarRewards; // the experience first
     Own<DictionaryModel<IntModel>> BetPayouts;
-    Own<TemplateModel> SpecialBetBarModifierTemplate; // of the room's live event
+    Own<TemplateModel> SpecialBetBarModifierTemplate; // belongs to the room's live event
     Own<BetBarRewardModel> SpecialBetBarModifier;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// How many cards the player can play with, what they cost, and which choices are still locked.
+// The choice of cards: how many the player can play with, what they cost, and which choices are still locked.
 //
 //     CardSelection->Init(room, casino, betLevel, services);
 //     CardSelection->SetBetLevel(higher);                      // another price
@@ -29,7 +29,7 @@ public:
     static void Describe(DescriptionOf<CardSelectionOptionModel>& type);
 
     void SetBetLevel(const BetLevel& betLevel);
-    void RefreshModelData(); // what depends on the player
+    void RefreshModelData(); // updates what depends on the player
     std::vector<SpendableAndAmount> Costs() const;
 
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;

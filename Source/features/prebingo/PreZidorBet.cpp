@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// The last bet that the player chose here; else the one that the casino suggests; else the highest, or the lowest
+// The last bet that the player chose here, or the one that the casino suggests, or else the highest, or the lowest
 // during the tutorial.
 int32_t PreZidorDataProvider::FirstBet() const {
     int32_t first = _preferences->GetInt(BetPreference(), -1);

@@ -109,7 +109,7 @@ private:
     std::vector<Ref<ProtoZidorBetLevel>> _unlockedBetLevels;
     int64_t _jackpotAmount = 999'999'999'999; // until one is known
     std::optional<std::pair<int32_t, Ref<ProtoZidorBetLevel>>>
-        _powerUpRollRecovery; // of the last roll: the number of cards, and the bet
+        _powerUpRollRecovery; // the last roll's number of cards, and its bet
     TimeSpan _lastBetChange;
     bool _isFirstVisit = false;                     // until the paytable that it opens is closed
     bool _hasMaxBetTooltip = false;                 // shown once, when the player pauses

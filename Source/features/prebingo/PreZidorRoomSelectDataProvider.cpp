@@ -56,7 +56,7 @@ std::vector<Ref<ProtoZidorRoom>> PreZidorRoomSelectDataProvider::UncelebratedRoo
     return rooms;
 }
 
-// The room that the caller wants; else a new one; else the player's last one, unless that was long ago.
+// The room that the caller wants, or a new one, or else the player's last one, unless that was long ago.
 int32_t PreZidorRoomSelectDataProvider::ChooseFirstRoom(const Ref<ProtoZidorRoom>& wanted) {
     const auto uncelebrated = UncelebratedRooms();
     const auto first = wanted ? wanted : uncelebrated.empty() ? nullptr : uncelebrated.back();

@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// Of the room that is in the middle.
+// The details of the room that is in the middle.
 class RoomDetails final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<RoomDetails>& type);
@@ -27,11 +27,11 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    void SendShowEvent(); // for the dialog
+    void SendShowEvent(); // called by the dialog when it opens
     void ScrollToSelection(int32_t index);
     int32_t CurrentSelectedScrollIndex = 0; // the room to show first
 
-    Own<ArrayModel> Rooms; // of RoomSelectionModels
+    Own<ArrayModel> Rooms; // RoomSelectionModels
     Own<RoomDetails> CurrentRoomSelection;
     Own<StringModel> CurrentRoomSelectionDescription;
     Own<BoolModel> ShowEventBanner;
@@ -47,7 +47,7 @@ private:
     void OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&);
 
     void OnRoomSelectionScrolledTo(int32_t page);
-    void ShowDetails(const Ref<RoomSelectionModel>& room); // null: of none
+    void ShowDetails(const Ref<RoomSelectionModel>& room); // null clears them
     void OnZidorRoomSelected(const Value& index);
     void OnShowRoomPaytable(const Ref<ProtoZidorRoom>& room);
     Task<> EnterRoom(Ref<ProtoZidorRoom> room);

@@ -20,7 +20,7 @@ public:
 
 protected:
     virtual int32_t RoundelLayer() const = 0; // the layer of the live events' badges
-    virtual void Listen() = 0;                // to named actions, until it is hidden
+    virtual void Listen() = 0;                // listens to named actions until it is hidden
 
     template<class T> void On(const char* action, T* self, auto handler) {
         _actions.On(_uiActionReg, action, self, handler);

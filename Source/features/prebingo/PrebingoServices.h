@@ -31,7 +31,7 @@ public:
     virtual void ShowScoreboard(const Ref<ScoreboardIntent>& intent) = 0;
     virtual void ShowPaytable(const Ref<PayTableIntent>& intent) = 0;
     virtual void ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) = 0;
-    virtual bool IsBlockingChoice() const = 0; // one is open that has to be finished first
+    virtual bool IsBlockingChoice() const = 0; // a choice is open that has to be finished first
     virtual void ClosePowerupRolls() = 0;      // also those that still wait for another dialog to close
 };
 

@@ -22,7 +22,7 @@ public:
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<SpriteModel> Icon, ClaimedIcon;
-    Own<FloatModel> PercentToUnlock; // of the bar, from 0 to 1
+    Own<FloatModel> PercentToUnlock; // the filled part of the bar, from 0 to 1
     Own<BoolModel> ReadyToUnlock, IsUnlocked, IsTopAward, IsClaimed;
     Own<Client::LootVomitModel> LootVomitData;
 
@@ -44,7 +44,7 @@ public:
     static void Describe(DescriptionOf<QuestCategoryModel>& type);
 
     void Show(const Ref<QuestSlot>& slot); // replaces the previous one
-    void ShowLocked();                     // the player has none of them yet
+    void ShowLocked();                     // the player has none of these quests yet
     void UpdatePrizeProgress();
     const Ref<QuestSlot>& Slot() const noexcept { return _questSlot; }
     Category GetCategory() const { return _questSlot ? _questSlot->Proto()->Category : Category::None; }
@@ -52,7 +52,7 @@ public:
     Own<StringModel> Name, Title, SlotCompleteText;
     Own<BoolModel> Selected;
     Own<BoundedNumberModel> PrizeProgress{0, 0, 0};
-    Own<ArrayModel> NormalPrizes, EpicPrizes; // of QuestPrizeModels
+    Own<ArrayModel> NormalPrizes, EpicPrizes; // QuestPrizeModels
     Own<BoolModel> HasPrizes;
 
 private:

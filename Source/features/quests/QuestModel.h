@@ -33,9 +33,9 @@ public:
     Own<BoundedNumberModel> _questProgress{0, 0, 0};
     Own<StringModel> _questProgressLabel;
     Own<BoolModel> _stateReadyToCollect;
-    Ref<TimerModel> _questTimeRemaining; // of the live event that it belongs to
-    Own<BoolModel> _showQuestTime;       // it belongs to one
-    Own<ArrayModel> _rewardIcons;        // of PotentialLootItemDatas, no more than two
+    Ref<TimerModel> _questTimeRemaining; // until the end of its live event
+    Own<BoolModel> _showQuestTime;       // it belongs to a live event
+    Own<ArrayModel> _rewardIcons;        // PotentialLootItemDatas, no more than two
     Own<Client::LootVomitModel> LootVomitData;
     Ref<ActionHandlingModel<WeakRef<QuestModel>>> self;
 

@@ -31,8 +31,8 @@ public:
     void OnRemove() override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    Own<ArrayModel> Quests;          // of QuestModels: those that are nearly done come first
-    Own<ArrayModel> QuestCategories; // of QuestCategoryModels
+    Own<ArrayModel> Quests;          // QuestModels: those that are nearly done come first
+    Own<ArrayModel> QuestCategories; // QuestCategoryModels
     Ref<QuestCategoryModel> CurrentQuestCategory;
     Own<IntModel> CategoryShown;
     Own<IntModel> DailyQuestPipCount, WeeklyQuestPipCount, AchievementQuestPipCount, EventQuestPipCount;

@@ -1,5 +1,5 @@
 #pragma once
-// How stores, offers and previews arrange the rewards that the player may get.
+// Arranges the rewards that the player may get, for stores, offers and previews.
 //
 //     for (const PotentialLootCombine& line : CombineLoot(loot, services)) Lines->Add(New<PotentialLootItemData>(actions, line));
 //     ShowLootLayout(*this, Items->Count(), Bonus->Count(), Lines->Count());      // sets "IsSingleItem" and the others

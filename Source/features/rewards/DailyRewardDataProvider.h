@@ -23,7 +23,7 @@ public:
 
     Own<BoolModel> _claimButtonInteractive{true};
     Ref<DateTimeModel> _nextCollectTime;
-    Own<IntModel> _numConsecutiveDays; // with this one
+    Own<IntModel> _numConsecutiveDays; // including today
     Own<IntModel> _bonusStarLevelChips, _totalStarlevel, _rewardLevel;
     Own<PlayerPortraitModel> _playerPortrait;
     Own<LootVomitModel> _lootVomitModel;

@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 class GeneratedLootItemData final : public NamedModelCollection, public IExplained {
 public:
     struct Shown {
-        int32_t Id = 0; // of the content, or of the tip that explains it
+        int32_t Id = 0; // an id of the content, or that of the tip that explains it
         std::string Name = {}, Description = {}, Icon = {};
         int32_t Amount = 0;
         std::string FriendlyAmount = {};
@@ -34,7 +34,7 @@ public:
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
     TapTip Explain() const override;
 
-    GeneratedLoot Loot; // which it was made of
+    GeneratedLoot Loot; // the loot from which it was made
 
     Own<IntModel> Id;
     Own<StringModel> FriendlyName, FriendlyDescription;

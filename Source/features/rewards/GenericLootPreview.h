@@ -25,7 +25,7 @@ struct GenericLootPreviewIntent final : IntentRecord {
     std::function<void()> ClaimAction, CloseAction; // both may be missing
     bool ClaimAble = false, CloseAfterClaim = false;
     std::string Title, HeaderSprite;
-    int32_t PotentialRolls = 1; // of the bonus
+    int32_t PotentialRolls = 1; // how often the bonus is rolled
     bool IsLocked = false;
 };
 
@@ -35,10 +35,10 @@ public:
     void Initialize(const Ref<IIntent>& intent) override; // a GenericLootPreviewIntent
 
     bool CloseAfterClaim() const { return _intent && _intent->CloseAfterClaim; }
-    void GenericLootClaimAction() const; // nothing if there is nothing to claim
+    void GenericLootClaimAction() const; // does nothing if there is nothing to claim
     void GenericLootCloseAction() const;
 
-    Own<ArrayModel> LootItems, LootItemsCombine, BonusLootItems; // of PotentialLootItemDatas
+    Own<ArrayModel> LootItems, LootItemsCombine, BonusLootItems; // PotentialLootItemDatas
     Own<BoolModel> IsSingleItem, IsMultiItem, IsMultiItemBonus, IsTwoItemBonus, IsThreeItemBonus, IsSomeItemBonus;
     Own<BoolModel> CanClaim, IsLocked;
     Own<IntModel> PotentialRolls;

@@ -24,9 +24,9 @@ public:
 
     const std::vector<GeneratedLoot> ContainerLoot;
 
-    Own<BoolModel> IsShowing;   // it is this one's turn
+    Own<BoolModel> IsShowing;   // it is this chest's turn
     Own<BoolModel> ShowDoobers; // what is in it flies out
-    Own<ArrayModel> LootVomit;  // of LootVomitModels
+    Own<ArrayModel> LootVomit;  // LootVomitModels
 };
 
 class LootContainerDataProvider final : public MetaDataProvider {
@@ -38,8 +38,8 @@ public:
     void OnRemove() override;
 
     Own<BoolModel> ShowContinueButton;
-    Own<ArrayModel> LootContainers;     // of LootContainerModels
-    Own<ArrayModel> LootContainerItems; // of AwardItemModels: what was in the open one
+    Own<ArrayModel> LootContainers;     // LootContainerModels
+    Own<ArrayModel> LootContainerItems; // AwardItemModels: what was in the open one
     Own<BoolModel> ShowLootContainerItems;
 
 private:
@@ -49,8 +49,8 @@ private:
     Ref<AwardItemModel> CreateAwardItemModel(const GeneratedLoot& loot);
     void OnClaimReward();
 
-    int32_t _current = -1; // of the chests
-    PrizeBoxes _boxes;     // found so far
+    int32_t _current = -1; // the index of the open chest
+    PrizeBoxes _boxes;     // those found so far
     ActionSubscriber _actions;
 };
 

@@ -17,7 +17,7 @@ namespace Brackwen::Client {
 class MilestoneGraphCellModel final : public NamedModelCollection, public IMilestoneCell {
 public:
     struct Cell {
-        int32_t Index = -1; // where the graph starts
+        int32_t Index = -1; // -1: the start of the graph
         bool IsReached = false, IsCentered = false;
         Dictionary<std::string, std::string> Images = {};
         Ref<LootTable<ILootTableContext>> Loot = {}; // null: it gives nothing

@@ -18,7 +18,7 @@ struct LootPlace {
     std::string DropChance = {};
     WeakRef<ModelBase> Offered = {}; // the item of an offer that it is part of
     bool ShowClaimLabel = false, IsShowing = true;
-    bool FromStore = false;            // which shortens round amounts of chips
+    bool FromStore = false;            // shortens round amounts of chips
     bool HidesUncertainAmount = false; // "0 - 50" promises nothing
     bool NamesTitle = false;           // shows a player's title by its name, not by a picture
 };
@@ -48,7 +48,7 @@ public:
     TapTip Explain() const override;
 
     const int32_t ProtoID;
-    const std::optional<Sim::PotentialLoot> PotentialLoot; // which it was made of
+    const std::optional<Sim::PotentialLoot> PotentialLoot; // the loot from which it was made
 
     Own<StringModel> friendlyName, friendlyDescription;
     Own<SpriteModel> imageResourceId;

@@ -1,6 +1,6 @@
 #pragma once
 // Opens the prize boxes that the player has won, one after another, each with a dialog that shows what was in it. It
-// goes on when the dialog of the last reward has closed.
+// continues when the dialog of the last reward has closed.
 //
 //     PrizeBoxes boxes;
 //     boxes[gold] += 2, boxes[silver] += 1;

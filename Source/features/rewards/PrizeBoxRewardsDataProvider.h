@@ -20,7 +20,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<ArrayModel> LootRewardItems, BonusLootRewardItems; // of GeneratedLootItemDatas
+    Own<ArrayModel> LootRewardItems, BonusLootRewardItems; // GeneratedLootItemDatas
     Own<ArrayModel> BonusLootRewardRow1, BonusLootRewardRow2;
     Own<BoolModel> HasBonusLootReward, ActiveBonusLoodRewardScrollView, ActiveRow2;
     Own<StringModel> BonusPrizeText, NoBonusPrizeText; // one of them is empty

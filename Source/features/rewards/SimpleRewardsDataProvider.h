@@ -19,7 +19,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<ArrayModel> LootItems;                  // of GeneratedLootItemDatas
+    Own<ArrayModel> LootItems;                  // GeneratedLootItemDatas
     Own<IntModel> PrizeBoxCount, PrizeBoxTotal; // for instance the second of three boxes; -1: no box
     Own<IntModel> MilestoneIndex;
 

@@ -36,7 +36,7 @@ void StarUpData::AnnounceRooms() {
     for (const Ref<ProtoZidorRoom>& room : open) {
         const auto* state = Casino->ActiveZidorRooms.Find(room);
         if (!state || (*state)->HasSeenStarUpRoomUnlock) continue;
-        if (!room->SuppressUnlockCelebration) // else it has been open from the start
+        if (!room->SuppressUnlockCelebration) // otherwise it has been open from the start
             UnlockedRooms->Add(New<RoomSelectionModel>(room, Casino, UnlockedRooms->Count(), known));
         const auto seen = New<SeenRoomUnlockCmd>();
         seen->AdventurePointRef = Casino;

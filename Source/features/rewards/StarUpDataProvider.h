@@ -33,9 +33,9 @@ public:
 
     const Ref<AdventurePoint> Casino;
 
-    Own<ArrayModel> Stars;         // of StarDatas
-    Own<ArrayModel> Rewards;       // of GeneratedLootItemDatas
-    Own<ArrayModel> UnlockedRooms; // of RoomSelectionModels
+    Own<ArrayModel> Stars;         // StarDatas
+    Own<ArrayModel> Rewards;       // GeneratedLootItemDatas
+    Own<ArrayModel> UnlockedRooms; // RoomSelectionModels
     Own<LootVomitModel> StarLootVomit;
 
 private:

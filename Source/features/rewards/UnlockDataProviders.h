@@ -36,7 +36,7 @@ public:
     Own<StringModel> PlayerName;
     Own<IntModel> PlayerLevel, PrevLevel;
     Own<BoundedNumberModel> PlayerLevelProgression{0, 0, 0};
-    Own<ArrayModel> LevelUpLoot; // of AwardItemModels
+    Own<ArrayModel> LevelUpLoot; // AwardItemModels
 
 protected:
     LevelUpData(const MetaServices& services, int32_t previousLevel);
@@ -51,7 +51,7 @@ public:
 
     Own<StringModel> UnlockedCasinoName;
     Own<SpriteModel> UnlockedCasinoImage;
-    Own<IntModel> PrevMaxStamina, NewMaxStamina; // up to which chips refill automatically
+    Own<IntModel> PrevMaxStamina, NewMaxStamina; // chips refill automatically up to this number
     Own<BoolModel> StaminaIncreased;
 };
 

@@ -29,7 +29,7 @@ public:
     void Cleanup();
     void Update();
 
-    // How the player is helped with the balls that were missed while there was no connection.
+    // Returns how the player is helped with the balls that were missed while there was no connection.
     DaubStrategy CatchupDaubStrategy() const;
 
 private:
@@ -49,7 +49,7 @@ private:
     std::deque<BallTemplateData> _waiting; // the oldest first
     std::optional<BallTemplateData> _current;
     TimeSpan _shownSince;
-    bool _isAnnouncing = false; // the current ball, to the tray and the voice
+    bool _isAnnouncing = false; // whether the tray and the voice are just being told of the current ball
     bool _audioComplete = false, _animationComplete = false;
     bool _isCatchingUp = false, _wasReconnected = false;
     ActionSubscriber _actions;

@@ -33,7 +33,7 @@ private:
     const Ref<Daubing> _daubs;
     const Ref<BallCallManager> _manager;
     const Ref<ZidorGameAudioManager> _voice;
-    bool _suggestsDaub = false; // to a player who has never played
+    bool _suggestsDaub = false; // true at first if the player has never played
 };
 
 } // namespace Brackwen::Client

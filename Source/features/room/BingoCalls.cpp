@@ -183,7 +183,7 @@ Task<> BingoCalls::ShowJackpot(LocalPlayerCalledJackpotEvent call) {
     for (const Ref<ModelBase>& each : _round->Jackpots->Items()) {
         const auto jackpot = each.Cast<JackpotDisplayModel>();
         if (jackpot->ZidorJackpot->JackpotPattern != call.Pattern) continue;
-        jackpot->IsAnimating->Set(false); // it plays anew
+        jackpot->IsAnimating->Set(false); // it plays again
         jackpot->IsAnimating->Set(true);
     }
     CheckToShowRateUsPopup(Format("Got jackpot at card index {0}", call.CardIndex));

@@ -15,7 +15,7 @@ public:
     void Listen() override;
     void Update();
     void Forget() { _unconfirmedCalls.clear(), _lastOwnCall.reset(); }
-    bool IsCelebrating() const; // a bingo of the player
+    bool IsCelebrating() const; // whether one of the player's bingos is celebrated
 
 private:
     void OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& call);

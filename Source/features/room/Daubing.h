@@ -17,7 +17,7 @@ public:
     Daubing(const Ref<RoundContext>& round, Ref<RoomPowerups> powerups, Ref<HiddenItems> items)
         : RoundPart(round), _powerups(std::move(powerups)), _items(std::move(items)) {}
     void Listen() override;
-    void Forget(); // what still waits
+    void Forget(); // forgets the daubs that still wait
 
     void CardSpaceTapped(CardModel& card, CardSpaceModel& space);
     Task<> AttemptDaubSpace(Ref<CardModel> card, Ref<CardSpaceModel> space, bool isUser);
@@ -39,8 +39,8 @@ private:
     const Ref<RoomPowerups> _powerups;
     const Ref<HiddenItems> _items;
     LCGRandom _random;                           // for animations only
-    std::vector<DaubedSpaceEvent> _pendingDaubs; // that the player doesn't see yet
-    std::vector<DaubedSpaceEvent> _heldDaubs;    // of them, those that a powerup still has to place
+    std::vector<DaubedSpaceEvent> _pendingDaubs; // daubs that the player doesn't see yet
+    std::vector<DaubedSpaceEvent> _heldDaubs;    // those of them that a powerup still has to place
 };
 
 } // namespace Brackwen::Client

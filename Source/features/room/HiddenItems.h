@@ -19,7 +19,7 @@ public:
     void ShowRevealed(const DaubedSpaceEvent& daub);
 
     void BingoEffectStarts() { ++_bingoEffects; }
-    int32_t BingoEffects() const noexcept { return _bingoEffects; } // that still run
+    int32_t BingoEffects() const noexcept { return _bingoEffects; } // effects that still run
     void ForgetBingoEffects() { _bingoEffects = 0; }
 
 private:

@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 
 using Vintrel::Sim::ZidorSim::PowerupManager;
 
-static constexpr const char* cButtonId = "powerup_button"; // of tap tips and flyoffs
+static constexpr const char* cButtonId = "powerup_button"; // identifies the button for tap tips and flyoffs
 
 // The meter moves when the energy that flies there has arrived.
 static constexpr TimeSpan cEnergyFlight = TimeSpan::FromMilliseconds(400);

@@ -36,12 +36,12 @@ private:
     void OnPowerupRemovedFromSpace(const Vintrel::Sim::ZidorSim::PowerupRemovedFromSpaceEvent& removed);
     void OnSpawnBoardPowerup(const SpawnPowerupParam& placed);
 
-    struct EnergyFill { // of the meter, as it moves
+    struct EnergyFill { // a movement of the meter
         TimeSpan start;
         float from, to;
     };
     std::optional<EnergyFill> _energyFill;
-    bool _suggestsPowerup = false; // to a player who has never played
+    bool _suggestsPowerup = false; // true at first if the player has never played
 };
 
 } // namespace Brackwen::Client

@@ -103,7 +103,7 @@ void ZidorRoomDataProvider::StartCountdownToGame() {
 }
 
 void ZidorRoomDataProvider::UpdateCountdown(int32_t seconds) {
-    enum class OutroIntroResolutionType : int32_t { ADVANCE_TO_END = 2 }; // of an intro that still plays
+    enum class OutroIntroResolutionType : int32_t { ADVANCE_TO_END = 2 }; // what happens to an intro that still plays
     if (seconds <= 3) StartCountdownToGame();
     if (ShowIntroSequence->Value()) {
         if (seconds == 7) {

@@ -52,7 +52,7 @@ public:
 
     // A round ends once for the player, and for a reason.
     Delegate<void(bool userExit, const std::string& reason)> End;
-    std::string EndReason; // empty while the round goes on
+    std::string EndReason; // empty until the round has ended
     bool HasEnded() const noexcept { return !EndReason.empty(); }
 
     Ref<ProtoMiscellaneous> Misc;

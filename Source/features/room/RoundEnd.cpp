@@ -68,7 +68,7 @@ Task<> ZidorRoomDataProvider::ShowRoundOverAfterEffects() {
     if (!co_await _round->WaitUntil([this] { return _items->BingoEffects() == 0; }, TIME_OUT_DELAY_SHOW_ROUND_END))
         QzLogger::LogError("ZidorRoomDataProvider", "{0} :: ZidorRoundEnded :: has been timeout SingleRoomZidor {1}",
                            "ZidorRoomDataProvider", _items->BingoEffects());
-    if (_round->HasEnded()) ShowRoundOver(); // else the next one has begun
+    if (_round->HasEnded()) ShowRoundOver(); // otherwise the next one has begun
 }
 
 void ZidorRoomDataProvider::ShowRoundOver() {

@@ -1,5 +1,5 @@
 #pragma once
-// What a card shows in a room that hides items under its spaces: the hidden pictures, and how many of each item the
+// The models of a card in a room that hides items under its spaces: the hidden pictures, and how many of each item the
 // player still needs for a bingo. CardModel.h makes them.
 #include "game/zidor/content/ProtoZidorCard.h"
 #include "game/zidor/content/SingleItemRooms.h"

@@ -35,7 +35,7 @@ private:
     Ref<UIActionRegistry> _actionRegistry; // between rounds there is none
     VoiceCues _cues;
     std::optional<BallTemplateData> _ball; // the current one
-    std::vector<uint32_t> _playing;        // of that ball
+    std::vector<uint32_t> _playing;        // sounds of that ball
     ActionSubscriber _actions;
 };
 

@@ -140,7 +140,7 @@ void ZidorGameConnectionModel::ExitGame() {
     exit();
 }
 
-// For as long as the player may go on without a connection.
+// For as long as the player may continue without a connection.
 Task<> ZidorGameConnectionModel::ReconnectInBackground() {
     _isReconnectingInBackground = true;
     while (!_roundOver && !HasConnection() && AllowNoConnectionPlay() && !TryExitIfOfflineAndRoundOver()) {

@@ -1,6 +1,6 @@
 #pragma once
-// Handles a round whose room can't be reached. The player can go on for some balls, while it tries to reconnect. After
-// that, the player's next step waits for the connection, and if there is none, the player is asked what to do.
+// Handles a round whose room can't be reached. The player can continue for some balls, while it tries to reconnect.
+// After that, the player's next step waits for the connection, and if there is none, the player is asked what to do.
 //
 //     connection->Initialize({clock, service, dialogs, registry, config, …});    // for each round
 //     if (co_await connection->CheckConnection()) …                              // before each of the player's commands
@@ -59,7 +59,7 @@ private:
     bool _roundOver = true; // no more questions, no more waiting
     int32_t _callsWithoutConnection = 0;
     TimeSpan _lastBallCall;
-    Task<Choice> _question; // while the player is asked
+    Task<Choice> _question; // set while the player is asked
     bool _isReconnectingManually = false, _isReconnectingInBackground = false;
     Subscriber _subscriber;
     ActionSubscriber _actions;

@@ -35,7 +35,7 @@ public:
 
     bool PlayingOnTablet() const noexcept { return _pages->PlayingOnTablet(); }
     int32_t CardsPerPage() const noexcept { return _pages->CardsPerPage(); }
-    bool IsRoundOver() const; // while a round is hosted
+    bool IsRoundOver() const; // also true if no round is hosted
     int32_t SingleRoomZidor() const noexcept { return _items->BingoEffects(); }
 
     // For scenes that come only after the round has begun.

@@ -13,7 +13,7 @@ struct RoundModels {
 
     // The powerup button, and the powerups that are still to come, the next one first.
     Own<IntModel> PowerupButtonState; // a PowerupState
-    Own<ArrayModel> PowerupCards;     // of PowerupCardModels
+    Own<ArrayModel> PowerupCards;     // PowerupCardModels
     Own<PowerupCardModel> UsedPowerupCard;
     Own<StringModel> PowerupName;
     Own<FloatModel> PowerupEnergy; // from 0 to 1, which is enough for the next one
@@ -28,7 +28,7 @@ struct RoundModels {
     Own<TemplateModel> EventLootTableIcon;
 
     // The cards, and the page of them that is shown.
-    Own<ArrayModel> Cards; // of CardModels
+    Own<ArrayModel> Cards; // CardModels
     Own<IntModel> MyCardCount, CurrentCardPage;
     Own<BoolModel> ShowCardSwapButton, ShowSingleCardSwapButton, ShowCardSwapCTA, ShowDaubCTA;
     Own<BoolModel> IsSingleRoom;
@@ -42,7 +42,7 @@ struct RoundModels {
     Own<IntModel> BingosRemaining;
     Own<StringModel> TotalPlayerCount, TotalCardCount, CardsLabel;
     Own<OpponentZidorCallModel> OpponentZidorCall;
-    Own<ArrayModel> Jackpots; // of JackpotDisplayModels
+    Own<ArrayModel> Jackpots; // JackpotDisplayModels
     Own<ZidorGameConnectionModel> ZidorGameConnection;
 
     // For testers. There may be "CardIndexOptions" and "PowerUpOptions", too: RoomCheats.h.

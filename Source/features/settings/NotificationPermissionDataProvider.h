@@ -32,7 +32,7 @@ public:
 
     Own<StringModel> _headerText, _bodyText;
     Own<SpriteModel> _icon;
-    Own<ArrayModel> Rewards; // of ResourceModels, whose cost is the amount
+    Own<ArrayModel> Rewards; // ResourceModels, whose cost is the amount
 
 private:
     Ref<NotificationPermissionIntent> _question;

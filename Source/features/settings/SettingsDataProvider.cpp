@@ -17,7 +17,7 @@
 namespace Brackwen::Client {
 
 static constexpr float cTabletRatio = 0.6666f;                    // a tablet's minimum width divided by its height
-static constexpr float cNormalSpacing = 16, cTabletSpacing = 1.5; // of the dialog's lines
+static constexpr float cNormalSpacing = 16, cTabletSpacing = 1.5; // between the dialog's lines
 
 QZ_SCREEN_DATA(SettingsModelData, NamedModelCollection, MusicVolume, SFXVolume, NotificationsEnabled, VibrationsEnabled,
                TabletMode, BatterySaver, NotificationsAvailable, VibrationsAvailable, TabletModeAllowed, SpacingLayout,

@@ -33,7 +33,7 @@ public:
     Own<ToggleModel> NotificationsEnabled, VibrationsEnabled, TabletMode, BatterySaver{true};
     Own<BoolModel> NotificationsAvailable, VibrationsAvailable;
     Own<BoolModel> TabletModeAllowed; // the screen is wide enough, or the mode is on already
-    Own<FloatModel> SpacingLayout;    // between the lines
+    Own<FloatModel> SpacingLayout;    // the space between the lines
 
     Own<StringModel> BundleVersion, ServerVersion;
     Own<StringModel> PlayerName, PlayerTitle, QzID;
@@ -57,7 +57,7 @@ private:
     const MetaServices _services;
     const Ref<Engine::Preferences> _preferences;
     const Ref<INotificationSettings> _notifications; // may be missing
-    const std::string _application;                  // whose settings these are, on a device with several games
+    const std::string _application;                  // the game that these settings are for, if the device has several
     Subscriber _subscriber;
 };
 

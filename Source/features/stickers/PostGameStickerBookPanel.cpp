@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 
 // Milliseconds.
 static constexpr int32_t cStep = 20;
-static constexpr int32_t cLongestWait = 4000; // for a flight, or a timeline that may repeat: then it goes on anyhow
+static constexpr int32_t cLongestWait = 4000; // for a flight, or a timeline that may repeat: then it continues anyway
 static constexpr int32_t cRareQuality = 3;    // these always go one by one
 
 void PostGameStickerBookPanel::Describe(DescriptionOf<PostGameStickerBookPanel>& type) {

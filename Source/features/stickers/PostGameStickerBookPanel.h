@@ -14,7 +14,7 @@ class PostGameStickerBookPanel final : public BrackwenStackedPanel, public IBack
 public:
     static void Describe(DescriptionOf<PostGameStickerBookPanel>& type);
 
-    Handle<TimelinePlayer> _collectStartDirector, _collectContinueDirector; // of the first group, and of the others
+    Handle<TimelinePlayer> _collectStartDirector, _collectContinueDirector; // for the first group, and for the others
     Handle<TimelinePlayer> _collectEndDirector;                             // may be missing
     Handle<SceneObject> _dooberSourceLocation;
     std::string _stickerClaimSound = "Play_ui_doober_chips";
@@ -35,7 +35,7 @@ private:
     void Fly(const Ref<PostGameStickerLoot>& sticker);
 
     PostGameStickerLoots _pending; // the last one goes first
-    size_t _flying = 0;            // of the current group
+    size_t _flying = 0;            // stickers of the current group
     bool _hasSignalled = false, _skipActivated = false, _collectSequenceRunning = false;
 
     ActionSubscriber _actions;

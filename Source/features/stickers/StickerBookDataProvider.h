@@ -73,7 +73,7 @@ private:
 
     std::vector<Ref<AdventurePoint>> _pages;
     int32_t _shownIndex = 0;
-    std::vector<int32_t> _starsBefore; // of each page's casino, when the book was opened
+    std::vector<int32_t> _starsBefore; // the stars of each page's casino when the book was opened
     ActionSubscriber _actions;
 };
 

@@ -41,7 +41,7 @@ public:
     Own<SpriteModel> IconEmpty, IconInProgress, IconCompleted;
     Own<BoolModel> IsEmpty, IsCompleted;
     Own<ProtoResourcesModel> ResourcesModel;     // the sticker as a resource of the player
-    Own<BoolModel> BonusRoundPlayFinishTimeline; // of an event with a bonus round: it is complete
+    Own<BoolModel> BonusRoundPlayFinishTimeline; // the collection of an event with a bonus round is complete
     Own<ColorModel> BonusRoundQualityColor;
 
     // The reward for an excess sticker.
@@ -89,8 +89,8 @@ public:
     Own<IntModel> Stars;
     Own<BoolModel> IsMaxStars, IsReadyToCollect, IsProcessing;
     Own<BoundedNumberModel> Progress{0, 1, 0};
-    Own<ArrayModel> Stickers; // of StickerModels
-    Own<ArrayModel> Rewards;  // of PotentialLootItemDatas
+    Own<ArrayModel> Stickers; // StickerModels
+    Own<ArrayModel> Rewards;  // PotentialLootItemDatas
 
 private:
     Ref<StickerModel> FindSticker(const Ref<ProtoResource>& resource) const; // null if there is none
@@ -101,7 +101,7 @@ private:
     Task<> Collect();
 
     const MetaServices _services;
-    int32_t _reveal = 0; // the latest; older ones end
+    int32_t _reveal = 0; // the latest reveal; older ones end
     ActionSubscriber _actions;
 };
 

@@ -19,7 +19,7 @@ enum class PaymentResult { Paid, Failed, Canceled, Pending }; // pending: the st
 struct PaymentRequest {
     std::string IAPList;   // the content's name for what is paid
     std::string StoreItem; // the path of the shop item
-    std::string OfferName; // that it belongs to; may be empty
+    std::string OfferName; // the offer to which it belongs; may be empty
     std::string Source;    // from where the player came to buy, for the telemetry
 };
 struct PaymentUse {
@@ -29,11 +29,11 @@ struct PaymentUse {
 
 class IInAppPurchases {
 public:
-    static constexpr int32_t MAX_PENDING_PURCHASE_COUNT = 3; // of each IAP list
+    static constexpr int32_t MAX_PENDING_PURCHASE_COUNT = 3; // for each IAP list
 
     virtual ~IInAppPurchases() = default;
 
-    virtual std::string ProviderName() const = 0;     // by which the content lists the store's products
+    virtual std::string ProviderName() const = 0;     // the content lists the store's products by this name
     virtual bool ProductsRequestComplete() const = 0; // products are loaded; "load_product_complete" tells when
     virtual std::string PriceOf(const std::string& productId) const = 0; // "€4.99"; empty for what it doesn't sell
     virtual int32_t PendingCount(const std::string& iapList) const = 0;

@@ -29,17 +29,17 @@ public:
     int32_t NumPurchasesFromImpression = 0; // while the player could see it
 
     // What is in it: each reward, the combined list (CombinedLoot.h), and possible bonus rewards.
-    Own<ArrayModel> _shopItems, _shopItemsCombine, _bonusShopItems; // of PotentialLootItemDatas
+    Own<ArrayModel> _shopItems, _shopItemsCombine, _bonusShopItems; // PotentialLootItemDatas
     Own<BoolModel> IsSingleItem, IsMultiItem, IsMultiItemBonus, IsTwoItemBonus, IsThreeItemBonus, IsSomeItemBonus;
     Own<StringModel> PotentialRolls, ChancePerRoll;
     Own<Vector3Model> GlowVFXScaleRatio;
 
-    // What it costs.
+    // Price.
     Own<BoolModel> IsIAP, IsFree, ShowClaimLabel;
     Own<BoolModel> IsSoldHere; // false: only for money, and the device has no store
     Own<StringModel> IAPCost, CostString;
     Ref<ResourceModel> Cost;
-    Own<IntModel> VipPoints;                  // that the player gets for the money
+    Own<IntModel> VipPoints;                  // points that the player gets for the money
     Own<BoolModel> FinishedLoadingIAPProduct; // the device's store has sent its prices
 
     // Whether the player may buy it, and how often.
@@ -47,10 +47,10 @@ public:
     Own<StringModel> PurchaseRequirementsDescription;
     Own<BoolModel> IsSoldOut{true}, hasLimit, hasSuppress;
     Own<IntModel> limit, maxLimit;
-    Ref<TimerModel> _refreshTimer; // to the end of its offer
+    Ref<TimerModel> _refreshTimer; // until its offer ends
     Own<BoolModel> HasTimer;
 
-    // How it looks.
+    // Appearance.
     Own<DictionaryModel<StringModel>> StringFields;
     Own<DictionaryModel<SpriteModel>> ImageFields;
     Own<TemplateModel> ShopPanelPrefab;

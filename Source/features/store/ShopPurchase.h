@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 
 struct ShopOrder {
     Ref<ShopItem> Item;
-    std::string OfferName; // that it belongs to; may be empty
+    std::string OfferName; // the offer to which it belongs; may be empty
     std::string Source;    // from where the player came to buy, for the telemetry
     bool AlmostOutOfChips = false, IsRollingOffer = false;
 };
@@ -31,7 +31,7 @@ enum class ShopResult {
 
 struct ShopReceipt {
     ShopResult Result = ShopResult::Refused;
-    std::vector<GeneratedLoot> Loot; // that the player has received
+    std::vector<GeneratedLoot> Loot; // rewards that the player has received
 };
 
 Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order);

@@ -29,7 +29,7 @@ public:
     void PurchaseShopItemCompleted(const std::string& itemId);
     void SendImpressionsForShopItems() const;
 
-    Own<StringModel> CategoryName; // by which the content knows it
+    Own<StringModel> CategoryName; // its name in the content
     Own<BoolModel> CategoryShown;
     Own<DictionaryModel<StringModel>> StringFields;
     Own<DictionaryModel<SpriteModel>> ImageFields;

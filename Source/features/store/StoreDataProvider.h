@@ -37,7 +37,7 @@ public:
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<ArrayModel> StoreCategories;
-    Ref<StoreCategoryShopItemModel> ShopItemToConfirm; // that the player looks at, or buys
+    Ref<StoreCategoryShopItemModel> ShopItemToConfirm; // the item that the player looks at, or buys
     Ref<ResourceModel> CostToRestock;
     Own<StringModel> CostToRestockString;
 
@@ -94,8 +94,8 @@ private:
 
     std::optional<StoreServices> _store;
     int32_t _preview = BrackwenStackPanelManager::cNotOpened;
-    bool _isConfirming = false;                     // each purchase once
-    Ref<InventoryBasedHUDResourceSet> _resourceSet; // what the item that is bought can give
+    bool _isConfirming = false;                     // true until the purchase ends, so that it is made only once
+    Ref<InventoryBasedHUDResourceSet> _resourceSet; // the resources that the bought item can give
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };

@@ -46,7 +46,7 @@ bool FTUEInterface::SetTalkingHead(const FTUETalkingHead::Info& info) {
     return true;
 }
 
-// Speakers who go on speaking stay where they are.
+// Speakers who continue to speak stay where they are.
 void FTUEInterface::HideOrUpdateTalkingHeads() {
     for (const auto& [position, head] : _talkingHeadEntries) {
         if (!head) continue;

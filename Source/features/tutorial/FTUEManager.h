@@ -47,7 +47,7 @@ public:
     Task<> Run(Effects effects, Context context);
     void Shutdown(); // when the client ends
 
-    // What is shown.
+    // Display.
     void ShowFTUE(const Ref<ShowFTUEEffect>& effect, const Context& context) override;
     void HideFTUE(const Ref<HideFTUEEffect>& effect) override;
     void UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, const Context& context) override;
@@ -106,8 +106,8 @@ private:
         bool hasSeenTarget = false;
         Handle<SceneObject> highlighted; // at first the target
         Ref<RectInfo> highlightRect;
-        std::vector<Interface> near;   // the target's own, in their order
-        std::vector<Interface> places; // those that show a part of the step
+        std::vector<Interface> near;   // the target's own interfaces, in their order
+        std::vector<Interface> places; // the interfaces that show a part of the step
         Interface overlay, arrow;
         FTUEOverlay::Info info;
         std::optional<PointerArrow::Look> look;

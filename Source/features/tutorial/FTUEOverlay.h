@@ -47,7 +47,7 @@ public:
     Handle<Image> _overlay;
     Handle<CanvasGroup> _group;
     Handle<SceneObject> _bottomGradiant;
-    float _cornerRadius = 28; // of a hole that isn't round
+    float _cornerRadius = 28; // for holes that aren't round
 
     std::shared_ptr<Objects> AllowedInteractObjects = std::make_shared<Objects>(); // empty: all
 
@@ -60,7 +60,7 @@ public:
 
     void BlockInteraction(bool isBlocked) { _interactRect = isBlocked ? cNowhere : cWholeScreen; }
     void SetInteractableRect(Rect rect) { _interactRect = rect; }
-    void StartWaitCompleteRoutine(float seconds); // then it goes on as if the player had tapped; 0: never
+    void StartWaitCompleteRoutine(float seconds); // then it continues as if the player had tapped; 0: never
     void OnClickBlocker() const;                  // after a tap that isn't allowed
 
     bool IsShown() const { return Owner().IsActive() && !_isHiding; }

@@ -1,5 +1,5 @@
 #pragma once
-// Runs the tutorial: each step that has begun waits here for its event, and then runs its effects. It goes on waiting
+// Runs the tutorial: each step that has begun waits here for its event, and then runs its effects. It continues to wait
 // for the next event until one of the effects ends it.
 //
 //     auto presentation = New<FTUEPresentation>(services, manager);

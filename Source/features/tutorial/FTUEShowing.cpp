@@ -105,7 +105,7 @@ void FTUEManager::PrepareArrow(Step& step) {
     step.arrow = Place(step, [](const FTUEInterface& place) { return static_cast<bool>(place._arrow); });
 }
 
-// What the line says, or else the speaker.
+// Returns the line's text, or the speaker's if the line has none.
 static std::string FirstOf(const Ref<LocalizedString>& ofLine, const Ref<LocalizedString>& ofSpeaker) {
     const std::string text = TextOf(ofLine);
     return text.empty() ? TextOf(ofSpeaker) : text;
@@ -169,7 +169,7 @@ static bool IsOpening(const SceneObject& target) {
                            transitions->CurrentTransitionState() == TransitionState::stack_revealing);
 }
 
-// Goes on when nothing moves any more: neither what is being hidden, nor the screen that the step points at. A screen
+// Continues when nothing moves any more: neither what is being hidden, nor the screen that the step points at. A screen
 // that was closed has stopped moving, too.
 void FTUEManager::Advance() {
     using Phase = Step::Phase;
@@ -201,7 +201,7 @@ std::optional<Rect> FTUEManager::RectOf(const RectInfo* info, const Handle<Scene
             if (const auto named = each ? each->TryGetInteractRect(info->Target) : std::nullopt)
                 return Adjust(info, *named, screen);
         const Interface own(&TopLevelInterface());
-        for (std::vector<Interface>* kept : {&_step->places, &_shown}) // or CleanUp destroys it
+        for (std::vector<Interface>* kept : {&_step->places, &_shown}) // otherwise CleanUp destroys it
             if (std::ranges::find(*kept, own) == kept->end()) kept->push_back(own);
         const auto named = own->TryGetInteractRect(info->Target);
         return named ? std::optional(Adjust(info, *named, screen)) : std::nullopt;

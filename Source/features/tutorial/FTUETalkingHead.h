@@ -32,7 +32,7 @@ public:
         float ShowDelay = 0, ShowDuration = 0.25f, HideDelay = 0, HideDuration = 0.25f;
     };
     struct Info {
-        std::string Position; // of the slot
+        std::string Position; // the name of the slot
         std::string Icon;     // a picture
         Color Tint;
         std::string Name, Text;

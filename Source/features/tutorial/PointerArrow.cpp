@@ -51,7 +51,7 @@ static float WayOut(Vec2 half, Vec2 direction) {
 
 void PointerArrow::Place() {
     const Rect& target = _look->AnchorRect;
-    const Vec2 screen = _laidOutFor = Owner().Area.size; // which this object fills
+    const Vec2 screen = _laidOutFor = Owner().Area.size; // this object fills the screen
     if (_frame) {
         _frame->Place.anchorMin = target.min;
         _frame->Place.anchorMax = target.min + target.size;
@@ -65,7 +65,7 @@ void PointerArrow::Place() {
     if (_arrowBounce) {
         arrow = &_arrowBounce->Owner();
         const Vec2 rest = _offsetNormal * way;
-        if (!(_rest == rest)) _arrowBounce->SetLocalPosition(*(_rest = rest)); // which begins the bounce anew
+        if (!(_rest == rest)) _arrowBounce->SetLocalPosition(*(_rest = rest)); // this restarts the bounce
     } else if (_arrow) {
         arrow = &_arrow->Owner();
         arrow->Place.position = _offsetNormal + Vec2{way, way} + _look->PositionOffset;

@@ -20,7 +20,7 @@ public:
         Rect AnchorRect = cWholeScreen; // what it points at
         float Angle = 0;                // degrees
         float Offset = 0;               // further away, in units of the canvas
-        Vec2 PositionOffset;            // of an arrow that doesn't bounce
+        Vec2 PositionOffset;            // for an arrow that doesn't bounce
         Color Tint;
         bool Flip = false, IsRectangle = false; // the frame: a box instead of a ring
         float Scale = 1;
@@ -57,7 +57,7 @@ private:
 
     Ref<QzAudioManager> _audio;
     std::optional<Look> _look;
-    std::optional<Vec2> _rest; // of the arrow, between its bounces
+    std::optional<Vec2> _rest; // the arrow's place between its bounces
     Vec2 _laidOutFor;          // the screen's size at that time
     TweenId _fade;
     uint32_t _playing = 0; // its sound

@@ -1,5 +1,5 @@
 #pragma once
-// Where something is on the screen, in fractions of it: from 0, 0 at the lower left to 1, 1 at the upper right.
+// The place of something on the screen, in fractions of it: from 0, 0 at the lower left to 1, 1 at the upper right.
 //
 //     const Rect door = FindOnScreen(building).value_or(cWholeScreen);
 //     overlay->MoveTo({.HighlightRect = Adjust(effect->HighlightRect.Get(), door, screen.Size)});

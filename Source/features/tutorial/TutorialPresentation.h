@@ -1,5 +1,5 @@
 #pragma once
-// Plays the tutorial as the player's simulation goes on. Screens without it work, too.
+// Plays the tutorial as the player's simulation advances. Screens without it work, too.
 #include "screens/frame/IPresentation.h"
 
 namespace Qz::Core {

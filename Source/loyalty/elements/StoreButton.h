@@ -11,10 +11,10 @@
 namespace Orvenna {
 
 enum class StoreButtonKind : int32_t {
-    Select, // of a cell, a link or a text
+    Select, // selects a cell, a link or a text
     Buy,
     Cancel,
-    EndCap, // behind the last cell of a long lane: back to the first
+    EndCap, // after the last cell of a long lane: back to the first
     Edit,
     Save,
     Available, // the wallet's two pages
@@ -23,7 +23,7 @@ enum class StoreButtonKind : int32_t {
     Account,
     Back,
     Close,
-    Dismiss // a dialog
+    Dismiss // closes a dialog
 };
 void Describe(DescriptionOf<StoreButtonKind>& type);
 

@@ -1,5 +1,5 @@
 #pragma once
-// How a device gains access to the loyalty service: it registers once, and then requests a token.
+// Gives a device access to the loyalty service: it registers once, and then requests a token.
 //
 //     const UniResponse<AuthInfoResponse> answer = co_await AuthService(network).Authenticate();
 //     const UniResponse<UserDevice> device = co_await UserService(network).PostDevice(*request);
@@ -10,7 +10,7 @@ namespace Orvenna {
 class AuthInfoResponse : public ResponseModel {
 public:
     static void Describe(DescriptionOf<AuthInfoResponse>& type);
-    bool ShouldCreateNewAccount = false; // either of them means that the device must be registered
+    bool ShouldCreateNewAccount = false; // either of the two means that the device must be registered
     bool SendDeviceInfo = false;         //
     std::string AccessToken;
 };

@@ -4,7 +4,7 @@
 
 namespace Orvenna {
 
-// What a player must provide to get an award.
+// The data that a player must provide to get an award.
 class AwardRequiredInfo : public Object {
 public:
     static void Describe(DescriptionOf<AwardRequiredInfo>& type);

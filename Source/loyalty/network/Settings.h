@@ -16,7 +16,7 @@ struct OrvennaNetworkSettings {
     std::string apiKey;                                     // "x-api-key"
 };
 
-// What the program around the store provides.
+// The services that the program around the store provides.
 struct StoreHost {
     Ref<IQzHttpClient> http;
     Ref<Preferences> credentials; // read by the game alone

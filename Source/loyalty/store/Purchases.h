@@ -21,7 +21,7 @@ public:
                                       const Ref<AwardsAccountInfo>& account);
     // Call these once the player knows the result. Until then, buying the award again returns what was already bought.
     void Settle(const Award& award);
-    void Settle(const WalletResponse& wallet); // once the player sees it
+    void Settle(const WalletResponse& wallet); // call it once the player sees the wallet
 
 private:
     Task<UniResponse<AwardOwned>> BuyAfter(Task<> last, Ref<AwardsUserContext> user, Ref<Award> award,

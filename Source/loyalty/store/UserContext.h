@@ -17,7 +17,7 @@ public:
     std::optional<AwardsService> Awards; // set by Init
     std::optional<double> Loyalty;       // empty until it is known
 
-    // Returns false if the service doesn't accept this device. The store opens all the same, and shows the service's
+    // Returns false if the service doesn't accept this device. The store opens anyway, and shows the service's
     // errors.
     Task<bool> Init(std::string accessToken, bool attemptAuth, bool shouldRetry,
                     AwardsService::LoyaltyFunc loyaltyFunc);

@@ -46,9 +46,9 @@ public:
     // Requests a view, which is shown once the service has sent its content. Does nothing if that kind of view is shown
     // already.
     void LoadView(AwardsView view, std::string id = {});
-    void LoadViewCached(AwardsView view, const Ref<Award>& award); // a purchase, or what follows it
+    void LoadViewCached(AwardsView view, const Ref<Award>& award); // shows a purchase, or what follows it
     void SectionClicked(std::string_view view, const std::string& id);
-    void NavigationClicked(AwardsView view); // and forgets the views before it
+    void NavigationClicked(AwardsView view); // also forgets the views before it
     void BackButtonClicked();
     void CloseButtonClicked();
 
@@ -88,8 +88,8 @@ private:
     std::optional<AwardsViewState> _currentView, _nextView;
     bool _isShowing = false, _isGoingBack = false;
     RoutineId _purchase;
-    std::optional<int32_t> _givenBack; // the transaction
-    Ref<Award> _cachedAward;           // that the player is about to buy, or has just bought
+    std::optional<int32_t> _givenBack; // the transaction that was cancelled
+    Ref<Award> _cachedAward;           // the award that the player is about to buy, or has just bought
     TaskCompletionSource<std::optional<AwardsViewState>> _closed;
 };
 

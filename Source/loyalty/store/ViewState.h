@@ -34,8 +34,8 @@ void Describe(DescriptionOf<AwardsView>& type);
 std::optional<AwardsView> FindView(std::string_view name, bool ignoresCase);
 
 enum class AwardsStoreCloseReason : int32_t {
-    None,                  // it is open
-    Closed,                // by the player
+    None,                  // the store is open
+    Closed,                // the player has closed it
     NetworkError,          //
     AuthenticationRequired // a player without an account wants to buy
 };
@@ -43,7 +43,7 @@ void Describe(DescriptionOf<AwardsStoreCloseReason>& type);
 
 struct AwardsViewState {
     AwardsView View = AwardsView::None;
-    std::string ID; // of the section, offer or transaction that it is about
+    std::string ID; // the id of the section, offer or transaction that the view is about
     AwardsStoreCloseReason CloseReason = AwardsStoreCloseReason::None;
 
     std::string Name() const;

@@ -17,7 +17,7 @@ public:
     Handle<ScrollView> _scrollRect;
 
 protected:
-    void Clear(); // and goes to its top
+    void Clear(); // also scrolls to the top
     static SceneObject& Make(const Ref<SceneObject>& piece, SceneObject& parent);
     AwardsStoreViewManager& Store() const;
 };

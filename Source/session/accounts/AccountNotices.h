@@ -14,7 +14,7 @@ public:
 
     void Show(const std::string& title, const std::string& message,
               std::vector<GenericMessageBoxOption> buttons = {}) const; // without any there is "Ok"
-    std::string Text(int32_t contentID) const;                          // empty as long as there is no content
+    std::string Text(int32_t contentID) const;                          // empty until the content is loaded
 
 private:
     const WeakRef<Core::Container> _services;

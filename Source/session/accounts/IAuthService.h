@@ -15,7 +15,7 @@ public:
     // If no provider is named, uses the player's last one, or signs in as a guest.
     virtual Task<AuthenticationData> AuthenticateAsync(std::string provider = {}) = 0;
     virtual std::string GetCurrentAuthProvider() const = 0; // empty before the player has ever signed in
-    virtual void Logout() = 0;                              // the player begins anew next time
+    virtual void Logout() = 0;                              // the player starts over next time
     virtual void DeleteCachedAuthData() = 0;                // the account is gone
 
     bool IsGuest() const; // also true if the player has never signed in

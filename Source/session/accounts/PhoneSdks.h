@@ -35,7 +35,7 @@ public:
     }
     virtual void Logout() {}
     virtual AccessToken CurrentAccessToken() const { return {}; }
-    virtual Qz::Task<std::string> Get(std::string path) { // of its graph, as JSON
+    virtual Qz::Task<std::string> Get(std::string path) { // reads its graph, as JSON
         (void)path;
         return Qz::CompletedTask(std::string());
     }
@@ -114,7 +114,7 @@ public:
 
     // The device's ids for advertisers; empty until the service provides them.
     virtual std::string GetAdid() const { return {}; }
-    virtual std::string GetGoogleAdId() const { return {}; } // the platform's own
+    virtual std::string GetGoogleAdId() const { return {}; } // the platform's own id
     virtual void TrackEvent(const std::string& token) { (void)token; }
     virtual void TrackRevenueEvent(const std::string& token, double revenue, const std::string& currency) {
         (void)token, (void)revenue, (void)currency;

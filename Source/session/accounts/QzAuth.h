@@ -58,9 +58,9 @@ private:
 
     const Ref<AccountServer> _server;
     const Ref<SecureStorage> _secrets;
-    Task<> _lastSearch; // for an account; it ends after those before it. Null before the first
+    Task<> _lastSearch; // a search for an account; it ends after those before it. Null before the first
     Dictionary<std::string, Ref<IQzAuthProvider>> _providers;
-    JsonObject _patchesAtLogin{{"manifest", JsonObject{{"hash", ""}, {"configHashes", JsonObject()}}}, // none
+    JsonObject _patchesAtLogin{{"manifest", JsonObject{{"hash", ""}, {"configHashes", JsonObject()}}}, // no patches
                                {"segments", JsonObject()},
                                {"success", true}};
 };

@@ -28,7 +28,7 @@ public:
 
     // Throws InvalidOperationException if the player has signed in with another provider already, other than as a
     // guest. If the provider knows the person as another player, "qzauth_profile_conflict" lets the player choose, but
-    // this throws all the same. If the player's last provider rejects the player, the next attempt asks how to play.
+    // this throws anyway. If the player's last provider rejects the player, the next attempt asks how to play.
     Task<AuthenticationData> AuthenticateAsync(std::string provider = {}) override;
     std::string GetCurrentAuthProvider() const override;
     void Logout() override;

@@ -35,7 +35,7 @@ public:
     void Logout() const;
     bool AccountChanged() const noexcept { return _accountChanged; }
 
-    void ShowFailure(const std::exception_ptr& failure) const; // of signing in; the caller logs it
+    void ShowFailure(const std::exception_ptr& failure) const; // shows why signing in failed; the caller logs it
 
 private:
     Task<> SignIn(std::string providerName, int64_t playerId); // also shows failures

@@ -17,8 +17,8 @@ enum class ChatChannelType : int32_t { Primary, System }; // who speaks: the pla
 struct ChatMessage {
     enum class ChatEvent : int32_t { Info, MemberRemoved, MemberJoined };
 
-    int64_t QzID = 0;                    // who says it
-    int64_t TargetId = 0;                // whom an event is about
+    int64_t QzID = 0;                    // the player who says it
+    int64_t TargetId = 0;                // the player whom an event is about
     int64_t Timestamp = 0;               // ticks, UTC
     bool Received = false;               // the server has it
     bool Refused = false;                // the server has refused it
@@ -38,7 +38,7 @@ struct ChannelDescriptor {
 
     std::string Language;
     std::string ChannelId = InvalidChannel;
-    int64_t LastIndex = InvalidIndex; // of the last message that is known
+    int64_t LastIndex = InvalidIndex; // that of the last known message
 
     bool HasValidChannelId() const { return ChannelId != InvalidChannel; }
     bool HasValidIndex() const { return LastIndex != InvalidIndex; }
@@ -55,7 +55,7 @@ public:
 
     void Reset(ChannelDescriptor descriptor = {}) { *this = ChatChannel(), _descriptor = std::move(descriptor); }
     void AddMessage(ChatMessage message);
-    void SetFate(const ChatMessage& message); // of one that was added before: whether it was received or refused
+    void SetFate(const ChatMessage& message); // says whether an earlier message was received or refused
     void Update(ChannelDescriptor descriptor, const std::vector<ChatMessage>& messages);
 
 private:

@@ -34,13 +34,13 @@ class ChatManager final : public Object {
 public:
     struct Services {
         Ref<IClock> Clock;
-        Ref<ITimeProvider> Time; // on which all players agree
+        Ref<ITimeProvider> Time; // the same for all players
         Ref<Engine::IQzHttpClient> Http;
         Ref<MetaSessionProvider> Sessions;
         Ref<ISimulationProvider<MetaSimulation>> Player;
         Ref<IProtoResolver> Content;
         Ref<UIActionRegistry> Actions;
-        Ref<Engine::Preferences> Preferences; // when the player last looked at the chat
+        Ref<Engine::Preferences> Preferences; // they know when the player last looked at the chat
         Ref<IClientTelemetry> Telemetry = {}; // may be missing
     };
     explicit ChatManager(Services services);
@@ -51,7 +51,7 @@ public:
     void Shutdown();
 
     const ChatChannel& Channel() const noexcept { return _channel; }
-    bool HasUnreadMessages() const; // of others, since the player last looked at the chat
+    bool HasUnreadMessages() const; // messages of others, since the player last looked at the chat
 
     // Calls OnChannelJoin immediately, with the channel as it is. Subscribers aren't kept alive.
     void AddSubscriber(const Ref<IChatSubscriber>& subscriber);
@@ -85,7 +85,7 @@ private:
     std::vector<WeakRef<IChatSubscriber>> _subscribers;
 
     struct UnsentMessage {
-        std::string Channel; // of the club for which it was written
+        std::string Channel; // that of the club for which it was written
         ChatMessage Message;
     };
     std::deque<UnsentMessage> _unsent; // the oldest first

@@ -19,7 +19,7 @@ static constexpr size_t cCommandHistorySize = 30;
 // The longest wait between two attempts if the player waits for the answer. Batches may wait longer.
 static constexpr TimeSpan cPatienceOfPlayer = TimeSpan::FromSeconds(5);
 
-// A line for each.
+// Returns a line for each.
 template<class List> static std::string Quoted(const List& lines) {
     std::string text;
     for (const auto& line : lines) text += (text.empty() ? "    \"" : ",\n    \"") + TextOf(line) + '"';

@@ -96,9 +96,9 @@ private:
     bool _isFlushPlanned = false;
     bool _disableAutoFlush = false;
     std::optional<TimeSpan> _suspendedFlushTime; // when a flush became due while it was disabled
-    CancellationTokenSource _untilNextTry;       // of a batch that didn't arrive
+    CancellationTokenSource _untilNextTry;       // the wait after a batch that didn't arrive
     int32_t _failedTries = 0;                    // in a row
-    Task<> _answer;                              // for which the player waits, or has waited
+    Task<> _answer;                              // the answer for which the player waits, or has waited
     bool _isAnswerDelayed = false;               // as the last AnswerDelayedEvent said
     bool _isAborted = false;
 };

@@ -21,7 +21,7 @@ static void RaiseIfRefused(const ServerFirstResponse& response) {
     if (!response.SharedOpResult || !response.SharedOpResult->IsFailure())
         throw SoftServerFirstFailureException(response.FailureMessage);
     const SharedOperationResult::FailureCodes code = *response.SharedOpResult->FailureCode;
-    if (code != SharedOperationResult::FailureCodes::NeedsSharedValueRefresh) // of a newer server
+    if (code != SharedOperationResult::FailureCodes::NeedsSharedValueRefresh) // a newer server may have other codes
         throw SoftServerFirstFailureException(Format("Unknown result: {0}", static_cast<int32_t>(code)));
     throw SharedValuesNeedRefreshException();
 }

@@ -72,7 +72,7 @@ public:
 
 private:
     struct Steps {
-        std::string codes; // each with ", " behind it
+        std::string codes; // each is followed by ", "
         int32_t count = 0;
     };
     void Record(Steps& steps, ELoginFlowStep step, const char* key, const char* format);

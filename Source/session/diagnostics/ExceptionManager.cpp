@@ -60,8 +60,8 @@ struct Known {
     bool (*fits)(const std::exception_ptr& failure);
     const Ref<LocalizedString>& title;
     const Ref<LocalizedString>& message;
-    int32_t titleId = 0, messageId = 0; // of texts in the content, if it has them
-    int32_t buttonId = 0;               // in place of the usual one
+    int32_t titleId = 0, messageId = 0; // ids of texts in the content, if it has them
+    int32_t buttonId = 0;               // replaces the button's usual text
 };
 
 const Known* FindKnown(const std::exception_ptr& failure) {

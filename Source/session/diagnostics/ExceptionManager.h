@@ -19,10 +19,10 @@ enum class ExceptionPresentation : int32_t { ForceReset, ForceExit, RetryOrExit,
 
 struct ExceptionOptions {
     std::string Title = {}, Message = {}; // empty: the known texts for such failures
-    std::string FallbackMessage = {};     // in place of "something went wrong"
+    std::string FallbackMessage = {};     // replaces "something went wrong"
     std::string ContextHint = {};         // for the log
-    std::function<void()> Closed = {};    // with Normal
-    std::function<void()> Retry = {};     // with RetryOrExit
+    std::function<void()> Closed = {};    // called for Normal
+    std::function<void()> Retry = {};     // called for RetryOrExit
 };
 
 class ExceptionManager final : public Object, public DeferredClient::IExceptionHandler {
@@ -42,7 +42,7 @@ public:
 
     // These send debug information to the server, if there is one.
     void SendDebugLog(const std::string& message);
-    void SendDebugState(const std::string& message); // with the player's whole state
+    void SendDebugState(const std::string& message); // includes the player's whole state
 
 private:
     void OnSessionCreated(const MetaSessionCreated& event);
@@ -58,7 +58,7 @@ private:
     Subscriber _subscriber;
     int32_t _lastPanelId = BrackwenStackPanelManager::cNotOpened;
     bool _suppressPopups = false;
-    bool _reportsErrors = false, _reportsWarnings = false; // of the log, as the server wants it
+    bool _reportsErrors = false, _reportsWarnings = false; // whether the server wants these from the log
     bool _isReportingLog = false;
 };
 

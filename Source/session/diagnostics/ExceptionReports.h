@@ -38,9 +38,9 @@ private:
     const Ref<IClientTelemetry> _telemetry;   // may be null
     const std::string _platform, _version;
 
-    std::vector<Pending> _pending; // from before there was a session
+    std::vector<Pending> _pending; // reports from before the session
     HashSet<std::string> _sentEarly;
-    JsonObject _history; // by their time, in milliseconds since 1970
+    JsonObject _history; // reports by their time, in milliseconds since 1970
     int32_t _inTransit = 0;
     TimeSpan _nextRetry = TimeSpan::MinValue; // by the clock, whatever the calendar says
 };

@@ -21,7 +21,7 @@ Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endT
                    FetchDetails details = nullptr);
 
 Ref<TelemetryEvent> LoginTiming(TelemetryType type, const std::string& eventType);         // one such record
-void ReportSessionStep(Container& services, const std::string& step, TimeSpan sinceStart); // of signing in
+void ReportSessionStep(Container& services, const std::string& step, TimeSpan sinceStart); // a step of signing in
 Ref<TelemetryEvent> StartupTimeoutWarning(const std::string& step, int32_t milliseconds);
 
 } // namespace Brackwen::Client

@@ -24,7 +24,7 @@ public:
     virtual ~IMailClient() = default;
 
     virtual Task<std::vector<Ref<Message>>> GetMailAsync() = 0;
-    virtual Task<int32_t> GetUnreadCountAsync() = 0; // as it was known last
+    virtual Task<int32_t> GetUnreadCountAsync() = 0; // the last known number
 
     // Each ends when that is done.
     virtual Task<> MarkReadAsync(Ref<Message> message) = 0;

@@ -74,7 +74,7 @@ Task<> PollingMailSystem::PollUnreadAsync(CancellationToken token) {
     while (!token.IsCancellationRequested()) {
         const Task<int32_t> count = CountUnread();
         co_await count.End();
-        const std::exception_ptr failure = count.Failure(); // which matters to nobody once the polling is over
+        const std::exception_ptr failure = count.Failure(); // this matters to nobody once the polling is over
         if (token.IsCancellationRequested()) co_return;
         try {
             if (failure)

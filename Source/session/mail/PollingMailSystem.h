@@ -63,10 +63,10 @@ private:
 
     Task<std::vector<Ref<Message>>> _mail; // the latest list; null once it is outdated
     Task<int32_t> _unread;
-    TimeSpan _unreadUntil; // until when that count can be used
+    TimeSpan _unreadUntil; // when that count becomes outdated
 
     std::optional<CancellationTokenSource> _polling;
-    bool _wasPolling = false; // when the player turned away from the game
+    bool _wasPolling = false; // whether it was polling when the player turned away from the game
 };
 
 } // namespace Brackwen::Client

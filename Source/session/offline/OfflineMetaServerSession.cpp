@@ -136,8 +136,8 @@ void OfflineMetaServerSession::ForgetUnreadablePlayer() {
     _remote.SetEncodedGameState("");
 }
 
-// Players who go back to an older version of the game begin anew there, because it can't read what this one has stored.
-// Here they go on with their former state, unless they have got further since.
+// Players who go back to an older version of the game start over there, because it can't read what this one has stored.
+// Here they continue with their former state, unless they have got further since.
 void OfflineMetaServerSession::ReturnToFormerPlayer() {
     const auto experience = [this](const std::string& state) -> int64_t {
         if (state.empty() || !SimResult(_host.ReadState(state)).Success()) return -1;

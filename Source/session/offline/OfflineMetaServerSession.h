@@ -1,7 +1,7 @@
 #pragma once
 // The session of an offline player: the game's server runs in this process (OfflineRemoteServer.h), and keeps the
-// player's state in files. The player goes on from there, even after an update of the game, but begins anew if the file
-// is damaged.
+// player's state in files. The player continues from there, even after an update of the game, but starts over if the
+// file is damaged.
 //
 //     auto session = New<OfflineMetaServerSession>(services);
 //     co_await session->InitializeServerAsync();
@@ -34,7 +34,7 @@ public:
         std::string DataFolder;
         StreamingAssets Files;           // with the compiled content
         Ref<IProtoResolver> Content;     // the client's
-        Ref<LazyPersistencyStore> Store; // the same
+        Ref<LazyPersistencyStore> Store; // the client's, too
         Ref<BrackwenClientDebug> Debug = New<BrackwenClientDebug>();
         Ref<Config::QzConfig> Config;         // "multiplayer.offline_QzID": the player
         Ref<Engine::Preferences> Preferences; // "vintrel_session_offline_event_schedule": another calendar
@@ -42,7 +42,7 @@ public:
     };
     explicit OfflineMetaServerSession(Services services);
 
-    Task<> InitializeServerAsync(); // with the content
+    Task<> InitializeServerAsync(); // starts it with the content
     // Creates the player if there is none yet, and starts the session. Throws OfflineServerException if that fails. The
     // offset is added to the clock.
     Task<> InitializeRemoteSimAsync(TimeSpan timeOffset = {}, std::string dynamicHash = {},
@@ -94,8 +94,8 @@ private:
 
     Ref<SocialPlayerProfile> ProfileOf(int64_t id); // the player's own, too
     void Report(bool isServerFirst, const SimCommandBatch& batch, const JsonValue& response) const;
-    void SaveOfflineClientState(const std::string& serverState = {}) const; // which the server gives testers
-    void WriteBeside(std::string_view file, std::string_view text) const;   // the player's state
+    void SaveOfflineClientState(const std::string& serverState = {}) const; // testers get `serverState`
+    void WriteBeside(std::string_view file, std::string_view text) const;   // beside the player's state
 
     const Services _services;
     const AuthenticationData _authData;

@@ -13,7 +13,7 @@ class OfflinePlayers {
 public:
     static constexpr int32_t cCount = 50; // their ids are below it
 
-    OfflinePlayers(const Ref<IProtoResolver>& content, const IClock& clock); // must outlive this
+    OfflinePlayers(const Ref<IProtoResolver>& content, const IClock& clock); // the clock must outlive this
 
     Ref<SocialPlayerProfile> Find(int64_t id);
     // The others have different ranks on each board. An `included` player with a score gets the rank that belongs to

@@ -1,6 +1,6 @@
 #pragma once
 // Keeps the offline server as separate as a real one: it works on a thread of its own, one call at a time, and no other
-// code can touch the player's state there. Changes are on the disk before the caller goes on, and if the call fails,
+// code can touch the player's state there. Changes are on the disk before the caller continues, and if the call fails,
 // nothing has changed.
 //
 //     OfflineRemoteServer remote(dataFolder);
@@ -53,7 +53,7 @@ private:
     const OfflineMessages _messages;
     std::string _encodedGameState;
     std::optional<OfflineSharedDataProvider> _sharedDocuments;
-    std::optional<std::string> _changedGameState; // by the running call
+    std::optional<std::string> _changedGameState; // set if the running call changes the state
     std::vector<std::function<void()>> _afterSave;
     ThreadPool _thread{1}; // destroyed first
 };

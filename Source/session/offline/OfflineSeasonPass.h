@@ -1,5 +1,5 @@
 #pragma once
-// Which rewards of the season pass the player has claimed, in the form that the server's service uses. Each is granted
+// The rewards of the season pass that were claimed, in the form that the server's service uses. Each is granted
 // once. Finding a reward doesn't claim it. It counts as claimed when the server's action "claim_zidor_pass_reward" says
 // so: if a claim is refused, or fails, the reward is still there.
 //
@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-inline constexpr std::string_view cPassDocument = "zidor_pass_progress"; // of the latest seasons with claims
+inline constexpr std::string_view cPassDocument = "zidor_pass_progress"; // covers the latest seasons with claims
 
 JsonValue PassProgressIn(const JsonValue& document, const JsonValue& season); // null if nothing was claimed there
 

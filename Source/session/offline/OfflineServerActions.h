@@ -24,12 +24,12 @@ class OfflineServerActions {
 public:
     struct Outcome {
         bool IsDone = true;
-        std::optional<std::string> GameState;           // replaces the one that the action came with
+        std::optional<std::string> GameState;           // replaces the state that the action came with
         JsonValue SessionData;                          // for the client: documents, or null
         JsonValue Response;                             // the same: results by name, or null
         std::string Refusal{"Dependent Action Failed"}; // the failure of an answer that depends on this, if not done
     };
-    // What the handlers change while a call runs.
+    // The records that the handlers change while a call runs.
     struct Records {
         std::function<OfflineSharedDataProvider&()> Documents;
         OfflineMessages Messages;

@@ -13,28 +13,28 @@ namespace Brackwen::Client {
 
 QZ_EXCEPTION(CreateSessionException, Exception, "The session can't be created.");
 
-// Identifies this installation for as long as it exists: by a random number for the device, and by the time when the
+// Identifies this installation until it is removed: by a random number for the device, and by the time when the
 // game first ran on it, as in "1b2c…@1614816000000".
 std::string InstallId(Engine::Preferences& preferences);
 
 struct OnlineLogin {
-    IClock& Clock; // of the client's simulation; outlives the session
+    IClock& Clock; // the clock of the client's simulation; outlives the session
     Ref<Engine::IQzHttpClient> Http;
     Ref<Config::QzConfig> Config; // "appUrl", "client", and what program this is
     AuthenticationData AuthData;
     Engine::Device Device;
     Ref<Engine::Preferences> Preferences;
-    std::function<void()> DeleteCachedAuthData;     // the account is gone: the player starts anew
-    std::function<void(std::string)> ReportProblem; // that the player needn't see
-    std::function<void(const char* step, TimeSpan sinceStart)> ReportStep = {}; // that is done
+    std::function<void()> DeleteCachedAuthData;     // the account is gone: the player starts over
+    std::function<void(std::string)> ReportProblem; // called with problems that the player needn't see
+    std::function<void(const char* step, TimeSpan sinceStart)> ReportStep = {}; // called when a step is done
 
     Ref<IProtoResolver> Content;
     Ref<LazyPersistencyStore> Store;
     Ref<DirectEventDispatcher> Presentation;
-    Ref<ISimulationProvider<MetaSimulation>> Player = {}; // whom reports of failures describe
-    std::string DynamicHash = {};                         // of the content patch in use
+    Ref<ISimulationProvider<MetaSimulation>> Player = {}; // reports of failures describe this player
+    std::string DynamicHash = {};                         // the hash of the content patch in use
     std::string SegmentedInfo = {};
-    std::string AttributionId = {}, PlatformAdId = {}; // of the device, for advertisers
+    std::string AttributionId = {}, PlatformAdId = {}; // the device's ids for advertisers
     FixedPointNumber TimeScale = FixedPointNumber::One;
 };
 

@@ -51,7 +51,7 @@ static std::string Describe(std::string_view endpoint, const RESTfulConnection::
     for (const auto& [name, value] : fields) {
         if (std::ranges::count(cHidden, name)) continue;
         try {
-            shown.Set(name, JsonValue::Parse(value)); // which may have secrets, too
+            shown.Set(name, JsonValue::Parse(value)); // this may have secrets, too
         } catch (const FormatException&) {
             shown.Set(name, value);
         }

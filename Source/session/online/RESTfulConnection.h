@@ -20,7 +20,7 @@ struct RESTfulResponse {
     enum class ErrorType : int32_t {
         None,
         Connection, // an answer without any header: no server was reached
-        Server,     // which says what is wrong
+        Server,     // the server says what is wrong
         Internal,   // no answer, or none that can be used
     };
 
@@ -29,7 +29,7 @@ struct RESTfulResponse {
     JsonValue JSONContent; // an object, or null
     std::string RawContent;
     Engine::HttpHeaders Headers;
-    std::exception_ptr Failure; // of an internal error
+    std::exception_ptr Failure; // set for internal errors
 
     bool IsInError() const noexcept { return Error != ErrorType::None; }
 };

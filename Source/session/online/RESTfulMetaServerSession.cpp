@@ -34,7 +34,7 @@ RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const Json
                      .SendLogWarningsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_warnings"})},
       _bots(_services.Content, _services.Clock) {}
 
-// A gateway that can't reach a service answers in the same way for as long as that is down.
+// A gateway that can't reach a service answers in the same way while that is down.
 static bool IsOfGateway(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);

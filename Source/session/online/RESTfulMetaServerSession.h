@@ -29,11 +29,11 @@ public:
         Ref<Config::QzConfig> Config; // "upload_debug_state": when the server comes to another state
         AuthenticationData AuthData;
         Ref<IProtoResolver> Content;     // the client's
-        Ref<LazyPersistencyStore> Store; // the same
+        Ref<LazyPersistencyStore> Store; // the client's, too
         Ref<DirectEventDispatcher> Presentation;
         Engine::Device Device;
         std::string ClientExceptionSalt;
-        Ref<ISimulationProvider<MetaSimulation>> Player; // whom reports describe; may be missing
+        Ref<ISimulationProvider<MetaSimulation>> Player; // reports describe this player; may be missing
     };
     // Throws KeyNotFoundException if the reply lacks the session's id or the player's state.
     RESTfulMetaServerSession(Services services, const JsonObject& reply);
@@ -64,7 +64,7 @@ public:
 private:
     enum class Source { SideService, GamesServer };
     // For requests that only read: they are repeated if an answer gets lost. Doesn't wait for a service that is down,
-    // except for the game's server, without which the player can't go on.
+    // except for the game's server, without which the player can't continue.
     Task<RESTfulResponse> Ask(std::string endpoint, RESTfulConnection::FormFields fields,
                               Source source = Source::SideService, RequestType type = RequestType::Concurrent);
     Task<JsonArray> RequestDocuments(std::string endpoint, RESTfulConnection::FormFields fields);

@@ -1,5 +1,5 @@
 #pragma once
-// Where rounds of bingo are played.
+// The options that decide where rounds of bingo are played.
 //
 //     {"multiplayer": {"hardcoded": {"status": "COMPLETED", "connection": {"ip": "127.0.0.1", "port": 7777}}}}
 //     const auto options = MultiplayerOptions::FromConfig(*config, isPlayingOnline);
@@ -14,7 +14,7 @@ namespace Brackwen::Client {
 struct MultiplayerOptions {
     using MatchmakingStatus = Vintrel::Sim::ZidorSim::MatchmakingStatusExternalView;
 
-    bool LocalOnly = false;           // on this phone, against bots
+    bool LocalOnly = false;           // the player plays on this phone, against bots
     bool SaveEndMessage = false;      // the player's own server pays what this client says
     Ref<MatchmakingStatus> Hardcoded; // replaces the result of the matchmaking
 

@@ -24,7 +24,7 @@ void RoomLink::Reset() {
     _missedBingos.clear();
 }
 
-// A player who leaves a round that goes on says so. Otherwise the host would wait for the player to come back.
+// A player who leaves during a round says so. Otherwise the host would wait for the player to come back.
 void RoomLink::End() {
     if (_state->Sim && !_state->RoomSim->IsRoundOver()) Send(New<Vintrel::Sim::ZidorSim::ExitGameCmd>());
     Disconnect();
@@ -95,7 +95,7 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
     }
 }
 
-// The room's answer to this is the last one before the round can begin, or go on.
+// The room's answer to this is the last one before the round can begin, or continue.
 Task<bool> RoomLink::WaitForTime(int32_t timeout) {
     const TimeSpan end = _services.Clock.Elapsed() + TimeSpan::FromMilliseconds(timeout);
     while (!_knowsTime && _services.Clock.Elapsed() < end) {
@@ -115,7 +115,7 @@ void RoomLink::OnFailure(const std::exception_ptr& failure) {
     _services.Report(failure);
 }
 
-// What the player does.
+// The player's actions.
 
 void RoomLink::Send(const Ref<ZidorSimCommand>& command) {
     if (!_seat || !_state->Sim) return; // the player plays alone
@@ -147,7 +147,7 @@ void RoomLink::SendAgain(Connection& connection, const ZidorSim& copy) const {
         if (!isKnown(command)) connection.Send(command);
 }
 
-// What the room says.
+// The room's messages.
 
 Ref<RoomNews> RoomLink::Receive() {
     if (_received.empty()) _state->HandleReceived();

@@ -1,6 +1,6 @@
 #pragma once
 // The connection between the player's round and its room, if that is somewhere else. The room's host sends the
-// simulation of the round once; later connections go on with the one that is here.
+// simulation of the round once; later connections continue with that one.
 //
 //     link->Reset();                                                          // for a new round
 //     if (Ref<ZidorSim> sim = co_await link->ConnectAsync(seat, round, 5000)) …
@@ -32,8 +32,8 @@ using RoomCommand = Vintrel::Sim::ZidorSim::RoomCommands::Command;
 struct RoomNews final : Object, ISimCommand {
     explicit RoomNews(Ref<RoomCommand> command) : Command(std::move(command)) {}
     explicit RoomNews(Ref<ZidorSim> player) : Player(std::move(player)) {}
-    const Ref<RoomCommand> Command; // or, after a reconnect,
-    const Ref<ZidorSim> Player;     // what the room's host knows of the player
+    const Ref<RoomCommand> Command; // null after a reconnect
+    const Ref<ZidorSim> Player;     // set after a reconnect: what the room's host knows of the player
 };
 
 class RoomLink final : public Object, private Vintrel::Sim::ZidorSim::IClient {
@@ -98,13 +98,13 @@ private:
     const Services _services;
     std::optional<Seat> _seat;
     Ref<ConnectionState> _state; // a new one for each round
-    int32_t _attempt = 0;        // to connect. Results of earlier ones are ignored
+    int32_t _attempt = 0;        // counts attempts to connect: results of earlier ones are ignored
     bool _requiresReconnect = false;
-    bool _knowsTime = false;    // since it was last asked for
+    bool _knowsTime = false;    // whether the room's time has come since the last request
     bool _isCatchingUp = false; // the host hasn't said yet what it knows of the player
     std::deque<Ref<RoomNews>> _received;
-    std::deque<Ref<ZidorSimCommand>> _kept;  // until they can be sent
-    std::vector<Ref<ZidorSimCommand>> _sent; // joining, daubs and powerups
+    std::deque<Ref<ZidorSimCommand>> _kept;  // commands that can't be sent yet
+    std::vector<Ref<ZidorSimCommand>> _sent; // commands that join, daub or use powerups
     std::vector<LocalPlayerCalledZidorEvent> _missedBingos;
     ThreadPool _connector{1}; // destroyed first
 };

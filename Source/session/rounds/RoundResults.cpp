@@ -15,7 +15,7 @@ using Vintrel::Sim::ZidorSim::ZidorSim;
 using Vintrel::Sim::ZidorSim::ZidorSimBuilder;
 
 static constexpr std::string_view cLogChannel = "ZidorMultiplayer";
-static constexpr std::string_view cInsured = "rounds_in_progress"; // of all players
+static constexpr std::string_view cInsured = "rounds_in_progress"; // the box that all players share
 
 static std::string BoxOf(int64_t qzID) { return Format("zidor_game_results:{0}", qzID); }
 

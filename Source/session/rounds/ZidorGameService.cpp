@@ -160,7 +160,7 @@ Task<bool> ZidorGameService::ResyncTimeAsync(int32_t timeout) {
 // room also repeats bingos that came after the round's last one, which don't count.
 void ZidorGameService::Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) {
     for (const LocalPlayerCalledZidorEvent& bingo : _room->TakeMissedBingos()) called(bingo);
-    Dictionary<int32_t, int32_t> bingos; // of each card
+    Dictionary<int32_t, int32_t> bingos; // those of each card
     while (const Ref<RoomNews> news = _room->Receive()) {
         const auto call = news->Command.As<Vintrel::Sim::ZidorSim::RoomCommands::CallZidor>();
         const bool isTooLate = _allAreCalled;

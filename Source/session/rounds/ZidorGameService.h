@@ -20,7 +20,7 @@ public:
     struct Services {
         RoomLink::Services Room;
         MultiplayerOptions Options;
-        std::string DataFolder; // of the player, with the messages that a server would keep
+        std::string DataFolder; // the player's folder, with the messages that a server would keep
         Ref<IPersistencyStore> Store;
         Ref<DeferredClient::CommandDispatcher> Commands;
         Ref<DeferredClient::ICommandQueue> RoundCommands;
@@ -63,7 +63,7 @@ private:
     const Services _services;
     const Ref<RoomLink> _room;
     std::optional<TaskCompletionSource<>> _asyncTaskInProgress; // a start, a reconnect or a resync
-    Task<> _search;                                             // for the end of a round that can't be reached
+    Task<> _search;                                             // a search for the end of a round that can't be reached
     bool _allAreCalled = false;                                 // the round's bingos, as the room last said
 };
 

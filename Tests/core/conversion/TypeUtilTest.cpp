@@ -121,7 +121,7 @@ TEST(TypeUtil, FindsConversionOperators) {
     EXPECT_EQ(TypeUtil::TryImplicitConvert<std::string>(Value(Celsius{1})), "1.000000");
     EXPECT_EQ(MessageOf([] { TypeUtil::TryConvert<int32_t>(Value(Celsius{-300})); }), "colder than cold");
 
-    EXPECT_TRUE(TypeUtil::TryGetConversionFunc(celsius, integer, true)); // and keeps it
+    EXPECT_TRUE(TypeUtil::TryGetConversionFunc(celsius, integer, true)); // also keeps it
     EXPECT_TRUE(TypeUtil::HasRegisteredConversionFunc(&celsius, &integer));
     EXPECT_FALSE(TypeUtil::TryGetImplicitConversionFunc(celsius, integer));
 }

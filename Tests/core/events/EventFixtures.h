@@ -1,5 +1,5 @@
 #pragma once
-// What the tests of events share: two payloads, a publisher, and a subscriber that writes down what it hears.
+// Fixtures for the tests of events: two payloads, a publisher, and a subscriber that writes down what it hears.
 #include "core/events/Publish.h"
 
 #include <gmock/gmock.h>

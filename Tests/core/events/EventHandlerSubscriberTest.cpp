@@ -36,7 +36,7 @@ TEST(EventHandlerSubscriber, ListensAsAWhole) {
     set->RegisterHandler<Named>(ann);
     set->SubscribeToDispatcher(first);
     set->SubscribeToDispatcher(first);
-    set->SubscribeToDispatcher(New<DirectEventDispatcher>()); // which is gone by the next line
+    set->SubscribeToDispatcher(New<DirectEventDispatcher>()); // the dispatcher is gone by the next line
     set->RegisterHandler<Scored>(New<Greeter>(log, "Bob"));
     set->RegisterHandler<Scored>(ann);
     set->SubscribeToDispatcher(second);

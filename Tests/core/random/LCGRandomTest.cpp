@@ -51,7 +51,7 @@ TEST(LCGRandom, DrawsUpToItsLimits) {
 
     Ref<LCGRandom> random = New<LCGRandom>(0);
     EXPECT_EQ(random->Range(FixedPointNumber::One, FixedPointNumber::One), FixedPointNumber::One);
-    EXPECT_EQ(random->CurrentSeed(), 12820163); // a step all the same
+    EXPECT_EQ(random->CurrentSeed(), 12820163); // a step anyway
 }
 
 TEST(LCGRandom, MakesSeeds) {

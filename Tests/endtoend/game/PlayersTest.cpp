@@ -1,5 +1,5 @@
 // Two players on one server, which has a process of its own, for some days. Each client plays immediately, in memory.
-// The server loads a player's state anew for each batch of commands, serves the other player in between, and must come
+// The server loads a player's state again for each batch of commands, serves the other player in between, and must come
 // to the same state, byte for byte.
 #include "content/compiler/ProtoIDGen.h"
 #include "core/random/LCGRandom.h"
@@ -235,7 +235,7 @@ private:
     LCGRandom _script;
     Ref<Core::DirectEventDispatcher> _events = New<Core::DirectEventDispatcher>();
     std::optional<GameClient> _client;
-    std::string _state; // what the service has
+    std::string _state; // the player's state at the service
     bool _wasDone = false;
 };
 

@@ -28,7 +28,7 @@ void BecomeNextBuild();
 
 // The player gave something to everybody.
 struct TreatEvent {
-    int32_t most = 0; // that anybody gets
+    int32_t most = 0; // the maximum that anybody gets
     static void Describe(DescriptionOf<TreatEvent>& type);
 };
 
@@ -99,12 +99,12 @@ public:
     int32_t GetStateHash() const override;
 
     Dictionary<int32_t, Ref<Worker>> Workers; // by the number of their house
-    std::string DynamicDataHash;              // of the patch that the content has
+    std::string DynamicDataHash;              // the hash of the patch in the content
 
 private:
     Ref<Purse> _purse;
     int32_t _lastHouse = 0;
-    std::string _motto = "Many hands"; // which the next build does without
+    std::string _motto = "Many hands"; // the next build has no motto
 };
 
 // A separate document that refers into the town's: to the workers whom the player's treats made rich.

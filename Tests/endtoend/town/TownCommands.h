@@ -1,5 +1,5 @@
 #pragma once
-// What the player does. Commands are data: the client handles each and sends it, the server handles it again.
+// The player's actions. Commands are data: the client handles each and sends it, the server handles it again.
 //
 //     RegisterTownHandlers(*registry, store);
 //     if (handler->CanExecuteCommand(*command, failed)) handler->Handle(*command);
@@ -13,7 +13,7 @@ class TownCmd : public Object, public ISimCommand {
 public:
     virtual int32_t Price() const { return 0; }
     virtual bool IsPossible(const Ref<Town>& town, IFailedPreconditionHandler& failed) const { return true; }
-    virtual void Execute(Town& town, IPersistencyStore& store) = 0; // which was paid for
+    virtual void Execute(Town& town, IPersistencyStore& store) = 0; // called after it was paid for
 };
 
 class HireCmd final : public TownCmd {

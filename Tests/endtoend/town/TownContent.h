@@ -20,7 +20,7 @@ class ProtoTrade final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoTrade>& type);
 
-    int32_t Price = 0; // of hiring somebody who knows it
+    int32_t Price = 0; // the price of hiring somebody who knows it
     Ref<Express::CompiledExpression<Worker, FixedPointNumber>> Wage;
     ProtoRef<ProtoTrade> Apprentice; // the trade of the helpers; null if there are none
     FixedPointNumber Teaches;        // what each helper adds to the master's skill

@@ -25,7 +25,7 @@ void RegisterTypes() {
 
 namespace {
 
-// A stored town goes on with this side's clock and content.
+// A stored town continues with this side's clock and content.
 class TownArchiver final : public DefaultArchiver<Town> {
 public:
     TownArchiver(const IClock& clock, Ref<IProtoResolver> content) : _clock(clock), _content(std::move(content)) {}

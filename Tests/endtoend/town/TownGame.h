@@ -1,5 +1,5 @@
 #pragma once
-// What both sides have: the content, the player's stored documents, and the command handlers.
+// The parts that both sides have: the content, the player's stored documents, and the command handlers.
 //
 //     TownGame game(clock, LoadContent(compiledContent, LoadType::Deferred));
 //     game.store->SetPersistencyData(state, false);

@@ -146,7 +146,7 @@ TEST_F(AnimationTest, AnAnimatorFollowsItsParameters) {
     Play(0.02);
     EXPECT_EQ(animator.State(), "Glow");
     EXPECT_EQ(lamp._watts, 40);
-    animator.SetTrigger("Highlight_On"); // begins anew
+    animator.SetTrigger("Highlight_On"); // begins again
     Frame();
     EXPECT_EQ(lamp._watts, 20);
     Play(0.05);
@@ -187,7 +187,7 @@ TEST_F(AnimationTest, AnAnimatorFadesFromWhatShowsToItsNewState) {
     EXPECT_EQ(lamp._text, "glow"); // what can't be half of both changes at the same time
     Play(0.1);
     EXPECT_EQ(lamp._watts, 100);
-    Play(0.25); // the clip has begun anew
+    Play(0.25); // the clip has begun again
     EXPECT_EQ(lamp._watts, 100);
     EXPECT_NEAR(animator.Progress(), 0.125f, 0.001f);
     animator.Play("Off");

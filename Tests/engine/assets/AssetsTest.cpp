@@ -46,7 +46,7 @@ TEST(Pictures, ThatAreTooWideAreRefused) {
     add({0, 67, 0});
     jpeg.append(64, 1);                                                          // quantization
     add({0xff, 0xc0, 0, 11, 8, 0, 1, cWidth >> 8, cWidth & 255, 1, 1, 0x11, 0}); // one row, one component
-    for (const int table : {0x00, 0x10}) {                                       // each with the code 0 alone
+    for (const int table : {0x00, 0x10}) {                                       // each has only the code 0
         add({0xff, 0xc4, 0, 20, table, 1});
         jpeg.append(16, 0);
     }

@@ -147,7 +147,7 @@ TEST_F(TweensTest, ASequenceKeepsItsOrderInEveryLoop) {
     Play(0.15);
     EXPECT_EQ(log, "abc");
     Play(0.05);
-    EXPECT_LT(card.Place.depth, 1); // begun anew from where it first was
+    EXPECT_LT(card.Place.depth, 1); // begun again from where it first was
     Play(0.2);
     EXPECT_EQ(log, "abcabc.");
 }

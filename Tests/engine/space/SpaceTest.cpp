@@ -64,7 +64,7 @@ TEST_F(Space, NearerThingsHideOthers) {
     green.Owner().Place.scale = {40, 4};
     EXPECT_EQ(Seen(), "..gggrrrrrrrrrrggg..");
     red.Owner().Place.depth = 20;
-    EXPECT_EQ(Seen().substr(8, 4), "rrrr"); // a picture stays until it is taken anew
+    EXPECT_EQ(Seen().substr(8, 4), "rrrr"); // a picture stays until it is taken again
     view->Refresh();
     EXPECT_EQ(Seen().substr(8, 4), "gggg");
 }

@@ -35,7 +35,7 @@ TEST_F(TemplatesTest, FillsFieldsOfEveryKind) {
     EXPECT_EQ(lamp._limit, 2);
     EXPECT_THAT(lamp._points, testing::ElementsAre(Vec2{1, 2}, Vec2{0, 3}));
     EXPECT_NEAR(lamp._glow.At(0.25f), 0.25f, 1e-6);
-    EXPECT_EQ(lamp._next.Get(), landing.Get<Lamp>()); // of the copy
+    EXPECT_EQ(lamp._next.Get(), landing.Get<Lamp>()); // the copy's own lamp
     EXPECT_EQ(landing.Get<Lamp>()->_next.Get(), &lamp);
     EXPECT_EQ(lamp._targets[1].Get(), hall.Get());
     EXPECT_EQ(lamp._sparkTemplate->Name, "Spark");

@@ -135,7 +135,7 @@ TEST_F(Controls, AListIsThrownStopsAtItsEndsAndLeavesItsButtonsAlone) {
     stage.Release();
     EXPECT_EQ(Heard(), "");
     stage.Play(1);
-    EXPECT_GT(content->Place.position.y, dragged + 100); // it went on
+    EXPECT_GT(content->Place.position.y, dragged + 100); // it continued
     stage.Play(20);
     EXPECT_EQ(view.Velocity, Vec2{});
 
@@ -145,7 +145,7 @@ TEST_F(Controls, AListIsThrownStopsAtItsEndsAndLeavesItsButtonsAlone) {
     EXPECT_GT(content->Place.position.y, 830); // beyond its end,
     stage.Release();
     stage.Play(2);
-    EXPECT_NEAR(content->Place.position.y, 800, 0.01f); // and back
+    EXPECT_NEAR(content->Place.position.y, 800, 0.01f); // and it is back
 }
 
 TEST_F(Controls, AWheelShowsWhatIsWhereItTurns) {

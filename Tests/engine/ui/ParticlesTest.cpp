@@ -41,7 +41,7 @@ TEST_F(ParticlesTest, ComeInTimeAndGoAtTheirEnd) {
     sparks._isLooping = sparks._emits = true, sparks._most = 6;
     sparks.Play();
     stage.Play(1.05);
-    EXPECT_EQ(sparks.Living.size(), 6u); // of eight, and the next round's burst
+    EXPECT_EQ(sparks.Living.size(), 6u); // some of the eight, and the next round's burst
     sparks.Stop();
     EXPECT_EQ(sparks.Living.size(), 6u);
     stage.Play(0.4);

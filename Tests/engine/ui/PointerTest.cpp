@@ -236,7 +236,7 @@ TEST_F(Pointers, OnlyAllowedObjectsArePressed) {
 
     Listen<DragEar>(*b);
     const auto button = Make("button", b.Get());
-    Listen<Ear>(*button); // which isn't allowed, though its parent is
+    Listen<Ear>(*button); // the button isn't allowed, though its parent is
     stage.Press("b/button");
     stage.Drag({20, 0}, 0.02);
     stage.Release();

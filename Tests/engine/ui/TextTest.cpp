@@ -69,7 +69,7 @@ TEST(TextLayouts, BreakAtSpacesAndBetweenChineseSigns) {
                  {"one two", 3 * 32, 2},   {"onetwothree", 32, 1},
                  {"one\n\ntwo", 1e9f, 3},  {"<nobr>one two</nobr>", 3 * 32, 1},
                  {"one<b>two</b>", 64, 1}, {"one <sprite=a><sprite=b>", 64, 2},
-                 {"宾果游戏。", 1, 4},     {"Hurraaaaaaaaaaaaaaaaaay!", 1, 3}}; // of 24 letters
+                 {"宾果游戏。", 1, 4},     {"Hurraaaaaaaaaaaaaaaaaay!", 1, 3}}; // it has 24 letters
     for (const auto& [text, width, lines] : cases) {
         TextLayout layout(TheFont(), RichText::Parse(text));
         layout.Arrange({.width = width});
@@ -85,7 +85,7 @@ TEST(TextLayouts, PlaceWordsFromWhereTheyAreRead) {
                  {"שלום <b>לכולם</b> <i>היום</i>", {3, 1, 0}},
                  {"Hi <b>שלום</b> <i>3</i> <u>כולם</u> you", {0, 5, 3, 1, 6}},
                  {"שלום<b>5</b>", {1, 0}},
-                 {"מה <b>3</b> <i>!</i>", {0, 1, 3}}}; // what follows the last word stays behind it
+                 {"מה <b>3</b> <i>!</i>", {0, 1, 3}}}; // what follows the last word stays after it
     for (const auto& [text, spans] : cases) {
         TextLayout layout(TheFont(), RichText::Parse(text));
         layout.Arrange({});

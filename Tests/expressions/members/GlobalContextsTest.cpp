@@ -88,7 +88,7 @@ TEST(GlobalContexts, ReportWhatIsWrongWithThem) {
         testing::ElementsAre("Ambiguous global context resolution of path 'Json' between types Contexts.Env and "
                              "Qz.Express.GlobalContext.Json"));
     compiler->Diagnostics().ClearErrors();
-    compiler->Generate<Shop, Value>("Contexts.Env.Place"); // which has no constructor without arguments
+    compiler->Generate<Shop, Value>("Contexts.Env.Place"); // Env has no constructor without arguments
     EXPECT_THAT(compiler->Diagnostics().Errors(),
                 testing::ElementsAre("Unable to access non-static member 'Place' on a context (Contexts.Env) that "
                                      "cannot be initialized"));

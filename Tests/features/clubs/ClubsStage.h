@@ -107,7 +107,7 @@ struct ClubsStage : testing::Test {
         game->Tap(path);
         Play(0.6);
     }
-    void OpenChat() { // of her club, where its bingo comes first
+    void OpenChat() { // opens that of her club, where its bingo comes first
         Tap(cClubs);
         Tap(cChat + std::string("Bingo/Chat"));
     }

@@ -112,7 +112,7 @@ TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
         Write(window + "Field", text);
         Tap(window + "Send");
     };
-    const auto fates = [&] { // of the lines, as she sees them
+    const auto fates = [&] { // those of the lines, as she sees them
         std::string seen;
         for (const Ref<ModelBase>& each : *Chat()) {
             const auto line = each.Cast<ChatMessageModel>();
@@ -138,7 +138,7 @@ TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
 
     services.Heard = [this](const std::string& path, const std::string&) {
         if (path != "/game/groups/guild/chat") return;
-        services.LostAnswers = 1; // to "Two", which was received
+        services.LostAnswers = 1; // the answer to "Two", which was received
         services.Heard = nullptr;
     };
     services.IsGone = false;
@@ -284,7 +284,7 @@ TEST_F(ClubsTest, ARefusedPlayerCanStillTakeBackTheRequest) {
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
     Confirm("Cancel Request");
     Reach([&] { return Sees(cBox) && !Sim()->Guild()->IsGroupIdSet(); });
-    game->Run("back"); // which confirms the notice, just as its button does
+    game->Run("back"); // this confirms the notice, just as its button does
     Reach([&] { return !Sees(pages + "Search/Home/Waiting"); });
     Tap(cClubs);
     Reach([&] { return Sees(pages + "Search/Nobody"); }); // the only club is closed
@@ -447,7 +447,7 @@ TEST_F(ClubsTest, APlayerWhomNobodyKnowsHasAProfileToo) {
         Reach([&] { return !game->Find("").Find(name); });
     };
     look(987'654, "???");
-    Sim()->Guild()->AddMember({.MemberId = 987'655, .Name = "Cleo"}); // who hasn't played for long
+    Sim()->Guild()->AddMember({.MemberId = 987'655, .Name = "Cleo"}); // Cleo hasn't played for long
     look(987'655, "Cleo");
 }
 
@@ -520,7 +520,7 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     get->LootDescriptors = {{{.Type = LootType::Resource,
                               .Proto = sticker("bus")->ProtoResource.Proto(),
                               .Amount = Math::FixedPointNumber(2)}}};
-    Do(get); // which completes the page
+    Do(get); // this completes the page
     Tap(pages + "Stickers/Card/List/Rows/StickerRequest/Give");
     EXPECT_EQ(have("tower"), 1);
     Confirm("Are You Sure?");
@@ -593,7 +593,7 @@ TEST_F(ClubsTest, APlayerWhoChangesClubsIsAskedByTheNewOneOnly) {
     Write(field, "I wanted to");
 
     Do(New<LeaveGuildCmd>());
-    Reach([&] { return !listens(); }); // to the club that she has left
+    Reach([&] { return !listens(); }); // she no longer listens to the club that she has left
     EXPECT_EQ(game->Get<InputField>(field).Text(), "") << "it was meant for the old club";
     Do(New<ReserveGuildNameCmd>("Bears"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));

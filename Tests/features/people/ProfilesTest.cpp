@@ -63,7 +63,7 @@ TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
     Tap(cLook + std::string("Card/Tabs/Badges"));
     EXPECT_FALSE(look->ShowBadge->Value());
     pick(look->BadgeSelection, "badge_1");
-    pick(look->BadgeSelection, "badge_2"); // which the player doesn't have
+    pick(look->BadgeSelection, "badge_2"); // the player doesn't have this badge
     EXPECT_TRUE(Shows("badge-locked"));
     Tap(cLook + std::string("Details"));
     Tap(cLook + std::string("Card/Tabs/Frames"));

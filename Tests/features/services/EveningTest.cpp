@@ -43,7 +43,7 @@ const std::map<TelemetryType, Mark> cHeard{
     {ClubAction, {"player_action"}},
     {QuestAction, {"quest_type_02", "quests_daub"}},
     {ScreenInteraction, {"ftue_step"}},
-    {ScreenTransition, {"x", "0.50"}}, // of a button in the middle
+    {ScreenTransition, {"x", "0.50"}}, // that of a button in the middle
     {FTUE, {"step_name"}},
     {Feedback, {"feedback_text"}},
     {Performance, {"location", "Territory"}},

@@ -42,12 +42,12 @@ struct Line final : Object, DeferredClient::ICommandQueue {
         return client.game.Commands->CheckAndDispatchAsync(std::move(command), std::move(failed));
     }
     HeadlessClient& client;
-    std::exception_ptr failure; // of each receipt
+    std::exception_ptr failure; // checking any receipt fails with this
 };
 
 struct Device {
-    std::string folder;   // what it keeps itself
-    std::string payments; // where the platform's store keeps what was paid
+    std::string folder;   // the folder with the device's own data
+    std::string payments; // the folder in which the platform's store keeps what was paid
 };
 
 // One start of the game. When it is destroyed, everything that the server doesn't know is lost.
@@ -113,7 +113,7 @@ struct Session {
     Task<PaymentResult> Buy() {
         return purchases->Pay({.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"});
     }
-    // What the store's page does.
+    // The actions of the store's page.
     void Claim() {
         std::vector<IAPVerifiedTransaction> paid;
         for (const auto& [product, transaction] : Records().GetVerifiedTransactions())
@@ -280,7 +280,7 @@ TEST_F(PurchasesTest, WhatAnotherDeviceHasReservedBlocksNothing) {
         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
         game.Deliver();
     }
-    Session game(clock, folder.path, {phone.path, phone.path}); // which has paid for what the tablet took over
+    Session game(clock, folder.path, {phone.path, phone.path}); // the phone has paid for what the tablet took over
     game.Deliver();
     EXPECT_EQ(game.Records().TotalTransactionCount(), 2);
     EXPECT_EQ(game.Outstanding(), 0u);

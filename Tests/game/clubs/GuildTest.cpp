@@ -250,7 +250,7 @@ TEST_F(GuildTest, ProfilesComeFromTheServer) {
     EXPECT_TRUE(profile->Stats.IsEmpty());
     EXPECT_EQ(profile->CompareTo(New<SocialPlayerBase>(6).Get()), -1);
     EXPECT_TRUE(New<SocialPlayerBase>()->IsFake());
-    // A player without a title, or with one that is gone, is shown all the same.
+    // A player without a title, or with one that is gone, is shown anyway.
     EXPECT_FALSE(SocialPlayerProfile::CreateFromDictionary({{"pre_title", 0}, {"post_title", 3}}, *content)->PostTitle);
 }
 

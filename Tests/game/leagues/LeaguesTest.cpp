@@ -133,7 +133,7 @@ TEST_F(LeaguesTest, TakeGiftsWhileTheyCount) {
 
 TEST_F(LeaguesTest, KnowAClubByItsNewName) {
     EnterWith(2, 5000, 10);
-    Win(100); // which brings the club into the season, too
+    Win(100); // this brings the club into the season, too
     updates.clear();
     club.AddMember({.MemberId = 42, .Rank = Guild::MemberRank::Leader});
     const JsonObject leader{{"id", 42}, {"rank", "Leader"}};
@@ -148,7 +148,7 @@ TEST_F(LeaguesTest, KnowAClubByItsNewName) {
 
 TEST_F(LeaguesTest, TheFirstMemberMovesTheClub) {
     EnterWith(2, 5000, 10);
-    EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup))); // it goes on
+    EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup))); // it continues
     After(42);
     EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
     EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup)));
@@ -196,7 +196,7 @@ TEST_F(LeaguesTest, StayWhereNothingIsBeyond) {
         int32_t league, rank;
         int64_t score;
         int32_t expected;
-        int32_t clubs = 0; // as the server says; else a member's game says ten
+        int32_t clubs = 0; // as the server says; if 0, a member's game says ten
     } cases[] = {{0, 10, 5, 0}, {1, 10, 5, 0}, {1, 5, 5, 1}, {1, 1, 0, 1}, {2, 1, 5, 2}, {1, 5, 5, 0, 5}};
     EnterWith(1, 1, 10);
     After(42);

@@ -1,4 +1,4 @@
-// Some days of a player while live events come and go, as the server sees them: it loads the player anew for each
+// Some days of a player while live events come and go, as the server sees them: it loads the player again for each
 // batch, and has to come to the same state, byte for byte.
 #include "core/random/LCGRandom.h"
 #include "game/MetaWorld.h"

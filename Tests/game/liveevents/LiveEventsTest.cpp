@@ -164,7 +164,7 @@ TEST_F(LiveEventsTest, StartAndEndByThemselves) {
     EXPECT_EQ(happened, "+levelled ");
     After(0.5);
     Do([&] { sim->Player()->SetLevel(3); });
-    EXPECT_EQ(happened, ""); // it goes on for longer
+    EXPECT_EQ(happened, ""); // it lasts longer
     EXPECT_EQ(After(0.75), "");
     EXPECT_EQ(After(0.25), "-levelled ");
     Do([&] { sim->Player()->SetLevel(4); });
@@ -315,7 +315,7 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     EXPECT_EQ(event->CurrentStickerCollectionIndex(), 1);
     complete("sticker_collections.two");
     sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_tower"))->SetStackCount(4);
-    bet("sticker_collections.three", 2); // which is complete, but not claimed yet
+    bet("sticker_collections.three", 2); // this collection is complete, but not claimed yet
     complete("sticker_collections.three");
     EXPECT_EQ(event->CurrentStickerCollectionIndex(), 0);
     EXPECT_EQ(event->CurrentRecompletionIndex(), 1);
@@ -342,7 +342,7 @@ TEST_F(LiveEventsTest, PopupsRestWhenTheyWereSeenOftenEnough) {
     world.Handle(New<IncrementPopupViewCountCmd>(popup));
     EXPECT_EQ(popups.GetPopupViewedCount(popup), 0);
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now + TimeSpan::FromHours(8));
-    Load({{"weekend_fair", "fair", 0, 2}}); // with which it begins anew
+    Load({{"weekend_fair", "fair", 0, 2}}); // the event begins again
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now);
     EXPECT_EQ(Find<ProtoPopupManager>("pop_up_manager")->GetMaxAmountOfPopupsToShow("app_focused"), 2);
 }

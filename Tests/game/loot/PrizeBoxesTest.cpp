@@ -92,7 +92,7 @@ TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
     ASSERT_EQ(sim->PendingLootContainers.size(), 1u);
     EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
     Get("gold", 1);
-    Open("gold"); // which was just bought
+    Open("gold"); // the box was just bought
     EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
     for (int32_t box = 0; box < 3; ++box) Open("gold");
     EXPECT_TRUE(sim->PendingLootContainers.empty());

@@ -36,7 +36,7 @@ struct MailTest : testing::Test {
     const Ref<MetaSimulation> sim = world.NewPlayer(42);
     const Mailbox& mail = sim->Mailbox();
     Core::Subscriber listener;
-    std::string asked; // of the backend
+    std::string asked; // requests to the backend
 
     MailTest() {
         world.player->SetSim(sim);

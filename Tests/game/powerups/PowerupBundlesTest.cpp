@@ -62,7 +62,7 @@ TEST_F(PowerupBundlesTest, CostMoreEachTimeAndWaitForTheRound) {
     clear->AdventurePoint = point;
     clear->ZidorRoom = london;
     clear->NumCards = 2;
-    world.Handle(clear); // which is for those that a round has used
+    world.Handle(clear); // this is for bundles that a round has used
     world.Handle(Roll(false, 2));
     EXPECT_EQ(Diamonds(), 12);
     EXPECT_EQ(powerups.GetPowerupsBundles(2, true).size(), 3u);

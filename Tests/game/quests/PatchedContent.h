@@ -18,7 +18,7 @@ inline Ref<ProtoDataRoot> WithPatch(const Ref<ProtoDataRoot>& content, std::stri
     return patched;
 }
 
-// Content that is in use has the patch for as long as this lives.
+// Content that is in use has the patch while this object exists.
 class RunningPatch {
 public:
     RunningPatch(ProtoDataRoot& content, std::string_view json) : _changes(content) {

@@ -71,9 +71,9 @@ struct QuestReplayTest : testing::Test {
     MetaWorld client{content};
     const Ref<MetaSimulation> sim = client.NewPlayer(7);
     LCGRandom script{11};
-    std::string state; // on the server
+    std::string state; // the player's state on the server
     SimCommandBatch batch;
-    Ref<ClaimQuestRewardsCmd> tapped; // and not sent yet
+    Ref<ClaimQuestRewardsCmd> tapped; // a claim that isn't sent yet
     int32_t claims = 0, lateClaims = 0, relapses = 0;
     bool wasDone = false;
 

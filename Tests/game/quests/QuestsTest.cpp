@@ -124,7 +124,7 @@ struct QuestsTest : testing::Test {
 };
 
 TEST_F(QuestsTest, AnEveningsRewardsCountAndAreEachPaidOnce) {
-    Do([&] { sim->EconEQMetaData()->StartSession(); }); // which finds that daily bonuses count one and a half times
+    Do([&] { sim->EconEQMetaData()->StartSession(); }); // from now on, daily bonuses count one and a half times
     world.Handle(New<ClaimDailyRewardCmd>());
     EXPECT_EQ(Chips(), 1150);
     EXPECT_EQ(Diamonds(), 2);

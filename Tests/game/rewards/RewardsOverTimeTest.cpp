@@ -78,7 +78,7 @@ TEST_F(RewardsOverTimeTest, TheDailyRewardGrowsWithTheStreak) {
     EXPECT_TRUE(sim->DailyRewards()->GetCollectReport().Awards.empty());
     sim->DailyRewards()->NumConsecutiveCollections = 50;
     Wait(day + TimeSpan{1});
-    EXPECT_EQ(Gain(New<ClaimDailyRewardCmd>()), "4000+10"); // the last bonus goes on
+    EXPECT_EQ(Gain(New<ClaimDailyRewardCmd>()), "4000+10"); // the last bonus continues
 }
 
 TEST_F(RewardsOverTimeTest, TheTimeBonusComesBackAfterItsCooldown) {

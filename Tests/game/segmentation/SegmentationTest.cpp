@@ -59,7 +59,7 @@ TEST(SegmentationTest, TreesDecideByWhatThePlayerHasDone) {
 
     evaluate(TimeSpan::FromHours(1));
     EXPECT_EQ(segments->GetStringValue("color", ""), "blue");
-    EXPECT_EQ(offers->GetTacticalOffer(std::string("segmentation_offers.deal")), deal); // goes on where it was
+    EXPECT_EQ(offers->GetTacticalOffer(std::string("segmentation_offers.deal")), deal); // continues where it was
 
     sim->Player()->SetLevel(6);
     evaluate(TimeSpan::FromHours(1));

@@ -51,7 +51,7 @@ TEST_F(SharedValuesTest, ComeFromTheServerAndGoBackChanged) {
 TEST_F(SharedValuesTest, RefuseWhatTheyAreNot) {
     const auto club = New<ClubView>();
     EXPECT_FALSE(views.TrySaveView(MetaSharedKeys::Guild, club, {}));     // read-only
-    EXPECT_FALSE(views.TrySaveView(MetaSharedKeys::ClubZidor, club, {})); // of another class
+    EXPECT_FALSE(views.TrySaveView(MetaSharedKeys::ClubZidor, club, {})); // its view is of another class
     EXPECT_THROW(views.SaveView(MetaSharedKeys::Guild, club, {}), InvalidOperationException);
     EXPECT_THROW(views.ResolveView<BallsView>(MetaSharedKeys::Guild), InvalidOperationException);
     EXPECT_THROW(views.ResolveView(MetaSharedKeys::CorvathVIPPoints), KeyNotFoundException);

@@ -50,7 +50,7 @@ struct PowerupsInRoundTest : testing::Test {
 
 TEST_F(PowerupsInRoundTest, DaubOneSpaceAfterTheOther) {
     Put("dominoes", 0, 0);
-    Put("free_daub", 0, 1); // acts before the dominoes go on
+    Put("free_daub", 0, 1); // acts before the dominoes continue
     Daub(0, 0);
     const std::vector<int32_t> spaces = SpacesDaubed();
     ASSERT_EQ(spaces.size(), 3u);
@@ -124,7 +124,7 @@ TEST_F(PowerupsInRoundTest, MayShareASpace) {
     Put("purse", 0, 3);
     Daub(0, 3);
     EXPECT_EQ(Won().LootModifiers.size(), 1u);
-    EXPECT_EQ(Won().BoardLoot.size(), 2u); // of the daub and the purse
+    EXPECT_EQ(Won().BoardLoot.size(), 2u); // the loot of the daub and the purse
     EXPECT_EQ(player->PowerupManager()->GetPowerupDaubCount(Powerup("purse")), 1);
 }
 
@@ -174,7 +174,7 @@ TEST_F(PowerupsInRoundTest, WaitForEachOther) {
 }
 
 TEST_F(PowerupsInRoundTest, PayMoreForPowerballs) {
-    int32_t powerball = 0; // that is on all four cards
+    int32_t powerball = 0; // one that is on all four cards
     const auto isWanted = [&](int32_t number) {
         return player->RoomSim()->WasBallPowerball(number) &&
                std::ranges::all_of(player->GetZidorCards(), [&](const auto& card) { return card->HasNumber(number); });

@@ -19,7 +19,7 @@ namespace Vintrel::Sim::ZidorSim {
 class RoomHost final : public IServer {
 public:
     struct Seat {
-        Ref<ZidorSim> Copy;        // of the player
+        Ref<ZidorSim> Copy;        // the copy of the player
         Ref<ConnectionState> Line; // the player's latest one, unless it is lost
         TimeSpan ToldUntil;        // see IsTellingTooMuch
         bool IsPaid = false;       // the player has a result, and isn't heard any more
@@ -62,7 +62,7 @@ public:
             seat.Copy->SetConnection(nullptr);
         }
     }
-    const Ref<ZidorSim>& Copy() const { // of the first player
+    const Ref<ZidorSim>& Copy() const { // the copy of the first player
         static const Ref<ZidorSim> sNobody;
         return _seats.Count() == 0 ? sNobody : _seats.begin()->second.Copy;
     }
@@ -76,13 +76,13 @@ public:
     // The name that others see, whatever the player's own game says. If this isn't set, the game is believed.
     std::function<std::string(const ZidorSim& player)> nameOf;
     std::string session{"a room"};
-    int32_t bots = 0;            // which are there when the first player comes
-    TimeSpan botsComeWithin;     // or come one after the other
+    int32_t bots = 0;            // they are there when the first player comes
+    TimeSpan botsComeWithin;     // if set, they come one by one within this time
     int64_t botSeed = 20210304;  // another seed makes other bots
     bool hasPlayersTime = false; // time passes here when the player asks for it, as it did there
 
 private:
-    struct Line { // to a player, or to anybody else who has found the port
+    struct Line { // a connection to a player, or to anybody else who has found the port
         Ref<ConnectionState> State;
         TimeSpan Opened; // by the clock of the network: the room's own may run fast
     };
@@ -192,7 +192,7 @@ private:
     Ref<ZidorRoomSim> _room;
     Dictionary<std::string, Seat> _seats;
     std::vector<Line> _lines; // the oldest first
-    DateTime _lastAsked;      // for the time
+    DateTime _lastAsked;      // when it was last asked for the time
 };
 
 } // namespace Vintrel::Sim::ZidorSim

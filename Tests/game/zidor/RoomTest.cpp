@@ -121,7 +121,7 @@ TEST_F(RoomTest, RanksThePlayersWhenAllBingosAreCalled) {
     EXPECT_EQ(room->GetEndOfGameData(nullptr).SessionID, "s1");
 }
 
-// Otherwise players who stay there would go on daubing, and be paid for it.
+// Otherwise players who stay there would continue to daub, and be paid for it.
 TEST_F(RoomTest, CallsNoBallAfterTheLastBingo) {
     Join(1, 2);
     world.Pass(TimeSpan::FromSeconds(11));
@@ -153,7 +153,7 @@ TEST_F(RoomTest, FollowsAnother) {
     EXPECT_EQ(follower->Now(), world.Now());
     EXPECT_EQ(join->Event.RemainingBingos, 3);
     EXPECT_FALSE(follower->SetRemainingBingos(*join));
-    Call(1); // of which it doesn't hear
+    Call(1); // the follower doesn't hear of this
 
     const auto refresh = Send<RoomCommands::Refresh>(1);
     EXPECT_TRUE(follower->SetRemainingBingos(*refresh));

@@ -183,7 +183,7 @@ TEST_F(ZidorCardsTest, ShowPowerupsWhatTheyCanDaub) {
         const Ref<ICardSpaceContext> context = New<PlacedPowerup>(cards[0]->GetSpace(space));
         for (const Ref<SpaceData>& each : firework->DaubSets[0]->GetValidDaubedSpaces(context)) {
             daubed.push_back(each->Index());
-            Daub(*cards[0], {each->Index(), 17}); // which is seen before the next space is looked for
+            Daub(*cards[0], {each->Index(), 17}); // this is seen before the next space is looked for
         }
         return daubed;
     };

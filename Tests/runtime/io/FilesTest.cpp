@@ -8,7 +8,7 @@ using namespace Qz;
 TEST(Files, AreReadWholeOrNotAtAll) {
     const std::string program = "/proc/self/exe";
     EXPECT_EQ(ReadBinaryFile(program).size(), std::filesystem::file_size(program));
-    const std::string facts = ReadTextFile("/proc/self/smaps"); // which says that it has no length
+    const std::string facts = ReadTextFile("/proc/self/smaps"); // this file says that it has no length
     EXPECT_GT(facts.size(), 4096u);
     EXPECT_TRUE(facts.ends_with('\n'));
     for (const char* path : {"/proc", "/proc/nothing"}) EXPECT_THROW(ReadTextFile(path), IOException) << path;

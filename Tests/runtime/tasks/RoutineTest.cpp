@@ -55,7 +55,7 @@ TEST_F(RoutineTest, EveryKindOfWaitEndsInItsFrame) {
     host->Start(waits());
     EXPECT_THAT(log, ElementsAre("a1", "b1"));
     EXPECT_EQ(Frame(), "a2b2|");
-    EXPECT_EQ(Frame(), "a3b!s|"); // the caller goes on in the frame in which the called one ends
+    EXPECT_EQ(Frame(), "a3b!s|"); // the caller continues in the frame in which the called one ends
     EXPECT_EQ(Frame(0.5), "a4|");
     EXPECT_EQ(Frame(0.5), "a5e|t");
     EXPECT_EQ(Frame(), "a6|");

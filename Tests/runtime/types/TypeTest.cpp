@@ -103,7 +103,7 @@ TEST(Types, AClassFoundByNameIsBuiltReadWrittenAndCalledThroughValuesAlone) {
     EXPECT_EQ(type->FindField("_place")->Read(card), Value(Point{1, 2}));
     type->FindField("_next")->Write(place, card);
     EXPECT_EQ(type->FindField("_next")->Read(card), card);
-    EXPECT_TRUE(type->FindField("_maker")->Read(card).Is<Piece>()); // const, and a reference all the same
+    EXPECT_TRUE(type->FindField("_maker")->Read(card).Is<Piece>()); // const, but still a reference
     EXPECT_TRUE(type->FindField("_bonus")->Read(card).IsEmpty());
     type->FindField("_bonus")->Write(place, 3);
     EXPECT_EQ(type->FindField("_bonus")->Read(card), Value(3));

@@ -173,7 +173,7 @@ TEST(BundleDownloadTest, PackagesBringBundlesAndFiles) {
     AssetClient client(folder, server);
     const auto files = New<ContentFiles>(client.Assets, StreamingAssets(folder));
     EXPECT_FALSE(files->LoadFileDataAsync("banks/none.bank"));
-    const Task<ContentFiles::Bytes> later = files->LoadFileDataAsync("banks/room.bank"); // of the first that has it
+    const Task<ContentFiles::Bytes> later = files->LoadFileDataAsync("banks/room.bank"); // from the first that has it
     const auto more = client.Assets->Content->RequestContent(
         client.Assets->RemoteManifest.At("stableManifest")->GetPackageByName("more"));
     EXPECT_THAT(TextOf(client.Await(later)), testing::EndsWith("balls"));

@@ -68,7 +68,7 @@ TEST_F(ContentProgramTest, SaysWhatPlayersWouldMiss) {
     };
     const std::string start = Format("\"{0}\",\"", LocalizedString::ComputeHash("{0} left of {1}"));
     EXPECT_EQ(compile(source, start + "von {1} noch {0:N0}\"\n"), "");
-    for (const auto& [asset, slip] : {std::pair("FairBonus", "Bonus"), {"chips", "Chips"}}) // which players read
+    for (const auto& [asset, slip] : {std::pair("FairBonus", "Bonus"), {"chips", "Chips"}}) // players read both
         EXPECT_THAT(compile(Replace(source, asset, slip), ""), testing::HasSubstr("texts.json:2: ")) << slip;
     for (const std::string& wrong : {start + "von {1} noch {2}\"", start + "noch {0}\"", start + "{0} von {1}",
                                      start + "{0} von {1\"", std::string("\"1\",\"Alt\"")})

@@ -192,7 +192,7 @@ TEST_F(HelpersTest, TexturesFlowAndSheetsPlay) {
     const auto sheet = New<AnimateFlipBook>();
     sheet->_playOnce = sheet->_disableUponCompletion = true;
     board.Add(sheet);
-    std::vector<Vec2> corners; // of the pictures, from the lower left of the sheet
+    std::vector<Vec2> corners; // those of the pictures, from the lower left of the sheet
     while (solid.IsEnabled() && corners.size() < 10) {
         Play(0.05);
         corners.push_back({texture.z, texture.w});

@@ -19,7 +19,7 @@ TEST_F(UIFixture, ObjectsSoundWhenTheyAppearAlsoInAPause) {
     sound.EventWhenEnabled = "Play_fountain";
     const Ref<SceneObject> shown = object->Instantiate(&stage.Game.Root());
     EXPECT_EQ(events->Post("next"), 2u);
-    stage.Game.Destroy(*shown); // the fanfare comes all the same
+    stage.Game.Destroy(*shown); // the fanfare comes anyway
     stage.Play(0.6);
     EXPECT_EQ(events->Post("next"), 4u);
 }

@@ -99,7 +99,7 @@ TEST_F(Assets, CanBeGivenAsTheyAre) {
     service->Update();
     EXPECT_EQ(Shown(), "Chips");
     EXPECT_EQ(icon->ResourceIDModel->Value(), "Chips");
-    icon->Set(New<Picture>("Chips")); // its name doesn't change, the next path loads all the same
+    icon->Set(New<Picture>("Chips")); // its name doesn't change, but the next path loads anyway
     Set("e");
     EXPECT_THAT(loader->asked, ElementsAre("a", "e"));
 }

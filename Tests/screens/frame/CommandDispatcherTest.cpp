@@ -84,7 +84,7 @@ TEST_F(CommandDispatcherTest, OneCommandACallInTheOrderOfTheQueue) {
     const Task<bool> first = Dispatch("first"), refused = Dispatch("refused"), last = Dispatch("last");
     EXPECT_EQ(workload->Status(), WorkloadStatus::BlockingWork);
     EXPECT_FALSE(first.HasEnded());
-    EXPECT_EQ(Pump(), WorkloadStatus::NoOutstandingWork); // so that the frame goes on
+    EXPECT_EQ(Pump(), WorkloadStatus::NoOutstandingWork); // so that the frame continues
     EXPECT_TRUE(first.Result());
     EXPECT_FALSE(refused.HasEnded());
     EXPECT_EQ(workload->Status(), WorkloadStatus::BlockingWork);

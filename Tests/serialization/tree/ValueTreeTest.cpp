@@ -95,7 +95,7 @@ TEST(ValueTree, LoadsPartsLater) {
     EXPECT_FALSE(known.IsAlive());
     EXPECT_EQ(later[3]->GetValue().As<Ref<Card>>()->name, "king");
 
-    stored.context.directLoad = true; // which makes no nodes
+    stored.context.directLoad = true; // this makes no nodes
     ExpectFailure<SerializationException>([&] { Reader(stored.context, stored.bytes).Deserialize<Value>(); },
                                           "Game.Player cannot use a custom load method during a direct load");
 }

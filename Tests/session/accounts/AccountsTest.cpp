@@ -25,7 +25,7 @@ using testing::Not;
 struct TestAccounts {
     std::map<std::string, std::string> players;
     std::vector<std::string> asked;
-    std::string refusal; // of everyone who signs in with the network
+    std::string refusal; // the answer to everyone who signs in with the network
     std::string secret = "secret of ";
 
     std::string Answer(const Engine::Testing::LoopbackServer::Request& request) {

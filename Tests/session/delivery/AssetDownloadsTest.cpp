@@ -274,7 +274,7 @@ TEST_F(AssetDownloadsTest, DamagedFilesOnTheDeviceAreFetchedAgain) {
         }
         Engine::WriteFileWhole(folder + "/" + file, R"({"bundles": [)");
     }
-    Engine::WriteFileWhole(folder + "/builtin/builtin_manifest.txt", "{"); // which the game can do without
+    Engine::WriteFileWhole(folder + "/builtin/builtin_manifest.txt", "{"); // the game can do without this file
     Client client(folder, server);
     client.Await(client.downloads->LoadInitialAssets());
 

@@ -133,7 +133,7 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     EXPECT_EQ(flow.HashInUse(), "");
     ExpectPlay();
 
-    // The player goes on while the new pictures are loaded.
+    // The player continues while the new pictures are loaded.
     const TaskCompletionSource<> pictures;
     patching.downloadAssets = [&] { return pictures.GetTask(); };
     Offer("v1", Files(12));

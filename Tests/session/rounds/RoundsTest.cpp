@@ -102,7 +102,7 @@ struct RoundsTest : testing::Test {
     HeadlessClient client;
     Testing::StateComparison states{client.game};
     ZidorGameService& games = *client.game.GameService;
-    int32_t called = 0; // by the player
+    int32_t called = 0; // bingos that the player has called
     const std::function<void(const LocalPlayerCalledZidorEvent&)> countBingo =
         [this](const LocalPlayerCalledZidorEvent&) { ++called; };
 };
@@ -163,7 +163,7 @@ struct OnlineRoundsTest : RoundsTest {
     void Settle() {
         ASSERT_TRUE(client.Await(games.ResyncTimeAsync(5000)));
         games.Update(countBingo);
-        client.Do(New<RequestRefreshCmd>()); // which is handled after everything that the room has sent
+        client.Do(New<RequestRefreshCmd>()); // it is handled after everything that the room has sent
     }
 
     RoomHost host{LoadGameContent(Testing::GameFiles(), client.environment), clock};
@@ -311,7 +311,7 @@ TEST_F(YesterdaysPlayerTest, PlaysOnInTodaysGame) {
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(2))));
     RunOfflineZidorRoom(*Round()->RoomSim(), 1);
     EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
-    const auto star = New<DEBUG_CheatDaubSpaceCmd>(); // of the season: the balls may leave out all of them
+    const auto star = New<DEBUG_CheatDaubSpaceCmd>(); // one of the season: the balls may leave out all of them
     for (const Ref<SpaceData>& space : Round()->GetZidorCard(0)->Spaces())
         if (space->SubSymbolPowerup()) star->Index = space->Index();
     EXPECT_TRUE(client.Do(star));

@@ -187,7 +187,7 @@ TEST_F(SocketConnectionTest, APeerThatVanishesIsReported) {
 TEST_F(SocketConnectionTest, ASlowPeerGetsWholeMessagesOrNone) {
     const auto server = Start(there, inboxThere);
     const auto client = Connect(here, inboxHere); // doesn't read yet
-    const int small = 1 << 14;                    // of the system's buffer, so that it doesn't take megabytes
+    const int small = 1 << 14;                    // the system's buffer, so that it doesn't take megabytes
     ::setsockopt(thereHandle, SOL_SOCKET, SO_SNDBUF, &small, sizeof small);
     there->Patience = TimeSpan::FromMilliseconds(50);
     const std::string large(1 << 14, 'x');

@@ -22,9 +22,9 @@ public:
     // `prepare` may change what the host has before the machine begins.
     explicit FairMachine(const std::function<void(SlotStage&)>& prepare = {});
 
-    void Answer(const std::string& members, const std::string& reels = cPlainReels); // to spins
-    SceneObject& Find(const std::string& path);                                      // in the machine's art
-    std::string TextAt(const std::string& path); // of a label there, or beside it; empty if it isn't seen
+    void Answer(const std::string& members, const std::string& reels = cPlainReels); // sets the answer to spins
+    SceneObject& Find(const std::string& path);                                      // searches the machine's art
+    std::string TextAt(const std::string& path); // the text of a label there, or beside it; empty if it isn't seen
     bool Shows(const std::string& path, const std::string& text); // waits for it
     bool Reaches(const std::string& state);                       //
     std::string Bet();

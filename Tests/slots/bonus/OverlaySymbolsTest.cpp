@@ -76,7 +76,7 @@ TEST(OverlaySymbolsTest, CoverAReelUntilTheyHaveCountedOftenEnough) {
         {R"([[], [], [[2]]])", "ShowBonusSymbol", "DDD", false},
         {R"([[], [], [[2]]])", "OnSpin", "DDD", false},
         {R"([[], [], [[3]]])", "OnSpin", "---", false},
-        {R"([[], [], [[0]]])", "ShowBonusSymbol", "DDD", false}, // it has no child, but covers the reel all the same
+        {R"([[], [], [[0]]])", "ShowBonusSymbol", "DDD", false}, // it has no child, but covers the reel anyway
         {R"([[], [], [[0]]])", "CheckAndClean", "DDD", false},
         {R"([[], [], []])", "CheckAndClean", "---", false},
     };

@@ -1,5 +1,5 @@
 #pragma once
-// A machine whose reels spin again as long as balls come. Everything that it does is in its configuration, in the
+// A machine whose reels spin again while balls come. Everything that it does is in its configuration, in the
 // folder `respins`.
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"

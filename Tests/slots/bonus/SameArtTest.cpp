@@ -45,7 +45,7 @@ struct SameArtTest : testing::Test {
         fair.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{stage});
         fair.Play(2);
     }
-    void Win() { // until its line is lit
+    void Win() { // plays until the winning line is lit
         fair.Answer(R"("TotalWin": 500, "PLW": [3, 500, 31], "BonusAccumulatorOnUpdate": [12500])");
         fair.Player().Tap(FairMachine::cSpin);
         for (int32_t tenths = 0; tenths < 100 && Lines() == 0; ++tenths) fair.Play(0.1);
@@ -143,7 +143,7 @@ TEST_F(SameArtTest, WinsEndWhenTheReelsTurn) {
     for (const char* call : {"Wins EndCycleOutcomes", "Wins Reset", "Wins CycleOutcomes"}) fair.Call(call);
     fair.Play(0.3);
     EXPECT_EQ(Lines(), 1u);
-    fair.Player().Tap(FairMachine::cSpin); // which skips only what ShowOutcomes has begun
+    fair.Player().Tap(FairMachine::cSpin); // this skips only what ShowOutcomes has begun
     fair.Play(1);
     EXPECT_EQ(Lines(), 0u);
 }

@@ -157,8 +157,8 @@ TEST_F(ElementsTest, EachStageKnowsWhereBarsBelong) {
 
 TEST_F(ElementsTest, PlayersAreAskedOnceToTurnTheirPhone) {
     const struct {
-        std::function<void(Screen& screen, SceneObject& hint)> during; // after a second
-        double seconds;                                                // for which the hint is shown
+        std::function<void(Screen& screen, SceneObject& hint)> during; // called after a second
+        double seconds;                                                // how long the hint is shown
     } cCases[] = {
         {[](Screen&, SceneObject&) {}, 4},
         {[](Screen& screen, SceneObject&) { screen.Orientation = Engine::ScreenOrientation::Portrait; }, 1},

@@ -78,7 +78,7 @@ TEST_F(ObjectEffectsTest, GoAfterTheirTime) {
 TEST_F(ObjectEffectsTest, MoveByThemselves) {
     const struct {
         const char* component;
-        Vec3 place; // of "Effect" after a second, in the world
+        Vec3 place; // where "Effect" is after a second, in the world
         float turn;
     } cases[] = {
         {R"({"type": "AutoRotate", "RotateSpeedZ": 30})", {50, 0, 0}, 30},
@@ -224,7 +224,7 @@ TEST(EaseTypeTest, EachCurveLeadsFromTheStartToTheEnd) {
     EXPECT_NEAR(Evaluate(EaseType::ElasticEaseInOut, 0.25f), 0.5 * std::sin(20.420353 * 0.5) / 32, 0.001);
 }
 
-// Art may have keys that these components ignore, and loads all the same. A misspelt key is still found.
+// Art may have keys that these components ignore, and loads anyway. A misspelt key is still found.
 TEST_F(ObjectEffectsTest, KeysThatChangeNothingAreNoFaults) {
     EXPECT_NO_THROW(stage.Read(R"({"components": [
         {"type": "Randomizer", "variationAmount": 1, "positionRandomizerData": {"typeFullRange": true,

@@ -55,7 +55,7 @@ TEST_F(ParticleEffectsTest, FaceWhereTheyFly) {
     auto& living = effect.Get<Particles>()->Living;
     const struct {
         Vec3 way;
-        float turn; // of a picture that points down
+        float turn; // that of a picture that points down
     } cases[] = {{{10, 0, 0}, 90}, {{10, 10, 0}, 135}, {{-10, 0, 0}, 270}, {{-10, -10, 0}, 315}, {{0, 10, 0}, 0}};
     for (const auto& [way, turn] : cases) {
         living = {{.velocity = way}};
@@ -144,7 +144,7 @@ TEST_F(ParticleEffectsTest, ObjectsAreThrownAndGo) {
     EXPECT_EQ(count(bursts), 7);
     EXPECT_GT(fountain.Children()[0]->Place.position.y, 60);
     EXPECT_EQ(count(idle), 0);
-    fountain.Get<Component>()->SetEnabled(false); // the objects disappear all the same
+    fountain.Get<Component>()->SetEnabled(false); // the objects disappear anyway
     stage.Play(1);
     EXPECT_EQ(count(fountain) + count(bursts), 0);
 }

@@ -55,7 +55,7 @@ TEST_F(RequestsTest, TheAnswerIsAnnouncedWithItsWin) {
     Send("SpinNetworkStrategy", "SendSpinRequest");
     ASSERT_TRUE(result);
     EXPECT_EQ(result->WinAmount, 75);
-    EXPECT_EQ(result->WinLevel, 3); // of 99, 499, 999, 9999999 for ten lines
+    EXPECT_EQ(result->WinLevel, 3); // the levels are 99, 499, 999, 9999999 for ten lines
     machine.Host->Replies["test/spin"] = "nonsense";
     result.reset();
     Send("SpinNetworkStrategy", "SendSpinRequest");
@@ -128,7 +128,7 @@ TEST_F(RequestsTest, WinsAreReadFromTheirGroups) {
     EXPECT_EQ(spin->TotalPayout, 520);
     EXPECT_EQ(spin->ReelsBySymbolIndex, (SymbolColumns{{1}, {4}, {2}, {5}}));
 
-    machine.Host->Replies["test/spin"] = R"({"Z": {"PLW": [100, 3, 2]}})"; // which ends too early
+    machine.Host->Replies["test/spin"] = R"({"Z": {"PLW": [100, 3, 2]}})"; // this list ends too early
     Send("SpinNetworkStrategy", "SendSpinRequest");
     EXPECT_TRUE(game.HasRequestFailed);
 }

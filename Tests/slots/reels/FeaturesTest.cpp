@@ -45,7 +45,7 @@ TEST(FeaturesTest, SymbolsAreShownAsOthers) {
     Spin(machine, R"({"ReelsBySymbolIndex": [[0, 2, 2], [3, 3, 3], [2, 2, 2]]})");
     EXPECT_EQ(machine.Window(), "ACC DDD CCC");
 
-    machine.Game().Configuration.Transitions["Cover"] = {}; // behind which the reels still turn
+    machine.Game().Configuration.Transitions["Cover"] = {}; // the reels still turn behind this cover
     machine.Host->Replies["test/spin"] = R"({"ReelsBySymbolIndex": [[0, 1, 2], [3, 3, 3], [2, 2, 2]],
                                         "TransformSymbolTargetIndex": 4})";
     machine.Send("OnSpin");
@@ -116,7 +116,7 @@ TEST(FeaturesTest, AReelIsNudged) {
     EXPECT_EQ(play(R"({"Strategies": {"Spin0": {"Type": "ReelSpinNudgeBounceStrategy"}}})", false), "ABCDE");
 }
 
-// A typing error, or a malicious script: each of these loops would go on for minutes, or use up all memory.
+// A typing error, or a malicious script: each of these loops would run for minutes, or use up all memory.
 TEST(FeaturesTest, ACountThatNoMachineHasStopsNothing) {
     ReelMachine machine(R"({"Strategies": {
         "Turning": {"MetaData": {"SpinResultPaddingBeforeCount": 2147483647, "SpinResultPaddingAfterCount": 2147483647,

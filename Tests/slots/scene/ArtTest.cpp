@@ -44,7 +44,7 @@ TEST_F(ArtTest, ObjectsAreKnownByTheirTags) {
     EXPECT_TRUE(isDone);
 }
 
-// All looks of a symbol but one are hidden; what artists put on them works all the same.
+// All looks of a symbol but one are hidden; what artists put on them works anyway.
 TEST(SymbolArtTest, KnowsItsSymbol) {
     ReelMachine machine;
     SceneObject& root = *machine.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");

@@ -261,7 +261,7 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
     std::string script = "function Seen() return seen end\n";
     for (size_t i = 0; i < std::size(cWaits); ++i)
         script += Format("function F{0}() coin = GetObjectWithTag('Coin') {1} end\n", i, cWaits[i].script);
-    int32_t failures = 0; // of the routines with an impossible duration
+    int32_t failures = 0; // failures of the routines with an impossible duration
     SetUnseenFailureHandler([&](const std::exception_ptr&) { ++failures; });
     ScriptStage stage(script, "", "", &Prepare);
     for (size_t i = 0; i < std::size(cWaits); ++i) {

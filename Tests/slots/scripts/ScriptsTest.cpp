@@ -76,7 +76,7 @@ function Begin() RegisterForEvent("Tapped", OnTapped) end)");
     EXPECT_EQ(stage.Host->Requests.size(), 3u);
 }
 
-// Scripts may come from strangers. Each of these gets an error in the log, and the machine goes on.
+// Scripts may come from strangers. Each of these gets an error in the log, and the machine continues.
 TEST(ScriptsTest, HostileScriptsAreEnded) {
     const std::pair<const char*, const char*> cScripts[] = {
         {"io.open('/etc/passwd')", "global 'io'"},
@@ -150,7 +150,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         stage.Run("F" + std::to_string(i), 1);
         const std::string log = stage.Take();
         EXPECT_NE(log.find(cScripts[i].second), log.npos) << cScripts[i].first << "\n" << log.substr(0, 300);
-        stage.Game().Values.Clear(); // and with it what the machine has kept for the script
+        stage.Game().Values.Clear(); // this also clears what the machine has kept for the script
         for (const auto& made : std::vector(stage.Game().View->Children()))
             if (made->Name.starts_with("xxx")) stage.world.DestroyNow(*made);
     }

@@ -128,7 +128,7 @@ TEST_F(SoundTest, SoundsWaitForTheBeat) {
     EXPECT_EQ(Heard(0.5), "55995");
 }
 
-// Code that waits for a sound's end goes on, even if the sound may not play or doesn't exist.
+// Code that waits for a sound's end continues, even if the sound may not play or doesn't exist.
 TEST_F(SoundTest, ARefusedSoundHasEnded) {
     auto& sounds = stage.Game().Service<SoundManager>();
     std::string ended;

@@ -71,7 +71,7 @@ TEST_F(SceneObjectListTest, MovesFromWhereItsObjectsAre) {
     stage.Play(0.05);
     EXPECT_EQ(LocalPosition(*lamps.SceneObjects[3]), (Vec3{30, 20, 0}));
     EXPECT_EQ(LocalPosition(*lamps.SceneObjects[4]), (Vec3{10, 20, -1}));
-    stage.Call("Lamps TweenFromLocalPosition 0.2 90,20 Punch 4 4"); // which ends where it begins
+    stage.Call("Lamps TweenFromLocalPosition 0.2 90,20 Punch 4 4"); // the tween ends where it begins
     stage.Play(0.05);
     EXPECT_EQ(LocalPosition(*lamps.SceneObjects[4]), (Vec3{10, 20, -1}));
     EXPECT_LT(stage.Call("Dark Fade 2"), 0.1);

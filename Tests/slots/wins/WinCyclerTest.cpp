@@ -86,7 +86,7 @@ TEST(WinCyclerTest, WinsComeOneAfterAnother) {
     CyclingMachine machine(R"("call Wins CycleOutcomesOnce")", R"(, "HighlightSymbolsOnShowOutcomes": true)");
     machine.Spin(cTwoLines);
     EXPECT_EQ(machine.TakeNotes(), "show; all 00 10 20 22; line1; ");
-    machine.Api.DispatchEvent(ArtEvent::BEGIN_SPIN); // of other reels, such as those for a multiplier
+    machine.Api.DispatchEvent(ArtEvent::BEGIN_SPIN); // a spin of other reels, such as those for a multiplier
     machine.Play(1.55);
     EXPECT_EQ(machine.TakeNotes(), "dark; ");
     machine.Play(0.2);
@@ -134,7 +134,7 @@ TEST(WinCyclerTest, SubStrategiesMayChangeDuringACycle) {
     machine.Call("Wins ShowOutcomes");
 }
 
-// With a line that doesn't exist, and with none at all, the cycle ends all the same.
+// With a line that doesn't exist, and with none at all, the cycle ends anyway.
 TEST(WinCyclerTest, AnEmptyCycleEnds) {
     CyclingMachine machine(R"("call Wins CycleOutcomesOnce")", R"(, "HighlightSymbolsOnShowOutcomes": true)");
     machine.Spin(R"({"PLW": [99, 5, 7]})");

@@ -29,7 +29,7 @@ end)",
     stage.Play(3);
     EXPECT_EQ(stage.Host->Claimed, 500);
     stage.Take();
-    stage.Call("Celebrate ClearEffects"); // which this script doesn't have
+    stage.Call("Celebrate ClearEffects"); // this script has none
     stage.Play(0.1);
     EXPECT_NE(stage.Take().find("not a function"), std::string::npos);
 }

@@ -25,7 +25,7 @@ TEST(ListEdits, RemoveAllFillsGapsFromTheEnd) {
         EXPECT_EQ(std::string(span.begin(), span.end()), left);
     }
     std::vector<std::string> names{"a", "b", "a"};
-    EXPECT_EQ(RemoveAll(names, names[0]), 2); // which is removed itself
+    EXPECT_EQ(RemoveAll(names, names[0]), 2); // names[0] is removed, too
 }
 
 TEST(ListEdits, EraseIfKeepsTheOrderAndTheLength) {

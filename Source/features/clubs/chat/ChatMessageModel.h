@@ -34,7 +34,7 @@ public:
     Ref<DateTimeModel> TimeSinceMessage;
     Own<IdActionHandlingModel> Qzid;
     Own<BoolModel> IsCollectableRequest;
-    Ref<GuildCollectableRequestModel> CollectableRequest; // if it is one
+    Ref<GuildCollectableRequestModel> CollectableRequest; // null for other messages
 
 private:
     ChatMessageModel(const MetaServices& services, int64_t sender, DateTime time);

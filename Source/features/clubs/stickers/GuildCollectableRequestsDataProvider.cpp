@@ -20,7 +20,7 @@ using View = GuildCollectableRequestsModel::View;
 
 static constexpr const char* cLogChannel = "GuildCollectableRequestsModel";
 static const TimeSpan cMinInterval = TimeSpan::FromMinutes(1), cBackgroundInterval = TimeSpan::FromSeconds(30);
-static constexpr int32_t cMaxRepeats = 5; // of collecting gifts: clubmates may give more in the meantime
+static constexpr int32_t cMaxRepeats = 5; // attempts to collect gifts: clubmates may give more in the meantime
 
 QZ_SCREEN_DATA(GuildCollectableRequestsModel, NamedModelCollection, Requests, RequestOnCooldown, RequestCooldownTimer,
                RequestOrDonateStickersFeatureEnabled)

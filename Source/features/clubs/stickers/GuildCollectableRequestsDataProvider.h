@@ -56,7 +56,7 @@ private:
     const MetaServices _services;
     const Ref<SharedValueFetcher> _fetcher;
     const WeakRef<Container> _container;
-    std::string _club; // whose requests these are
+    std::string _club; // the club with these requests
     View _cachedView;
     DateTime _lastRequestsUpdate; // when the server was last asked
     Task<View> _lastFetch;        // null at first

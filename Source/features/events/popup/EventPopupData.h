@@ -1,5 +1,5 @@
 #pragma once
-// What the popup of a live event says, and the bar that it may have: rounds fill it with energy, and each time that it
+// The data of a live event's popup, and the bar that it may have: rounds fill it with energy, and each time that it
 // is full there is a reward (game/pass/ProtoBattlePass.h).
 //
 //     {"type": "LabelBinder", "DataKey": "_EventPopupData.StringFields.title"}

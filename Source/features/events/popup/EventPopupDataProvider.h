@@ -1,5 +1,5 @@
 #pragma once
-// The popup of a live event: what it is, how long it goes on, and the bar of rewards that it may have.
+// The popup of a live event: what it is, how long it lasts, and the bar of rewards that it may have.
 //
 //     if (!ShowEventPopup(services, event)) …                            // it has none
 //     actions->TriggerAction("event_show_main_popup", EventPopupParam{event, "roundel"});           // does the same
@@ -34,12 +34,12 @@ public:
     void OnRemove() override;
 
     Ref<EventPopupData> _EventPopupData;
-    Own<ArrayModel> MilestoneGraphCells; // of MilestoneGraphCellModels: the start, and one for each reward
-    Own<Vector2Model> PlayerPosition;    // of the marker
+    Own<ArrayModel> MilestoneGraphCells; // MilestoneGraphCellModels: the start, and one for each reward
+    Own<Vector2Model> PlayerPosition;    // the marker's place
 
 private:
     Ref<ProtoBattlePass> Bar() const; // null if there is none
-    int32_t Place() const;            // of the next reward
+    int32_t Place() const;            // the next reward's place
     Ref<MilestoneGraphCellModel> CellAt(int32_t place) const;
     void AddCells();
     void ShowProgress();
@@ -49,7 +49,7 @@ private:
     void ShowReward(const std::vector<GeneratedLoot>& loot, int32_t place);
     void OpenDeal();
     void GoTo(const char* showAction, const char* closeAction, bool atOnce = false);
-    void ShowRewards(); // of all its levels
+    void ShowRewards(); // shows those of all levels
     void ExplainSweepstakes();
 
     Ref<Sim::Meta::ScheduledEvent> _event;

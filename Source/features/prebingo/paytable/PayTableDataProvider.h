@@ -19,7 +19,7 @@ public:
     static void Describe(DescriptionOf<PagedDialogDataProvider>& type);
     void SetupPages(std::span<const ProtoRef<ProtoPayTablePage>> pages); // adds each template only once
 
-    Own<ArrayModel> Pages; // of TemplateModels
+    Own<ArrayModel> Pages; // TemplateModels
     Own<StringModel> DialogTitle;
 
 protected:
@@ -34,7 +34,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<IntModel> FriendlyCurrentIndex{1}, IndexValue{1}; // of the stickers' page
+    Own<IntModel> FriendlyCurrentIndex{1}, IndexValue{1}; // the stickers' page
     Own<PaytableThemePowerupModel> ThemePowerup;
     Own<ArrayModel> ZidorAwards, StickerCollection, Powerups;
     Own<StringModel> MaxBetJackpotAmount, RoomJackpotAmount; // only one is set, preferably the highest bet's

@@ -26,7 +26,7 @@ public:
 
     void Created() override;
     void Show() override;
-    static std::string GetActionName(const Value& param); // in a string or DataKey, or in the first parameter
+    static std::string GetActionName(const Value& param); // finds it in a string or DataKey, or in the first parameter
 
 protected:
     void ReleaseAll() override;

@@ -99,7 +99,7 @@ void PrebingoPowerupRollsDataProvider::ShowScore(bool celebrates) {
 
 Task<> PrebingoPowerupRollsDataProvider::FillMeter(float fill, bool celebrates, bool hasSound) {
     const int32_t run = ++_meterRun;
-    if (!hasSound) _audio->PostEvent("Stop_ui_pregame_power_meter_climb"); // which an earlier run may have begun
+    if (!hasSound) _audio->PostEvent("Stop_ui_pregame_power_meter_climb"); // an earlier run may have begun it
     MeterFill->Set(fill);
     co_await _sequencer->ScaledDelay(METER_FILL_DURATION);
     if (run != _meterRun) co_return;

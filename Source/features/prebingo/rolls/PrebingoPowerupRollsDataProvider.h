@@ -37,7 +37,7 @@ public:
     Ref<RollCost> StandardRerollCost, PremiumRerollCost;
     Own<BoolModel> IsStandardFree;
     Own<IntModel> CurrentShownBundle{1}, NumBundles; // the shown one counts from 1
-    Own<ArrayModel> SelectedBundle;                  // of RolledPowerupModels, as many as the room has places
+    Own<ArrayModel> SelectedBundle;                  // RolledPowerupModels, as many as the room has places
     Own<BoolModel> CanScrollLeft, CanScrollRight, ShowScrollCTA;
 
     Own<FloatModel> BundleScore, MeterFill; // 1: as strong as can be
@@ -63,7 +63,7 @@ private:
     Ref<PowerupsBundle> Shown() const; // null if there is none
     std::vector<Ref<RolledPowerupModel>> FilledPlaces() const;
 
-    // What is shown of a bundle.
+    // The display of a bundle.
     void ShowPlaces(bool showImmediate);
     void ShowBundleCount();
     void OnContentChanged();
@@ -85,7 +85,7 @@ private:
     void Browse(int32_t step);
     Task<> ShowSwap(bool isLeft);
 
-    // On to the round.
+    // The way to the round.
     void OnBundleChosen();
     void OnSkipRoll();
     void OnReturnToRoll();
@@ -107,7 +107,7 @@ private:
     Ref<ProtoMiscellaneous> _misc;
     Ref<PowerupRollCostContext> _costContext;
     int32_t _shownBundle = 0;
-    HashSet<int32_t> _rolledHere; // bundles, since the dialog opened
+    HashSet<int32_t> _rolledHere; // bundles rolled since the dialog opened
     int32_t _meterRun = 0;        // only the latest filling of the meter has an end
     std::vector<ProtoRef<ProtoPowerup>> _cheatPowerups;
 

@@ -21,7 +21,7 @@ public:
     Own<IntModel> FriendlyIndex; // from 1
     Own<ColorModel> QualityColor{1.0f, 1.0f, 1.0f, 1.0f};
     Own<BoolModel> IsLocked, IsSpinning, IsFlipping, IsCollecting, ShowImmediate, IsSwappingLeft, IsSwappingRight;
-    Own<PowerupCardModel> Old; // before the last swap
+    Own<PowerupCardModel> Old; // the card before the last swap
     Own<BoolModel> OldLockState;
 
 private:
@@ -41,7 +41,7 @@ public:
     Ref<ProtoPowerup> Powerup() const override;
     int32_t ReelIndex() const override { return _reelIndex; }
     bool BundleContainsEarlierPowerup(const Ref<ProtoPowerup>& powerup) const override;
-    bool BundleContainsLaterPowerup(const Ref<ProtoPowerup>& powerup) const override; // or at its own place
+    bool BundleContainsLaterPowerup(const Ref<ProtoPowerup>& powerup) const override; // also true for its own place
 
 private:
     const Ref<Sim::Proto::ProtoZidorRoom> _room;

@@ -68,7 +68,7 @@ private:
     Task<> AddRows(ScoreboardIntent::Tab tab, int32_t fetch);
 
     Services _services;
-    int32_t _lastFetch = 0; // earlier ones add no more rows
+    int32_t _lastFetch = 0; // earlier fetches add no more rows
 };
 
 class ScoreboardDataProvider final : public BrackwenDataProviderBase {

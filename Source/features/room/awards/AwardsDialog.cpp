@@ -61,7 +61,7 @@ void AwardsDialog::Advance() {
         if (awards->RoomProto()->RoomType == ProtoZidorRoom::ERoomType::Classic && awards->Top3Players->Count() > 0) {
             _currentState = AwardState::Leaderboard;
             const bool hasOverlay = !awards->LeaderboardOverlayTemplate->ResourceIDModel->Value().empty();
-            if (hasOverlay) // which calls OnSignalShowLeaderboard
+            if (hasOverlay) // the overlay calls OnSignalShowLeaderboard
                 _uiActionReg->TryTriggerAction("play_prefab_intro_timeline", std::string(cOverlay));
             else
                 awards->EnableLeaderboard();

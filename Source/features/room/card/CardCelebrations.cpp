@@ -74,7 +74,7 @@ void ZidorCard::Play(const Celebration& celebration) {
     if (_zidorDirector) _zidorDirector->Stop(), _zidorDirector->Play();
     if (!ShowBanner(celebration)) _isJackpotShown = false;
     const auto room = Room();
-    if (!ShowsItsBingo() || celebration.voiceCue != std::string_view("zidor")) { // else the room plays its own
+    if (!ShowsItsBingo() || celebration.voiceCue != std::string_view("zidor")) { // otherwise the room plays its own
         if (celebration.soundIsFirst) Post(celebration.sound);
         if (const std::string* cue = room->VOAudioCues.Find(celebration.voiceCue)) Post(*cue);
         if (!celebration.soundIsFirst) Post(celebration.sound);

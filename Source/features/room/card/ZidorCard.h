@@ -47,7 +47,7 @@ public:
     std::string _daubPowerballAudioEvent = "Play_ui_daub_number";
     std::string _powerupDoobersStartAudioEvent = "Play_ui_xp_whoosh";
 
-    int32_t CardIndex = 0; // in the round
+    int32_t CardIndex = 0; // the card's index in the round
     Handle<Camera> WorldCamera;
     virtual void SetupCamera(Camera* camera);
 
@@ -91,7 +91,7 @@ private:
     void PutOn(const ZidorSpace& space, SceneObject& object, float rotationRange);
     void SayAt(const SceneObject& origin, const std::string& message, Color color, float scale);
 
-    // What happens on the card.
+    // Events on the card.
     void OnHighlightSpace(const Vintrel::Sim::ZidorSim::PlayHighlightSpaceEvent& lit);
     void OnStopHighlightSpace(const Vintrel::Sim::ZidorSim::StopHighlightSpaceEvent& lit);
     void OnNewBall(const BallTemplateData& ball);
@@ -143,7 +143,7 @@ private:
 
     bool _isCelebrating = false, _isJackpotDue = false, _isJackpotShown = false;
     std::optional<int32_t> _bingosDue; // on this card by now
-    int32_t _bingos = 0;               // when the last one was celebrated
+    int32_t _bingos = 0;               // how many there were at the last celebration
     ActionSubscriber _actions;
 };
 

@@ -140,7 +140,7 @@ Routine ZidorDaub_OmetOrb::PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firs
     while (!IsPlaced() && IsActive()) co_await NextFrame();
 }
 
-// The timeline goes on after the daub is placed, and the next jump must not cut it short.
+// The timeline continues after the daub is placed, and the next jump must not cut it short.
 Routine ZidorDaub_OmetOrb::Jump(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay) {
     const Ref<ZidorDaub_OmetOrb> self = RefTo(this);
     const Handle<TimelinePlayer> player = PlayerFor(isUserDaub, isCross, isStay);

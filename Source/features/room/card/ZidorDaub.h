@@ -54,7 +54,7 @@ protected:
     void RotateToTargetDirection(GridStep direction, float animTime, int32_t fullCycleTime);
     void RotateAsTold(GridStep direction, const AnimData& animData);
     Routine FinishJumpAnim() { return PlayTimelineUntilEnd(_orbDisappearDirector); }
-    virtual bool IsInSingleRoom() const; // where a mark makes way for what it has uncovered
+    virtual bool IsInSingleRoom() const; // there, a mark makes way for what it has uncovered
 
 private:
     enum class Look { Normal, Zidor, Jackpot, Single };

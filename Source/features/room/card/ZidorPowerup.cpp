@@ -25,7 +25,7 @@ void ZidorPowerup::Signal_Powerup_PlaceDaubs() {
     if (!std::exchange(_placeDaubsSignalHit, true)) OnPlaceDaubsSignal.Raise(Number);
 }
 
-// Its space is lit up as long as it moves. If it acts before it has landed, the light stays on.
+// Its space is lit up while it moves. If it acts before it has landed, the light stays on.
 Routine ZidorPowerup::PlayHighlighted(Handle<TimelinePlayer> player) {
     const Ref<ZidorPowerup> self = RefTo(this); // it may be taken off the card in the meantime
     if (!player) co_return;

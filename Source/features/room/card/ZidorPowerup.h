@@ -19,10 +19,10 @@ public:
 
     float _rotationRange = 5; // degrees by which it may be askew
     Handle<TimelinePlayer> _placeDirector, _activateDirector;
-    Handle<Image> _icon;   // shows the powerup's own picture,
-    Handle<Label> _number; // and this the number that it hides
+    Handle<Image> _icon;   // shows the powerup's own picture
+    Handle<Label> _number; // shows the number that it hides
 
-    int32_t CardIndex = 0, Number = 0; // of its space
+    int32_t CardIndex = 0, Number = 0; // the card and the number of its space
     EventList<int32_t> OnPlaceDaubsSignal, OnPlaceNextDaubSignal;
 
     Routine PlayPlaceAnimation();
@@ -35,7 +35,7 @@ private:
 
     Ref<UIActionRegistry> _actionRegistry;
     bool _placeDaubsSignalHit = false;
-    int32_t _movement = 0; // the number of the latest one
+    int32_t _movement = 0; // the number of the latest movement
 };
 
 } // namespace Brackwen::Client

@@ -44,16 +44,16 @@ private:
     WeakRef<BrackwenStackPanelManager> _panels; // it holds the data of the round, which holds this
     Ref<IProtoResolver> _protoResolver;
     WeakRef<IGameRestart> _restart;
-    std::optional<TaskCompletionSource<Action>> _question; // that is open now
-    int32_t _asked = 0;                                    // questions
+    std::optional<TaskCompletionSource<Action>> _question; // the question that is open now
+    int32_t _asked = 0;                                    // the number of questions so far
     Subscriber _roundEnd;
 };
 
-// What the dialog that stays open has to call.
+// The functions that the dialog that stays open has to call.
 class ConnectivityIntent final : public Object, public IIntent {
 public:
     std::function<void()> RetryInPlace;
-    std::function<void(ZidorGameConnectivityActionType)> Answer; // once
+    std::function<void(ZidorGameConnectivityActionType)> Answer; // called once
 };
 
 } // namespace Brackwen::Client

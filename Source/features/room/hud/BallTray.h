@@ -42,7 +42,7 @@ public:
     Handle<SceneObject> _parentTransform;
     int32_t _ballCount = 7;
     float _slideTime = 0.2f;
-    float _newestScale = 1; // of the ball in front, until the next one takes its place
+    float _newestScale = 1; // the scale of the ball in front, until the next one takes its place
     int32_t _horizontalBallSpacing = 100, _dropAmount = 100;
     ZidorGameType GameType = ZidorGameType::StandardMultiplayer;
 
@@ -56,7 +56,7 @@ private:
     void OnShowClubZidor() { Reset(); }
     void OnRoundStartTime(const Vintrel::Sim::ZidorSim::RoundStartTimeEvent&) { Reset(); }
     void Reset();
-    void FinishSlide(); // with the drop that follows it
+    void FinishSlide(); // also finishes the drop that follows it
     void MoveTo(float x, BallTemplate& ball) const;
     void Drop(const BallTemplateData& ball);
 
@@ -65,7 +65,7 @@ private:
     Ref<ISimulationProvider<Sim::ZidorSim>> _zidorSimProvider;
     Subscriber _subscriber;
     std::vector<Handle<BallTemplate>> _balls;
-    size_t _next = 0; // the one that has been there longest
+    size_t _next = 0; // the ball that has been there longest
     TweenId _slide;
     ActionSubscriber _actions;
 };

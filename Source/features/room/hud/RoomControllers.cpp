@@ -99,7 +99,7 @@ void BetBarModifierController::OnUpdate(int32_t param) {
     if (!_scaleRoot) return;
     const int32_t betLevel = param;
     if (_burstFX) {
-        _burstFX->SetActive(false); // it plays anew
+        _burstFX->SetActive(false); // it plays again
         _burstFX->SetActive(betLevel > _previousBetLevel);
     }
     _previousBetLevel = betLevel;

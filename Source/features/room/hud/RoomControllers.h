@@ -83,7 +83,7 @@ public:
 class BowstringController final : public Component, public IBowstring {
 public:
     static void Describe(DescriptionOf<BowstringController>& type);
-    Handle<LineRendererPath> lineRenderer; // of three points
+    Handle<LineRendererPath> lineRenderer; // has three points
     Handle<SceneObject> startPoint, endPoint, attach;
 
     void GrabBowstring(SceneObject* hand) override { attach = hand, LateUpdate(); }

@@ -5,7 +5,7 @@
 //     {"type": "ZidorFTUETarget", "_targetId": "powerup_button", "_offset": [0, 90], "_direction": "Down"}
 //
 //     registry->TriggerAction("zidor_ftue_trigger_pointer_target", ZidorFTUETriggerParam{"powerup_button"});
-//     registry->TriggerAction("zidor_ftue_hide_pointer", true);        // immediately; else it fades
+//     registry->TriggerAction("zidor_ftue_hide_pointer", true);        // immediately; otherwise it fades
 #include "screens/binding/binders/IdBinders.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -19,7 +19,7 @@ class ZidorFTUETarget final : public Component, public IBindableID {
 public:
     static void Describe(DescriptionOf<ZidorFTUETarget>& type);
     std::string _targetId;
-    Vec2 _offset;                                         // of the arrow, on the panel
+    Vec2 _offset;                                         // the arrow's place on the panel
     PointerDirection _direction = PointerDirection::Auto; // as the step says
 
     void SetBindableID(const std::string& id) override { _targetId = id; }

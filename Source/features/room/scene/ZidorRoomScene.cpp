@@ -14,7 +14,7 @@ QZ_COMPONENT(ZidorCardRootGroup, Component, _cardRoots, _width)
 
 static constexpr float cMoveTime = 1.3f; // seconds
 static constexpr TimeSpan cLongestItemEffects = TimeSpan::FromSeconds(10);
-static constexpr float cShakeUnits = 100; // of the scene, for each unit of a shake's strength
+static constexpr float cShakeUnits = 100; // units of the scene for each unit of a shake's strength
 
 void ZidorRoomScene::Describe(DescriptionOf<ZidorRoomScene>& type) {
     using Self = ZidorRoomScene;

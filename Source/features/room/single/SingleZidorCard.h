@@ -33,7 +33,7 @@ private:
     Routine PlacePictures();
     void Place(SceneObject& item, const SingleImageModel& image) const;
 
-    bool IsMeant(const ActionParams& told) const { return told.at(0).As<int32_t>() == CardIndex; } // else another card
+    bool IsMeant(const ActionParams& told) const { return told.at(0).As<int32_t>() == CardIndex; } // not another card
     void OnFlyToCounter(const SingleRoomCardProgressFlyAnimParam& picture);
     void OnFlyToBox(const SingleRoomCardProgressFlyAnimParam& picture);
     void OnCountStarted(const SingleRoomCardProgressUpdateAmountParam& counter);

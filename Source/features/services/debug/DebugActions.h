@@ -22,7 +22,7 @@ public:
     void Say(const std::string& title, const std::string& message) const;
 
     const MetaServices Game;
-    std::string LastItem; // that was bought to test purchases
+    std::string LastItem; // the last item that was bought to test purchases
 
 private:
     const WeakRef<Container> _services;
@@ -33,7 +33,7 @@ struct DebugAction {
     void (*Run)(DebugTools& tools);
     const char* Logged = nullptr; // the log says that it was called
 };
-std::span<const DebugAction> CheatActions(); // to the player's game
-std::span<const DebugAction> ToolActions();  // to the client
+std::span<const DebugAction> CheatActions(); // actions that change the player's game
+std::span<const DebugAction> ToolActions();  // actions that change the client
 
 } // namespace Brackwen::Client

@@ -39,7 +39,7 @@ public:
     Own<BoolModel> SimOfferEnabledStatus;
     Own<BoundedNumberModel> Timescale{0.5f, 10.0f, 1.0f};
     Own<InputModel> PassPointAmount{"100"};
-    Own<ArrayModel> Actions, RoundActions, DrawActions; // of DebugActionModels
+    Own<ArrayModel> Actions, RoundActions, DrawActions; // DebugActionModels
     Own<ArrayModel> ActiveQuests, QuestCategories;
     Ref<QuestCategoryModel> SelectedQuestCategoryModel;
     Ref<ChoiceModel> QuestCategoryOptions;

@@ -18,7 +18,7 @@ public:
     static void Describe(DescriptionOf<LogCategoryModel>& type);
 
     Own<StringModel> Name;
-    Own<IntModel> Index; // in the list
+    Own<IntModel> Index;
     Own<BoolModel> IsSelected{true};
 };
 
@@ -40,8 +40,8 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<ArrayModel> PrimaryMessages; // of LogEntryModels, the oldest first
-    Own<ArrayModel> Categories;      // of LogCategoryModels
+    Own<ArrayModel> PrimaryMessages; // LogEntryModels, the oldest first
+    Own<ArrayModel> Categories;      // LogCategoryModels
     Own<BoolModel> ShowLogViewer, ShowLogCategoryFilter, ShowNoResultsLabel, SelectAll{true};
 
 private:

@@ -37,9 +37,9 @@ public:
     virtual ~IPhoneNotifications() = default;
     virtual void CreateNotificationChannel(const std::string& name, const std::string& description) = 0;
     virtual void Schedule(const std::vector<LocalNotification>& notifications) = 0;
-    virtual void CancelAll() = 0;                   // that the game has scheduled
+    virtual void CancelAll() = 0;                   // cancels all notifications that the game has scheduled
     virtual std::optional<Launch> TakeLaunch() = 0; // the one that opened the game; each is returned once
-    virtual void ShowOSNotificationPopup() = 0;     // the device's own settings
+    virtual void ShowOSNotificationPopup() = 0;     // opens the device's own settings
 };
 
 // Returns each repetition as a notification of its own, the earliest first, and none sooner than `throttle` after

@@ -27,7 +27,7 @@ public:
 
     void FetchPlayerState();
     Task<Ref<CorvathVIPConfigView>> FetchVIPConfig();
-    int32_t BelwickPoints() const; // of the VIP programme
+    int32_t BelwickPoints() const; // points in the VIP programme
 
     Ref<CorvathVIPCheckForEndOfStatusView> CurrentStatusView;
 

@@ -147,7 +147,7 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) cons
     return found == products.end() ? "" : *found;
 }
 
-// An exception isn't shown to the player, and counts like a refusal: the purchase goes on another time.
+// An exception isn't shown to the player, and counts like a refusal: the purchase continues another time.
 Task<bool> IAPManager::Execute(Ref<ISimCommand> command) {
     const Task<bool> executed = _commands->CheckAndDispatchAsync(command);
     co_await executed.End();
@@ -275,7 +275,7 @@ void IAPManager::PaymentTransactionFailed(const QzPaymentTransaction& payment) {
     _failures.AddPurchaseFailure(payment.productId, payment.canceled, _clock->Elapsed());
 }
 
-// The reservation stays as long as the payment may still succeed: without it nobody would know what was bought.
+// The reservation stays while the payment may still succeed: without it nobody would know what was bought.
 Task<> IAPManager::OnFailed(DeferredPurchaseFailures::Failure failure) {
     _pending.Remove(failure.productId);
     _memory.MarkAsFailed(failure.productId);
@@ -351,7 +351,7 @@ Task<bool> IAPManager::Acknowledge(PaymentUse use) {
         acknowledge->Store = StoreName();
         acknowledge->AlmostOutOfChips = use.AlmostOutOfChips;
         acknowledge->AdditionalIapBIData = Telemetry(RequestFor(use.ProductId));
-        if (!co_await Execute(acknowledge)) co_return false; // the next start goes on
+        if (!co_await Execute(acknowledge)) co_return false; // the next start continues
         _actions->TryTriggerAction("iap_complete", dollars);
     }
     const QzPaymentTransaction* payment = _payments.Find(use.ProductId);

@@ -2,7 +2,7 @@
 // Sells items for real money. It connects the platform's store, which takes the money, the game's server, which checks
 // the receipt, and the pages on which the player buys. Nothing that was paid for is ever lost: the store keeps each
 // payment until the game completes it, and the player's records say how far it has come (IAPPersistence.h). The next
-// start goes on from there, whatever the player has begun on other devices since then.
+// start continues from there, whatever the player has begun on other devices since then.
 //
 //     InstallPurchases(services, {New<PhoneStore>(), files, playerFolder});      // adds IInAppPurchases, IIAPManager
 //
@@ -63,7 +63,7 @@ public:
     void Update(float) override;
 
 private:
-    struct Purchase { // that the player waits for
+    struct Purchase { // a purchase that the player waits for
         std::string productId;
         TaskCompletionSource<PaymentResult> ended;
     };
@@ -92,7 +92,7 @@ private:
 
     const PaymentRequest* RequestFor(const std::string& productId) const;
     bool HasBroughtAll(const QzPaymentTransaction& payment) const; // whether the player has got everything for it
-    // What earlier sessions have left: OutstandingPurchases.cpp.
+    // Purchases of earlier sessions: OutstandingPurchases.cpp.
     bool CanBeVerified(const std::string& productId) const;
     Task<> FindOutstandingPurchases();
     std::vector<std::string> UnpaidProducts(const std::vector<QzPaymentTransaction>& paid) const;
@@ -111,17 +111,17 @@ private:
     const std::string _providerName;
 
     bool _isInitialized = false, _isProductsRequestComplete = false;
-    std::vector<std::string> _askedProducts; // of the store, at the start
+    std::vector<std::string> _askedProducts; // products that the store was asked for at the start
 
     std::optional<Purchase> _purchase;
-    int32_t _purchaseCount = 0; // that the player began
+    int32_t _purchaseCount = 0; // purchases that the player began
     DeferredPurchaseFailures _failures;
     PaymentMemory _memory;
     Dictionary<std::string, std::string> _pending;           // by product: the list that it belongs to
     Dictionary<std::string, QzPaymentTransaction> _payments; // by product: what the store keeps until it is completed
     HashSet<std::string> _verifying;
 
-    bool _isLooking = false, _hasLooked = false; // for what the store kept from earlier sessions
+    bool _isLooking = false, _hasLooked = false; // looking for what the store kept from earlier sessions
     Subscriber _subscriber;
 };
 

@@ -1,4 +1,4 @@
-// What was paid in earlier sessions, and what was only reserved then.
+// Payments of earlier sessions, and products that were only reserved then.
 #include "core/logging/QzLogger.h"
 #include "features/services/purchases/IAPManager.h"
 #include "game/store/IAPPersistence.h"

@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 struct KeptPayment {
     PaymentRequest Request;
     int64_t QzID = 0;
-    int32_t ReservationId = 0; // among that player's
+    int32_t ReservationId = 0; // its id among that player's reservations
     bool HasFailed = false;    // as far as the store has said
 };
 

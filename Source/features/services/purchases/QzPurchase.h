@@ -21,7 +21,7 @@ struct QzProduct {
 
 struct QzPaymentTransaction {
     std::string productId;
-    std::string transactionId, receipt; // by which the game's server finds the payment
+    std::string transactionId, receipt; // the game's server finds the payment by these
     bool pending = false;               // the store will decide later
     bool canceled = false;              // by the player
     int64_t userId = 0;                 // the "qzid" of its payload; 0 if the store doesn't return that
@@ -47,7 +47,7 @@ public:
     virtual bool CanStartPaymentTransaction(const std::string& productId) const = 0;
     virtual void StartPaymentTransaction(const std::string& productId, const std::string& payload) = 0;
 
-    virtual Task<std::vector<QzPaymentTransaction>> GetOutstandingPurchases() = 0; // that nobody has completed
+    virtual Task<std::vector<QzPaymentTransaction>> GetOutstandingPurchases() = 0; // purchases that nobody completed
     virtual void CompletePaymentTransaction(const QzPaymentTransaction& payment) = 0;
 };
 

@@ -55,8 +55,8 @@ private:
     // Records of the rules already have the player's fields, unless the content has removed them.
     void SendToStats(const Ref<TelemetryEvent>& record);
     void SendToStreams(const Ref<TelemetryEvent>& record);
-    void SendOwn(const Ref<TelemetryEvent>& record);    // one that the client has made
-    void SendToBoth(const Ref<TelemetryEvent>& record); // one that the streams get, too
+    void SendOwn(const Ref<TelemetryEvent>& record);    // a record that the client has made
+    void SendToBoth(const Ref<TelemetryEvent>& record); // a record that the streams get, too
     void AddClientFields(TelemetryEvent& record) const;
     DateTime Now() const;
 

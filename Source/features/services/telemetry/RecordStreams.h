@@ -52,7 +52,7 @@ private:
     const DebugLog _debug;
     std::vector<JsonObject> _queue;
     bool _isTransmitting = false;
-    int32_t _restarts = 1; // of the connection, since the last batch went through: its first start counts, too
+    int32_t _restarts = 1; // restarts of the connection since the last batch went through: its first start counts, too
 };
 
 class OrvennaTelemetryStreamDispatcher final : public Object {

@@ -42,7 +42,7 @@ Task<DownloadError> AssetDownloads::DownloadInitialAssets(Ref<ClientConfig> conf
     co_return co_await _services.Downloads->InitialDownloadAsync(progress);
 }
 
-// Offline, loading goes on in the background: the player neither waits for a network, nor is told that there is none.
+// Offline, loading continues in the background: the player neither waits for a network, nor is told that there is none.
 Task<> AssetDownloads::WaitIfOnline(const Task<>& loading) const {
     if (_services.IsPlayingOnline) return loading;
     DeferredClient::ForgetTask(ContinueWith(loading, [](const Task<>& loaded) {

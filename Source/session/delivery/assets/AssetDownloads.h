@@ -29,7 +29,7 @@ public:
         Ref<ManifestLoader> Manifests;
         Ref<CrashlyticsDebugger> Trail;
         Ref<DownloadTelemetry> Reports;     // may be missing
-        WeakRef<Core::Container> Container; // of the client, which has the configuration and the login
+        WeakRef<Core::Container> Container; // the client's, which has the configuration and the login
         bool IsPlayingOnline = true;
     };
     explicit AssetDownloads(Services services) : _services(std::move(services)) {}
@@ -38,7 +38,7 @@ public:
     Task<> LoadSessionAssets(Ref<MetaSimulation> sim) override;
     void StartBackgroundDownload() override;
 
-    size_t CountBundles() const noexcept { return _countBundles; } // that were missing for the offers, the last time
+    size_t CountBundles() const noexcept { return _countBundles; } // bundles that the offers lacked at the last look
 
 private:
     Task<> WaitIfOnline(const Task<>& loading) const;
@@ -60,7 +60,7 @@ struct AssetDownloadHost {
     std::string PlayerFolder;
     std::string BuiltinFolder; // bundles that come with the game
     StreamingAssets InstalledFiles;
-    Engine::Templates* Templates = nullptr; // which bundles add to
+    Engine::Templates* Templates = nullptr; // bundles add theirs to these
     Engine::Assets* Media = nullptr;
     Engine::AnimationFiles* Animations = nullptr;
     bool IsPlayingOnline = true;

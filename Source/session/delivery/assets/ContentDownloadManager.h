@@ -45,10 +45,10 @@ public:
     // These download them.
     Task<DownloadError> DownloadAsync(Ref<DownloadConditionContext> context, ProgressCallback progress);
     Task<DownloadError> DownloadAsync(ProgressCallback progress);
-    Task<DownloadError> RetryDownloadAsync(ProgressCallback progress); // all that were ever chosen
+    Task<DownloadError> RetryDownloadAsync(ProgressCallback progress); // downloads all groups that were ever chosen
     Task<DownloadError> DownloadAllContentAsync(ProgressCallback progress);
 
-    Task<DownloadError> InitialDownloadAsync(ProgressCallback progress); // what the game can't begin without
+    Task<DownloadError> InitialDownloadAsync(ProgressCallback progress); // downloads what the game can't begin without
     Task<DownloadError> DownloadGroupsAsync(Groups groups, ProgressCallback progress);
 
     // Failures aren't reported here. What is still missing is found again.
@@ -69,8 +69,8 @@ private:
 
     const Services _services;
     PreloadQueue _preload;
-    std::vector<Ref<ProtoConditionalDownload>> _pending;   // whose condition hasn't held yet
-    std::vector<std::string> _downloadGroups, _toDownload; // chosen so far, and for the next download
+    std::vector<Ref<ProtoConditionalDownload>> _pending;   // those whose condition hasn't been met yet
+    std::vector<std::string> _downloadGroups, _toDownload; // the groups chosen so far, and those for the next download
     bool _downloadAll = false;
     bool _isPaused = false;
     Subscriber _subscriber;

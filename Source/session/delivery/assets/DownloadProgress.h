@@ -12,7 +12,7 @@ public:
     ProgressStatus(int64_t remote, int64_t local)
         : RemoteBytesLeft(remote), LocalBytesLeft(local), _totalRemoteBytes(remote), _totalLocalBytes(local) {}
 
-    int64_t RemoteBytesLeft, LocalBytesLeft; // over the network, and of what came with the game
+    int64_t RemoteBytesLeft, LocalBytesLeft; // from the network, and from files that came with the game
     int32_t BundlesRemainingToUnpack = 0;
 
     void SetCurrentState(DownloadState state) { // the previous state's bytes are done

@@ -17,7 +17,7 @@ namespace Brackwen::Client {
 QZ_EXCEPTION(FetchAssetManifestException, Exception, "Fetch asset manifest ended with failure");
 
 inline constexpr const char* STABLE_MANIFEST = "stableManifest";
-inline constexpr const char* LIVEOPS_MANIFEST = "liveopsManifest"; // for the live events
+inline constexpr const char* LIVEOPS_MANIFEST = "liveopsManifest"; // names the manifest of the live events
 
 class ManifestLoader final : public Object {
 public:

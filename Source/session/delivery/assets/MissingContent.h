@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 
 struct MissingContent {
     std::vector<Ref<DownloadEntry>> ToDownload; // the largest first
-    std::vector<Ref<DownloadEntry>> ToUnpack;   // which were downloaded already
+    std::vector<Ref<DownloadEntry>> ToUnpack;   // those that were downloaded already
 
     bool IsEmpty() const noexcept { return ToDownload.empty() && ToUnpack.empty(); }
 };

@@ -24,7 +24,7 @@ private:
 
     const IClock& _clock;
     const Ref<AssetManager> _assets;
-    std::vector<Ref<DownloadEntry>> _entries; // packages first; without the one that is on its way
+    std::vector<Ref<DownloadEntry>> _entries; // packages first; without the one that is being loaded
     Ref<ContentRequest> _running;
     TimeSpan _rest, _nextTry;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// Where configurations are kept once they are here, from the fastest to the most lasting place.
+// The caches of configurations, from the fastest to the most lasting one.
 //
 //     caches->Active.AddConfig("shop", config);                        // objects, by id in any case
 //     caches->Raw.Add("shop", version, json);                          // texts that came in a batch
@@ -53,13 +53,13 @@ public:
     bool CheckSavedCache(const std::string& configId, const CirraManifestItem& version) const;
     std::optional<std::string> GetConfigFromSavedCache(const std::string& configId,
                                                        const CirraManifestItem& version) const;
-    std::optional<std::string> TryGetConfigWithPrefix(const std::string& configId) const; // of any version
+    std::optional<std::string> TryGetConfigWithPrefix(const std::string& configId) const; // finds any version
     // Throws IOException if it can't be written, and leaves no partial file then.
     void WriteConfigToSavedCache(const std::string& configId, const CirraManifestItem& version,
                                  std::string_view rawJson) const;
     void ClearSavedCache() const { ClearSavedCache(""); }
     void ClearSavedCache(const std::string& configId) const; // also of ids that begin with this one
-    void ClearAllBut(const Dictionary<std::string, CirraManifestItem>& versions) const; // by the configurations' ids
+    void ClearAllBut(const Dictionary<std::string, CirraManifestItem>& versions) const; // keys: the configurations' ids
 
 private:
     std::string GetSavedConfigFilePrefix(const std::string& configId) const {
@@ -68,7 +68,7 @@ private:
     std::string GetSavedConfigFilePath(const std::string& configId, const CirraManifestItem& version) const {
         return GetSavedConfigFilePrefix(configId) + version.CacheKey() + ".json";
     }
-    std::vector<std::filesystem::path> FilesThatBeginWith(std::string_view name) const; // in any case
+    std::vector<std::filesystem::path> FilesThatBeginWith(std::string_view name) const; // in upper or lower case
     std::optional<std::filesystem::path> Find(const std::string& name) const;
 
     const std::filesystem::path _folder;

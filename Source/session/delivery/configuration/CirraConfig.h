@@ -19,7 +19,7 @@ class CirraConfig : public Object {
 public:
     static void Describe(DescriptionOf<CirraConfig>& type);
 
-    virtual HashSet<std::string> GetRequiredBundles() const { return {}; } // without which it is of no use
+    virtual HashSet<std::string> GetRequiredBundles() const { return {}; } // it is of no use without these
 };
 
 class CirraRawConfig final : public CirraConfig {

@@ -168,7 +168,7 @@ void CirraConfigLoader::Accept(const CirraConfigBatchLoadInfo& batch, const std:
     try {
         caches.Saved.WriteConfigToSavedCache(configId, *current, json);
     } catch (const IOException& e) {
-        QzLogger::LogWarning("DCC", "{0}", e.Message()); // it is in memory all the same
+        QzLogger::LogWarning("DCC", "{0}", e.Message()); // it is in memory anyway
     }
 }
 

@@ -100,7 +100,7 @@ private:
 
     const Services _services;
     bool _cheatEnabled = false, _missingConfigWarningsLogs = false;
-    Dictionary<std::string, Task<>> _batches; // the latest that had the configuration
+    Dictionary<std::string, Task<>> _batches; // the latest batch with each configuration
 };
 
 // For developers: every configuration is a file beside the game.

@@ -25,7 +25,7 @@ enum class CirraLogErrorCode : int32_t {
     CIRRA_ERROR_NON_EXISTENT_CONFIG,
     CIRRA_ERROR_CONFIG_NOT_FOUND,
     CIRRA_ERROR_CONFIG_DISCARD_MISMATCH,
-    CIRRA_ERROR_CONFIG_BATCH_LOAD, // it wasn't requested
+    CIRRA_ERROR_CONFIG_BATCH_LOAD, // the configuration wasn't requested
     CIRRA_ERROR_RAW_CONFIG,
     CIRRA_ERROR_LOCAL_CONFIG,
     CIRRA_ERROR_FAILED_CONFIG_LOAD, // after all attempts
@@ -48,10 +48,10 @@ void Describe(DescriptionOf<CirraLogInfo>& type);
 
 struct CirraLogDetails {
     std::string configId = {};
-    std::string manifestItemCacheKey1 = {}; // the version that it is about
+    std::string manifestItemCacheKey1 = {}; // the version that the message is about
     std::string rawConfig = {};
-    std::string manifestItemCacheKey2 = {}; // the one that takes its place
-    bool isEmpty = false;                   // the text was
+    std::string manifestItemCacheKey2 = {}; // the version that takes its place
+    bool isEmpty = false;                   // whether the text was empty
     int32_t configsUnloadedCount = 0;
     bool logAsWarning = false;
 };
@@ -73,7 +73,7 @@ public:
 class CirraLogger_Zidor final : public Object, public ICirraLogger {
 public:
     void LogError(CirraLogErrorCode errorCode, const CirraLogDetails& details) override;
-    void LogInfo(CirraLogInfo infoCode, const CirraLogDetails& details) override; // without the usual ones
+    void LogInfo(CirraLogInfo infoCode, const CirraLogDetails& details) override; // leaves out the usual ones
 };
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// Which version of each configuration is current for the player.
+// The manifest: which version of each configuration is current for the player.
 //
 //     model->SetManifest({{{"shop", {"app", "4f/2a"}}}});
 //     if (const auto item = model->GetManifestItem("Shop")) item->CacheKey()          // "app-4f_2a"

@@ -1,5 +1,5 @@
 #pragma once
-// Where the files of a content patch come from.
+// The interface that downloads the files of a content patch.
 //
 //     downloader->OnPreDownloadConfigs(manifest);
 //     const HashToConfigs configs = co_await downloader->DownloadAllJsonData(manifest.configs);

@@ -18,7 +18,7 @@ namespace JsonForms {
 
 template<class T> T Read(const JsonValue& json) { return ReadJson(json, TypeOf<T>()).template As<T>(); }
 template<class T> JsonValue Write(const T& value) { return WriteJson(ValueView::Of(value)); }
-template<class T> JsonValue WriteObject(const T& object) { // without what is null, zero, false or empty
+template<class T> JsonValue WriteObject(const T& object) { // leaves out what is null, zero, false or empty
     return WriteJson(ValueView::Of(object), false).template As<JsonObject>();
 }
 

@@ -20,8 +20,8 @@ struct DCCCache {
     void SaveManifest(const Manifest& other); // drops files that it doesn't list
     void OnDataPatched(std::string hash) { manifestHashInUsed = std::move(hash); }
 
-    std::string manifestHashInUsed; // the patch that the content has
-    Manifest manifest;              // of the files below
+    std::string manifestHashInUsed; // the patch in the content
+    Manifest manifest;              // lists the files below
     HashToConfigs configs;
 };
 

@@ -114,7 +114,7 @@ void DCCFlow::Patch(const std::string& hash, const HashToConfigs& configs) {
     _applied = configs;
 }
 
-// A login that is tried again may load the content anew after it was patched.
+// A login that is tried again may load the content again after it was patched.
 void DCCFlow::OnContentLoaded(const ProtoDataLoadedEvent&) {
     const std::string hash = HashInUse();
     if (hash.empty()) return;

@@ -41,7 +41,7 @@ public:
         Ref<DCC::Shared::DCCSegmentTracker_Multi> Trackers;
         Ref<DeferredClient::CommandDispatcher> Commands;
         std::function<bool()> IsCommandUnderWay;
-        std::function<Task<>()> DownloadAssets; // of the live events and offers that are missing; may be empty
+        std::function<Task<>()> DownloadAssets; // those that live events and offers lack; may be empty
         Ref<TriggerPointManager> TriggerPoints;
         Ref<SegmentAttributeReporter> Attributes;
     };
@@ -57,7 +57,7 @@ public:
     Task<> Execute(bool isLogin = false);
     State CurrentState() const noexcept { return _state; }
     bool DidSucceed() const noexcept { return _state == State::SUCCESS; }
-    const std::exception_ptr& GetException() const noexcept { return _exception; } // of the last run that failed
+    const std::exception_ptr& GetException() const noexcept { return _exception; } // why the last failed run has failed
 
 private:
     bool IsFree() const noexcept { return _state < State::CHECKING_FOR_NEW_UPDATE || _state >= State::SUCCESS; }

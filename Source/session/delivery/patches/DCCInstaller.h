@@ -16,7 +16,7 @@ struct ContentPatchHost {
     StreamingAssets InstalledFiles;
     std::string PlayerFolder;
     bool IsPlayingOnline = false;
-    std::function<std::string()> ActiveScene; // its name
+    std::function<std::string()> ActiveScene; // returns its name
 };
 void InstallContentPatches(Container& services, const ContentPatchHost& host);
 

@@ -1,6 +1,6 @@
 #pragma once
-// Which content patch the player should have. The account service says so at login, and the game's server later, both
-// in the same form:
+// The manifest of the content patch that the player should have. The account service sends it at login, and the game's
+// server later, both in the same form:
 //
 //     {"manifest": {"hash": "v7", "configHashes": {"rooms": "a1b2"}}, "segments": {"rooms": ["whales"]}, "success": true}
 //
@@ -20,7 +20,7 @@ Manifest ReadManifest(const JsonObject& reply, bool isSuccess);
 // The same for a reply that has everything but "success" inside "data".
 Manifest ReadServerManifest(const std::string& reply);
 
-// What the account service has said of patches.
+// The account service's answers about patches.
 class IAccountPatches {
 public:
     virtual ~IAccountPatches() = default;

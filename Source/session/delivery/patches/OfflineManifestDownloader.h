@@ -1,5 +1,5 @@
 #pragma once
-// The content patch of an offline player. If there is a network all the same, the player gets a patch like everybody
+// The content patch of an offline player. If there is a network anyway, the player gets a patch like everybody
 // else, and the offline server gets it first. Otherwise the player has the content that came with the game. Nothing
 // here ever fails.
 //
@@ -27,7 +27,7 @@ public:
     Task<Manifest> DownloadManifest();
 
 private:
-    std::string GetOfflineUA() const; // the request
+    std::string GetOfflineUA() const; // returns the request
     Task<std::string> Request() const;
     Task<> GiveToServer(Manifest manifest);
 

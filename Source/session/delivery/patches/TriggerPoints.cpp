@@ -69,7 +69,7 @@ private:
     }
 
     const Ref<ProtoDCCTriggerPoints> _proto;
-    TriggerPointManager& _manager; // which owns this
+    TriggerPointManager& _manager; // it owns this object
     const bool _isInLobby;
     ActionSubscriber _actions;
     bool _hasLoaded = false;

@@ -28,14 +28,14 @@ public:
     struct Services {
         IClock& Clock;
         Ref<UIActionRegistry> Actions;
-        std::function<std::string()> ActiveScene; // its name
+        std::function<std::string()> ActiveScene; // returns its name
     };
     explicit TriggerPointManager(Services services);
     ~TriggerPointManager() override { ShutDown(); }
 
     std::function<void()> OnTriggerPointActivated;
 
-    void SetupTriggerPointsFromProto(IProtoResolver& content); // in place of those before
+    void SetupTriggerPointsFromProto(IProtoResolver& content); // replaces the previous ones
     void ShutDown();
 
 private:

@@ -150,7 +150,7 @@ TEST_F(LootProviderTest, SeveralAreAsOne) {
     EXPECT_EQ(five.Combine(odd).Interval, five.Interval);
 }
 
-// Runs a player as every host does: the server loads the state anew each time.
+// Runs a player as every host does: the server loads the state again each time.
 struct Host {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     const Ref<ProtoDataRoot> root = Compile(cContent);

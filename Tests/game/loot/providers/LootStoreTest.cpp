@@ -78,7 +78,7 @@ TEST_F(LootStoreTest, GivesThePlayerWhatThereIsRoomForAndKeepsTheRest) {
     Wait(TimeSpan::FromHours(1));
     EXPECT_TRUE(store->Item(chips).ShouldDisplayCollectionIcon);
     sim->RemoveFromSim(store);
-    sim->AddToSim(store); // which doesn't close it
+    sim->AddToSim(store); // this doesn't close the store
     EXPECT_TRUE(store->Item(chips).ShouldDisplayCollectionIcon);
     sim->Resources()->Chips()->SetStackCount(50);
     const auto got = store->Collect();
@@ -86,7 +86,7 @@ TEST_F(LootStoreTest, GivesThePlayerWhatThereIsRoomForAndKeepsTheRest) {
     EXPECT_EQ(got[0].Amount, 30);
     EXPECT_EQ(store->Item(chips).Amount, 30);
     EXPECT_TRUE(store->LastUnclaimedLoot().Contains(chips));
-    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 0); // which isn't made into anything else
+    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 0); // the loot isn't made into anything else
     EXPECT_FALSE(store->Item(chips).ShouldDisplayCollectionIcon);
     sim->Resources()->Chips()->SetStackCount(0);
     Put(gold, 0.5);

@@ -1,5 +1,5 @@
 #pragma once
-// Rounds of bingo, from the bet to the winnings: on the player's phone, and on a server that loads the player anew for
+// Rounds of bingo, from the bet to the winnings: on the player's phone, and on a server that loads the player again for
 // each batch of commands.
 #include "core/random/LCGRandom.h"
 #include "game/MetaWorld.h"
@@ -16,14 +16,14 @@ using Vintrel::Sim::ZidorSim::RoundWorld;
 
 class PaidRounds {
 public:
-    explicit PaidRounds(int64_t random = 7); // where the player's random numbers are
+    explicit PaidRounds(int64_t random = 7); // the state of the player's random numbers
 
     void Pass(TimeSpan time) { client.clock.Advance(time); }
     void Do(const Ref<ISimCommand>& command);
     // Returns where the server's state differs, or an empty string.
     std::string Send();
 
-    void BecomeVeteran(int32_t level = 3); // to whom all rooms are open, with any number of cards
+    void BecomeVeteran(int32_t level = 3); // opens all rooms, with any number of cards
     void SetChips(int32_t chips);
     void JoinClub(Guild::MemberRank rank);
 
@@ -36,7 +36,7 @@ public:
     // Puts what the room's host says of the round on the server, and has it paid.
     void Award(const std::vector<std::string>& messages);
     std::string ResultOf(const Ref<ZidorSim>& player) const;
-    int64_t Ticket() const; // of the latest round
+    int64_t Ticket() const; // the ticket of the latest round
 
     int32_t Has(int32_t resource) const { return sim->Resources()->At(resource)->Current(); }
     int32_t Chips() const { return Has(IDs::Resources::Chips); }

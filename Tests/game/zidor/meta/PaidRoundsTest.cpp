@@ -66,7 +66,7 @@ TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
     player.Play(2);
     player.round->SetConnected();
     const std::string result = player.ResultOf(player.round);
-    player.Award({result, result}); // which is there twice, and pays once
+    player.Award({result, result}); // the result is there twice, and pays once
     EXPECT_EQ(player.Chips(), 11550);
     player.Do(New<EndZidorGameCmd>());
     EXPECT_EQ(player.Send(), "");
