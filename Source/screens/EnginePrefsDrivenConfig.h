@@ -1,5 +1,5 @@
 #pragma once
-// How this client is set up, according to the configuration and the device's preferences; and the keys under which the
+// The setup of this client, according to the configuration and the device's preferences; and the keys under which the
 // client's features store their own preferences.
 //
 //     config->ConnectionMode == SessionConnectionMode::Offline
@@ -52,7 +52,7 @@ public:
     static constexpr const char* cRoomSelectionSavedThisSession_PrefKey = "room_selection_saved_this_session";
     static constexpr const char* cLastSavedSessionTime_PrefKey = "last_saved_session_time"; // ticks, as text
     static constexpr const char* cTabletMode_PrefKeyEnd = "_tabletMode";   // follows the game's "bundleIdentifier"
-    static constexpr const char* cVibration_PrefKeyEnd = "_vibrationMode"; // this, too
+    static constexpr const char* cVibration_PrefKeyEnd = "_vibrationMode"; // follows "bundleIdentifier", too
     static constexpr const char* cZidorGameFailedToStart_PrefKey = "zidor_game_failed_to_start_match";
     static constexpr const char* HasSeenNewSeasonTooltip = "has_seen_new_season_tooltip";
     static constexpr const char* CurrentMileStoneHasAnimationActive = "current_milestone_has_animation_active";

@@ -1,5 +1,5 @@
 #pragma once
-// Restarts the client: everything in it is shut down and created anew.
+// Restarts the client: everything in it is shut down and created again.
 //
 //     services->Resolve<IGameRestart>()->RestartApp();          // from the end of this frame on everything is new
 

@@ -2,7 +2,7 @@
 // Clips, timelines and animator controllers by their path below a folder, each read once.
 //
 //     AnimationFiles animations("Data/animations/", templates.Fields);      // and templates may name them in fields
-//     Ref<Timeline> intro = animations.Get<Timeline>("Cards/Intro");        // of Data/animations/Cards/Intro.json
+//     Ref<Timeline> intro = animations.Get<Timeline>("Cards/Intro");        // reads Data/animations/Cards/Intro.json
 #include "engine/assets/ProvidedFiles.h"
 #include "engine/templates/FieldReader.h"
 
@@ -12,7 +12,7 @@ void RegisterAnimationTypes(); // the components, once, at start
 
 class AnimationFiles {
 public:
-    AnimationFiles(std::string folder, FieldReader& fields); // which must not be used after this object is destroyed
+    AnimationFiles(std::string folder, FieldReader& fields); // `fields` must not be used after this object is destroyed
     AnimationFiles(const AnimationFiles&) = delete;
 
     template<class T> Ref<T> Get(const std::string& path) { return Get(path, &ReadAs<T>).template Cast<T>(); }

@@ -96,7 +96,7 @@ void Animator::TakeTransition() {
             hasTrigger |= _controller->Parameters[condition.parameter].type == AnimatorParameterType::Trigger;
             return condition.Holds(_values[condition.parameter]);
         });
-        if (!holds || (transition.to == _state->name && !hasTrigger)) continue; // or it would begin anew each frame
+        if (!holds || (transition.to == _state->name && !hasTrigger)) continue; // or it would restart in each frame
         for (const auto& condition : transition.when)
             if (_controller->Parameters[condition.parameter].type == AnimatorParameterType::Trigger)
                 _values[condition.parameter] = 0;
@@ -114,7 +114,7 @@ void Animator::Advance(float seconds) {
     const bool isLooping = state.clip && state.clip->IsLooping && length > 0;
     _time = isLooping ? std::fmod(after, length) : std::min(after, length);
     if (const std::shared_ptr<PlayingMotion> playing = _playing) {
-        if (after >= _fadeSeconds) _fadeSeconds = 0; // for good, even if the clip begins anew
+        if (after >= _fadeSeconds) _fadeSeconds = 0; // for good, even if the clip restarts
         playing->Show(_time, _fadeSeconds > 0 ? after / _fadeSeconds : 1);
         playing->Call(before, std::min(after, length), std::exchange(_isAtStart, false), goesOn);
         if (isLooping && after >= length) playing->Call(0, _time, true, goesOn);

@@ -32,7 +32,7 @@ public:
     void Play(std::string_view state); // from its beginning; throws if there is no such state
     // The same, but over that share of the new clip, values that change smoothly are blended with what is shown now.
     void CrossFade(std::string_view state, float share);
-    float Progress() const; // of the clip that plays, 0 to 1; without one 1
+    float Progress() const; // 0 to 1 in the clip that plays; 1 without a clip
 
     float Speed = 1;
     bool KeepsStateWhenDisabled = false; // otherwise it restarts each time it becomes active
@@ -51,11 +51,11 @@ private:
     void Advance(float seconds);
 
     Ref<AnimatorController> _controller;
-    std::vector<float> _values; // of its parameters
+    std::vector<float> _values; // one for each parameter
     const AnimatorController::State* _state = nullptr;
     std::shared_ptr<PlayingMotion> _playing;
     float _time = 0;
-    float _fadeSeconds = 0;  // from the state before to this one, at its start
+    float _fadeSeconds = 0;  // how long the change from the previous state takes
     bool _isAtStart = false; // calls at time 0 are due
     uint64_t _entered = 0;   // how often a state was entered
 };

@@ -1,5 +1,5 @@
 #pragma once
-// The states of an Animator, and what leads from one to another.
+// The states of an Animator, and the transitions between them.
 //
 //     { "parameters": {"Highlight_On": "Trigger", "IsOn": "Bool", "Power": "Float", "Count": "Int"},
 //       "states": {"Idle": {"clip": "Space/Idle"},                               // the first is where it starts

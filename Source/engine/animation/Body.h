@@ -17,7 +17,7 @@ public:
 
     static void Describe(DescriptionOf<Body>& type);
     Vec3 Velocity, Spin;          // units and degrees a second
-    float Drag = 0, SpinDrag = 0; // the share that each loses in a second, while it is small
+    float Drag = 0, SpinDrag = 0; // the share of each speed that is lost in a second, if it is small
     bool HasGravity = false;
 
     void Update() override;

@@ -24,7 +24,7 @@ struct MotionField {
     std::string object;              // path
     const Type* component = nullptr; // null: a field of the object itself
     const Field* field = nullptr;
-    uint32_t offset = 0; // of the part of it that moves
+    uint32_t offset = 0; // to the part of the field that moves
     const Storage* storage = nullptr;
     bool isSmooth = false;
     std::vector<MotionKey> keys;
@@ -56,7 +56,7 @@ class PlayingMotion {
 public:
     PlayingMotion(const Motion& motion, SceneObject& root);
 
-    void Show(float time, float share = 1) const; // only that share of the way from what KeepStart saw
+    void Show(float time, float share = 1) const; // goes only this share of the way from what KeepStart saw
     void KeepStart();
     // Makes the calls that are due in that time span. It includes its end, and its beginning if `fromTheStart` is set.
     // A call may stop the animation, so `goesOn` is asked before each.
@@ -66,7 +66,7 @@ private:
     const Motion* _motion;
     Handle<SceneObject> _root;
     std::vector<Handle<EngineObject>> _targets; // one for each field
-    std::vector<Value> _start;                  // the same, or none
+    std::vector<Value> _start;                  // one for each field, or none
 };
 
 } // namespace Qz::Engine

@@ -30,7 +30,7 @@ public:
 
     // Those that aren't groups, at any depth, in their order.
     std::vector<TimelineTrack*> OutputTracks();
-    std::vector<const TimelineTrack*> UnmutedTracks() const; // nor in a muted group
+    std::vector<const TimelineTrack*> UnmutedTracks() const; // those in a muted group count as muted
 };
 
 } // namespace Qz::Engine

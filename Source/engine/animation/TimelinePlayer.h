@@ -15,7 +15,7 @@
 
 namespace Qz::Engine {
 
-// What happens at the end: it stays there and goes on playing, begins anew, or stops.
+// The behaviour at the end: it stays there and continues to play, restarts, or stops.
 enum class TimelineWrap : int32_t { Hold, Loop, None };
 void Describe(DescriptionOf<TimelineWrap>& type);
 
@@ -24,8 +24,8 @@ public:
     static void Describe(DescriptionOf<TimelinePlayer>& type);
 
     void Play(); // from the present time on; does nothing while it plays, is inactive or has no timeline
-    void Play(Ref<Timeline> timeline); // that one, from its start
-    void Stop();                       // and back to the start
+    void Play(Ref<Timeline> timeline); // plays this one from its start
+    void Stop();                       // returns to the start
 
     bool IsPlaying() const noexcept { return _playing != nullptr; }
     float Time() const noexcept { return _time; }

@@ -45,7 +45,7 @@ public:
     void ProvideSound(const std::string& name, ProvidedFiles::Source source);
     std::string MoreSounds; // may be empty
 
-    // The sounds of a folder below Data/sounds, read anew each time.
+    // The sounds of a folder below Data/sounds, read again each time.
     bool HasSounds(const std::string& bank) const;
     Ref<SoundBank> GetSounds(const std::string& bank) const;
     Task<Ref<SoundBank>> LoadSounds(std::string bank);

@@ -1,5 +1,5 @@
 #pragma once
-// A picture of the game: SVG, PNG or JPEG. An SVG is drawn anew for each scale at which it is seen, so it is always
+// A picture of the game: SVG, PNG or JPEG. An SVG is drawn again for each scale at which it is seen, so it is always
 // sharp.
 //
 // A picture that is stretched in nine pieces has the width of its corners in its <svg>: data-border="24", or four

@@ -47,7 +47,7 @@ void AudioEvents::Begin(Playing& playing) {
     const SoundEvent& event = *playing.event;
     for (const auto& [group, state] : event.sets) SetSwitch(group, state);
     for (const std::string& name : event.stops) StopEvent(name, event.fade);
-    if (event.isLooped) StopEvent(playing.name, event.fade); // or two would go on for ever
+    if (event.isLooped) StopEvent(playing.name, event.fade); // or two would play for ever
     if (playing.FollowsSwitch())
         FollowSwitch(playing);
     else if (!event.sounds.empty() && !HasJustBegun(playing.name))

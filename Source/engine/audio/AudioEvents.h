@@ -33,7 +33,7 @@ public:
     AudioEvents(SynchronizationContext& mainThread, Assets& files, Ref<Mixer> mixer)
         : _mainThread(mainThread), _files(&files), _mixer(std::move(mixer)) {}
 
-    // Events are known for as long as their bank is loaded; sounds that already play go on to their end.
+    // Events are known for as long as their bank is loaded; sounds that already play continue to their end.
     bool HasBank(const std::string& name) const;
     void LoadBank(const std::string& name); // IOException, FormatException
     Task<> LoadBankAsync(std::string name); // the same, read on another thread
@@ -65,19 +65,19 @@ private:
         std::string name = {};
         WeakRef<const SceneObject> source = {};
         Ref<const SoundBank> bank = {};
-        const SoundEvent* event = nullptr; // of the bank
+        const SoundEvent* event = nullptr; // one of the bank's
         Ref<Voice> voice = {};
         std::string stateSound = {};
         float volume = 1, pitch = 1;
 
-        bool FollowsSwitch() const; // also while its state is silent
+        bool FollowsSwitch() const; // true even while the switch's state is silent
     };
     struct Setting {
         std::string name;
         WeakRef<const SceneObject> source;
         Value value;
     };
-    struct Glide { // of a parameter, to a value
+    struct Glide { // moves a parameter to a value
         std::string name;
         WeakRef<const SceneObject> source;
         float value;

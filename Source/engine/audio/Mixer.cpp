@@ -9,7 +9,7 @@
 
 namespace Qz::Engine {
 
-// Music goes on even if a frame takes two seconds.
+// Music continues even if a frame takes two seconds.
 static constexpr double cBufferSeconds = 0.5;
 // Within a few screens everything is equally loud; only the side from which it comes differs.
 static constexpr float cNear = 3000;
@@ -107,7 +107,7 @@ void Mixer::Begin(Voice& voice) {
     alGenBuffers(Voice::cBufferCount, voice._buffers.data());
     voice._freeBuffers = voice._buffers;
     voice._reverb = 0;
-    if (voice._heard > 0) { // on the device before this one
+    if (voice._heard > 0) { // it was heard on the device before this one
         voice._unqueued = voice._heard;
         voice._rounds = static_cast<int>(voice._heard / voice.Seconds());
         voice._reader.GoTo(voice.Played());

@@ -38,10 +38,10 @@ public:
     bool IsLooped;
     uint8_t Reverb = 0; // the room in which it is heard, by its number (Reverb.h); 0: none
 
-    double Played() const { return std::fmod(_heard, Seconds()); } // seconds, since it began or began anew
+    double Played() const { return std::fmod(_heard, Seconds()); } // seconds in the current round
     double Seconds() const { return _reader.Seconds(); }
 
-    void FadeTo(float share, double seconds); // of its volume; a voice that has faded to 0 ends
+    void FadeTo(float share, double seconds); // to this share of its volume; a voice that has faded to 0 ends
     void Stop();
     bool HasEnded() const noexcept { return _hasEnded; }
 
@@ -55,14 +55,14 @@ private:
     const SoundFile _file;
     SoundReader _reader;
     bool _isRead = false, _hasEnded = false;
-    int _rounds = 0; // how often reading, which is ahead of what is heard, has begun anew
+    int _rounds = 0; // how often the reader, which is ahead of what is heard, has restarted
     float _share = 1, _wantedShare = 1;
-    double _fadeSeconds = 0; // that are left
-    double _heard = 0;       // seconds, of all rounds
-    double _unqueued = 0;    // of them, what has gone from the buffers
-    double _end = INFINITY;  // where it will end in that time
+    double _fadeSeconds = 0; // seconds left until the fade ends
+    double _heard = 0;       // seconds in all rounds
+    double _unqueued = 0;    // the seconds of `_heard` that have left the buffers
+    double _end = INFINITY;  // the value of `_heard` at which it will end
     uint32_t _source = 0;    // 0 if it isn't heard
-    uint8_t _reverb = 0;     // to which the source sends
+    uint8_t _reverb = 0;     // the room to which the source sends
     std::vector<uint32_t> _buffers, _freeBuffers;
 };
 
@@ -75,7 +75,7 @@ public:
 
     Ref<Voice> Play(SoundFile file, bool isLooped = false); // IOException if it isn't a sound
     void Update();
-    void Mute(bool isMuted); // everything goes on, but nothing is heard
+    void Mute(bool isMuted); // everything continues, but nothing is heard
     void Reconnect();        // to the sound card; Update does this when it is needed
 
     static constexpr int cSampleRate = 44100;
@@ -97,7 +97,7 @@ private:
     const IClock& _clock;
     const MixerOutput _output;
     bool _hadCard = false, _isMuted = false;
-    TimeSpan _lastUpdate, _nextAttempt; // to reach the sound card
+    TimeSpan _lastUpdate, _nextAttempt; // the attempt is to reach the sound card
     ALCdevice_struct* _device = nullptr;
     ALCcontext_struct* _context = nullptr; // null if nothing is heard
     std::vector<Ref<Voice>> _voices;

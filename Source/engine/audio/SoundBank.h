@@ -24,14 +24,14 @@ struct SoundEvent {
     static void Describe(DescriptionOf<SoundEvent>& type);
 
     std::vector<std::string> sounds; // one of them, in turn
-    std::string group;               // of a switch, whose state decides what is heard
+    std::string group;               // the switch whose state decides what is heard
     std::vector<Pair> byState;       // the sound for each state; an empty one is silent
     bool isLooped = false;
     float volume = 1;
-    std::string volumeParameter = "SoundVolume"; // which makes it louder or softer
-    double fade = 0;                             // seconds, from one state's sound to the next, or of what it stops
+    std::string volumeParameter = "SoundVolume"; // makes it louder or softer
+    double fade = 0;                             // seconds in which a sound replaces or stops another
     std::vector<std::string> stops;              // the events whose sounds it stops
-    std::vector<Pair> sets;                      // switches, to a state
+    std::vector<Pair> sets;                      // switches, and the states to which it sets them
 };
 
 class SoundBank final : public Object {
@@ -44,7 +44,7 @@ public:
     SoundBank(const std::string& name, const std::vector<std::string>& folders, const LooseFiles& files);
 
     const SoundEvent* FindEvent(const std::string& name) const; // null if there is none
-    SoundFile FindSound(const std::string& name) const;         //
+    SoundFile FindSound(const std::string& name) const;         // the same
 
 private:
     void Add(const std::string& name, SoundFile file);

@@ -29,7 +29,7 @@ private:
     struct Library; // asks for the bytes
 
     const std::span<const uint8_t> _bytes;
-    int64_t _position = 0; // in them
+    int64_t _position = 0; // in the bytes
     sf_private_tag* _file = nullptr;
     int64_t _frameCount = 0;
     int _rate = 1, _channels = 1;

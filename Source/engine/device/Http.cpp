@@ -135,7 +135,7 @@ private:
 
     static size_t ReceiveHeader(const char* text, size_t, size_t length, Transfer* self) {
         const std::string_view line(text, length);
-        if (line.starts_with("HTTP/")) self->_response.Headers.Clear(); // of the response that redirected us
+        if (line.starts_with("HTTP/")) self->_response.Headers.Clear(); // drops those of a response that redirected us
         if (const size_t colon = line.find(':'); colon != line.npos)
             self->_response.Headers[ToLower(line.substr(0, colon))] = Trim(line.substr(colon + 1));
         return length;
@@ -244,9 +244,9 @@ private:
     }
 
     CURLM* _multi;
-    List _running; // of the thread
+    List _running; // only used by the thread
     std::mutex _mutex;
-    List _new; // with the lock
+    List _new; // needs the lock
     std::atomic<bool> _isStopping = false;
     std::thread _thread;
 };

@@ -42,7 +42,7 @@ void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName
     WriteFileWhole(folder + cJournal, JsonValue(textsByName).ToJson());
     try {
         FinishWriting(folder);
-    } catch (const UnwritableFileException& e) { // the journal has them all the same
+    } catch (const UnwritableFileException& e) { // the journal has them anyway
         QzLogger::LogWarning("Files", "{0} It will be written later.", e.Message());
     }
 }

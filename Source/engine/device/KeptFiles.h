@@ -17,7 +17,7 @@ namespace Qz::Engine {
 void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName); // UnwritableFileException
 void FinishWriting(const std::string& folder);                                     // the same
 
-// Like WriteFileWhole, but for data that can be had again: a failure is only logged.
+// Like WriteFileWhole, but for data that can be fetched again: a failure is only logged.
 bool TryWriteFileWhole(const std::string& path, std::string_view content);
 
 // Renames a file that can't be read, since it may be all that the player has, and logs the reason.

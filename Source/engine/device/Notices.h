@@ -4,7 +4,7 @@
 //     if (CanShowNotices()) ShowNotice("Bingo", "Your chest is open");
 namespace Qz::Engine {
 
-bool CanShowNotices();                                   // whether there is a desktop that can
+bool CanShowNotices();                                   // whether there is a desktop that shows them
 void ShowNotice(const char* title, const char* message); // from any thread; failures are ignored
 
 } // namespace Qz::Engine

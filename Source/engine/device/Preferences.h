@@ -32,7 +32,7 @@ public:
     float GetFloat(std::string_view key, float byDefault = 0) const;
     std::string GetText(std::string_view key, std::string byDefault = {}) const;
 
-    size_t LengthOf(std::string_view prefix) const; // of all keys with this prefix, and of their strings
+    size_t LengthOf(std::string_view prefix) const; // bytes of all keys with this prefix, and of their strings
 
     void SetInt(std::string_view key, int32_t value) { Set(key, value); }
     void SetFloat(std::string_view key, float value) { Set(key, static_cast<double>(value)); }

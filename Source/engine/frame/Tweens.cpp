@@ -123,7 +123,7 @@ Vec3 Swing(Vec3 strength, float angle) {
 }
 
 // From one random offset to the next, and to none at the end. Each step adds what the offset changed by, so that
-// whatever else moves the object goes on.
+// whatever else moves the object continues.
 template<class V> Tween ShakeBy(SceneObject& object, V Placement::*part, V strength, float seconds, ShakeForm form) {
     std::vector<V> offsets{V()};
     std::minstd_rand random(form.seed);

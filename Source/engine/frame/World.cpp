@@ -22,7 +22,7 @@ World::World(const IClock& clock)
     : GameTime(clock), Routines(GameTime), _clock(clock), _lastFrame(clock.Elapsed()), _root(New<SceneObject>()) {
     _root->_world = this;
     _root->_isActive = true;
-    MainThread.MakeDefault(); // coroutines that begin between two frames go on in them, too
+    MainThread.MakeDefault(); // coroutines that begin between two frames continue in a frame, too
 }
 
 World::~World() {
@@ -59,7 +59,7 @@ void World::Refresh(SceneObject& object) {
     const bool hasActiveParent = object._parent ? object._parent->_isActive : &object == _root.Get();
     const bool isActive = object._isActiveSelf && !object._isEnding && hasActiveParent;
     if (isActive == object._isActive) return;
-    std::vector<Affected> affected; // a handler may change the tree, or the flags of those behind it
+    std::vector<Affected> affected; // a handler may change the tree, or the flags of those after it
     SetActive(object, isActive, affected);
     if (isActive)
         for (const auto& [owner, component] : affected) Create(*component);
@@ -106,7 +106,7 @@ void World::StartNew() {
     for (size_t i = 0; i < _new.size(); ++i) { // may grow
         const Ref<Component> component = _new[i];
         if (!component->_isRunning) {
-            component->_isListed = false; // listed anew if it comes back
+            component->_isListed = false; // listed again if it comes back
             _new[i] = nullptr;
         } else if (!std::exchange(component->_isStarted, true)) {
             Call(*component, &Component::Start);
@@ -133,7 +133,7 @@ void World::Destroy(EngineObject& object) { _doomed.push_back(RefTo(&object)); }
 
 void World::DestroyDoomed() {
     for (size_t i = 0; i < _doomed.size(); ++i) DestroyNow(*Ref(_doomed[i])); // may grow
-    const auto gone = std::exchange(_doomed, {});                             // whose destructors may doom others
+    const auto gone = std::exchange(_doomed, {});                             // their destructors may doom others
 }
 
 void World::DestroyNow(EngineObject& doomed) {

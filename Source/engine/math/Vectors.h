@@ -24,7 +24,7 @@ struct Vec3 {
 
 float Dot(Vec3 a, Vec3 b);
 Vec3 Cross(Vec3 a, Vec3 b);
-Vec3 Unit(Vec3 v); // of length 1, unless `v` is zero
+Vec3 Unit(Vec3 v); // has the length 1, unless `v` is zero
 
 struct Vec4 {
     static void Describe(DescriptionOf<Vec4>& type);
@@ -41,7 +41,7 @@ struct Color {
     bool operator==(const Color&) const = default;
 };
 
-struct Rect { // from its lower left corner
+struct Rect { // `min` is its lower left corner
     Vec2 min, size;
     Vec2 Center() const { return min + size * 0.5f; }
     bool Contains(Vec2 p) const { return p.x >= min.x && p.y >= min.y && p.x < min.x + size.x && p.y < min.y + size.y; }
@@ -56,7 +56,7 @@ struct Matrix {
     Vec4 Place(Vec2 p) const { return *this * Vec4{p.x, p.y, 0, 1}; }
     std::optional<Vec2> FindOnPlane(Vec2 clip) const; // the point of the plane z = 0 that is seen there
     std::optional<Matrix> Inverse() const;            // only without perspective; empty if it flattens everything
-    Vec3 Angles() const;                              // with which Turned() turns things as this does
+    Vec3 Angles() const;                              // Turned() with these angles turns things as this does
 
     static Matrix Moved(Vec3 by);
     static Matrix Turned(Vec3 degrees); // about x, then y, then z

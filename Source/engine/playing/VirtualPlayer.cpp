@@ -27,7 +27,7 @@ void VirtualPlayer::Play(double seconds) {
     for (double left = seconds; left > 1e-6; left -= 0.01) Frame(std::min(left, 0.01));
 }
 
-// Says how far the path leads, and how it could go on from there.
+// Says how far the path leads, and how it could continue from there.
 static std::string WhatIsMissing(const SceneObject& top, const std::string& path) {
     const std::string topName = top.Name.empty() ? "The world" : top.Name;
     const SceneObject* last = nullptr;

@@ -32,12 +32,12 @@ public:
         throw KeyNotFoundException(path + " has no " + std::string(TypeOf<T>().Name()) + ".");
     }
 
-    void Tap(const std::string& path); // and plays until the tap is delivered
+    void Tap(const std::string& path); // plays until the tap is delivered
     void Press(const std::string& path, int32_t finger = 0);
     void Drag(Vec2 pixels, double seconds = 0.2, int32_t finger = 0); // the finger that presses
     void Release(int32_t finger = 0);
 
-    Bitmap Picture(); // of one more frame
+    Bitmap Picture(); // plays one more frame, and returns its picture
 
 protected:
     // These may be different objects after any frame.

@@ -10,7 +10,7 @@
 namespace Qz::Engine {
 
 struct Ray {
-    Vec3 origin, direction; // of length 1
+    Vec3 origin, direction; // the direction has the length 1
 };
 
 class Camera : public Component {
@@ -19,9 +19,9 @@ public:
 
     bool _isOrthographic = false;
     float _fieldOfView = 60; // degrees, from the lower to the upper edge
-    float _height = 10;      // of what an orthographic one sees, in units of the world
+    float _height = 10;      // how much an orthographic one sees, in units of the world
     float _near = 0.3f, _far = 5000;
-    uint32_t _layers = ~0u; // of the solid things that it sees: a bit for each
+    uint32_t _layers = ~0u; // a bit for each layer of solid things that it sees
 
     Matrix ToClip() const;             // from the world to the screen, which reaches from -1 to 1
     Matrix ToClip(float aspect) const; // to a picture with this width / height

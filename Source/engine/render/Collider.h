@@ -28,7 +28,7 @@ struct RayHit {
     float distance;
     Handle<SceneObject> object; // a body appears once for each of its colliders
 };
-std::vector<RayHit> CastRay(const SceneObject& root, const Ray& ray); // active ones below the root
+std::vector<RayHit> CastRay(const SceneObject& root, const Ray& ray); // only hits active objects below the root
 
 // Returns the active colliders that overlap this one, except for those of the same body. A flat one overlaps everything
 // in front of it and behind it.

@@ -5,14 +5,14 @@
 
 namespace Qz::Engine {
 
-static constexpr GLenum cDedicatedKilobytes = 0x9047; // of the extension "GL_NVX_gpu_memory_info"
+static constexpr GLenum cDedicatedKilobytes = 0x9047; // from the extension "GL_NVX_gpu_memory_info"
 
 static std::string Ask(GLenum what) {
     const auto* text = reinterpret_cast<const char*>(glGetString(what));
     return text ? text : "";
 }
 
-// What each version of OpenGL ES can do.
+// The features of each version of OpenGL ES.
 static int32_t ShaderLevelOf(int32_t version) {
     return version >= 32 ? 50 : version == 31 ? 45 : version == 30 ? 35 : 0;
 }

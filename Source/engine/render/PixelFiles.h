@@ -10,8 +10,8 @@
 
 namespace Qz::Engine {
 
-bool IsPixels(std::string_view content);     // begins as a PNG or JPEG does
-int LongestSideOf(std::string_view content); // of one, before its pixels take any memory; 0 if it can't be read
+bool IsPixels(std::string_view content);     // whether it begins like a PNG or JPEG
+int LongestSideOf(std::string_view content); // known before the pixels take any memory; 0 if it can't be read
 Bitmap ReadPng(const std::string& path);     // IOException if it can't be read
 void WritePng(const std::string& path, const Bitmap& bitmap);
 

@@ -12,7 +12,7 @@
 
 namespace Qz::Engine {
 
-// Where the wanted type is in all components of one type.
+// The place of the wanted type in all components of one type.
 struct KnownCast {
     const Type* type = nullptr;
     const Type* wanted = nullptr;

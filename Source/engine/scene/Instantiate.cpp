@@ -1,4 +1,4 @@
-// How objects are copied: by their description alone.
+// Copies objects by their description alone.
 #include "engine/frame/World.h"
 
 namespace Qz::Engine {

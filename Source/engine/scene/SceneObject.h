@@ -17,12 +17,12 @@ struct Placement {
     static void Describe(DescriptionOf<Placement>& type);
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}; // fractions of the parent's rectangle
     Vec2 pivot{0.5f, 0.5f}; // the point of this rectangle that is at the anchors, and around which it turns
-    Vec2 position;          // from there
+    Vec2 position;          // relative to the anchors
     Vec2 size{100, 100};    // beyond what the anchors span
     Vec2 scale{1, 1};
     Vec3 turn; // degrees
     float depth = 0;
-    float depthScale = 1; // of what isn't flat
+    float depthScale = 1; // scales the depth of what isn't flat
 
     Vec2 AnchorIn(const Rect& parent) const; // where `position` counts from
     Matrix ToParent(const Rect& parent) const;
@@ -42,7 +42,7 @@ public:
     int32_t Layer = 0; // 0 to 31: cameras see some of them
 
     bool IsActiveSelf() const noexcept { return _isActiveSelf; }
-    bool IsActive() const noexcept { return _isActive; } // itself and all above it
+    bool IsActive() const noexcept { return _isActive; } // also false if an object above it is inactive
     void SetActive(bool isActive);
 
     SceneObject* Parent() const noexcept { return _parent; }
@@ -50,7 +50,7 @@ public:
     size_t Index() const; // among its siblings
     // Also to another place among the same siblings. Without a parent it is in no scene, and inactive.
     void SetParent(SceneObject* parent, size_t index = SIZE_MAX, Keep keep = Keep::Placement);
-    bool IsBelow(const SceneObject& other) const noexcept; // or the same object
+    bool IsBelow(const SceneObject& other) const noexcept; // also true for the object itself
 
     SceneObject* Find(std::string_view path) const; // "Rows/Row/Label"; null if there is none
 
@@ -90,13 +90,13 @@ public:
     // Copies described fields, never the state of a running component. References within the tree lead to the copy's
     // own objects. The world's services are injected before the copy gets its parent, which wakes it.
     Ref<SceneObject> Instantiate(SceneObject* parent) const;
-    Ref<SceneObject> Instantiate(const World& world) const; // for one that gets its parent there later
+    Ref<SceneObject> Instantiate(const World& world) const; // for copies that get their parent there later
 
     World* GetWorld() const noexcept { return _world; } // null until it first has a parent in one
 
-    // Since the last layout.
-    Rect Area;     // in its own space, whose origin is the pivot
-    Matrix ToClip; // from there to the screen, which reaches from -1 to 1
+    // Results of the last layout.
+    Rect Area;     // in the object's own space, whose origin is the pivot
+    Matrix ToClip; // from that space to the screen, which reaches from -1 to 1
 
     // From its own space to that of the world's root, as the placements are now.
     Matrix ToWorld() const;

@@ -13,7 +13,7 @@ struct Form {
     static void Describe(DescriptionOf<Form>& type);
     std::vector<Vec2> turned, cut;
     bool isSmooth = false;
-    int32_t around = 40; // corners of what is turned
+    int32_t around = 40; // corners of a form that is turned
     float depth = 0.2f, swell = 0;
 };
 QZ_RECORD(Form, turned, cut, isSmooth, around, depth, swell)
@@ -30,7 +30,7 @@ Outline WithEdges(const Outline& points, bool isClosed) {
     return all;
 }
 
-// A curve through the points that leaves each towards the one after the next. At an edge it begins anew.
+// A curve through the points that leaves each towards the one after the next. At an edge it starts again.
 Outline Rounded(const Outline& points, bool isClosed) {
     constexpr int cSteps = 6;
     const ptrdiff_t count = std::ssize(points);
@@ -77,7 +77,7 @@ public:
 private:
     void AddTriangle(size_t a, size_t b, size_t c) {
         auto& all = _mesh.Vertices;
-        const Vec3 away = Cross(all[b].at - all[a].at, all[c].at - all[a].at); // as long as the triangle is large
+        const Vec3 away = Cross(all[b].at - all[a].at, all[c].at - all[a].at); // longer for larger triangles
         if (Dot(away, away) < 1e-16f) return;
         for (const size_t corner : {a, b, c}) {
             all[corner].normal = all[corner].normal - away;

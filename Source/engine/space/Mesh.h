@@ -20,7 +20,7 @@ struct Bounds {
     Vec3 Size() const { return IsEmpty() ? Vec3() : high - low; }
     Vec3 Center() const { return IsEmpty() ? Vec3() : (low + high) * 0.5f; }
     void Add(Vec3 point);
-    void Add(const Bounds& other, const Matrix& toOwn); // the box about it
+    void Add(const Bounds& other, const Matrix& toOwn); // adds the box around it
 };
 
 class Mesh : public Object {

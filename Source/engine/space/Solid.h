@@ -13,14 +13,14 @@ namespace Qz::Engine {
 struct Material {
     static void Describe(DescriptionOf<Material>& type);
     Color _Color;
-    std::string _MainTex;            // a picture, which goes on beyond its borders
-    Vec4 _MainTex_ST{1, 1, 0, 0};    // how often it is seen along x and y, and by how much of it that is moved
-    Color _TintColor;                //
-    float _TintAmount = 0;           // 1: all in that colour
+    std::string _MainTex;            // a picture, which continues beyond its borders
+    Vec4 _MainTex_ST{1, 1, 0, 0};    // how often it is repeated along x and y, and how far it is moved, as shares of it
+    Color _TintColor;                // mixed into its colours
+    float _TintAmount = 0;           // 1: nothing but the tint is seen
     float _SelfIllum = 0;            // 1: as bright as its colour, whatever light there is
     float _Metal = 0, _Gloss = 0.5f; // mirrors its surroundings; has small, bright lights instead of large, dull ones
     float _Dissolve = 0;             // 1: all of it is gone, bit by bit
-    Color _DissolveGlowColor;        // where it goes
+    Color _DissolveGlowColor;        // the colour of the edges where it dissolves
 };
 
 class Solid : public Component {
@@ -41,7 +41,7 @@ public:
     LightKind _kind = LightKind::Directional;
     Color _color;
     float _intensity = 1;
-    float _range = 10; // of a point light
+    float _range = 10; // for point lights
 };
 
 // The box around all solid things of an object and below it, inactive ones too: in the object's own space, or in

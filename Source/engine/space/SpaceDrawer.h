@@ -15,7 +15,7 @@ class SpaceDrawer {
 public:
     struct Shot {
         const Camera& camera;
-        const SceneObject& scene; // that, and what is below it
+        const SceneObject& scene; // shown with all that is below it
         Screen& screen;
         int width, height; // in pixels
         Color tint = {0, 0, 0, 0};
@@ -32,9 +32,9 @@ private:
     // What the driver stores for an object, until the object is destroyed.
     struct Held {
         WeakRef<Object> owner;
-        uint32_t texture = 0; // of a picture, or a view
+        uint32_t texture = 0; // for a picture or a view
         int width = 0, height = 0;
-        uint32_t vertexArray = 0, buffers[2] = {}; // of a mesh
+        uint32_t vertexArray = 0, buffers[2] = {}; // for a mesh
     };
     struct Seen {
         const Solid* solid;

@@ -3,7 +3,7 @@
 
 namespace Qz::Engine {
 
-inline constexpr int cMostLights = 8; // as the shader has it
+inline constexpr int cMostLights = 8; // the same number as in the shader
 
 inline constexpr const char* cSpaceVertexShader = R"(#version 300 es
 layout(location=0) in vec3 at; layout(location=1) in vec3 normal; layout(location=2) in vec2 uv;

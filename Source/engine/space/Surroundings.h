@@ -9,7 +9,7 @@ struct Surroundings {
     float _WorldFade = 0; // 1: nothing else is seen
     Color _FogColor;
     float _FogHeightMin = 0, _FogHeightMax = 1; // full below the first, gone above the second
-    float _HeightFog = 0;                       // how much of it there is
+    float _HeightFog = 0;                       // how dense the fog is
 };
 
 } // namespace Qz::Engine

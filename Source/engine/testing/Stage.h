@@ -16,7 +16,7 @@ namespace Qz::Engine {
 
 struct StageSettings {
     Vec2 size{720, 1280};
-    std::string screens = "Data/screens"; // from the project's folder
+    std::string screens = "Data/screens"; // relative to the project's folder
 };
 
 class Stage : public VirtualPlayer {

@@ -14,7 +14,7 @@
 namespace Qz::Engine {
 
 namespace {
-constexpr int cSize = 48, cMargin = 8; // of the drawings, in pixels
+constexpr int cSize = 48, cMargin = 8; // pixels of the drawings
 static_assert(Font::cSpread == static_cast<float>(cMargin) / cSize);
 constexpr float cUnit = 1.0f / (cSize * 64); // FreeType and HarfBuzz count in 64ths of a pixel
 } // namespace
@@ -80,7 +80,7 @@ struct Font::Face {
     hb_font_t* shaper = nullptr;
     uint64_t owner = Atlas::NewOwner();
     std::unordered_map<uint32_t, Rect> areas;
-    std::vector<std::unique_ptr<Face>> deviceFaces; // of a font's first face
+    std::vector<std::unique_ptr<Face>> deviceFaces; // only a font's first face has any
     std::unordered_map<char32_t, Face*> substitutes;
 };
 

@@ -14,7 +14,7 @@ struct TextSpan {
     std::string text; // with line breaks as \n; empty for a sprite
     std::string sprite;
     std::optional<Color> color;
-    float relativeSize = 1, fixedSize = 0; // of the text around it, or in its own units
+    float relativeSize = 1, fixedSize = 0; // a factor for the size of the text around it, or a size of its own
     bool isBold = false, isItalic = false, isUnderlined = false, staysTogether = false;
     int32_t link = -1; // an index in RichText::links
 };

@@ -9,7 +9,7 @@ namespace Qz::Engine {
 
 struct FontFile {
     std::string path;
-    int index = 0; // of the font in the file, which may have several
+    int index = 0; // which font of the file, which may have several
 };
 
 std::optional<FontFile> FindSystemFont(char32_t character);

@@ -47,10 +47,10 @@ void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
     if (!span.sprite.empty()) return add({.shaped = {.width = _ascent + _descent}});
 
     size_t wordStart = 0;
-    int32_t letters = 0; // of the word so far
+    int32_t letters = 0; // in the word so far
     char32_t former = 0;
     bool mayBreak = false;
-    auto reading = Reading::Sign; // of the piece so far
+    auto reading = Reading::Sign; // the direction in which the piece so far is read
     const auto endWord = [&](size_t end) {
         if (end > wordStart)
             add({.shaped = font.Shape(std::string_view(span.text).substr(wordStart, end - wordStart),
@@ -170,7 +170,7 @@ void TextLayout::Arrange(const TextShape& shape) {
     _size = {};
     _lines = 0;
     struct Line {
-        size_t marks, links; // where the next one's start
+        size_t marks, links; // where those of the next line start
         float width;
     };
     std::vector<Line> lines;

@@ -19,7 +19,7 @@ enum class Reading : uint8_t { Sign, Number, FromLeft, FromRight };
 struct TextShape {
     float size = 32;
     float width = 1e9f; // where lines break; only a word that is longer reaches beyond
-    float align = 0;    // of lines among each other: 0 left, 1 right
+    float align = 0;    // how lines are aligned among each other: 0 left, 1 right
     float lineSpacing = 1;
     float fixedSizes = 1; // a factor for sizes that are set in the text itself
 };
@@ -37,9 +37,9 @@ public:
     struct Mark {
         enum Kind : uint8_t { Letter, Sprite, Underline } kind;
         Rect area;
-        Atlas::Key key; // of a letter
-        float size;     // of the text that it is in
-        float line;     // on which its letters are
+        Atlas::Key key; // only for letters
+        float size;     // the size of the text that it is in
+        float line;     // the height of the line on which its letters are
         int32_t span;
     };
     const std::vector<Mark>& Marks() const noexcept { return _marks; }

@@ -26,7 +26,7 @@ public:
 
     // In the world, a camera sees it, and its units are those of the world.
     bool _isInWorld = false;
-    Handle<Camera> _camera; // or else the nearest that is active: that of its own scene
+    Handle<Camera> _camera; // null: the nearest that is active, which is that of its own scene
 
     float Scale() const noexcept { return _scale; } // pixels a unit; 1 in the world
     // Whether it isn't drawn together with the canvas around it, but on its own, or not at all because it is inactive.
@@ -44,12 +44,13 @@ public:
     static void Describe(DescriptionOf<CanvasGroup>& type);
     float Alpha = 1;
     bool Interactable = true; // buttons, sliders and so on answer
-    bool BlocksTaps = true;   // otherwise they reach what is behind
+    bool BlocksTaps = true;   // otherwise taps reach what is behind
     bool IgnoresParentGroups = false;
 };
 
-bool AllGroups(const SceneObject& object, bool CanvasGroup::*flag); // that it is in, up to one that ignores its parents
-float AlphaOf(const SceneObject& object);                           // by these groups
+// Both look at the groups that the object is in, up to one that ignores its parents.
+bool AllGroups(const SceneObject& object, bool CanvasGroup::*flag); // whether all of them have the flag
+float AlphaOf(const SceneObject& object);                           // the product of their alphas
 
 std::vector<Canvas*> CanvasesInOrder(SceneObject& root); // all that are drawn apart, the lowest first
 
@@ -66,7 +67,7 @@ public:
     Color _color;
     bool _takesTaps = true;
     int32_t _order = 0; // on a canvas that orders by depth: higher ones are over lower ones at any depth
-    Color Tint;         // of the button that it belongs to; multiplies its colour
+    Color Tint;         // set by the button that it belongs to; multiplies its colour
 
 protected:
     Color Shade(Color color) const { return {color.r * Tint.r, color.g * Tint.g, color.b * Tint.b, color.a * Tint.a}; }

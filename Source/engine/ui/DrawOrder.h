@@ -17,8 +17,8 @@ public:
 
     struct Entry {
         Graphic* graphic;
-        float alpha;  // of the groups around it
-        int32_t mask; // the innermost around it, as an index in Masks; or cNoMask
+        float alpha;  // from the groups around it
+        int32_t mask; // the innermost mask around it, as an index in Masks; or cNoMask
         float depth;  // from the canvas that orders by depth, if there is one
     };
     struct Mask {

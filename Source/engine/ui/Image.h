@@ -21,7 +21,7 @@ public:
     Vec2 PreferredSize() override;
 
     std::string _picture;      // below Data/pictures; empty: a plain box
-    Color _bottom{0, 0, 0, 0}; // of a gradient; none if clear
+    Color _bottom{0, 0, 0, 0}; // the lower colour of a gradient; clear: no gradient
     Color _edge{0, 0, 0, 0};
     float _radius = 0, _border = 0, _softness = 0;
     float _glow = 0;           // 1 adds its light to what is below

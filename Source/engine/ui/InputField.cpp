@@ -124,7 +124,7 @@ void InputField::LateUpdate() {
     if (_placeholder) _placeholder->SetActive(_text.empty() && !isEdited);
     if (_label) _label->_text = Shown(_text.size());
     if (!_label) return;
-    const bool isTooLong = WidthUpTo(_text.size()) > _label->Owner().Area.size.x; // then its end is seen
+    const bool isTooLong = WidthUpTo(_text.size()) > _label->Owner().Area.size.x; // its end is seen then
     _label->_align = isTooLong ? 1 : _align;
     if (!_caret) return;
     _blink = std::fmod(_blink + Screen::Of(*this).FrameSeconds, 1.0f);

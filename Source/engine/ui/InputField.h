@@ -18,7 +18,7 @@ public:
     Handle<SceneObject> _placeholder; // seen while there is no text
     Handle<SceneObject> _caret;       // a child of the label's object
     InputKind _kind = InputKind::Any;
-    int32_t _limit = 0;                                         // of characters; 0: none
+    int32_t _limit = 0;                                         // maximum number of characters; 0: no limit
     std::function<bool(char32_t character, size_t at)> Accepts; // if set: what else a character must pass, and where
 
     const std::string& Text() const noexcept { return _text; }

@@ -1,5 +1,5 @@
 #pragma once
-// A text, with the marks of RichText. Its fields may be set at any time; it is laid out anew when one differs.
+// A text, with the marks of RichText. Its fields may be set at any time; it is laid out again when one differs.
 //
 //     {"type": "Label", "_text": "Buy a card", "_size": 40, "_leastSize": 20, "_style": {"outline": 4, "edge": "#12753a"}}
 //
@@ -10,10 +10,10 @@
 
 namespace Qz::Engine {
 
-// How letters are decorated. Labels that should look alike use the same style.
+// The decoration of letters. Labels that should look alike use the same style.
 struct TextStyle {
     static void Describe(DescriptionOf<TextStyle>& type);
-    Color bottom{0, 0, 0, 0}; // of a gradient down each line; none if clear
+    Color bottom{0, 0, 0, 0}; // the lower colour of a gradient in each line; clear: no gradient
     float outline = 0;        // at most a seventh of the text's size, even if that had to shrink
     Color edge{0, 0, 0, 1};
     Color shadow{0, 0, 0, 0};
@@ -44,7 +44,7 @@ public:
     Vec2 Corner();                         // its upper left, in the object's own space
 
 private:
-    // What a layout was made for.
+    // The input of a layout.
     struct Source {
         std::string text, font;
         bool isPlain = false;

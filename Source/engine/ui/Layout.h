@@ -19,7 +19,7 @@ public:
 
 void LayOutNow(SceneObject& object); // with all of its canvas
 
-// What an object wants along one axis.
+// The size that an object wants along one axis.
 struct Wish {
     float least = 0, preferred = 0;
     float flexible = 0; // its share of what is left
@@ -65,7 +65,7 @@ private:
     struct Known {
         uint32_t pass = 0;
         std::optional<Wish> width, height;
-        float forWidth = 0; // for which `height` is known
+        float forWidth = 0; // the width for which `height` is known
     };
     Known& Recall();
 
@@ -124,7 +124,7 @@ public:
     static void Describe(DescriptionOf<Grid>& type);
     Vec2 _cell{100, 100};
     Vec2 _spacing;
-    int32_t _count = 0;       // of columns, or with `_isByColumn` of rows; 0: as many as fit
+    int32_t _count = 0;       // columns, or with `_isByColumn` rows; 0: as many as fit
     bool _isByColumn = false; // first down, then right
     bool _sharesRoom = false; // the cells of a row, or column, fill it and keep their shape
 

@@ -1,5 +1,5 @@
 #pragma once
-// A line through points, such as the way on a map, and what lets it grow.
+// A line through points, such as the way on a map, and a component that lets it grow.
 //
 //     {"type": "LineRendererPath", "points": [[0, 0], [120, 40], [260, 0]], "width": 14, "_color": "#ffd34d"}
 //     {"type": "LineRendererPath", "points": […], "_picture": "city/footprint", "tileTexture": true,
@@ -22,12 +22,12 @@ public:
     static void Describe(DescriptionOf<LineRendererPath>& type);
 
     std::vector<Vec3> points{{}, {}}; // from the object's pivot
-    bool useWorldSpace = false;       // or from the world's origin
+    bool useWorldSpace = false;       // true: from the world's origin
     float width = 10;
-    float FillAmount = 1;        // the part of it that is seen, from its start
-    float FillBorderOpacity = 0; // of the light at the end of that
+    float FillAmount = 1;        // the part of the line that is seen, from its start
+    float FillBorderOpacity = 0; // how bright the light at the end of that part is
     float _glow = 0;             // 1 adds its light to what is below
-    float _softness = 0;         // of its edges
+    float _softness = 0;         // how soft its edges are
 
     std::string _picture;     // in place of the plain colour; its left is where the line begins
     bool tileTexture = false; // repeats it along the line, at most 500 times; otherwise it covers the line once

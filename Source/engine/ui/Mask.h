@@ -7,7 +7,7 @@ namespace Qz::Engine {
 class Mask : public Component {
 public:
     static void Describe(DescriptionOf<Mask>& type);
-    float _radius = 0; // of its corners
+    float _radius = 0; // rounds its corners
 };
 
 } // namespace Qz::Engine

@@ -13,7 +13,7 @@ namespace Qz::Engine {
 class Painter::Placing {
 public:
     explicit Placing(Vec2 screen) : _screen(screen) {}
-    std::vector<Handle<Component>> resized; // those that want to know
+    std::vector<Handle<Component>> resized; // components that are told of their new size
 
     void Place(SceneObject& object, const Rect& parent, const Matrix& toClip, const Canvas* around) {
         const Vec2 before = object.Area.size;

@@ -14,7 +14,7 @@ public:
 
     Screen& screen;
     Batch* batch = nullptr; // without one, all is laid out but not drawn
-    float alpha = 1;        // of the groups around what is being drawn
+    float alpha = 1;        // from the groups around what is being drawn
 
     // The number of the layout pass that is running, or 0. What a group wants stays the same throughout one.
     uint32_t Pass() const noexcept { return _pass; }
@@ -30,6 +30,6 @@ private:
     uint32_t _pass = 0, _passes = 0;
 };
 
-void DrawCanvases(SceneObject& root, Painter& painter); // both, once a frame
+void DrawCanvases(SceneObject& root, Painter& painter); // lays them out, and draws them, once a frame
 
 } // namespace Qz::Engine

@@ -103,7 +103,7 @@ void Particles::Draw(Painter& painter) {
     if (!fromWorld || (!picture && !_picture.empty())) return;
     const Matrix toClip = Owner().ToClip * *fromWorld;
     Quad quad{.glow = _glow, .kind = picture ? Quad::Picture : Quad::Box};
-    Vec2 shape{1, 1}; // of one whose size is 1
+    Vec2 shape{1, 1}; // the size of a particle whose longer side is 1
     if (picture) {
         shape = picture->Size() * (1 / std::max(picture->Size().x, picture->Size().y));
         float largest = 0;

@@ -20,7 +20,7 @@ namespace Qz::Engine {
 struct Particle {
     Vec3 position, velocity;  // units, and units a second
     float age = 0, life = 1;  // seconds; at the end of its life it is gone
-    float size = 0;           // of its longer side
+    float size = 0;           // the length of its longer side
     float turn = 0, spin = 0; // degrees, and degrees a second
     Color color;
     bool isMirrored = false; // left to right, once it is turned
@@ -36,11 +36,11 @@ public:
     float _glow = 0;      // 1 adds its light to what is below
 
     float _rate = 10;          // how many begin per second
-    std::vector<Vec2> _bursts; // when, and how many more
+    std::vector<Vec2> _bursts; // times, and how many more begin then
     float _seconds = 1;        // how long it emits, or until it starts again
     bool _isLooping = true;
     bool _playsAtOnce = true; // when its object appears
-    bool _emits = true;       // false: none begins, but time goes on
+    bool _emits = true;       // false: none begins, but time passes
     int32_t _most = 1000;     // at the same time
 
     Vec2 _life{1, 1}, _size{20, 20}, _speedX, _speedY, _turn, _spin;
@@ -58,7 +58,7 @@ public:
     bool IsPlaying() const override { return _isPlaying; } // more will come
     void Play() override;                                  // does nothing while it plays
     void Stop() override { _isPlaying = false; }
-    void SetScale(float scale) override { _scale = scale; } // of those that begin later
+    void SetScale(float scale) override { _scale = scale; } // only affects those that begin later
 
     void Draw(Painter& painter) override;
     void Enabled() override;
@@ -71,7 +71,7 @@ private:
 
     bool _isPlaying = false;
     bool _hasArea = false; // since it appeared
-    float _time = 0;       // since it began, or began anew
+    float _time = 0;       // since it last began
     float _due = 0;        // how many should have begun by now
     float _scale = 1;
     int32_t _plays = 0;

@@ -15,8 +15,8 @@ struct PointerEvent {
     int32_t finger = 0;                  // touches from 0; the mouse is -1
     Vec2 position, delta, pressPosition; // pixels from the lower left
     Vec2 scroll;
-    DateTime clickTime;   // of the last press
-    DateTime releaseTime; // of the last tap
+    DateTime clickTime;   // the time of the last press
+    DateTime releaseTime; // the time of the last tap
     int32_t clicks = 0;   // 2: a double click
     bool isDown = false, isDragging = false, canClick = false;
     bool usesDragThreshold = true; // a handler of the potential drag may switch it off

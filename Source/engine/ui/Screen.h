@@ -33,13 +33,13 @@ public:
     Vec2 Size;
     Rect SafeArea; // what no notch or rounded corner covers
     ScreenOrientation Orientation = ScreenOrientation::Unknown;
-    bool IsPhone;             // or a tablet; tests set it
-    float KeyboardHeight = 0; // of the phone's keyboard, while it shows
+    bool IsPhone;             // also true for a tablet; tests set it
+    float KeyboardHeight = 0; // what the phone's keyboard covers while it shows
     bool HasFocus = true;
     bool StaysAwake = false; // even while nobody touches it; otherwise the device's own setting applies
     float FrameSeconds = 0;  // since the last frame, in real time: what a player touches doesn't stand still in a pause
 
-    Surroundings Around; // of what cameras show
+    Surroundings Around; // laid over all that cameras show
 
     Pointer Input;
     Painter Output;

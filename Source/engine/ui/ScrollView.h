@@ -22,7 +22,7 @@ public:
     Handle<SceneObject> _content; // a child of this object
     bool _horizontal = true, _vertical = true;
     bool _inertia = true;
-    bool _isElastic = true;       // goes on a little beyond its ends, and comes back
+    bool _isElastic = true;       // moves a little beyond its ends, and comes back
     float _deceleration = 0.135f; // what is left of the velocity after a second
     float _wheelStep = 60;
     Handle<SceneObject> _horizontalBar, _verticalBar; // their anchors show which part is seen
@@ -35,7 +35,7 @@ public:
     Vec2 Normalized() const;
     void SetNormalized(Vec2 position);
     Core::WeakEvent<Vec2> Moved;
-    // Moves the content as if it had always been there: a drag or a throw goes on from there.
+    // Moves the content as if it had always been there: a drag or a throw continues from there.
     void Shift(Vec2 by);
 
     int32_t PageCount() const;
@@ -57,18 +57,18 @@ private:
     // How far the content may move from where it is: `min` to the left and down, `max` to the right and up.
     struct Room {
         Vec2 min, max;
-        Vec2 Bound(Vec2 by) const; // the nearest that is allowed
+        Vec2 Bound(Vec2 by) const; // the nearest way that is allowed
     };
     Room FindRoom() const;
     std::vector<SceneObject*> Pages() const;
     Vec2 WayTo(const SceneObject& page) const;
-    int32_t PageNear(Vec2 way) const; // once the content has moved so
+    int32_t PageNear(Vec2 way) const; // the one that is near after the content has moved this way
     void SetPage(int32_t page);
     void MoveBy(Vec2 by);
     void Glide(float seconds);
     void ShowBars() const;
 
-    std::optional<int32_t> _finger; // that drags it: a second one doesn't
+    std::optional<int32_t> _finger; // the finger that drags it: a second one doesn't
     int32_t _page = 0;
     Vec2 _grabbed, _start; // the point of the view where the drag began, and where the content was then
     Vec2 _last;            // the content's position in the last frame

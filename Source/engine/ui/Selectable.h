@@ -20,7 +20,7 @@ public:
     bool Interactable = true;
     bool IsInteractable() const; // also depends on the groups that it is in
     bool IsPressed() const noexcept { return _isPressed; }
-    float ShownScale() const noexcept { return _scale; } // goes on top of the object's own
+    float ShownScale() const noexcept { return _scale; } // multiplies the object's own scale
 
     Handle<Graphic> _target; // gets these colours; if empty, the object and all below it do, except for other controls
     Color _normalColor, _pressedColor{0.92f, 0.9f, 0.95f}, _disabledColor{0.6f, 0.58f, 0.68f};

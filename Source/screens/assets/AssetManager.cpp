@@ -129,7 +129,7 @@ void AssetManager::NoteRequest(const std::string& asset) {
 }
 
 std::string AssetManager::GetContentRequestLog() const {
-    std::string log; // in the order in which they came
+    std::string log; // the requests, in the order in which they came
     for (const auto& [asset, time] : _firstRequests)
         log += Format("{0} - {1}\n", asset, static_cast<int64_t>(time.TotalMilliseconds()));
     return log;
@@ -145,7 +145,7 @@ Task<> AssetManager::BringAsset(std::string asset) {
         } else if (const auto entry = GetBundleEntryByAssetName(asset); entry && !AssetOverrides.Contains(asset)) {
             co_await LoadAssetBundle(entry->name);
         }
-    } catch (const Exception&) { // which has been logged
+    } catch (const Exception&) { // the failure has been logged
     }
 }
 

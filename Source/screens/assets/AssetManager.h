@@ -7,7 +7,7 @@
 //     assets->ProvideAssets();
 //
 //     const OpenBundles town = co_await assets->LoadAssetBundle("town");   // downloaded if need be
-//     Show(templates.Get("UI/Harbour"));                                   // which is in it
+//     Show(templates.Get("UI/Harbour"));                                   // a screen of that bundle
 //     const Ref<DataAsset> rules = co_await assets->LoadData("rules");
 //
 // Assets in the bundles on the device replace those of the same name that came with the game, except for the names in
@@ -46,10 +46,10 @@ public:
     };
     explicit AssetManager(Services services);
 
-    static constexpr int64_t MaxLoadingBytes = 8 << 20;  // of bundles that are unpacked at the same time
-    static constexpr int64_t cMaxPictureBytes = 2 << 20; // of one from the web
-    static constexpr int cMaxPictureSide = 1024;         // of the same, because a small file may hold very many pixels
-    static constexpr int32_t cMaxWebFiles = 4;           // that LoadData fetches at the same time
+    static constexpr int64_t MaxLoadingBytes = 8 << 20;  // for all bundles that are unpacked at the same time
+    static constexpr int64_t cMaxPictureBytes = 2 << 20; // for a picture from the web
+    static constexpr int cMaxPictureSide = 1024;         // the same, because a small file may hold very many pixels
+    static constexpr int32_t cMaxWebFiles = 4;           // how many LoadData fetches at the same time
     static constexpr TimeSpan TimeOutDownload = TimeSpan::FromSeconds(120);
     static constexpr std::string_view cSounds = "sounds/", cAnimations = "animations/"; // folders in names
 
@@ -73,13 +73,13 @@ public:
     Ref<BundleEntry> GetBundleEntryByName(std::string_view bundle) const;
     Ref<BundleEntry> GetBundleEntryByAssetName(std::string_view asset) const;
     std::vector<Ref<BundleEntry>> WithDependencies(std::vector<Ref<BundleEntry>> bundles) const; // each once
-    bool BundleDownloaded(const BundleEntry& bundle) const; // and all that it needs
+    bool BundleDownloaded(const BundleEntry& bundle) const; // also checks all that it needs
 
     // Throws IOException if there is no such bundle, or it can't be downloaded. Missing dependencies are left out.
     Task<OpenBundles> LoadAssetBundle(std::string name);
     // These never fail: what can't be downloaded is logged.
-    Task<> BringAsset(std::string asset); // the bundle that has it, or the picture from the web, by its address
-    Task<> BringSounds(std::string bank); // everything that has sounds of this folder below "sounds"
+    Task<> BringAsset(std::string asset); // brings the bundle that has it, or the picture from the web, by its address
+    Task<> BringSounds(std::string bank); // brings everything that has sounds of this folder below "sounds"
     // These block the thread, for TimeOutDownload at most.
     Ref<AssetBundle> LoadImmediate(const BundleEntry& bundle);
     void FetchImmediate(const DownloadEntry& entry); // so that it is ready to be unpacked
@@ -87,7 +87,7 @@ public:
     Task<Ref<DataAsset>> LoadData(std::string nameOrAddress, int64_t maxSize = INT64_MAX);
 
     void CleanupCacheFromManifest(); // deletes what no manifest needs
-    // What is wrong with the bundles on the device: a sentence for each fault.
+    // Returns the faults of the bundles on the device, each as a sentence.
     std::vector<std::string> Validate(const AssetManifest& manifest) const;
 
     // The requested assets, and when each was first requested: "UI/Harbour - 1520" in milliseconds, one per line. They

@@ -26,7 +26,7 @@ public:
 
 private:
     struct FileFinder {
-        std::string path; // installed, if there is no package
+        std::string path; // the installed file, if there is no package
         int64_t size = 0;
         Ref<PackageEntry> package;
         int64_t offset = 0; // in the package

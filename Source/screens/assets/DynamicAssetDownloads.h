@@ -47,7 +47,7 @@ private:
 class DynamicAssetDownloadManager final : public Object {
 public:
     using Request = DynamicAssetDownloadRequest;
-    using Names = std::vector<std::string>; // of templates and pictures
+    using Names = std::vector<std::string>; // templates and pictures
 
     explicit DynamicAssetDownloadManager(Ref<AssetManager> assets) : _assets(std::move(assets)) {}
 

@@ -21,7 +21,7 @@ struct OBBUnpackStartedEvent {
     static void Describe(DescriptionOf<OBBUnpackStartedEvent>& type);
 };
 struct OBBUnpackCompletedEvent {
-    int64_t Bytes = 0; // that were missing
+    int64_t Bytes = 0; // the size of the missing files
     static void Describe(DescriptionOf<OBBUnpackCompletedEvent>& type);
 };
 

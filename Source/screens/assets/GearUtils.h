@@ -1,6 +1,6 @@
 #pragma once
-// Which rooms of a casino are offered to the player: its own, and those that events add as soon as their screens are on
-// the device. It is a service of the container.
+// The rooms of a casino that are offered to the player: its own, and those that events add as soon as their screens are
+// on the device. It is a service of the container.
 //
 //     const auto rooms = services.Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*casino);
 #include "game/adventures/AdventurePoint.h"

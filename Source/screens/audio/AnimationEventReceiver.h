@@ -20,7 +20,7 @@ public:
     static void Describe(DescriptionOf<AnimationEventReceiver>& type);
 
     EventList<SceneObject&, const std::string&> genericEvent, soundEvent;
-    EventList<SceneObject&, ImpactType, int32_t> impactEvent;       // with their count
+    EventList<SceneObject&, ImpactType, int32_t> impactEvent;       // with the number of impacts
     EventList<SceneObject&, const std::string&> grabBowstringEvent; // with the name of the joint
     EventList<SceneObject&> releaseBowstringEvent;
 

@@ -90,7 +90,7 @@ private:
     };
     enum class LoadState : uint8_t { Unloaded, Failed, Loading, Loaded };
     struct Bank {
-        int32_t wanted = 0; // how often
+        int32_t wanted = 0; // how many callers need it
         LoadState state = LoadState::Unloaded;
         std::string folder = {};
         std::vector<std::function<void(bool)>> finishedLoading = {};

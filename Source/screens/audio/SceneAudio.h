@@ -41,7 +41,7 @@ public:
 
 private:
     Ref<QzAudioManager> _audio;
-    uint32_t _startSound = 0, _enableSound = 0; // that play, or have played
+    uint32_t _startSound = 0, _enableSound = 0; // those that play, or have played
 };
 
 // If several are enabled, the newest one listens.

@@ -35,7 +35,7 @@ public:
             }
             told.push_back(std::move(_waiting[next]));
             _waiting.erase(_waiting.begin() + static_cast<ptrdiff_t>(next));
-            const T item = told.back(); // which `tell` may add again
+            const T item = told.back(); // a copy, because `tell` may add the same again
             failure.Try([&] { tell(item); });
         }
         failure.Raise();

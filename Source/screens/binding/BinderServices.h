@@ -7,7 +7,7 @@
 
 namespace Brackwen::Client {
 
-// Where tutorials find what they point at.
+// The objects that tutorials can point at.
 class ITutorialTargets {
 public:
     virtual ~ITutorialTargets() = default;

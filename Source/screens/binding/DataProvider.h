@@ -132,7 +132,7 @@ private:
 class BrackwenDataProviderBase : public DataProviderBase {
 public:
     static void Describe(DescriptionOf<BrackwenDataProviderBase>& type);
-    virtual void Initialize(const Ref<IIntent>& intent) = 0; // which may be null
+    virtual void Initialize(const Ref<IIntent>& intent) = 0; // `intent` may be null
 };
 
 // A provider that a screen needs: its class, and what it should show. A screen has only one of each class.

@@ -69,7 +69,7 @@ void DataProvidingService::AddDataProvider(const Ref<IDataProvider>& provider) {
 }
 
 void DataProvidingService::RemoveDataProvider(const Ref<IDataProvider>& provider) {
-    const Ref<IDataProvider> removed = provider; // which may refer to the list's own element
+    const Ref<IDataProvider> removed = provider; // a copy, because `provider` may refer to the list's own element
     if (const auto handler = removed.As<IBackHandler>()) {
         // Another provider of its class may have replaced it as the handler.
         const std::string key = removed.AsObject()->ToString();

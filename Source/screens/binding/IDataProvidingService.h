@@ -1,6 +1,6 @@
 #pragma once
-// Where the screen finds its models and sends its actions, whichever providers there are. Models and controls know the
-// client's DataProvidingService by this interface.
+// The place where the screen finds its models and sends its actions, whichever providers there are. Models and controls
+// know the client's DataProvidingService by this interface.
 //
 //     Ref<IntModel> coins = service->TryGetModel<IntModel>(DataKey{"Hud", "Coins"});
 //     service->HandleDataAction(DataKey{"Hud", "Coins"}, "Set", {IntParam{5}});
@@ -19,7 +19,7 @@ public:
     virtual void Update() = 0;
 };
 
-// What the device's back button closes.
+// Something that the device's back button closes.
 class IBackHandler {
 public:
     virtual ~IBackHandler() = default;
@@ -35,7 +35,7 @@ public:
 
     virtual void AddDataProvider(const Ref<IDataProvider>& provider) = 0;
     virtual void RemoveDataProvider(const Ref<IDataProvider>& provider) = 0;
-    virtual bool HasDataProvider(const Type& type) const = 0; // of exactly this class
+    virtual bool HasDataProvider(const Type& type) const = 0; // only counts exactly this class
     virtual bool HasDataProvider(const Ref<IDataProvider>& provider) const = 0;
     virtual Ref<IDataProvider> GetDataProvider(const Type& type) const = 0; // the oldest of exactly this class
     template<class T> Ref<T> GetDataProvider() const { return GetDataProvider(TypeOf<T>()).template As<T>(); }

@@ -30,7 +30,7 @@ public:
     bool IsModelDirty() const noexcept { return !_dirtyProperties.IsEmpty(); }
     void DispatchDeferredChangeEvents() override;
 
-    // What the model itself does with an action that is sent to it. Returns false if it doesn't know the action.
+    // Lets the model itself handle an action that is sent to it. Returns false if it doesn't know the action.
     virtual bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params);
 
     // The state of each of its actions: Valid unless it was set otherwise.

@@ -56,7 +56,7 @@ void CharacterUX::EachBank(const std::function<void(const std::string&)>& visit)
 }
 
 Task<Ref<SceneObject>> CharacterUX::Load(std::string path, const char* warning, std::string what) {
-    const auto character = _character; // which may outlive this object
+    const auto character = _character; // it may outlive this object
     Ref<SceneObject> asset;
     if (!path.empty()) {
         const TaskCompletionSource<Ref<SceneObject>> loaded;

@@ -35,7 +35,7 @@ public:
         static void Describe(DescriptionOf<Entry>& type);
         std::string Name;
         Ref<Engine::Timeline> Timeline;
-        std::vector<Ref<Engine::Timeline>> TargetCountTimelines; // in its place: for one target, for two …
+        std::vector<Ref<Engine::Timeline>> TargetCountTimelines; // used instead of Timeline: for one target, for two …
     };
     static void Describe(DescriptionOf<CharacterLibrary>& type);
 
@@ -50,7 +50,7 @@ public:
     CharacterUX(Ref<Sim::Proto::ProtoCharacter> character, Ref<IAssetLoader> assetLoader, Ref<QzAudioManager> audio);
 
     Task<> ActivateAsync(Handle<SceneObject> parent);
-    SceneObject* Model() const { return _model.Get(); } // null until then, or if it has none
+    SceneObject* Model() const { return _model.Get(); } // null until it is active, or if it has none
 
     void Deactivate(); // until the next ActivateAsync
 

@@ -16,8 +16,8 @@ class DissolveController final : public Component {
 public:
     static void Describe(DescriptionOf<DissolveController>& type);
 
-    Gradient tintColorGradient;                 // of the whole character
-    Gradient edgeGlowColorGradient;             // of the edges where it burns away
+    Gradient tintColorGradient;                 // for the whole character
+    Gradient edgeGlowColorGradient;             // for the edges where it burns away
     Ref<SceneObject> dissolveParticlesTemplate; // fly off from where the character stood; may be null
 
     Task<> Dissolve(SceneObject& root, float seconds);

@@ -25,7 +25,7 @@ class IPerFrameUpdate {
 public:
     virtual ~IPerFrameUpdate() = default;
     virtual int32_t Priority() const = 0;     // the highest goes first
-    virtual void Update(float deltaTime) = 0; // the engine's, in seconds
+    virtual void Update(float deltaTime) = 0; // seconds of the engine's time
 };
 
 class IPerFrameLateUpdate {

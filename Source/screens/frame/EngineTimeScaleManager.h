@@ -1,5 +1,5 @@
 #pragma once
-// How fast the game's time runs: 1 is as fast as real time, 0 is a standstill. Whatever is drawn or delayed in game
+// The speed of the game's time: 1 is as fast as real time, 0 is a standstill. Whatever is drawn or delayed in game
 // time follows it.
 //
 //     timeScale->SetMetaSimScale(0);                  // a pause

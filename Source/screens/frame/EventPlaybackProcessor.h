@@ -47,7 +47,7 @@ private:
     void EndIfComplete();
 
     Ref<Core::DirectEventDispatcher> _eventDispatcher;
-    std::vector<Ref<Core::Event>> _events; // of the active playback, each followed by its descendants; or none
+    std::vector<Ref<Core::Event>> _events; // those of the active playback, each followed by its descendants; or none
     int32_t _next = 0;
     uint32_t _playback = 0; // changes with every playback
     std::optional<TaskCompletionSource<>> _ended;

@@ -17,7 +17,7 @@ namespace Qz::DeferredClient {
 
 enum class WorkloadStatus : int32_t {
     NoOutstandingWork,
-    BlockingWork,  // must be finished before anything of lower rank goes on
+    BlockingWork,  // must be finished before anything of lower rank continues
     ConsistentWork // to be done every frame, without holding up anything
 };
 

@@ -2,7 +2,7 @@
 // The main thread of a running client, for code on other threads and for work that takes several frames.
 //
 //     engine->Run([hud] { hud->Show(); });                        // from any thread; waits until it is done
-//     co_await engine->ScaledDelay(TimeSpan::FromSeconds(2));     // of the game's time, which may stand still
+//     co_await engine->ScaledDelay(TimeSpan::FromSeconds(2));     // in the game's time, which may stand still
 //     co_await engine->ScaledDelay(TimeSpan::FromSeconds(2), token);
 //
 // It is a service of the container, as IEngineUtils and IEngineAsyncUtils.

@@ -32,7 +32,7 @@ WorkloadStatus CommandQueueWorkload::PerformFrameWork(TimeSpan) {
     return _isExecuting ? WorkloadStatus::BlockingWork : WorkloadStatus::NoOutstandingWork;
 }
 
-// It goes on when the executor is done, and not in a later frame: presentation work, which holds up the frame, may wait
+// It continues when the executor is done, not in a later frame: presentation work, which holds up the frame, may wait
 // for the command.
 Task<> CommandQueueWorkload::Execute(ManuallyPumpedCommandQueue::Entry entry) {
     struct Executing {

@@ -6,9 +6,9 @@
 //     Task<int> score = presentation->Queue([hud] { return hud->Score(); });
 //     auto workload = New<PumpedWorkSequenceWorkload>(presentation);          // for ThrottlingWorkloadTree.h
 //
-// The next piece starts when the one before it is over, whatever that one waits for. After a wait, a piece goes on in
+// The next piece starts when the one before it is over, whatever that one waits for. After a wait, a piece continues in
 // the sequence's own context, and so in a later pump. If a piece waits for other work in its own sequence, it must pass
-// that to InlineOrQueue: queued behind the piece, it would never get its turn.
+// that to InlineOrQueue: queued after the piece, it would never get its turn.
 //
 // Queue and pump on one thread only. Work that hasn't ended is destroyed with the sequence, and so are the coroutines
 // that wait for it. Work often holds a Ref to the sequence that it waits in, through the services of its screen. Call

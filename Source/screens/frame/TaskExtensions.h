@@ -37,13 +37,13 @@ template<class T, class F> auto Then(Task<T> task, F continuation) {
                                              const Task<>&) mutable { return continuation(std::move(task)); });
 }
 
-// What to do when something takes too long.
+// The handler for something that takes too long.
 template<class... Parameters> struct TimeoutHandler {
     TimeSpan Timeout;
     std::function<void(const Parameters&...)> HandleTimeout;
 };
 
-// Waits for the task to end, but no longer than `timeout`. The task goes on in any case, and its failure isn't passed
+// Waits for the task to end, but no longer than `timeout`. The task continues anyway, and its failure isn't passed
 // on.
 Task<> WithTimeout(IClock& clock, Task<> task, TimeSpan timeout, std::function<void()> handleTimeout);
 

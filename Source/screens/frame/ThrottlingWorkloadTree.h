@@ -7,7 +7,7 @@
 //
 // A frame goes from the root down, each node before its children. It skips the children of a node whose work reports
 // that it blocks. Work may make a node above it block, for instance a command whose events are to be shown. The frame
-// then returns to that node immediately, and goes on from there with reentrant calls.
+// then returns to that node immediately, and continues from there with reentrant calls.
 #include "screens/frame/IFramePumpedWorkload.h"
 
 namespace Qz::DeferredClient {

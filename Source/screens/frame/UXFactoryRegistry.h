@@ -13,7 +13,7 @@ namespace Qz::DeferredClient {
 class IUXObject {
 public:
     virtual ~IUXObject() = default;
-    virtual Ref<Object> SceneObject() const = 0; // of the engine
+    virtual Ref<Object> SceneObject() const = 0; // an object of the engine
     virtual void Shutdown() = 0;
 };
 

@@ -22,7 +22,7 @@ public:
     virtual void Show(const Ref<ILoadingState>& state) = 0; // also while it is shown for another
     virtual void Hide() = 0;
     virtual void ShowUnsupportedClientPopup() = 0;
-    virtual void SetRotateChipActive(bool isActive, float delay) = 0; // it turns while the game waits; seconds
+    virtual void SetRotateChipActive(bool isActive, float delay) = 0; // the chip turns while the game waits; seconds
 };
 
 } // namespace Brackwen::Client

@@ -97,7 +97,7 @@ struct SocialProfileIntent final : IntentRecord {
     int64_t qzid = 0;
 };
 
-// What a player has unlocked.
+// Everything that a player has unlocked.
 struct CasinoUnlockIntent final : IntentRecord {
     int32_t NewLevel = 0, PrevLevel = 0;
     std::vector<Ref<AdventurePoint>> UnlockedAdventurePoints;

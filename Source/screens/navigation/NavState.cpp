@@ -65,7 +65,7 @@ void NavState::SwitchToPendingState() {
     }
     _active = std::exchange(_pending, nullptr);
     change.Transition = _active->_enteredBy;
-    const Ref<NavState> entered = _active; // which may already ask for another
+    const Ref<NavState> entered = _active; // it may already ask for another
     entered->Enter(std::exchange(_pendingIntent, nullptr), RefTo<Object>(this));
     PublishGlobal(Sim::ClientEventDomains::Presentation(), change);
 }

@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 
 class TemporaryDataStoreService final : public Object {
 public:
-    // What the player paid for the current round.
+    // The player's price for the current round.
     static constexpr const char* PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY = "previous_bet_spend_amount_data_key";
     static constexpr const char* WAITING_FOR_CHECK_NEW_SEASON = "waiting_for_check_new_season";
 

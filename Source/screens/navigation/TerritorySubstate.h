@@ -25,7 +25,7 @@ namespace Brackwen::Client {
 class IStripScene {
 public:
     virtual ~IStripScene() = default;
-    virtual void Attach(SceneObject& territoryPanel) = 0; // whose touches move the camera
+    virtual void Attach(SceneObject& territoryPanel) = 0; // touches on the panel move the camera
     virtual void SetupBuildingPads(const Ref<Sim::Adventures::Adventure>& adventure) = 0;
     virtual void SetupCasinoLabels() = 0; // for the buildings that are there now
     virtual void ClearCasinoLabels() = 0;

@@ -13,7 +13,7 @@ namespace Brackwen::Client::UI::GuiHelper {
 // The two characters \n in a text become a line break.
 void SetText(Label* label, std::string_view text);
 void SetLabelText(const SceneObject* object, std::string_view text); // the first label at or below it
-Label* GetLabel(const Graphic* graphic);                             // likewise
+Label* GetLabel(const Graphic* graphic);                             // the first one at or below its object
 
 inline void SetInteractable(Selectable* element, bool isInteractable) {
     if (element) element->Interactable = isInteractable;

@@ -41,7 +41,7 @@ void DA2AnimateEvent::Init() {
     using Self = DA2AnimateEvent;
     if (currentEvent == ArtEvent::BUTTON_PRESSED) {
         if (!buttonEvent) return;
-        buttonEvent->ButtonPressedEvent.Remove(_onPressed); // of an earlier Init
+        buttonEvent->ButtonPressedEvent.Remove(_onPressed); // added by an earlier Init
         return buttonEvent->ButtonPressedEvent.Add(_onPressed);
     }
     _events = EventsGroup(SlotGame::Of(*this).Events);

@@ -48,7 +48,7 @@ private:
     void HandleButtonEvent(Ref<BaseButton>) { HandleEvent(); }
     void HandleEvent(const Value& data = {}); // also called by clips
 
-    const Strategies::SlotSymbolStrategy* Symbol() const; // that it is on, or null
+    const Strategies::SlotSymbolStrategy* Symbol() const; // the symbol that it is on, or null
     bool MeetsCondition() const;
     void Save() const;
 

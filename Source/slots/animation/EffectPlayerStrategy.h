@@ -24,7 +24,7 @@ private:
     void SetVisibility(const Words& words);
     void SetEmission(const Words& words);
     Routine SetAlpha(Words words);
-    Routine Fade(Words words); // seconds, from, to; of all particles in it
+    Routine Fade(Words words); // seconds, from, to; affects all particles in it
 
     std::string BundleName = "main", PathName, AnchorLocationName;
     Handle<SceneObject> ParentObject; // null: the game's view

@@ -27,7 +27,7 @@ private:
     void Prepare();
 
     std::vector<Handle<SceneObject>> ScaleAssets;
-    float ShowDuration = 0.4f, HideDuration = 0.25f; // seconds, of each piece
+    float ShowDuration = 0.4f, HideDuration = 0.25f; // seconds for each piece
     bool AutoRemoveOnComplete = true;                // each Show needs an Init
     std::vector<Piece> _pieces;
     bool _isReady = false;

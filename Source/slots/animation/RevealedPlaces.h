@@ -1,5 +1,5 @@
 #pragma once
-// Where on the reels the reply's first PossibleWildFeature reveals something, in the order in which it is shown.
+// The places where the reply's first PossibleWildFeature reveals something, in the order in which it is shown.
 //
 //     "Rest": {"Type": "TweenAssetGetSplitReelAndSymbolIndices", "MetaData": {"AfterStartingSymbol": true}}
 #include "slots/model/SymbolModels.h"

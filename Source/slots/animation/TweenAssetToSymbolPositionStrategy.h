@@ -52,7 +52,7 @@ private:
     Handle<AnimateSymbolSubStrategy> AnimateSymbolStrategy; // null: no animation
     std::string CuePointSymbolAnimationName;
     std::string TweenType = "Linear";                   // or "Bezier": in an arc
-    int32_t BezierHeightMin = 35, BezierHeightMax = 75; // of the arc; the symbol's y is added to the maximum
+    int32_t BezierHeightMin = 35, BezierHeightMax = 75; // height of the arc; the symbol's y is added to the maximum
     bool WaitForSwapSymbolStrategy = true;
 };
 

@@ -70,7 +70,7 @@ void MergeScripts(JsonObject& to, const JsonObject& from, const std::optional<st
     if (!hadModels) added.clear();
     std::ranges::copy(AddLines(to, from, "Scripts"), std::back_inserter(added));
     if (added.empty()) return;
-    const auto* known = from[cBundles].TryAs<JsonObject>(); // of scripts that `from` has from other documents
+    const auto* known = from[cBundles].TryAs<JsonObject>(); // bundles of scripts that `from` has from other documents
     if (to[cBundles].IsNull()) to.Set(cBundles, JsonObject());
     auto& bundles = to.Edit(cBundles).Edit<JsonObject>();
     for (const JsonValue& script : added) {

@@ -67,7 +67,7 @@ struct StageConfig {
     Dictionary<std::string, StrategyConfig> Strategies;
     Dictionary<std::string, StateConfig> States;
     std::optional<LuaStageConfig> LuaConfig;
-    Dictionary<std::string, Words> ExternalSequences; // that belong to no state
+    Dictionary<std::string, Words> ExternalSequences; // those that belong to no state
 };
 
 struct LuaGameConfig {

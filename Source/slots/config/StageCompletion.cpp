@@ -95,7 +95,7 @@ private:
 
     Dictionary<std::string, StageConfig>& _stages;
     std::unordered_map<const StageConfig*, Step> _steps;
-    std::unordered_set<const Words*> _expanded; // or being expanded, which ends cycles of lines
+    std::unordered_set<const Words*> _expanded; // also those being expanded, which ends cycles of lines
 };
 
 } // namespace

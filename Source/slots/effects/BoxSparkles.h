@@ -41,7 +41,7 @@ private:
 
     ChosenSparkle selectBoxSparkle = ChosenSparkle::BoxSparkle1;
     Vec3 positionOffset;
-    float width = 1, height = 1; // of the sparks' path, as a share of the box
+    float width = 1, height = 1; // the sparks' path, as a share of the box
     std::string sparkleTexture, trailTexture;
     LightBlend selectSparkleShader = LightBlend::Additive, selectTrailShader = LightBlend::Additive;
     Color sparkleColor{1, 1, 1, 1}, trailColor{1, 1, 1, 1};

@@ -28,7 +28,7 @@ private:
     Target target = Target::Target1;
     bool isEnabled = false;
     Ref<SceneObject> startingEffect, attachedEffect, endingEffect; // where it begins, on it, and where it ends
-    DooberEase ease = DooberEase::Linear;                          // of its size
+    DooberEase ease = DooberEase::Linear;                          // how its size changes
     bool modifyScale = false;                                      // it becomes as large as its target
     bool disableDooberOnEnd = false;
     float startDelay = 1, dooberDuration = 1;

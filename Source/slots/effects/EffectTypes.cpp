@@ -33,14 +33,14 @@ void RegisterEffectTypes() {
     Types::Register({&TypeOf<EffectsVertControl>(), &TypeOf<ParticleContactPlayEffect>(),
                      &TypeOf<ParticleDirectionalRotationScript>(), &TypeOf<ParticleFlow>(), &TypeOf<ParticlePathFlow>(),
                      &TypeOf<ParticleSystemEmitter>(), &TypeOf<ParticleSystemSeedControl>()});
-    // What moves
+    // Movements
     Types::Register({&TypeOf<AutoRotate>(), &TypeOf<BounceScript>(), &TypeOf<DooberToTargetEffect>(),
                      &TypeOf<FollowTransform>(), &TypeOf<ObjectCommandAnchor>(), &TypeOf<ObjectFolder>(),
                      &TypeOf<ObjectSpawner>(), &TypeOf<ObjectSpawnerBurst>(), &TypeOf<OffsetRandom>(),
                      &TypeOf<Pendulum>(), &TypeOf<PulseScale>(), &TypeOf<RendererBoundsAnchor>(),
                      &TypeOf<RepeatingMotion>(), &TypeOf<Reposition>(), &TypeOf<Rotate>(), &TypeOf<Randomizer>(),
                      &TypeOf<EffectsUtilityTool>()});
-    // What changes others
+    // Changes to other objects
     Types::Register({&TypeOf<ActivationSwitch>(), &TypeOf<Atlas>(), &TypeOf<EaseType>(), &TypeOf<EffectAdd>(),
                      &TypeOf<MaterialOverrideController>(), &TypeOf<MultiObjectColorControl>(),
                      &TypeOf<ObjectDestroyTimer>(), &TypeOf<ObjectDisableTimer>(), &TypeOf<OffScreen>(),

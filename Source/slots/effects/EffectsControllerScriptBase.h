@@ -5,7 +5,7 @@
 //     {"type": "BoxParticlesScript", "LifeTime": 3}          // only destroys its object after 3 seconds; 0: never
 //     {"type": "ObjectDestroyTimer", "LifeTime": 3}          // also as soon as it is no longer active
 //     {"type": "ObjectDisableTimer", "LifeTime": 3}          // switches it off, each time it appears
-//     {"type": "UnpausableEffect"}                           // next to these: they go on while the game is paused
+//     {"type": "UnpausableEffect"}                           // next to these: they continue while the game is paused
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

@@ -31,7 +31,7 @@ private:
         Vec3 position, turn, scale{1, 1, 1};
         bool isActive = true;
     };
-    struct Part { // of a transform, and how it changes
+    struct Part { // a part of a transform, and how it changes
         bool isUsed;
         Vec3 Transform::*value;
         Vec3 wanted;

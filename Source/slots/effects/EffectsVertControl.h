@@ -29,7 +29,7 @@ public:
 private:
     void createPlane();
     int32_t Fields() const { return static_cast<int32_t>(vertexDensity) + 1; }
-    Vec2 Size() const; // of the picture; 1 without one
+    Vec2 Size() const; // the size of the picture; 1 without one
 
     std::string Texture; // below Data/pictures
     VertDensity vertexDensity = VertDensity::OneByOne;

@@ -20,8 +20,8 @@ public:
 
     float _fillAmount = 1;
     FillDirection _direction = FillDirection::Left;
-    float _maxLength = 100;                 // of a circle in degrees
-    float _radius = 100, _startAngle = 360; // of a circle; the angle counts clockwise from the top
+    float _maxLength = 100;                 // degrees for a circle
+    float _radius = 100, _startAngle = 360; // for a circle; the angle counts clockwise from the top
     int32_t _points = 1;                    // pieces
 
 private:

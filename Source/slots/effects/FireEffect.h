@@ -16,7 +16,7 @@ public:
     void Draw(Painter& painter) override;
 
     std::string _picture;      // below Data/pictures
-    Color _bottom{1, 1, 1, 1}; // of a gradient to `_color` at the top
+    Color _bottom{1, 1, 1, 1}; // the start of a gradient to `_color` at the top
     float _glow = 0;           // 1 adds its light to what is below
     Vec2 _tiling{1, 1};        // how often the picture repeats across and up
     Vec2 _offset;              // where the first copy starts, as a share of the picture
@@ -33,10 +33,10 @@ private:
     float TilingX = 0.5f, TilingY = 0.5f;
     float ScrollSpeedMin = -1, ScrollSpeedMax = -0.5f; // pictures a second; below 0 they rise
     Axis ScrollAxis = Axis::Y;
-    float TemperatureCoarse = 1, TemperatureDetail = 1; // of the embers and of the tips: less is darker
+    float TemperatureCoarse = 1, TemperatureDetail = 1; // for the embers and for the tips: less is darker
     float Opacity = 1;
     std::vector<Handle<ScrolledPicture>> Renderers;
-    std::vector<float> _speeds; // one for each
+    std::vector<float> _speeds; // one for each of the Renderers
 };
 void Describe(DescriptionOf<FireEffect::Axis>& type);
 

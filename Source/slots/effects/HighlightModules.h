@@ -27,7 +27,7 @@ private:
     Routine LightLater();
 };
 
-// Lines flash on its sides, and sparks fly off as long as it is seen.
+// Lines flash on its sides, and sparks fly off while it is seen.
 class SquareHighlightSparkleModule final : public AHighlightModule {
 public:
     static void Describe(DescriptionOf<SquareHighlightSparkleModule>& type);

@@ -29,8 +29,8 @@ protected:
         Vec2 speedX, speedY; // units a second, from and to
         float life = 1;      // seconds
         float rate = 0;      // a second, for `seconds`
-        float seconds = 0;   // 0: as long as the frame is there
-        int32_t burst = 0;   // or all at the beginning
+        float seconds = 0;   // 0: until the frame disappears
+        int32_t burst = 0;   // sparks that all start at the beginning
         float size = 20, gravity = 0;
         std::string picture = {}; // empty: the usual one
     };

@@ -81,7 +81,7 @@ public:
 
 private:
     Vec3 _originalPosition;
-    bool onEnable = false; // to where it was when it last appeared, else when it first did
+    bool onEnable = false; // returns to where it was when it last appeared, else when it first did
 };
 
 // The bob hangs from the pivot on a rope that is as long as they are apart, and swings if it doesn't hang straight.

@@ -41,7 +41,7 @@ private:
     bool useGravity = false;
 
 protected:
-    float _lifeTime = 0; // of the copy that is being made
+    float _lifeTime = 0; // the life time of the copy that is being made
 };
 
 class ObjectSpawner final : public AObjectSpawner {
@@ -58,9 +58,9 @@ private:
     float rate = 1; // a second
     bool useSizeOverTime = false;
     float minStartSizePercentage = 0, maxStartSizePercentage = 0, minEndSizePercentage = 1, maxEndSizePercentage = 1;
-    float sizeOverTimeDurationPercentage = 0.5f; // of its life
+    float sizeOverTimeDurationPercentage = 0.5f; // a share of its life
     bool useWorldSpace = false;                  // copies don't move with the spawner, but disappear with it
-    bool useTargetObjectLocalSpace = false;      // or they move with that object
+    bool useTargetObjectLocalSpace = false;      // copies move with that object
     Handle<SceneObject> parentObjectHolder;
     Handle<SceneObject> _holder;
 };

@@ -30,11 +30,11 @@ private:
     float emissionRate = 500; // how often a second those at the end start again
     float startPathWidth = 0, endPathWidth = 0;
     float minStartLifeTime = 0, maxStartLifeTime = 5;   // seconds for the whole path
-    float minStartRotation = 0, maxStartRotation = 360; // of each particle, in degrees
+    float minStartRotation = 0, maxStartRotation = 360; // degrees for each particle
     bool smoothRoute = false;
 
     std::vector<Vec3> _points;
-    std::vector<float> _distances; // of each, from the first
+    std::vector<float> _distances; // how far each point is from the first, along the path
     std::vector<Traveller> _travellers;
     float _untilRevival = 0;
 };

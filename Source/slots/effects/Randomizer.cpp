@@ -102,7 +102,7 @@ void Randomizer::Step(size_t target, Modifiers modifier) {
     Run& run = _targets[target].runs[modifier];
     if (!data.use) { // what others change in the meantime becomes the original
         if (run.isOn) Write(object, modifier, run.original);
-        // When it is switched on again, it goes on with the next run.
+        // When it is switched on again, it continues with the next run.
         run = {.hasEnded = run.hasEnded || (run.passed && data.typeSingle),
                .wait = run.wait,
                .isToMax = run.isToMax,

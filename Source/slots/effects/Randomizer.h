@@ -21,7 +21,7 @@ struct RandomizerData {
     bool use = false;
     EaseType easeType = EaseType::Linear;
     float startDelay = 0;                           // seconds, before the first run
-    float minDelayBetween = 0, maxDelayBetween = 0; // before the others; if both are 0, as long as the first
+    float minDelayBetween = 0, maxDelayBetween = 0; // before the others; if both are 0, the same as before the first
     float minDuration = 1, maxDuration = 3;
 
     // Each run ends anywhere in the range, unless one of the next three is set.
@@ -35,19 +35,19 @@ struct RandomizerData {
     Color colorMin{1, 1, 1, 0}, colorMax;
     float colorVariation = 0;
 
-    bool randomnessAnimation = true;                                         // plays a state, else sets a parameter:
-    bool randomnessParameterPoint = false, randomnessParameterRange = false; // to its value, or up to its second one
+    bool randomnessAnimation = true;                                         // plays a state, else sets a parameter
+    bool randomnessParameterPoint = false, randomnessParameterRange = false; // sets its value, or one up to the second
     bool useClipDuration = true;                                             // runs last as long as the state's clip
 };
 
-// What the animator of one object may do.
+// The choices for the animator of one object.
 struct AnimatorChoices {
     static void Describe(DescriptionOf<AnimatorChoices>& type);
     std::vector<std::string> potentialAnims;          // states
     std::vector<std::string> potentialParameterNames; // with a value for each, a flag being 0 or 1
     std::vector<float> potentialConditionFloats, potentialConditionFloatsTwo;
-    std::vector<int32_t> potentialConditionInts, potentialConditionIntsTwo; // whole numbers and flags may have lists of
-    std::vector<int32_t> potentialConditionBools;                           // their own, which take precedence
+    std::vector<int32_t> potentialConditionInts, potentialConditionIntsTwo; // replace those above for whole numbers
+    std::vector<int32_t> potentialConditionBools;                           // replace those above for flags
 
     void SetParameter(Animator& animator, size_t chosen, bool isRange, LCGRandom& random) const;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// How the parts of a running slot machine talk without knowing each other: named events with one value.
+// Lets the parts of a running slot machine talk without knowing each other, by named events with one value.
 //
 //     Ref<EventSystem> events = New<EventSystem>();
 //     EventsGroup mine(events);                                   // unregisters its handlers when it is destroyed

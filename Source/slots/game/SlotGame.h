@@ -37,7 +37,7 @@ public:
     Ref<IGameApiContract> Host;
     Ref<IZodaDerira2BILogger> BILogger; // the host's, or one that only writes to the log
     Ref<Preferences> Stored;            // what outlives the process: see StoredValues.h
-    Ref<AudioEvents> Audio;             // of the whole program, with its volumes; may be missing
+    Ref<AudioEvents> Audio;             // for the whole program, with its volumes; may be missing
     const Ref<EventSystem> Events = New<EventSystem>();
     GameConfiguration Configuration;
     WritableModel Values;
@@ -47,20 +47,20 @@ public:
 
     Handle<SceneObject> View;      // the parent of art that has no better one, and of the strategies
     std::string CurrentState;      // the one that was entered last, of a stage or a transition
-    int64_t StatesEntered = 0;     // differs once the machine has gone on, also to a state of the same name
+    int64_t StatesEntered = 0;     // differs once the machine has moved on, even to a state of the same name
     bool HasRequestFailed = false; // the last one to the host: then sequences stop
     bool IsAside = false;          // true while a "continue" line starts a routine, for which no sequence waits
     bool AreReelsTurning = false;  // effects that may disturb them aren't shown then
 
     template<std::derived_from<Object> T> T& Service() {
         if (const Ref<Object>* known = _services.Find(&TypeOf<T>())) return static_cast<T&>(**known);
-        const Ref<T> made = New<T>(*this); // whose constructor may ask for others
+        const Ref<T> made = New<T>(*this); // its constructor may ask for others
         _services.TryAdd(&TypeOf<T>(), made);
         return *made;
     }
 
     WeakEvent<int64_t> CurrencyWon;             // the player gets these chips from the host
-    WeakEvent<> HideMetaMeters, ShowMetaMeters; // of the program around the machine
+    WeakEvent<> HideMetaMeters, ShowMetaMeters; // meters of the program around the machine
 
     World& GetWorld() const { return _entry->GetWorld(); }
     SceneObject& Root() const { return _entry->Owner(); } // above all objects of the machine

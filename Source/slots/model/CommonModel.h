@@ -58,7 +58,7 @@ struct GameJackpotDescriptionMLP {
 };
 struct GameCentricMultiLevelJackpot {
     static void Describe(DescriptionOf<GameCentricMultiLevelJackpot>& type);
-    std::vector<Decimal> SelectedJackpotBalancesForDisplay; // of each level
+    std::vector<Decimal> SelectedJackpotBalancesForDisplay; // one for each level
     std::vector<GameJackpotDescriptionMLP> SelectedJackpotBalancesByLevel;
     int64_t MinFullWager = 0;
     bool Disabled = false;

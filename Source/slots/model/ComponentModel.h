@@ -61,7 +61,7 @@ private:
         const Type* type;
         std::vector<Path> paths;
         Ref<AModelStrategy> current;
-        std::string translation; // the alias of the one that follows from it
+        std::string translation; // the alias of the model that follows from it
     };
     struct Trigger {
         std::string key;

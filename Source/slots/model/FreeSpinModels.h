@@ -15,7 +15,7 @@ struct BoostedFreeSpinsInfo { // "BaseGameBoostedFreeSpins"
 
 namespace ModelStrategies {
 
-// What the two kinds of free spins have in common.
+// The common part of both kinds of free spins.
 class AFreeSpinStateModelStrategy : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<AFreeSpinStateModelStrategy>& type);
@@ -26,7 +26,7 @@ public:
 
     std::optional<int64_t> AmountWonInBatchSoFar;
     std::optional<int32_t> NumRemainingFreeSpins, NumFreeSpins; // left, and awarded by this reply
-    std::optional<std::vector<int32_t>> OriginalTotalFreeSpins; // of each award
+    std::optional<std::vector<int32_t>> OriginalTotalFreeSpins; // for each award
     std::optional<int64_t> RequiredWager, EffectiveSideWager;
     std::vector<int64_t> SampleCompliantFreeSpinWagers;
     std::string Selection, SymbolConsideredWild;

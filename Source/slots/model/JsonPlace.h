@@ -29,7 +29,7 @@ public:
 private:
     JsonValue& Edit();
 
-    JsonValue _document; // of the topmost place
+    JsonValue _document; // only used by the topmost place
     Ref<JsonPlace> _above;
     std::string _key;
     size_t _index = 0;

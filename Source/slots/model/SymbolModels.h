@@ -1,5 +1,5 @@
 #pragma once
-// How a reply changes the symbols: replacements, locked and covered reels, multipliers.
+// The models of how a reply changes the symbols: replacements, locked and covered reels, multipliers.
 #include "slots/model/BitMask.h"
 #include "slots/model/PlainModels.h"
 

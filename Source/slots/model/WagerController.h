@@ -21,8 +21,8 @@ struct BetDescription {
     int64_t _totalBet = 0;
     int32_t _unlockLevel = 0; // -1: unknown
     int32_t _index = 0;
-    int32_t _totalLines = 0;                   // these three are 0 if the host names full wagers
-    int64_t _sideWager = 0, _wagerPerLine = 0; //
+    int32_t _totalLines = 0;                   // 0 if the host names full wagers
+    int64_t _sideWager = 0, _wagerPerLine = 0; // the same
 };
 struct BetResponse {
     static void Describe(DescriptionOf<BetResponse>& type);
@@ -31,7 +31,7 @@ struct BetResponse {
     bool _currentMaxBet = false, _currentMinBet = false;
     int32_t _nextUnlockLevel = -1; // -1: all bets are unlocked
 };
-struct BetChangedData { // of the event "VqBetChange"
+struct BetChangedData { // sent with the event "VqBetChange"
     static void Describe(DescriptionOf<BetChangedData>& type);
     int32_t PreviousBetIndex = 0, CurrentBetIndex = 0;
     int64_t PreviousBetTotal = 0, CurrentBetTotal = 0, MaxBetTotal = 0;
@@ -66,7 +66,7 @@ public:
     BetDescription FindBetByIndex(int32_t index) const;
     BetDescription GetMaxBet() const;
     BetDescription GetLowestValidBet() const;
-    BetDescription GetHighestAchievedValidBet() const;            // that the player's level allows
+    BetDescription GetHighestAchievedValidBet() const;            // the highest that the player's level allows
     BetDescription GetLowestAffordableBet(double coinMult) const; // the highest that this share of the chips can pay
     std::vector<MetaInfoUnlock> GetLineBetUnlocks() const;
     int32_t GetLevel() const { return _game.PlayerLevel(); }

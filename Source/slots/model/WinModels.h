@@ -24,12 +24,12 @@ public:
     void ProcessData() override;
     std::vector<int64_t> PLW; // three numbers for each line that wins: the line, its chips, its positions as bits
 };
-class ZanbaraPaylineModelStrategy final : public PaylineModelStrategy { // whose total comes from elsewhere
+class ZanbaraPaylineModelStrategy final : public PaylineModelStrategy { // its total comes from elsewhere
 public:
     static void Describe(DescriptionOf<ZanbaraPaylineModelStrategy>& type);
     void ProcessData() override {}
 };
-// What the lines would have paid without a boosted bet.
+// The win that the lines would have paid without a boosted bet.
 class BoostedPaylinesModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<BoostedPaylinesModelStrategy>& type);

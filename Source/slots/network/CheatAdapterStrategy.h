@@ -43,7 +43,7 @@ private:
     std::string _toAppend;
     bool _isSymbolName = false;
     int32_t _payline = -1, _progressiveSymbols = 0; // chosen last
-    size_t _symbol = 0;                             // that comes next
+    size_t _symbol = 0;                             // the next one
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -7,7 +7,7 @@
 
 namespace ZodaDerira2 {
 
-struct SpinResultEventData { // of SPIN_RESULT_RECEIVED
+struct SpinResultEventData { // sent with SPIN_RESULT_RECEIVED
     static void Describe(DescriptionOf<SpinResultEventData>& type);
     int64_t WinAmount = 0, BetAmount = 0;
     int32_t WinLevel = 0;

@@ -21,7 +21,7 @@ public:
 private:
     Routine AddBorder(Handle<SceneObject> symbol);
 
-    std::string EffectPathName, BundleName; // of the border; if either is empty, there is none
+    std::string EffectPathName, BundleName; // for the border; if either is empty, there is none
     int32_t BottomBorderXOffset = 0, BottomBorderYOffset = 0;
     std::vector<RoutineId> _coming;
     std::vector<Handle<SceneObject>> BottomBorders;

@@ -1,6 +1,6 @@
 #pragma once
-// Where a reel stops: indexes into the list of symbol names, from top to bottom. -1 stands for the next symbol of its
-// strip.
+// The place where a reel stops: indexes into the list of symbol names, from top to bottom. -1 stands for the next
+// symbol of its strip.
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

@@ -31,7 +31,7 @@ protected:
     int32_t ReelsBundledAmount = 0;                        // reels next to each other that one overlay covers
     std::optional<std::vector<int32_t>> OutcomeIndexRange; // only these reels; empty: all
     Handle<MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtility; // a column has one overlay for all playfields
-    Locks PreviousReelLockModel;                                       // of the last Run
+    Locks PreviousReelLockModel;
 };
 
 class ReelOverlayStrategy final : public AViewStrategy {
@@ -70,7 +70,7 @@ private:
     Handle<Strategies::SwapSymbolStrategy> SwapSymbolStrategy;
     std::string SymbolName;        // empty: a random one of the strip for each symbol
     std::string SymbolNameToCheck; // only these; empty: all
-    bool SwapOnHide = true;        // otherwise in Run
+    bool SwapOnHide = true;        // false: swaps in Run
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -28,8 +28,8 @@ public:
     virtual void SetValidIndices(const Words& words) = 0;
     virtual void SetMinimumAnticipationSymbolCount(const Words& words) = 0;
 
-    std::string SymbolName;    // what the player hopes for,
-    Words CombinedSymbolsList; // or, without it, all of these together
+    std::string SymbolName;    // what the player hopes for
+    Words CombinedSymbolsList; // without a SymbolName: all of these together
     float MinimumAnticipationSymbolCount = 0, MinimumTriggeringSymbolCount = 0;
     std::vector<int32_t> ValidIndices; // indexes in the order of stopping
     float AnticipationDelay = 0, AnticipationDestroyDelay = 0;

@@ -23,7 +23,7 @@ public:
 protected:
     // From the sound to the end of the effect.
     virtual Routine Anticipate(Handle<SlotReelStrategy> reel, Handle<ReelSetStrategy> reelSet, int32_t place);
-    int32_t CountSymbols(const ReelSetStrategy& reelSet, int32_t lastPlace) const; // on the reels up to that one
+    int32_t CountSymbols(const ReelSetStrategy& reelSet, int32_t lastPlace) const; // on the reels up to `lastPlace`
 
     bool OnlyPlayValidIndicies = false;
     float Volume = 0.5f;

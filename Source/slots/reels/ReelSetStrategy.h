@@ -92,7 +92,7 @@ private:
     void Handle_UNLOAD_VIEW_ASSETS() { Game().AreReelsTurning = false; } // the stage may end during a spin
     bool IsLocked(int32_t reel) const;
     TimeSpan Now() const { return GetWorld().GameTime.Elapsed(); }
-    Routine WaitUntil(TimeSpan time); // or until a slam stop
+    Routine WaitUntil(TimeSpan time); // a slam stop ends it earlier
     float GetNextStopDelayTime(int32_t place);
     void ShowAnticipationEffect(int32_t place);
     Routine PlayReelStopSound(Handle<SlotReelStrategy> reel);

@@ -1,5 +1,5 @@
 #pragma once
-// How reels turn. Usually one serves all reels of a machine.
+// Settings for how reels turn. Usually one serves all reels of a machine.
 //
 //     "Spin": {"Type": "ReelSpinConfiguration",
 //              "MetaData": {"MiddleSpinTime": 0.05, "BeginningSpinTime": 0.3, "EndingSpinTime": 0.4}}
@@ -26,15 +26,15 @@ public:
     void SetUsePaddingConstants(bool use) { Game().Service<ReelPadding>().isConstant = use; }
 
     int32_t PaddingBefore() const { return CountOf(SpinResultPaddingBeforeCount); } // symbols above the window
-    int32_t PaddingAfter() const { return CountOf(SpinResultPaddingAfterCount); }   // and below it
+    int32_t PaddingAfter() const { return CountOf(SpinResultPaddingAfterCount); }   // symbols below the window
 
     int32_t SpinResultPaddingBeforeCount = 1, SpinResultPaddingAfterCount = 1;
-    bool UseBackEndPadding = true; // the reply's; else only what completes tall symbols
+    bool UseBackEndPadding = true; // uses the reply's; else only what completes tall symbols
 
-    float BeginningSpinTime = 0; // in seconds: of the wind-up,
-    float MiddleSpinTime = 0;    // of a step by one symbol, which must be above 0,
-    float EndingSpinTime = 0;    // of the swing at the end,
-    float EndingDelayTime = 0;   // and from the last step until the reel counts as stopped
+    float BeginningSpinTime = 0; // seconds of the wind-up
+    float MiddleSpinTime = 0;    // seconds of a step by one symbol; must be above 0
+    float EndingSpinTime = 0;    // seconds of the swing at the end
+    float EndingDelayTime = 0;   // seconds from the last step until the reel counts as stopped
     float BeginningEasingAdjustment = 1.70158f, EndingEasingAdjustment = 1.70158f; // how far it backs up, and swings
     float SymbolPositionDelta = 0;                                                 // 0: from the symbols' positions
     float IntroTime = 0.4f;

@@ -67,7 +67,7 @@ void ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     SetHeights(_restHeights);
 }
 
-// A spin goes on until then.
+// A spin continues until then.
 void ReelSpinStrategy::Disabled() {
     if (_isMoving) SetHeights(_restHeights);
 }
@@ -184,8 +184,8 @@ static int32_t TakeLast(std::vector<int32_t>& list) {
 
 Routine ReelSpinStrategy::StartSpin() {
     if (IsSpinning) co_return; // it is still turning, because no answer came
-    StopRoutine(_ending);      // it may still swing,
-    _slideEnd.clear();         // or come in
+    StopRoutine(_ending);      // it may still swing
+    _slideEnd.clear();         // it may still come in
     Hook(&AReelSpinSubStrategy::StartSpin);
     _isStopped = false;
     IsSpinning = _isTurning = _isMoving = true;

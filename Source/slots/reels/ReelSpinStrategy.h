@@ -43,8 +43,8 @@ public:
     bool IsReelStopped() const noexcept { return _isStopped; }
 
     void PositionForIntro(); // as far above its place as the reel is high
-    Routine PlayIntro();     // from there to its place
-    Routine PlayOutro();     // as far down
+    Routine PlayIntro();     // moves it from there to its place
+    Routine PlayOutro();     // moves it as far down
     Routine Nudge();         // moves a resting reel as far as the reply says
     void ToggleSpinDirection() { SpinBackwards = !SpinBackwards; }
 
@@ -53,7 +53,7 @@ public:
     std::vector<Handle<AReelSpinSubStrategy>> SubStrategies;
     Handle<AdditionalReelSpinSubStrategiesStrategy> AdditionalSubStrategies;
     std::vector<int32_t> ReelStrip; // the symbols that come while it turns
-    int32_t ReelStripIndex = -1;    // of the next one; -1: a random one
+    int32_t ReelStripIndex = -1;    // the index of the next one; -1: a random one
     float SymbolPositionDelta = 0;  // from a symbol up to the one above it; 0: as the configuration says
     bool SpinBackwards = false;     // upwards
     int32_t SoundPreIndex = 1;      // how many rows before the last one the stop is heard
@@ -68,7 +68,7 @@ protected:
     float Step() const noexcept { return SpinBackwards ? SymbolPositionDelta : -SymbolPositionDelta; }
 
     std::vector<Handle<SlotSymbolStrategy>>& Symbols() const;
-    std::vector<float> Heights() const; // of the symbols, as they are now
+    std::vector<float> Heights() const; // where the symbols are now
     void SetHeights(const std::vector<float>& heights);
     std::vector<float> NextHeights() const; // where a step takes the resting symbols
     void EaseSlotSymbols(float time, const std::vector<float>& from, float by, float duration, const Easing& easing);

@@ -36,9 +36,9 @@ private:
         return Nothing();
     }
 
-    Vec3 TopSlotSymbolPosition;                                 // of the reel that was initialised last
+    Vec3 TopSlotSymbolPosition;                                 // on the reel that was initialised last
     float ZDelta = -1;                                          // from a symbol to the one below it
-    std::vector<std::pair<Handle<SceneObject>, float>> _depths; // of the symbols, before it changed them
+    std::vector<std::pair<Handle<SceneObject>, float>> _depths; // the depths of the symbols before it changed them
 };
 
 // Stacks only certain symbols. When the reel has stopped, those in the window come forward, in two steps.
@@ -59,8 +59,8 @@ private:
 
     std::string SymbolName;
     Words SymbolNames;
-    float InitialDelay = 0, InitialZOffset = 0; // the first step, and how many seconds before it
-    float FinalDelay = 0, FinalZOffset = 0;     // the second one
+    float InitialDelay = 0, InitialZOffset = 0; // seconds until the first step, and its depth
+    float FinalDelay = 0, FinalZOffset = 0;     // the same for the second step
     Dictionary<const ReelSpinStrategy*, RoutineId> _coming;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 // The area that an object covers in the world.
 //
-//     Rect all = BoundsOf(frame);               // of all active pictures and texts on it and below it
+//     Rect all = BoundsOf(frame);               // around all active pictures and texts on it and below it
 //     if (all.Contains({coin.x, coin.y})) …
 #include "slots/Names.h"
 

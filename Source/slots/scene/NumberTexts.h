@@ -1,5 +1,5 @@
 #pragma once
-// How slot machines write amounts and names where there is little room. Digits are grouped as the device does it.
+// Writes amounts and names for slot machines, where there is little room. Digits are grouped as the device does it.
 //
 //     FormatNumber(1234567)                        // "1,234,567"
 //     FormatNumberToCharacters(12999, 4)           // "12K", with 5 "12.9K": cut off, never rounded up; 999 stays as it is

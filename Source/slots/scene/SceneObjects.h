@@ -40,8 +40,8 @@ Vec3 LocalPosition(const SceneObject& object);
 void SetLocalPosition(SceneObject& object, Vec3 position);
 Vec3 LocalScale(const SceneObject& object); // with the scale of its depth
 void SetLocalScale(SceneObject& object, Vec3 scale);
-void SetLayer(SceneObject& object, int32_t layer); // and of all below it
-void SetAlpha(SceneObject& object, float alpha);   //
+void SetLayer(SceneObject& object, int32_t layer); // affects all below it, too
+void SetAlpha(SceneObject& object, float alpha);   // the same
 void SetOwnAlpha(const SceneObject& object, float alpha);
 
 bool CanPlay(const Animator* animator, const std::string& state); // logs a warning if there is no such state

@@ -18,7 +18,7 @@ enum class SlotEaseType : int32_t {
 void Describe(DescriptionOf<SlotEaseType>& type);
 
 float Evaluate(SlotEaseType ease, float t);
-std::optional<SlotEaseType> TryEaseCalled(std::string_view name); // or its number
+std::optional<SlotEaseType> TryEaseCalled(std::string_view name); // also accepts its number
 SlotEaseType EaseCalled(std::string_view name, SlotEaseType byDefault = SlotEaseType::Linear);
 
 } // namespace ZodaDerira2

@@ -29,7 +29,7 @@ public:
     Vec2 least, most;                // bounds of its position
     bool horizontalEnabled = true, verticalEnabled = true;
     float maxStretchX = 200, maxStretchY = 200; // beyond the bounds
-    float damping = 3, springK = 12;            // of the speed, and of the spring, a second
+    float damping = 3, springK = 12;            // rates per second at which the speed and the stretch fade
     bool interactionEnabled = true;             // a finger may start to drag it
 
     Core::WeakEvent<> startDragEvent, notDraggingEvent; // the second one in each frame up to its rest
@@ -59,8 +59,8 @@ private:
     std::optional<Vec2> PointUnder(Vec2 pixel) const; // in the content's parent
 
     bool _canSlide = true;
-    std::optional<int32_t> _finger; // that drags it; other fingers are ignored
-    Vec2 _pressed, _now, _last;     // where it was and is
+    std::optional<int32_t> _finger; // the finger that drags it; other fingers are ignored
+    Vec2 _pressed, _now, _last;     // where the finger pressed, is, and was in the last frame
     Vec2 _start;                    // the content's position at the press
     Vec2 _seen;                     // the content's position in the last frame without a drag
     int32_t _framesAtRest = 0;      // since the last drag

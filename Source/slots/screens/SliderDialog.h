@@ -4,7 +4,7 @@
 //     {"type": "SliderDialog", "slider": "Body/Cards:ScrollView", "leftButton": "Body/Left:BaseButton",
 //      "rightButton": "Body/Right:BaseButton", "pageIndicator": "Body/Dots:CardSliderPageIndicator"}
 //
-//     dialog.AddCard(*card);                                // behind the others
+//     dialog.AddCard(*card);                                // after the others
 //     dialog.CardChanged().Add({this, &Paytable::OnCard});  // which one is in the middle now, from 0
 //     dialog.SetAllowSliding(false);
 //
@@ -49,7 +49,7 @@ private:
     void RightButtonPressed(Ref<BaseButton>) { SlideToPage(CardIndex() + 1); }
 
     Handle<ScrollView> slider;
-    std::vector<Handle<SceneObject>> cards;     // that it has from the start, and that aren't in the slider yet
+    std::vector<Handle<SceneObject>> cards;     // those that it has from the start, until they are in the slider
     Handle<BaseButton> leftButton, rightButton; // hidden if there is no card on that side
     Handle<CardSliderPageIndicator> pageIndicator;
     bool allowSliding = true;

@@ -22,6 +22,6 @@ struct CurvesFace {
     static void Describe(DescriptionOf<CurvesFace>& type);
 };
 
-void DescribeAny(TypeDescription& type); // of objects and components alike
+void DescribeAny(TypeDescription& type); // the common part of objects and components
 
 } // namespace ZodaDerira2

@@ -1,5 +1,5 @@
 #pragma once
-// How values cross between the game and scripts.
+// Passes values between the game and scripts.
 //
 //     Push(lua, Value(5));                                       // onto its stack
 //     Value given = Take(lua, 1);                                // a double, a string, an object of the game,

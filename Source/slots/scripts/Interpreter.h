@@ -20,7 +20,7 @@ class LuaScript;
 
 class Interpreter final : public Object {
 public:
-    explicit Interpreter(SceneObject& root); // of the machine
+    explicit Interpreter(SceneObject& root); // the root of the machine
     ~Interpreter() override;
     static Interpreter& Of(lua_State* lua);
 
@@ -79,7 +79,7 @@ private:
     lua_State* _running = nullptr; // the routine that runs now, if any
     size_t _memory = 0;            // bytes
     int64_t _work = 0;             // instructions since the game last called a script
-    Clock::time_point _begun;      // when it did
+    Clock::time_point _begun;      // when the game last called a script
     Clock::duration _begunAt{};    // how long this thread had worked by then
     Clock::duration _excused{};    // since then: most of what the game has done for the script
     bool _isLimited = false;       // while a script runs, and not the game for it

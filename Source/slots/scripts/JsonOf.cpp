@@ -98,7 +98,7 @@ private:
     }
 
     lua_State* const _lua;
-    std::vector<const Object*> _above; // of what is being written; null for a record or a list
+    std::vector<const Object*> _above; // the objects around what is being written; null for a record or a list
 };
 
 } // namespace

@@ -26,7 +26,7 @@ public:
     static void Describe(DescriptionOf<LuaActions>& type);
     explicit LuaActions(SlotGame& game) : _game(game) {}
 
-    void StopAllRoutines(); // that scripts have started without waiting for them
+    void StopAllRoutines(); // those that scripts have started without waiting for them
 
 private:
     using Pending = Ref<PendingRoutine>;

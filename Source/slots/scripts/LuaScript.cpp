@@ -185,7 +185,7 @@ void LuaScript::RestForThisFrame() {
 // --- waiting
 
 void LuaScript::Wait(lua_State* lua, const Ref<LuaWait>& wait) {
-    if (_hasEnded) return; // it never goes on
+    if (_hasEnded) return; // it never continues
     const uint64_t number = ++_lastWait;
     _waiting[lua] = number;
     lua_pushthread(lua);

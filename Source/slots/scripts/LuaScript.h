@@ -33,7 +33,7 @@ struct LuaCall final : Object {
     Ref<const LuaValue> Function; // null for a routine that the script has made itself
     Ref<LuaValue> Thread;
     bool HasEnded = false, HasFailed = false;
-    bool IsAwaited = false; // by a sequence or a state, which goes on after it
+    bool IsAwaited = false; // by a sequence or a state, which continues after it
     Value Result;
     std::string Failure;
 };
@@ -42,7 +42,7 @@ class LuaScript final : public Object {
 public:
     static void Describe(DescriptionOf<LuaScript>& type);
     LuaScript(SlotGame& game, Ref<Interpreter> interpreter, std::string name);
-    static LuaScript& Calling(lua_State* lua); // that called a function of the game
+    static LuaScript& Calling(lua_State* lua); // the script that called a function of the game
 
     const std::string& Name() const noexcept { return _name; }
     void LoadData(const std::string& id, const std::string& text);
@@ -52,7 +52,7 @@ public:
     // Sets a global to a method of an object that belongs to the machine, or without a method to the object itself.
     void SetGuest(const std::string& name, const Ref<Object>& object, const std::string& method = {});
     Ref<LuaValue> Function(const std::string& name) const; // null if there is none of that name
-    std::vector<std::string> Functions() const;            // of the script itself, by name
+    std::vector<std::string> Functions() const;            // the script's own, by name
 
     Ref<LuaCall> Start(const Ref<const LuaValue>& function, const std::vector<Value>& arguments = {},
                        bool isAwaited = false);
@@ -102,7 +102,7 @@ private:
     Ref<LuaValue> _globals;
     std::set<std::string> _libraries;         // the functions that every script has
     std::map<std::string, Value> _loadedData; // what the files have returned
-    std::vector<Ref<LuaCall>> _calls;         // that haven't ended
+    std::vector<Ref<LuaCall>> _calls;         // those that haven't ended
     std::map<lua_State*, uint64_t> _waiting;  // the number of each routine's latest wait
     std::map<uint64_t, RoutineId> _waits;
     uint64_t _lastWait = 0;

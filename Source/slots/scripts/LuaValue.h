@@ -32,7 +32,7 @@ public:
 private:
     friend class LuaScript;
     WeakRef<Interpreter> _interpreter;
-    WeakRef<LuaScript> _script; // that it comes from
+    WeakRef<LuaScript> _script; // the script that it comes from
     int _place = 0;             // in the interpreter's registry
     mutable bool _hasRunTooLong = false;
 };

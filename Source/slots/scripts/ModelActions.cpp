@@ -1,4 +1,4 @@
-// What scripts do with the machine's events, values, models and requests.
+// Lets scripts use the machine's events, values, models and requests.
 #include "core/helpers/ValueConversion.h"
 #include "slots/model/CurrencyClaimer.h"
 #include "slots/network/NetworkController.h"
@@ -119,7 +119,7 @@ Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, 
         co_await game.Service<NetworkController>().ProcessRequest("GenericNetworkStrategy", name, words,
                                                                   isAwaited ? nullptr : &hasFailedAside);
         if (isAwaited ? game.HasRequestFailed : hasFailedAside) co_await TimeSpan::FromSeconds(5);
-        if (hasFailedAside) caller->Tell("NETWORK_REQUEST_FAILED"); // which may ask again immediately
+        if (hasFailedAside) caller->Tell("NETWORK_REQUEST_FAILED"); // the script may ask again immediately
     };
     return New<LuaWait>(send(_game, Caller(), Caller()->IsAwaited(), request, {endpoint, data, request, type}));
 }

@@ -1,4 +1,4 @@
-// How scripts move scene objects over time, and count numbers up in their texts.
+// Lets scripts move scene objects over time, and count numbers up in their texts.
 #include "slots/effects/EaseType.h"
 #include "slots/scene/NumberTexts.h"
 #include "slots/scene/SceneObjects.h"
@@ -26,7 +26,7 @@ constexpr Part cLocalTurn{[](const SceneObject& o) { return o.Place.turn; },
 constexpr Part cWorldTurn{[](const SceneObject& o) { return o.ToWorld().Angles(); }, &SetWorldTurn};
 constexpr Part cLocalScale{&LocalScale, &SetLocalScale};
 
-// --- tweens: the script goes on immediately, or waits
+// --- tweens: the script continues immediately, or waits
 
 Routine Tweened(Handle<SceneObject> object, Part part, Vec3 to, float seconds, SlotEaseType ease) {
     const Vec3 from = part.get(*object);

@@ -1,4 +1,4 @@
-// What scripts do with the objects of the machine's scene, the assets of its bundles, and its strategies.
+// Lets scripts use the objects of the machine's scene, the assets of its bundles, and its strategies.
 #include "runtime/types/Types.h"
 #include "slots/animation/DA2AnimateEvent.h"
 #include "slots/scene/SceneObjects.h"

@@ -16,7 +16,7 @@ ScriptMemory& ScriptMemory::Of(SceneObject& object) {
 void ScriptMemory::SetCallback(EngineObject& part, std::string_view name, const Ref<LuaValue>& function,
                                const std::vector<Value>& arguments) {
     RequireFunction(function);
-    std::erase_if(_callbacks, [](const Callback& each) { return !each.function->CanRun(); }); // of an earlier stage
+    std::erase_if(_callbacks, [](const Callback& each) { return !each.function->CanRun(); }); // from an earlier stage
     const auto isSame = [&](const Callback& each) { return each.part.Get() == &part && each.name == name; };
     if (std::ranges::none_of(_callbacks, isSame)) _callbacks.push_back({&part, std::string(name), function, arguments});
 }

@@ -51,7 +51,7 @@ public:
 
     std::map<std::string, Value> Settings;
     LongTexts Texts;
-    std::map<std::string, Ref<WeakToken>> Handlers; // of the object's own events; a token removes its handler
+    std::map<std::string, Ref<WeakToken>> Handlers; // for the object's own events; a token removes its handler
     std::vector<std::pair<Ref<LuaValue>, std::string>> Functions; // with the event that each has been added to
     TweenId Moving;
 
@@ -61,7 +61,7 @@ public:
 
 private:
     struct Callback {
-        Handle<EngineObject> part; // that it was set on: the object, or a component
+        Handle<EngineObject> part; // what it was set on: the object, or a component
         std::string name;
         Ref<LuaValue> function;
         std::vector<Value> arguments;

@@ -57,7 +57,7 @@ private:
 
     Ref<Picture> _shown;
     Ref<ScriptPicture> _whole; // the picture of which it is a part
-    Vec2 _corner;              // where it begins there
+    Vec2 _corner;              // where it begins in `_whole`
     Vec2 _pivot{0.5f, 0.5f};
     std::optional<Bitmap> _pixels; // empty until they are needed
     KeptMemory _memory;

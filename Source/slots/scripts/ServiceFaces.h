@@ -34,7 +34,7 @@ public:
 private:
     float GetScale() const { return _game.GetWorld().GameTime.TimeScale; }
     void SetScale(float scale);
-    void Handle_ON_DESTROY(); // the rest of the program goes on at its own speed
+    void Handle_ON_DESTROY(); // the rest of the program continues at its own speed
 
     SlotGame& _game;
     EventsGroup _events;

@@ -1,4 +1,4 @@
-// How scripts calculate with vectors, colours and curves, and what they can do with any part of a scene.
+// Lets scripts calculate with vectors, colours and curves, and use any part of a scene.
 #include "slots/scripts/ValueFaces.h"
 
 #include "engine/math/Curve.h"
@@ -11,7 +11,7 @@ namespace ZodaDerira2 {
 
 static float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 
-// What vectors of both lengths have in common.
+// The members that vectors of both lengths have.
 template<class V, class Face> static void DescribeVector(DescriptionOf<Face>& type) {
     type.Method("__add", [](const V& a, const V& b) { return a + b; }, {"a", "b"});
     type.Method("__sub", [](const V& a, const V& b) { return a - b; }, {"a", "b"});

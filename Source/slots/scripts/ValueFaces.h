@@ -17,7 +17,7 @@ QZ_FACE(ColorFace)
 QZ_FACE(RectFace)
 QZ_FACE(MatrixFace)
 QZ_FACE(CurveFace)
-QZ_FACE(GuidFace)   // of claims, which are numbers
+QZ_FACE(GuidFace)   // for claims, whose ids are numbers
 QZ_FACE(ObjectFace) // the global: `Object.Destroy(coin)`
 
 } // namespace ZodaDerira2

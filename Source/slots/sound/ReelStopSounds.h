@@ -31,9 +31,9 @@ public:
     std::string FindReelStopSoundName(SlotReelStrategy& reel) override;
     void Reset() override { CurrentSoundConfigurationsIndex = 0; }
 
-    std::string SymbolName;    // what counts,
-    Words SymbolNames;         // or all of these together,
-    Words CombinedSymbolsList; // or all of these, but then no event is sent
+    std::string SymbolName;    // counts alone
+    Words SymbolNames;         // all of these count together
+    Words CombinedSymbolsList; // the same, but no event is sent
     std::vector<Handle<ReelStopSoundConfiguration>> SoundConfigurations;
     int32_t CurrentSoundConfigurationsIndex = 0;
 

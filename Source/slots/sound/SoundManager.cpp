@@ -80,7 +80,7 @@ Routine SoundManager::SwitchTo(std::string bundle, std::string path, Music music
     co_await BeginMusic(false, 0, music.FadeInDuration);
 }
 
-// Music that already plays goes on.
+// Music that already plays continues.
 Routine SoundManager::BeginMusic(bool isOnce, float delay, float fadeInDuration) {
     for (; delay > 0; delay -= _game.GetWorld().RealFrameSeconds()) co_await NextFrame();
     if (!_music.sound) co_return;

@@ -45,11 +45,11 @@ public:
         bool Replace = true;                  // a looping one of that name; else that one plays on
         bool ProvideSource = false;           // it uses the position of PanStereo, and the reverb
         std::function<void()> Completed = {}; // called even if it may not play
-        int32_t MaxPlayingInstances = -1;     // of that name; -1: no limit
+        int32_t MaxPlayingInstances = -1;     // for sounds of that name; -1: no limit
     };
     void PlaySoundEffect(const std::string& bundle, const std::string& path, const Effect& effect);
     void PlaySoundEffect(const Ref<Sound>& sound, const Effect& effect); // `sound` may be null
-    struct Ducking {                                                     // of the music
+    struct Ducking {                                                     // lowers the music during an effect
         float MinFadeVolume = 0.2f, FadeOutDuration = 0.4f, FadeInDuration = 1.5f;
         float FadeInStartTime = 0.15f; // before the effect's end
     };
@@ -69,8 +69,8 @@ public:
 
     // The position of new effects: -1 is left, 1 right. If it is 0, it only matters for effects with ProvideSource.
     void PanStereo(float pan) { _pan = pan; }
-    void PanStereo(std::string_view name, float pan); // of effects that already play
-    uint8_t Reverb = 0;                               // of those effects: see Voice
+    void PanStereo(std::string_view name, float pan); // for effects that already play
+    uint8_t Reverb = 0;                               // for those effects: see Voice
 
     // Loads an effect before it is needed. Locked ones stay when there are too many.
     void CacheSoundEffect(const std::string& bundle, const std::string& path, bool isLocked = false);
@@ -82,9 +82,9 @@ private:
         Ref<Sound> sound; // null: there is nothing to hear
         Ref<Voice> voice;
         float volume = 1, delay = 0;
-        float wanted = 1, fadeDuration = 0; // of a fade
+        float wanted = 1, fadeDuration = 0;
         bool isPaused = false;
-        bool isLooped = false; // of music, which PlayMusicOnce may play without a loop
+        bool isLooped = false; // for music, which PlayMusicOnce may play without a loop
 
         bool Is(std::string_view name) const { return sound && sound->Name == name; }
         bool HasEnded() const { return !voice || voice->HasEnded(); }
@@ -113,11 +113,11 @@ private:
     SlotGame& _game;
     Track _music;
     std::string _musicName;           // the loop that was asked for last; empty if other music was
-    uint32_t _switches = 0, _due = 0; // counts them; only the last one whose delay is over starts its music
+    uint32_t _switches = 0, _due = 0; // counts the switches; only the last one whose delay is over starts its music
     Effects _effects;
     std::vector<Completion> _completions;
     int32_t _duckingEffects = 0;
-    float _volumeBeforeDucking = 1; // of the music
+    float _volumeBeforeDucking = 1;
     float _pan = 0;
     Dictionary<std::string, Ref<Sound>> _cache;
     HashSet<std::string> _locked;

@@ -18,7 +18,7 @@ private:
     bool IsTarget(SlotSymbolStrategy& symbol);
     bool IsInSoundList(const std::string& name) const; // if not, logs a warning
 
-    std::string TargetSymbol, AnimateSound1, AnimateSound2; // when it begins, and when it ends
+    std::string TargetSymbol, AnimateSound1, AnimateSound2; // the sounds of the highlight's start and end
     Handle<SlotSymbolStrategy> SlotSymbol;                  // the last one
     std::set<const SlotSymbolStrategy*> _lit;
 };

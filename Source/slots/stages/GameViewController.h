@@ -18,7 +18,7 @@ public:
     void Close(); // tells the machine that it ends
     bool IsInitialized() const noexcept { return _isInitialized; }
     bool IsLoading() const { return GetWorld().Routines.IsRunning(_showing); }
-    bool IsInSequence() const; // of the stage or a transition
+    bool IsInSequence() const; // whether the stage or a transition runs one
 
 private:
     void Handle_CHANGE_STATE(const Value& data) { ChangeStateOnEvent(CoreEvents::CHANGE_STATE, data); }

@@ -80,8 +80,8 @@ Routine Sequence::Run(SlotGame& game) const {
     const auto areRunning = [&] {
         return std::ranges::any_of(called, [&](RoutineId id) { return game.GetWorld().Routines.IsRunning(id); });
     };
-    // Transitions send no requests. If a request has failed elsewhere, the transition must go on, or its curtain would
-    // stay closed.
+    // Transitions send no requests. If a request has failed elsewhere, the transition must continue, or its curtain
+    // would stay closed.
     const bool isOfTransition = !_steps.empty() && _steps.front().strategy &&
                                 _steps.front().strategy->Owner().GetAbove<GenericTransitionView>();
     for (const Step& step : _steps) {

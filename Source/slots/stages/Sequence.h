@@ -5,8 +5,8 @@
 //     co_await enter.Run(game);
 //
 //     wait      its routine ends before the next line begins
-//     call      goes on immediately, but the sequence waits for the routine at its end. The same without a verb
-//     continue  goes on immediately, and nothing waits for the routine
+//     call      continues immediately, but the sequence waits for the routine at its end. The same without a verb
+//     continue  continues immediately, and nothing waits for the routine
 //     group     only checks whether the line is valid
 //
 // The words after the method's name are passed to it. An invalid line is logged and left out. Once a request to the

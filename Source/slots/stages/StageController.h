@@ -1,5 +1,5 @@
 #pragma once
-// Where in a slot machine the player is: its stages, and the transitions between them.
+// Knows where in a slot machine the player is: its stages, and the transitions between them.
 //
 //     game.Events->DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Bonus", "FadeOut"});
 //     const StageConfig* stage = game.Service<StageController>().GetCurrentStage();

@@ -54,10 +54,10 @@ void StateMachine::Begin(States::value_type* state) {
     StartRoutine(ProcessNextState());
 }
 
-// If a sequence or a request fails, the machine must still go on to its next state, which is a new try.
+// If a sequence or a request fails, the machine must still continue to its next state, which is a new try.
 Routine StateMachine::ProcessNextState() {
-    const Ref<SlotGame> game = RefTo(&SlotGame::Of(*this)); // a state may end the machine,
-    const SceneObject* const node = &Owner();               // and with it the node
+    const Ref<SlotGame> game = RefTo(&SlotGame::Of(*this)); // a state may end the machine
+    const SceneObject* const node = &Owner();               // the node ends with the machine
     game->IsAside = false;                                  // whatever requested the state: this waits for it
     while (_next) {
         States::value_type* const previous = std::exchange(_current, std::exchange(_next, nullptr));

@@ -112,7 +112,7 @@ public:
     void DispatchSymbolEvent(const Words& words);
     void ShowHud() { DispatchEvent("ShowHudElementAtomic"); }
     void HideHud() { DispatchEvent("HideHudElements", Words()); }
-    Routine WaitForDialogs(); // of the host
+    Routine WaitForDialogs(); // waits until the host shows none
 
     // How sequences and scripts see a method that takes words or nothing, and returns a routine or nothing.
     template<auto cMethod> Ref<PendingRoutine> Step(const Words& words);
@@ -143,7 +143,7 @@ private:
     EventsGroup _events;
 };
 
-// What a described method takes and returns.
+// The parameters and the result of a described method.
 template<class F> struct MethodForm;
 template<class C, class R, class... A> struct MethodForm<R (C::*)(A...)> {
     using Class = C;

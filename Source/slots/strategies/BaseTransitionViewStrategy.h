@@ -15,8 +15,8 @@ public:
     Routine TransitionInitComplete() { return Send(CoreEvents::TRANSITION_STATE_INIT_COMPLETE); }
     Routine TransitionEnterComplete() { return Send(CoreEvents::TRANSITION_STATE_ENTER_COMPLETE); }
     Routine TransitionLeaveComplete() { return Send(CoreEvents::TRANSITION_STATE_LEAVE_COMPLETE); }
-    Routine WaitForAssetLoad();                        // of the new stage
-    Routine SendStateTransition(Words words) override; // of the transition's own states
+    Routine WaitForAssetLoad();                        // waits for the art of the new stage
+    Routine SendStateTransition(Words words) override; // moves between the transition's own states
 
 private:
     Routine Send(CoreEvents event, Value data = {});

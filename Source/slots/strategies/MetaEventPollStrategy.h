@@ -16,7 +16,7 @@ public:
     virtual void PollingStarted() {}
     virtual void PollingEnded() {}
     virtual bool HasEvent() = 0;
-    virtual Routine ProcessEvent() = 0; // one of them
+    virtual Routine ProcessEvent() = 0;
 };
 
 class MetaEventPollStrategy final : public AViewStrategy {

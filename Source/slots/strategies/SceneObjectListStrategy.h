@@ -5,7 +5,7 @@
 //
 //     "wait Lamps SetActive true 1 2 Glow"                 the child Glow of the second and the third one
 //     "wait Lamps Fade 0.3 1 0", "wait Lamps TweenLocalScale 0.5 0 1.2 BackOut"
-//     "call Lamps Flash true 0 0.2 0.2 3"                  goes on by itself: start, delay, on, off, how often
+//     "call Lamps Flash true 0 0.2 0.2 3"                  continues by itself: start, delay, on, off, how often
 //     "wait Lamps PlayAnimation Shine"
 //
 // Most methods also take the indexes of the first and the last object. By default they apply to all objects, and
@@ -19,7 +19,7 @@ public:
     static void Describe(DescriptionOf<SceneObjectListStrategy>& type);
 
     std::vector<Handle<SceneObject>> SceneObjects; // some may be gone
-    int32_t StartingIndex = 0, EndingIndex = 0;    // of the last call
+    int32_t StartingIndex = 0, EndingIndex = 0;    // as in the last call
 
     Routine SetActive(Words words);
     Routine SetLocalScale(Words words);

@@ -18,7 +18,7 @@ public:
     StageStrategies Process(const StageConfig& stage, SceneObject& node);
     AViewStrategy* Find(std::string_view name) const; // among those made last; null if there is none
     void Add(const std::string& name, AViewStrategy& strategy) { _latest[name] = &strategy; } // made by a script
-    Ref<AViewStrategy> Make(const Type& type) const; // that belongs to the machine, but not yet to its stage
+    Ref<AViewStrategy> Make(const Type& type) const; // it belongs to the machine, but not yet to its stage
     void FillTags(const SceneObject& made);          // strategies may have waited for them (scene/ArtComponent.h)
     // Logs the tags that strategies still wait for, once for each strategy: those of a stage on its node, or all.
     void LogMissingTags(const SceneObject* node = nullptr);

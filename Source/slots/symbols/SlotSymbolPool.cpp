@@ -57,7 +57,7 @@ void SlotSymbolsPoolManagerStrategy::ReturnToPool(const Ref<SceneObject>& look) 
 void SlotSymbolPooledStrategy::Init(AViewStrategy* parent) {
     TakeNames(parent);
     TakeObject();
-    for (const auto& look : SlotSymbolObject->Children()) // of an earlier stage that had no pool
+    for (const auto& look : SlotSymbolObject->Children()) // some may be from an earlier stage that had no pool
         if (look != _shown && SymbolsPoolMngr->Has(look->Name)) look->SetActive(false);
     InitSubStrategies();
 }

@@ -61,7 +61,7 @@ public:
 
 protected:
     void TakeNames(AViewStrategy* parent);
-    void TakeObject(); // over from the symbol of an earlier stage, if that had the same art
+    void TakeObject(); // takes it over from the symbol of an earlier stage, if that had the same art
     void InitSubStrategies();
     virtual void SetSymbolVisibility(const std::string& name, bool isVisible);
 
@@ -107,7 +107,7 @@ public:
 
 protected:
     std::string SymbolValueModelStrategyName = "SymbolValueModelStrategy";
-    Handle<Label> _textOverlay; // of the last symbol; null if it has no text
+    Handle<Label> _textOverlay; // belongs to the last symbol; null if that has no text
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -53,7 +53,7 @@ protected:
 
     std::string BundleNameForAssets;
     Words SymbolPaths;
-    std::string LandedIdleState;          // of the animator: see SubSymbolConfigData
+    std::string LandedIdleState;          // a state of the animator: see SubSymbolConfigData
     std::vector<Ref<SceneObject>> _looks; // at the places of their paths; null where one is missing
     Ref<SubSymbolFactory> _factory;       // null until they are loaded
 

@@ -7,7 +7,7 @@
 //     places.RegisterReelController(badges);
 //     places.SpinResultsReceived(game.Host->AllocatedSubSymbols());
 //     if (places.ShouldShowSymbol({0, 2})) …                   // drawn for this spin
-//     places.ControllerAt({0, 2});                             // whose sub-symbol is there by the reply; may be null
+//     places.ControllerAt({0, 2});                             // has a sub-symbol there by the reply; may be null
 #include "slots/reels/ReelSetStrategy.h"
 #include "slots/symbols/SubSymbols.h"
 

@@ -16,7 +16,7 @@ struct SubSymbolConfigData {
     Vec3 SubSymbolOffset;
     Vec3 SubSymbolScale{1, 1, 1};
     std::string LandAnim, PowerUpAnim, DooberAnim; // the animator's states for those of the sub-symbol
-    std::string landedIdleState;                   // the state in which it goes on after it gets another look
+    std::string landedIdleState;                   // the state in which it continues after it gets another look
 };
 
 class SubSymbol : public Object {
@@ -52,9 +52,9 @@ public:
 
     Ref<SubSymbol> Attach(SceneObject& anchor, bool isFake, int32_t count, int32_t assetIndex);
     void Detach(const SceneObject& anchor);
-    void SetNewAsset(const Ref<SceneObject>& look, bool setAll, int32_t assetIndex); // else only those that are seen
+    void SetNewAsset(const Ref<SceneObject>& look, bool setAll, int32_t assetIndex); // false: only those that are seen
 
-    void Destroy(); // with all that are seen
+    void Destroy(); // also destroys all that are seen
 
     std::vector<Ref<SceneObject>> Templates;
 

@@ -35,8 +35,8 @@ private:
     void ShowEffect(const SlotSymbolStrategy& symbol, const Words& paths);
     void HideEffects(const SlotSymbolStrategy& symbol, const Words& paths);
 
-    std::vector<Handle<SceneObject>> _effects; // that it has shown
-    std::vector<Handle<Animator>> _animators;  // that it has disabled
+    std::vector<Handle<SceneObject>> _effects; // those that it has shown
+    std::vector<Handle<Animator>> _animators;  // those that it has disabled
 };
 
 // Swaps all symbols of a reel that the reply has locked, when it stops.

@@ -46,10 +46,10 @@ protected:
     std::string AnimatorPath, TargetSymbol;
     std::string AnimateState1, AnimateState2; // when the highlight begins, and when it ends
     Words ActiveStates;                       // the states of the game in which it works; empty: all
-    Handle<SlotSymbolStrategy> _symbol;       // of the last highlight
+    Handle<SlotSymbolStrategy> _symbol;       // highlighted last
 };
 
-// Goes on from the first highlight until the symbol is cleaned up.
+// Runs from the first highlight until the symbol is cleaned up.
 class AnimateLoopingSymbolSubStrategy : public AnimateSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<AnimateLoopingSymbolSubStrategy>& type);

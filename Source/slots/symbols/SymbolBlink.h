@@ -46,7 +46,7 @@ protected:
     Rhythm HowItBlinks() const override;
 
 private:
-    float BlinkDuration = 1; // of all blinks together
+    float BlinkDuration = 1; // seconds for all blinks together
     int32_t BlinkCount = 1;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 // Celebrates what a spin has won: a text with the amount, sounds, chips that burst and fly. How much is shown depends
-// on the win's level. In the last step, the player gets the chips. Then the sequence that waits for this goes on.
+// on the win's level. In the last step, the player gets the chips. Then the sequence that waits for this continues.
 //
 //     "Celebrate": {"Type": "WinCelebrationStrategy", "MetaData": {"SmallWinSoundNames": ["Award1", "Award2"]}}
 //     "wait Celebrate Play"                            what is under "TotalPayout"
@@ -47,7 +47,7 @@ public:
     Routine WaitForTimerAndKillCelebration(); // ends what is shown after TimeToWaitForWinCelebration seconds
 
 protected:
-    // What tells one kind of celebration from another.
+    // The differences between the kinds of celebrations.
     struct Form {
         bool announcesStart = true, announcesEnd = true; // START_WIN_CELEBRATION, END_WIN_CELEBRATION with the level
         bool hasDoobers = true;                          // else they are only heard

@@ -23,7 +23,7 @@ public:
     virtual Routine Init(SlotReels reels, float resolveSpeed, float waitTime);
     virtual Routine ShowOutcomes() { co_await NextFrame(); } // also without a win
     virtual Routine HideOutcomes() { co_await NextFrame(); }
-    virtual Routine HighlightSymbols(std::vector<ReelRow>) { co_await NextFrame(); } // of all wins at the same time
+    virtual Routine HighlightSymbols(std::vector<ReelRow>) { co_await NextFrame(); } // for all wins at the same time
     virtual Routine CyclePaylineOutcome(PaylineWin) { co_await NextFrame(); }
     virtual Routine CycleScatterPayOutcome(SingleScatterPayModelStrategy) { co_await NextFrame(); }
     virtual Routine CycleWaysWinOutcome(SingleWaysModelStrategy) { co_await NextFrame(); }
@@ -41,7 +41,7 @@ public:
     SlotReels SlotReelStrategies;
     std::string EvalType;
     float ResolveSpeed = 0, WaitTime = 0; // seconds in which a win builds up, and for which it then stays
-    std::string BonusSymbolName;          // or a part of it
+    std::string BonusSymbolName;          // may be a part of the name
 };
 
 // Sends an event that starts an animation when there are lines to show.

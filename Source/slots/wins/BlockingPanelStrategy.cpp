@@ -51,7 +51,7 @@ void BlockingPanelStrategy::Lower(const Raised& raised) {
         if (symbol) symbol->Place.depth = raised.depth;
 }
 
-// Runs the outcome in a routine that EndCycleOutcomes can stop. The caller then goes on.
+// Runs the outcome in a routine that EndCycleOutcomes can stop. The caller then continues.
 Routine BlockingPanelStrategy::PlayOutcome(Routine outcome) {
     _outcome = StartRoutine(std::move(outcome));
     co_await Game().WhenEnded(_outcome);

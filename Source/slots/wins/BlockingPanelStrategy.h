@@ -33,7 +33,7 @@ public:
 
 protected:
     virtual Routine BuildPanels();
-    virtual bool HasReadyPanels() const { return false; } // then it only uses them
+    virtual bool HasReadyPanels() const { return false; } // true: it only uses them
     // How many bonus symbols a symbol with this name counts as.
     virtual int32_t CountBonuses(const std::string& symbolName) const {
         return symbolName.find(BonusSymbolName) != std::string::npos ? 1 : 0;
@@ -65,7 +65,7 @@ private:
     float BlockingPanelZ = 45, HighlightingSymbolZ = 25;
     int32_t BlockingPanelLayerIndex = 0;
 
-    std::vector<std::pair<Handle<SceneObject>, float>> _depths; // of all symbols, as they were
+    std::vector<std::pair<Handle<SceneObject>, float>> _depths; // the original depths of all symbols
     RoutineId _outcome;
 };
 
@@ -90,8 +90,8 @@ private:
     Handle<SceneObject> _latest;
 
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
-    bool UseBlockingPanelsInMPF = false;         // they are there already,
-    Handle<SceneObject> BlockingPanelsContainer; // below this object
+    bool UseBlockingPanelsInMPF = false;         // the panels are there already
+    Handle<SceneObject> BlockingPanelsContainer; // the object above these panels
     std::string BlockingPanelBundle = "_tolvanex/_common/zodaderira2";
     Vec3 PanelOffset{400, 80, 45}; // from its playfield
     int32_t MinimumBonusHighlightSymbolCount = 3;

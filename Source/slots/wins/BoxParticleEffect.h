@@ -23,9 +23,9 @@ private:
     Routine Load();
     Effects::iterator FindOn(const SlotSymbolStrategy& symbol);
 
-    std::string EffectName = "BoxParticleEffect"; // of the object
+    std::string EffectName = "BoxParticleEffect"; // the name of the object
     std::string BundleName = "_tolvanex/_common/zodaderira2", PathName = "Prefabs/Reels/Box_Sparkle_Normal";
-    Words PathNameList; // others
+    Words PathNameList; // other paths
     Vec3 Offset{5, -5, -120};
     float BoxWidth = 0, BoxHeight = 0;
 

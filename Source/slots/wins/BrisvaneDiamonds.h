@@ -12,7 +12,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-using DiamondNames = std::array<std::string, 3>; // of the symbols that are worth one, two and three
+using DiamondNames = std::array<std::string, 3>; // the symbols that are worth one, two and three
 
 class BrisvaneDiamondsReelSubStrategy final : public AnimateSymbolsInReelSubStrategy {
 public:

@@ -28,8 +28,8 @@ private:
     Handle<ReelSetStrategy> ReelSet;
     std::string SymbolNameToDoober, DooberChildName = "Doober";
     Handle<SceneObject> TargetObj;
-    float StartDelay = 0; // before each of them
-    float Duration = 0;   // of each flight
+    float StartDelay = 0; // seconds before each of them
+    float Duration = 0;   // seconds of each flight
     std::vector<Flight> _flights;
 };
 

@@ -77,7 +77,7 @@ void NOfAKindStrategy::Handle_CHANGE_STATE(const Value& state) {
     CleanUp();
 }
 
-// The music goes on in the next stage.
+// The music continues in the next stage.
 void NOfAKindStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     if (_isMusicLow) CleanUp();
 }

@@ -30,7 +30,7 @@ private:
     void Handle_CHANGE_STATE(const Value& state);
     void Handle_UNLOAD_VIEW_ASSETS();
     bool HasPaidEnough() const;
-    std::vector<Handle<SlotSymbolStrategy>> FindSymbols() const; // of all lines that are celebrated
+    std::vector<Handle<SlotSymbolStrategy>> FindSymbols() const; // the symbols of all lines that are celebrated
     bool IsCelebrated(const PaylineWin& win) const;
     Routine WaitUnlessSkipped(float seconds);
     void PlayLastSound(const std::string& name);

@@ -31,7 +31,7 @@ public:
     void SwapColors(const Words& words);
 
 protected:
-    // Where a line is drawn.
+    // The place where a line is drawn.
     struct Frame {
         std::string name;
         Handle<SceneObject> object; // the line's parent
@@ -60,12 +60,12 @@ private:
     Routine SweepMask(Handle<SceneObject> parent);
 
     Handle<SceneObject> PaylineObject;
-    float PaylineStartXOffset = 0, PaylineEndXOffset = 0; // beyond the half symbols
+    float PaylineStartXOffset = 0, PaylineEndXOffset = 0; // how far lines reach beyond the half symbols
     float PaylineSpreadFactor = 1;
     float PaylineZDepth = -30, PaylineMaskZDepth = -100;
     int32_t PaylineLayerIndex = 15;
     std::string SortingLayer; // over others at any depth: see effects/SortingLayer.h
-    int32_t OrderInLayer = 0; //
+    int32_t OrderInLayer = 0;
     std::string PaylinePatternBundle = "main", PaylinePatternAsset = "prefabs/ZodaDerira2/Payline/PaylinePattern",
                 PaylineMaskingBundle = "_tolvanex/_common/zodaderira2";
     Words PaylinePatternAssetsList;
@@ -87,7 +87,7 @@ protected:
 
 private:
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
-    float PaylineScaleFactor = 0.5f; // of the symbols
+    float PaylineScaleFactor = 0.5f; // the scale of the symbols
     std::vector<int32_t> LeftPlayfieldsForPaylineOffset, RightPlayfieldsForPaylineOffset;
     Vec3 PaylineLeftEdgeOffset, PaylineRightEdgeOffset; // more for the lines' ends on these playfields
 };

@@ -1,8 +1,8 @@
 #pragma once
 // The symbols that a winning payline runs through.
 //
-//     const Paylines lines(game);                                     // of the stage; keep it, as it parses strings
-//     const Paylines lines(game, playfields);                         // of all playfields, one after the other
+//     const Paylines lines(game);                                     // the stage's; keep it, as it parses strings
+//     const Paylines lines(game, playfields);                         // those of all playfields, one after the other
 //     for (const PaylineWin& win : WinsOf(*model))
 //         for (const ReelRow& place : lines.PlacesOf(win)) …          // only of the reels that have won
 #include "slots/game/SlotGame.h"
@@ -24,7 +24,7 @@ std::vector<ReelRow> PlacesOf(const ModelStrategies::SingleWaysModelStrategy& wi
 
 struct PaylineWin {
     int64_t line = 0, chips = 0;
-    uint32_t reels = 0; // that have won, as bits from the first one on
+    uint32_t reels = 0; // those that have won, as bits from the first one on
 };
 std::vector<PaylineWin> WinsOf(const ModelStrategies::PaylineModelStrategy& model);
 

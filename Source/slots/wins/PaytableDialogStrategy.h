@@ -42,9 +42,9 @@ private:
     bool EnableSlide = true, UseDialogMask = true;
     std::string OpenDialogSoundName, CancelDialogSoundName, SlideToPreviousPageSoundName, SlideToNextPageSoundName;
 
-    Handle<ZodaDerira2::SliderDialog> SliderDialog; // that is open: for scripts
+    Handle<ZodaDerira2::SliderDialog> SliderDialog; // the open one: for scripts
     Handle<Dialog> _dialog;
-    bool _isOpen = false; // or about to be
+    bool _isOpen = false; // also true while it opens
     int32_t _card = 0;
 };
 
@@ -60,7 +60,7 @@ private:
     void ButtonPressed(Ref<BaseButton>);
 
     Handle<SceneObject> PaytableButtonObject;
-    Handle<BaseButton> PaytableButtonComponent; // of that object, from Init on
+    Handle<BaseButton> PaytableButtonComponent; // the button on that object, from Init on
     Handle<PaytableDialogStrategy> PaytableDialog;
     Handle<UIElementHideableStrategy> UIControls; // slides away when it is pressed
 };

@@ -21,10 +21,10 @@ public:
     Routine AddCards(Handle<SliderDialog> dialog) override;
 
 protected:
-    // What a card shows.
+    // The contents of a card.
     struct Card {
         int32_t first = 0, count = 0;   // lines
-        int32_t rows = 0;               // of windows in a column
+        int32_t rows = 0;               // windows in a column
         float xOffset = 0, yOffset = 0; // to the next window on the right, and below
     };
     // The reels of a window: how many rows each has, how far the window is moved down, and the first reel's index.

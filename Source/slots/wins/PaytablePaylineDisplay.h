@@ -20,7 +20,7 @@ public:
 private:
     int32_t rowsInPaylines = 0, columnsInPaylines = 5;
     Handle<Label> PaylineNumber;
-    Color activeColor, inactiveColor; // of the squares on the line, and of the others
+    Color activeColor, inactiveColor; // for the squares on the line, and for the others
 };
 
 // Marks a card of such displays. It leaves them as they are: their art says which lines they show.

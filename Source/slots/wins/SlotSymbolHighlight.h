@@ -60,7 +60,7 @@ protected:
 
 private:
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
-    Words BonusSymbolNames;                     // or parts of them, each of which counts; empty: BonusSymbolName
+    Words BonusSymbolNames;                     // may be parts of names, each of which counts; empty: BonusSymbolName
     int32_t MinimumBonusSymbolTriggerCount = 3; // on a playfield, or they stay dark
 };
 
@@ -71,8 +71,8 @@ public:
     Routine CycleScatterPayOutcome(SingleScatterPayModelStrategy) override { co_await NextFrame(); }
     Routine CycleWaysWinOutcome(SingleWaysModelStrategy) override { co_await NextFrame(); }
     Routine HighlightSymbols(std::vector<ReelRow>) override { co_await NextFrame(); }
-    Routine EndCycleOutcomes() override;                 // leaves the other symbols of the reels alone;
-    Routine CleanUp() override { co_await NextFrame(); } // they have a highlight of their own
+    Routine EndCycleOutcomes() override;                 // leaves the other symbols of the reels alone
+    Routine CleanUp() override { co_await NextFrame(); } // the other symbols have a highlight of their own
 
 protected:
     Routine HighlightPaylineSymbols(PaylineWin win) override { return HighlightLine(win, false); }

@@ -10,7 +10,7 @@
 namespace ZodaDerira2 {
 
 struct ChipEffect {
-    std::string bundle; // of its template; that of all machines if empty
+    std::string bundle; // has its template; empty: the bundle of all machines
     std::string path;   // nothing is shown without one
     float seconds = 0;
     std::string sound;
@@ -19,7 +19,7 @@ struct ChipEffect {
 struct WinChips {
     ChipEffect explosion;
     ChipEffect doober; // what flies, and removes itself: nothing waits for its end
-    Vec3 offset;       // of the explosion
+    Vec3 offset;       // how far the explosion is from the middle
 };
 WinChips ChipsOf(std::string_view level); // "SMALL", "MEDIUM", "HUGE" or "EPIC"; empty for others
 

@@ -79,7 +79,7 @@ private:
     SpinDataObject _spin;
     bool _isShowing = false, _isSkipped = false;
     RoutineId _cycle;
-    std::optional<int64_t> _awaitedIn; // for a single pass: SlotGame::StatesEntered as long as the machine waits for it
+    std::optional<int64_t> _awaitedIn; // for a single pass: SlotGame::StatesEntered while the machine waits for it
 };
 
 // For machines with several playfields: lines are counted over all of them.

@@ -9,7 +9,7 @@
 //     const auto files = New<AssetFileCache>(playerFolder + "/DownloadableContent");
 //     if (!files->IsUnpacked(*bundle)) Download(files->GetCachePath(*bundle, false));
 //     files->RequireInCache(*manifest);
-//     files->CleanupCache();                      // of all that no manifest needs
+//     files->CleanupCache();                      // deletes all that no manifest needs
 //
 // A file gets its name only once it is complete, so only its length is checked. A key that leads out of the folder
 // throws an ArgumentException, before anything is written.
@@ -23,7 +23,7 @@ public:
     static constexpr std::string_view PackedCacheKey = "packed/";
     static constexpr std::string_view AssetCacheKey = "assets/";
     static constexpr std::string_view MetaCacheKey = "meta/unpacked/";
-    static constexpr int64_t cAnySize = -1; // but not an empty file
+    static constexpr int64_t cAnySize = -1; // any size but 0
 
     explicit AssetFileCache(std::string folder);
 

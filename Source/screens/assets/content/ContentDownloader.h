@@ -82,7 +82,7 @@ public:
     }
     void ResetDownloadFrameRate() { _maxFrameUpdate = cDefaultMaxFrameUpdate; }
 
-    size_t ActiveRequestCount() const; // those that have begun
+    size_t ActiveRequestCount() const; // only those that have begun
     bool IsDownloading() const;
 
     int32_t Priority() const override { return 0; }
@@ -98,7 +98,7 @@ private:
 
     IClock& _clock;
     const Ref<Engine::IQzHttpClient> _http;
-    std::vector<Request> _requests; // that haven't ended
+    std::vector<Request> _requests; // those that haven't ended
     TimeSpan _maxFrameUpdate = cDefaultMaxFrameUpdate;
 };
 

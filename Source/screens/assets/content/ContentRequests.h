@@ -24,13 +24,13 @@ public:
     explicit ContentRequest(Ref<DownloadEntry> entry) : Entry(std::move(entry)) {}
 
     const Ref<DownloadEntry> Entry;
-    ContentState State = ContentState::Unknown;  // when it was last looked at
+    ContentState State = ContentState::Unknown;  // as it was when it was last looked at
     Ref<ContentDownloadRequest> DownloadRequest; // null if nothing had to be downloaded
     bool IsUnpacking = false;                    // stays true afterwards
     std::exception_ptr UnpackFailure;
     Task<bool> AsyncTask; // whether the entry is now in the requested state; never fails
 
-    // Why it isn't. Failure is null if no exception is known.
+    // The reason why it isn't. Failure is null if no exception is known.
     std::exception_ptr Failure() const;
     std::string ErrorText() const;
 };

@@ -35,7 +35,7 @@ public:
             --_free;
         } else {
             _waiting.emplace_back();
-            co_await _waiting.back().GetTask(); // and takes over the place that became free
+            co_await _waiting.back().GetTask(); // takes over the place that became free
         }
         co_return Place(*this);
     }

@@ -30,7 +30,7 @@ private:
     TweenId _tween;
 };
 
-// These go on when the game's time stands still.
+// These continue when the game's time stands still.
 class FX_Rotate final : public Component {
 public:
     static void Describe(DescriptionOf<FX_Rotate>& type);

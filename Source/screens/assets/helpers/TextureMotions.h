@@ -50,7 +50,7 @@ class AnimateFlipBook final : public Component {
 public:
     static void Describe(DescriptionOf<AnimateFlipBook>& type);
     int32_t _columns = 2, _rows = 2;
-    Vec2 _scale{1, 1}, _offset, _buffer; // of a picture in its part of the sheet; what is cut off its sides
+    Vec2 _scale{1, 1}, _offset, _buffer; // where a picture is in its part of the sheet; what is cut off its sides
     float _framesPerSecond = 10;
     bool _playOnce = false, _disableUponCompletion = false, _playOnEnable = true;
     EventList<> Completed; // it has played once

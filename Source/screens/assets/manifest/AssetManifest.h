@@ -33,7 +33,7 @@ struct DownloadEntry : Object {
     virtual ~DownloadEntry() = default;
 
     std::string name, hash;
-    int64_t size = 0; // of the download
+    int64_t size = 0; // bytes of the download
     CompressionType compression = CompressionType::None;
 };
 
@@ -47,7 +47,7 @@ struct FileEntry {
     int64_t size = 0;
 };
 
-// The download holds the bundles, and then the files, one right behind the other.
+// The download holds the bundles, and then the files, one right after the other.
 struct PackageEntry final : DownloadEntry {
     std::vector<Ref<BundleEntry>> bundles; // null where the manifest has no bundle of that name
     std::vector<FileEntry> files;

@@ -1,5 +1,5 @@
 #pragma once
-// Which manifests belong to which version of the game, by their hashes.
+// Says which manifests belong to which version of the game, by their hashes.
 //
 //     const VersionMapping versions = VersionMapping::Parse(text);
 //     if (const VersionManifests* mine = versions.Find("0.1")) Fetch(mine->StableManifest);

@@ -40,7 +40,7 @@ protected:
 class PlayableDirectorBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<PlayableDirectorBinder>& type);
-    bool StartInvisible = false; // hides the CanvasGroup on its object until then
+    bool StartInvisible = false; // hides the CanvasGroup on its object until it plays
 
 protected:
     void OnDataContextSet() override;

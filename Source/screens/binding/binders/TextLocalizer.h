@@ -16,7 +16,7 @@ class TextLocalizer final : public SmartBinderBase {
 public:
     static void Describe(DescriptionOf<TextLocalizer>& type);
 
-    int32_t _generatedLocId = 0; // of a text other than the label's
+    int32_t _generatedLocId = 0; // for a text other than the label's
     std::vector<DataKeyRoot> _formattingRoots;
 
     const Ref<LocalizedString>& FormattingString() const noexcept { return _formattingString; }

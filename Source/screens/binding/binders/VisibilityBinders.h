@@ -134,7 +134,7 @@ private:
 
     Handle<CanvasGroup> _canvasGroup;
     TweenId _fade;
-    bool _visible = false; // or fading in
+    bool _visible = false; // also true while it fades in
 };
 
 } // namespace Brackwen::Client

@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr const char* BUTTON_ACTION_FAIL_ID = "button_control"; // of the tips that it shows
+static constexpr const char* BUTTON_ACTION_FAIL_ID = "button_control"; // for the tips that it shows
 
 void ButtonControl::Describe(DescriptionOf<ButtonControl>& type) {
     type.Base<PressControl>();

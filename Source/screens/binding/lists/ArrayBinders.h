@@ -80,7 +80,7 @@ class ArrayAssociationBinder final : public RelativeListBinder {
 public:
     static void Describe(DescriptionOf<ArrayAssociationBinder>& type);
     std::vector<Handle<SceneObject>> _members;
-    bool _forceActive = false; // also those without an element
+    bool _forceActive = false; // shows those without an element, too
 
 protected:
     void Populate() override;

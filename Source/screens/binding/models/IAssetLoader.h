@@ -3,7 +3,7 @@
 //
 //     Ref<Sprite> icon = loader->Load<Sprite>("UI/Icons/Chips");            // now; null if there is none
 //     loader->Load(TypeOf<Sprite>(), "UI/Icons/Chips", RefTo(this), [](const Ref<Object>& icon) { … });
-//     loader->CancelCallbacks(RefTo(this));                                 // of all that this listener waits for
+//     loader->CancelCallbacks(RefTo(this));                                 // for all that this listener waits for
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// How a three-dimensional object is shown in the user interface: its rotation, its scale and its camera.
+// The view of a three-dimensional object in the user interface: its rotation, its scale and its camera.
 //
 //     Own<UIObject3DCharacterUXModel> Hero;
 //     Hero->SetModel(character);

@@ -1,5 +1,5 @@
 #pragma once
-// Whether an action can be used now, as buttons show it.
+// Says whether an action can be used now, as buttons show it.
 //
 //     context->SetContext(ActionContextValue::Spinning);
 //     context->ContextChangedDeferred.Add(WeakDelegate(this, &Button::OnContextChanged));   // once a frame at most
@@ -15,7 +15,7 @@ enum class ActionContextValue : int32_t { Valid, Invalid, Spinning, Blocked };
 class ActionContext final : public Object {
 public:
     EventList<const Ref<ActionContext>&> ContextChanged;         // immediately, also when the same value is set again
-    EventList<const Ref<ActionContext>&> ContextChangedDeferred; // by DispatchDeferredChangeEvents()
+    EventList<const Ref<ActionContext>&> ContextChangedDeferred; // sent by DispatchDeferredChangeEvents()
 
     ActionContextValue Context() const noexcept { return _context; }
     void SetContext(ActionContextValue context) {

@@ -175,7 +175,7 @@ struct ZoomParams {
 struct EventPopupParam { // "event_show_main_page", "event_show_main_popup"
     Ref<Sim::Meta::ScheduledEvent> ScheduledEvent;
     std::string EntryType;
-    std::function<void()> WhenClosed; // of the main page; may be missing
+    std::function<void()> WhenClosed; // for the main page; may be missing
 };
 struct OfferPopupParam { // "offer_show_popup"
     Ref<Sim::Meta::TacticalOffer> Offer;

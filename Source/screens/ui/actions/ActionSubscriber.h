@@ -18,7 +18,7 @@
 
 namespace Brackwen::Client {
 
-// What a listener of class T does when an action is triggered.
+// The handler of one action in a listener of class T.
 template<class T> struct ActionHandler {
     template<class F>
     ActionHandler(std::string action_, F function)

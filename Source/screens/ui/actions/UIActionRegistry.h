@@ -32,7 +32,7 @@ public:
     void Update(); // once a frame: reports the contexts that have changed
 
 private:
-    // What happens if a name hasn't been used yet.
+    // The treatment of names that haven't been used yet.
     enum class MissingEntryPolicy { FailSilently, Create, LogError, CreateAndWarn };
     struct Entry {
         Ref<ActionContext> context;

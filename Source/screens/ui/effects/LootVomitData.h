@@ -72,12 +72,12 @@ public:
     LootVomitType Type = LootVomitType::Linear;
     std::string SpriteId;     // path of the icon
     int32_t Quantity = 0;     // what the burst stands for
-    std::string TargetId;     // of the LootVomitTarget that counts it
+    std::string TargetId;     // the LootVomitTarget that counts it
     std::string ClaimedSound; // with each arrival; empty: none
     Vec2 ScaleMinMax;
     Vec3 OriginScreenPosition;
-    Vec2 Size;                 // of the icon; 0, 0: the template's
-    Vec3 TargetScreenPosition; // where it goes, or
+    Vec2 Size;                 // the size of the icon; 0, 0: the template's
+    Vec3 TargetScreenPosition; // where it goes, unless there is a TargetTransform
     Handle<SceneObject> TargetTransform;
     Handle<Camera> UICamera; // for objects that are on no canvas
     bool ShowStartVfxOnCard = true;

@@ -1,6 +1,6 @@
 #pragma once
-// How a burst of rewards looks. Each effect reports its progress to the burst, and its end to the provider, which uses
-// it again for later bursts.
+// The looks of a burst of rewards. Each effect reports its progress to the burst, and its end to the provider, which
+// uses it again for later bursts.
 //
 //     {"type": "LootVomitEffectTemplates", "DooberTemplate": "Effects/Coin", "SpawnRate": 30, "LingerDuration": 0.1}
 #include "screens/ui/effects/LootVomitPieces.h"
@@ -19,12 +19,12 @@ public:
     LootVomitType Type() const { return _data->Type; }
 
 protected:
-    struct Way { // in the world
+    struct Way { // places in the world
         Vec3 from, to;
     };
-    std::optional<Way> FindWay() const; // of the burst; none if it can't be seen
+    std::optional<Way> FindWay() const; // the way of the burst; empty if it can't be seen
 
-    void ShowIconOn(const Handle<Particles>& particles) const; // of the burst, if it has one
+    void ShowIconOn(const Handle<Particles>& particles) const; // shows the burst's icon, if it has one
     void VomitReachedDestination();
     void EffectCompleted(); // it may serve the next burst before this returns
 

@@ -43,10 +43,10 @@ public:
 
     Handle<Particles> MainParticle;              // shows the reward
     Handle<SceneObject> ResourceParticleSystem;  // all particles on it and below play
-    Handle<SceneObject> TargetPos;               // moved to their target
-    float timeToReachDestination = 0.5f;         // until the first can have arrived
-    int32_t numberParticleReachDestination = 10; // arrivals that are reported
-    float timeToDestroyParticle = 2;             // until the last has
+    Handle<SceneObject> TargetPos;               // moved to the particles' target
+    float timeToReachDestination = 0.5f;         // seconds until the first can have arrived
+    int32_t numberParticleReachDestination = 10; // the number of arrivals that are reported
+    float timeToDestroyParticle = 2;             // seconds until the last has arrived
 
     void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
 

@@ -45,7 +45,7 @@ public:
     Curve SpawnCurve{{0, 1}, {1, 1}}; // how many pieces stand for a quantity
 
     void QueueLoot(const Ref<LootVomitData>& data) { _queue.push_back(data); }
-    void Pause() { _isPaused = true; } // bursts that are already flying go on
+    void Pause() { _isPaused = true; } // bursts that are already flying continue
     void Resume() { _isPaused = false; }
     bool IsLootVomitActive() const noexcept { return !_queue.empty() || _playing > 0; }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Where flying rewards arrive. It takes those with its id; the "BuyButton" also takes those that no other target takes.
+// The place where rewards arrive. It takes those with its id; the "BuyButton" also those that no other target takes.
 //
 //     {"type": "LootVomitTarget", "TargetId": "Resource.stamina", "DestinationReachedPulseTransform": "Icon",
 //      "OnLastVomitReachedDestination": [{"target": ":Counter", "method": "CountUp"}]}

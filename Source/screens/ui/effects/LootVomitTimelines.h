@@ -22,8 +22,8 @@ public:
     Handle<TimelinePlayer> Director;
     Handle<SceneObject> EffectRoot;                            // put where the burst starts
     std::vector<Handle<ParticlesMoveToTarget>> ParticleMovers; // pull to where it goes
-    Handle<Particles> ResourceParticleSystem;                  // these show the reward
-    Handle<Image> ResourceImage;                               //
+    Handle<Particles> ResourceParticleSystem;                  // they show the reward
+    Handle<Image> ResourceImage;                               // shows the reward, too
 
     void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
     void LateUpdate() override;

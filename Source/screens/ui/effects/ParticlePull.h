@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 
 struct ParticlePull {
     float startsAt = 0; // the share of its life after which a particle is pulled
-    Curve x, y, z;      // of the path along each axis, over the rest of its life
+    Curve x, y, z;      // the path along each axis, over the rest of its life
 
     int32_t Move(Particles& particles,
                  Vec3 target) const; // in the world; returns how many it begins to pull
@@ -26,7 +26,7 @@ class ParticlesMoveToTarget final : public Component {
 public:
     static void Describe(DescriptionOf<ParticlesMoveToTarget>& type);
 
-    Handle<SceneObject> TargetTransform; // or else
+    Handle<SceneObject> TargetTransform; // the target; if null, TargetPosition counts
     Vec3 TargetPosition;                 // in the world
     Curve MoveCurveX{{0, 0, 1, 1}, {1, 1, 1, 1}}, MoveCurveY = MoveCurveX, MoveCurveZ = MoveCurveX;
     std::vector<MethodCall> OnParticleReachedDestination; // once for all that do so in one frame

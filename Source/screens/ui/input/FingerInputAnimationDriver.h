@@ -4,7 +4,7 @@
 //
 //     {"type": "FingerInputAnimationDriver", "Horizontal": {"DrivenAnimation": "Wheel:TimelinePlayer"}}
 //
-//     driver->SetFingerInputPanel(*panel);        // which passes on the fingers that no object wants
+//     driver->SetFingerInputPanel(*panel);        // the panel passes on the fingers that no object wants
 #include "core/weak/WeakEvent.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/ui/input/FingerInputPanel.h"
@@ -32,7 +32,7 @@ public:
     static void Describe(DescriptionOf<FingerInputAnimationDriver>& type);
 
     Axis Horizontal{.ScreensToTraverse = 2}, Vertical;
-    float SpringRate = 0.25f;     // seconds of a spring back
+    float SpringRate = 0.25f;     // seconds that it takes to spring back
     float MomentumFalloff = 0.2f; // the part of its speed that it loses each frame
 
     Core::WeakEvent<> OnDragged;
@@ -57,7 +57,7 @@ private:
     void Spring(Vec2 target, float duration, std::function<void()> done);
     Routine GlideOn();
 
-    Vec2 _animationTime, _dragMomentum; // the second in seconds of animation per second
+    Vec2 _animationTime, _dragMomentum; // seconds; seconds of animation per second
     std::optional<Vec2> _prevDragMedianCenter;
     RoutineId _glide;
     TweenId _spring;

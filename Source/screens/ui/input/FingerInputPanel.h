@@ -62,7 +62,7 @@ private:
     Vec2 _dragStart, _firstTap; // pixels
     bool _clickDisqualified = false, _dragDirty = false;
     float _untilHold = 0; // seconds of real time; 0: no finger may hold
-    TweenId _singleTap;   // that waits for a second one
+    TweenId _singleTap;   // waits for a second tap
 };
 
 // Does on a tap what its template says.

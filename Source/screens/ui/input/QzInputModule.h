@@ -20,14 +20,14 @@ class QzInputModule final : public Component {
 public:
     static void Describe(DescriptionOf<QzInputModule>& type);
 
-    float InputActionsPerSecond = 10; // of a direction that is held
-    float RepeatDelay = 0.5f;         // before the first of them
+    float InputActionsPerSecond = 10; // while a direction is held
+    float RepeatDelay = 0.5f;         // seconds before the first of them
 
     std::vector<Handle<SceneObject>> AllowedObjects() const { return _allowedObjects; }
     void AddAllowedObject(SceneObject& object) { _allowedObjects.emplace_back(&object); }
     void RemoveAllowedObject(const SceneObject& object);
     void ClearAllowedObjects() { _allowedObjects.clear(); }
-    bool IsInteractionBlocked(const SceneObject* object) const; // by that list
+    bool IsInteractionBlocked(const SceneObject* object) const; // true if objects are allowed, but not this one
 
     SceneObject* GetCurrentFocusedSceneObject() const; // the one under the mouse
 

@@ -1,6 +1,6 @@
 #pragma once
-// What the templates of message boxes and tap tips find: "MessageBoxData.TitleModel", "TapTipData.MessageModel" and so
-// on. Their intents are in MessageBoxIntents.h.
+// The models for the templates of message boxes and tap tips: "MessageBoxData.TitleModel", "TapTipData.MessageModel"
+// and so on. Their intents are in MessageBoxIntents.h.
 #include "screens/binding/Models.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
@@ -29,7 +29,7 @@ private:
     std::vector<GenericMessageBoxOption> _options;
 };
 
-// What the two buttons for testers do. A service of the container.
+// The actions of the two buttons for testers. A service of the container.
 class IErrorBoxActions {
 public:
     virtual ~IErrorBoxActions() = default;

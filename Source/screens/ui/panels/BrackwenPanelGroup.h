@@ -26,7 +26,7 @@ public:
 
     void AddPanels(const std::vector<PanelPlacement>& placements);
     void RemovePanels(const std::vector<PanelPlacement>& placements);
-    void RemovePanels(const std::vector<std::string>& panelIds); // on whichever layers
+    void RemovePanels(const std::vector<std::string>& panelIds); // from all layers
     void AddSuspendedPanels(const std::vector<std::string>& panelIds);
     void RemoveSuspendedPanels(const std::vector<std::string>& panelIds);
     void AddScenes(std::vector<std::string> sceneNames) {
@@ -44,7 +44,7 @@ private:
     void ActivatePanels();
     void SceneLoaded(const Ref<SceneBase>& scene);
 
-    const int32_t _groupId; // by which the panel manager knows it
+    const int32_t _groupId; // the panel manager knows it by this number
     std::vector<PanelPlacement> _panelPlacements;
     std::vector<std::string> _sceneNamesToLoad, _outstandingSceneNamesToLoad, _suspensionPanelIds;
     std::vector<std::string> _requestedSceneNames; // while it is shown

@@ -1,13 +1,13 @@
 #pragma once
 // Opens dialogs by the names of their templates. Each layer shows one at a time; the others wait their turn.
 //
-//     panels->Open<ReconnectDataProvider>(intent);            // whose cDialog names the template and the layer
+//     panels->Open<ReconnectDataProvider>(intent);            // its cDialog names the template and the layer
 //     int32_t id = panels->ActivatePanel(room->AwardsDialogTemplate, UILayerId::LocalPopupLayer,
 //                                        {{&TypeOf<AwardsDataProvider>(), intent}});
 //     panels->DeactivatePanel(UILayerId::LocalPopupLayer, id);
 //
 // The template with the name "RoomUnlock" is at UI/RoomUnlock, and has a BrackwenStackedPanel. The dialog and its data
-// providers are created anew each time that it is shown.
+// providers are created again each time that it is shown.
 //
 // Message boxes and tap tips are ready-made, and take a single call:
 //
@@ -75,7 +75,7 @@ public:
     BrackwenStackedPanel* GetPanel(const LayerRef& layer, int32_t instanceId) const;
     std::vector<BrackwenStackedPanel*> DisplayedPanels() const; // the layer that was used first comes first
     BrackwenStackedPanel* TopLevelPanel() const;                // the first of them
-    std::vector<std::string> LayerNames() const;                // that have had dialogs
+    std::vector<std::string> LayerNames() const;                // layers that have had dialogs
 
     void RegisterStackedPanelProvider(Ref<BrackwenStackedPanelProvider> provider);
 
@@ -134,7 +134,7 @@ private:
     ActionSubscriber _actions;
 
     std::string _currentTapTipId;       // empty: none is open, though one may still be read
-    int32_t _currentTapTipPanelId = -1; // of the visible one
+    int32_t _currentTapTipPanelId = -1; // the visible tip's panel
     bool _closesTapTips = false;
 };
 

@@ -24,7 +24,7 @@ public:
 
     std::function<void()> DefaultAction, CloseAction;
     EventList<BrackwenStackedPanel&> StackedPanelClosed;                     // for good, not only pushed aside
-    std::vector<Ref<BrackwenDataProviderBase>> DataProviders;                // that were made for it
+    std::vector<Ref<BrackwenDataProviderBase>> DataProviders;                // created for this panel
     bool AreActionsComplete() const noexcept { return _areActionsComplete; } // it is closing for good, or has closed
 
     virtual int32_t PoolSize() const { return 1; } // copies that are created in advance

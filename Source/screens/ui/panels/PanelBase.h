@@ -77,7 +77,7 @@ struct UIPanelPreShowEvent : UIPanelEvent {
 struct UIPanelShownEvent : UIPanelEvent {
     std::string ToString() const;
 };
-struct UIPanelHiddenEvent : UIPanelEvent { // of dialogs only
+struct UIPanelHiddenEvent : UIPanelEvent { // only sent for dialogs
     std::string ToString() const;
 };
 

@@ -20,7 +20,7 @@ public:
     virtual void ButtonTap(const std::string& buttonId, const std::string& actionName,
                            const std::vector<std::string>& dataKeyRoots = {}) {}
     virtual void EmitUIInteractionEvent(const std::string& buttonId, const std::string& actionName) {} // immediately
-    virtual void TouchCoord(float x, float y) {} // of the first finger, each frame, as shares of the screen
+    virtual void TouchCoord(float x, float y) {} // the first finger's place, each frame, as shares of the screen
 };
 
 // Creates the resources that the lobby's HUD shows instead of the usual ones while a panel is open.

@@ -1,5 +1,5 @@
 #pragma once
-// Gives a panel its own music and ambience while it is shown; after that, the previous ones go on.
+// Gives a panel its own music and ambience while it is shown; after that, the previous ones continue.
 //
 //     {"type": "PanelSoundPlayer", "ChangeMusic": true, "Music": "slots", "OpenSFX": "Play_slots_open"}
 #include "screens/ui/panels/HideableUIElement.h"

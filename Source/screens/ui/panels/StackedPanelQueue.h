@@ -2,7 +2,7 @@
 // The dialogs of one layer: the one that is shown, those that wait for their turn, and those that were pushed aside and
 // come back when the ones before them have closed. BrackwenStackPanelManager has a queue for each layer.
 //
-// A dialog that comes back is created anew, with new data providers; only its entry is kept.
+// A dialog that comes back is created again, with new data providers; only its entry is kept.
 #include "screens/ui/layers/UILayerManager.h"
 #include "screens/ui/panels/PanelProviders.h"
 #include "screens/ui/panels/ScreenDataProviders.h"
@@ -35,7 +35,7 @@ public:
     void SetProvider(Ref<BrackwenStackedPanelProvider> provider) { _provider = std::move(provider); }
 
     const std::string& LayerId() const noexcept { return _layerId; }
-    const std::optional<QueuedStackedPanel>& Displayed() const noexcept { return _displayed; } // or being fetched
+    const std::optional<QueuedStackedPanel>& Displayed() const noexcept { return _displayed; } // may still be loading
     BrackwenStackedPanel* DisplayedPanel() const { return _panel.Get(); }
     bool IsHidden(int32_t instanceId) const;
 

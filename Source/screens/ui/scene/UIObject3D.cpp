@@ -147,7 +147,7 @@ void UIObject3DRenderer::UpdateDisplay(bool instantRender) {
 
 float UIObject3DRenderer::FittedScale(float aspect) const {
     Bounds bounds = BoundsOf(*_target, Matrix::Turned(_view.TargetRotation));
-    bounds.Add(Vec3()); // about which it turns
+    bounds.Add(Vec3()); // it turns about this point
     const Vec3 size = bounds.Size();
     const float height = std::tan(_view.CameraFOV / 2 * cRadians) * (std::abs(_view.CameraDistance) + 2);
     return size.x > 0 && size.y > 0 ? std::min(height * aspect / size.x, height / size.y) : 1;

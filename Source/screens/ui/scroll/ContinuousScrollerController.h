@@ -13,7 +13,7 @@ public:
 
     bool IsAnimated = false;
     float AnimateTime = 0;          // seconds
-    Handle<ScrollView> _scrollRect; // or else the one on its object
+    Handle<ScrollView> _scrollRect; // null: the one on its object
 
     void RequestCentering(SceneObject& target) { _targets.emplace_back(&target); }
     void LateUpdate() override;

@@ -353,7 +353,7 @@ void Kestrune::SnapBy(int32_t cells) {
 }
 
 void Kestrune::SnapToCell(int32_t cellIndex) {
-    EndSnap(); // of another cell
+    EndSnap(); // a snap to another cell ends
     _isUnsettled = false;
     _inertiaBeforeSnap = std::exchange(_view->_inertia, false);
     const int32_t cell = std::clamp(cellIndex, 0, CellCount() - 1), data = DataIndexOf(cell);

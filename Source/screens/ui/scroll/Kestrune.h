@@ -26,7 +26,7 @@ public:
     static void Describe(DescriptionOf<KestruneCellView>& type);
     static KestruneCellView& Of(const SceneObject& cellTemplate); // throws if it isn't one
 
-    std::string cellIdentifier; // of its template: it is only used again for cells with the same one
+    std::string cellIdentifier; // names its template: it is only used again for cells with the same one
     int32_t cellIndex = 0, dataIndex = 0;
     bool active = false;
 
@@ -65,8 +65,8 @@ public:
 
     bool snapping = false;                                // comes to rest at a cell
     float snapVelocityThreshold = 0;                      // once it is as slow as this
-    float snapWatchOffset = 0;                            // which cell: the one at this part of the view
-    float snapJumpToOffset = 0, snapCellCenterOffset = 0; // and where it comes to rest: see JumpToDataIndex
+    float snapWatchOffset = 0;                            // chooses the cell at this part of the view
+    float snapJumpToOffset = 0, snapCellCenterOffset = 0; // where the cell comes to rest: see JumpToDataIndex
     bool snapUseCellSpacing = false;
     TweenType snapTweenType = TweenType::immediate;
     float snapTweenTime = 0;
@@ -85,7 +85,7 @@ public:
     float ScrollPosition() const;
     void SetScrollPosition(float position); // clamped to the possible ones
     float ScrollSize() const;               // the last position
-    float ScrollRectSize() const;           // of the view, along the list
+    float ScrollRectSize() const;           // the length of the view, along the list
     bool IsScrolling() const noexcept { return _isScrolling; }
     bool IsTweening() const { return GetWorld().Animations.IsRunning(_tween); }
 
@@ -153,8 +153,8 @@ private:
     IKestruneDelegate* _delegate = nullptr; // implemented by that component
     bool _reloadData = false;
 
-    std::vector<float> _ends; // of each cell, with the space before it, from the end of the leading padding
-    int32_t _blockCells = 0;  // of an endless list, which has three such blocks; else 0
+    std::vector<float> _ends; // where each cell ends, with the space before it, from the end of the leading padding
+    int32_t _blockCells = 0;  // cells in each of the three blocks of an endless list; else 0
     float _slack = 0;         // the empty space before a short list at the end of its view
 
     std::vector<Handle<KestruneCellView>> _active, _recycled; // the active ones in order

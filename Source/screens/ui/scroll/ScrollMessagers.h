@@ -51,7 +51,7 @@ public:
     std::vector<int32_t> ContainerIndexes; // the children at which it may stop
 
     bool CanSnap() const { return static_cast<bool>(_list); }
-    void SnapTo(int32_t index); // in that list; does nothing if there is no such index
+    void SnapTo(int32_t index); // an index in ContainerIndexes; does nothing if there is no such index
 
     void Start() override;
     int32_t GetNumberOfCells(Kestrune& scroller) override;

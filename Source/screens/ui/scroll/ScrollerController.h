@@ -93,7 +93,7 @@ private:
         float height = 0;
     };
     std::vector<Line> _lines; // by data index; measured only once, or each new one would hold up a long chat
-    float _width = 0;         // for which they are measured
+    float _width = 0;         // the width for which they are measured
     Dictionary<std::string, Handle<ChatItem>> _measuring; // copies of the templates, out of sight, by cellIdentifier
 };
 

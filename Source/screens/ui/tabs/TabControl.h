@@ -1,5 +1,5 @@
 #pragma once
-// How one tab looks while it is open and while it isn't. Its events call "SetActive" and "SetInactive".
+// The looks of one tab: open, and not open. Its events call "SetActive" and "SetInactive".
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"

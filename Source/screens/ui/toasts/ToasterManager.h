@@ -45,7 +45,7 @@ private:
     bool MayShow() const;
 
     std::deque<ToasterData> _queue;
-    std::vector<WeakRef<Object>> _quiet; // the objects that want it
+    std::vector<WeakRef<Object>> _quiet; // objects that don't want any toasts now
     Ref<IProtoResolver> _protoResolver;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
 };

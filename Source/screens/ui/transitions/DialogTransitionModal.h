@@ -35,7 +35,7 @@ private:
     SceneObject& Card() const { return SlideBackground->Owner(); }
     Vec3 Turned(float degrees) const { return {_base.turn.x, _base.turn.y, _base.turn.z + degrees}; }
 
-    Placement _base; // of the card
+    Placement _base; // where the card rests
     float _baseAlpha = 1;
 };
 

@@ -4,7 +4,7 @@
 //     {"type": "DialogTransitionAnimator", "animator": "Card:Animator", "Trigger_OnShow": "Open", "OnShowDuration": 400}
 //     {"type": "DialogTransitionTimeline", "OpenDirector": "Open:TimelinePlayer"}
 //
-// A timeline that calls "Signal_TransitionFinished" lets the panel go on before its last frame.
+// A timeline that calls "Signal_TransitionFinished" lets the panel continue before its last frame.
 #include "engine/animation/Animator.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/ui/transitions/TweenedTransition.h"
@@ -61,7 +61,7 @@ private:
 // An element that appears and leaves by itself, without a panel's transition manager.
 class ElementTransitionTimeline final : public Component {
 public:
-    // What becomes of an intro that still plays when the outro begins.
+    // The end of an intro that still plays when the outro begins.
     enum class OutroIntroResolutionType : int32_t { NONE, INTERRUPT, ADVANCE_TO_END };
 
     static void Describe(DescriptionOf<ElementTransitionTimeline>& type);

@@ -77,7 +77,7 @@ private:
     void Jump(TransitionState state, void (DialogTransitionBase::*jump)());
 
     TransitionState _current = TransitionState::lifecycle_hidden, _desired = TransitionState::lifecycle_hidden;
-    TransitionState _end = TransitionState::lifecycle_hidden; // of the current run
+    TransitionState _end = TransitionState::lifecycle_hidden; // the state in which the current run ends
     Done _currentDone, _desiredDone;
     std::vector<Element> _elements;
     std::vector<const DialogTransitionBase*> _awaited; // started, or about to

@@ -22,7 +22,7 @@ public:
     float ringThickness = 4;
 
     std::string texture;   // a picture in place of the plain colour: covers the whole disc
-    bool uvAsRing = false; // or runs along the ring, counter-clockwise from the right, with its lower edge inside
+    bool uvAsRing = false; // the picture runs along the ring, counter-clockwise from the right, its lower edge inside
     float ringTiling = 1;  // how many times around
 
     void SetArcAngle(float angle) { arcAngle = angle; }

@@ -32,7 +32,7 @@ void FlexibleGrid::Init() {
 // From the upper left corner of the grid, to the right and down.
 std::vector<FlexibleGrid::GridRow> FlexibleGrid::FillRows() const {
     std::vector<GridRow> rows;
-    float middle = 0; // of the row that is being filled
+    float middle = 0; // the middle of the row that is being filled
     for (const Ref<SceneObject>& child : Owner().Children()) {
         const auto* item = child->IsActive() ? child->Get<FlexibleGridItem>() : nullptr;
         if (!item) continue;

@@ -17,7 +17,7 @@ public:
     virtual Vec2 GetSize() const = 0;
 };
 
-// Fills rows as long as there is room, and aligns each by itself.
+// Fills rows until there is no more room, and aligns each row by itself.
 class FlexibleGrid final : public Component {
 public:
     enum class GridAnchor : int32_t {

@@ -28,7 +28,7 @@ protected:
     void Show(Look look, float progress) override;
 
 private:
-    std::vector<std::string> _ownPictures; // of the graphics
+    std::vector<std::string> _ownPictures; // the pictures of the graphics
 };
 void Describe(DescriptionOf<QzButton::Transition>& type);
 

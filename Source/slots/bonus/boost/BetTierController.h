@@ -47,7 +47,7 @@ private:
 
     void Accept(std::vector<BetTierInfo> tiers);
     void MeasureBets();
-    size_t PlaceOfTier(int64_t totalBet) const; // in the list, which mustn't be empty
+    size_t PlaceOfTier(int64_t totalBet) const; // an index in the list, which mustn't be empty
     WagerController& Wagers() const { return _game.Service<WagerController>(); }
 
     SlotGame& _game;

@@ -23,7 +23,7 @@ QZ_COMPONENT_IGNORING(BetTierSlider, DragSlider,
                        DooberEndPointOffsetMulY),
                       "sliderObject")
 
-static constexpr float cNearlyThere = 0.15f; // of the way to the next tier: no finger is exact
+static constexpr float cNearlyThere = 0.15f; // a share of the way to the next tier: no finger is exact
 
 static void Trigger(const Handle<Animator>& animator, const char* name) {
     if (animator) animator->SetTrigger(name);

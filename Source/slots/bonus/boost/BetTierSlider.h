@@ -25,7 +25,7 @@ namespace ZodaDerira2 {
 class BetSelectionThemeConfig final : public Component {
 public:
     static void Describe(DescriptionOf<BetSelectionThemeConfig>& type);
-    std::vector<Ref<SceneObject>> TrayIcons; // of each tier with a boost; some may be missing
+    std::vector<Ref<SceneObject>> TrayIcons; // one for each tier with a boost; some may be missing
 };
 
 class BetTierSlider final : public DragSlider {
@@ -62,15 +62,15 @@ private:
     std::vector<float> positionsToTrigger, _tierIndexToLock;
     std::vector<Handle<SceneObject>> _buttonstoTrigger, _celebrationAnimationsToTrigger, _TierLockIcons;
     std::vector<Handle<Label>> _TierLockAmounts;
-    std::vector<Handle<Animator>> _animationsToTrigger; // of the icons
+    std::vector<Handle<Animator>> _animationsToTrigger; // the icons' animators
     Handle<Animator> _tierAnimation, _trayBarAnim, _trayBetAnim, _trayBoostAnim;
     float DooberControlOffsetY = 250, DooberControlOffsetx = 300, DooberControlStay = 1.5f,
-          DooberEndPointOffsetMulY = 0.75f; // of an emblem's flight
+          DooberEndPointOffsetMulY = 0.75f; // for an emblem's flight
 
     EventsGroup _events;
     bool _hasIcons = false, _isMoving = false;
     RoutineId _loadingIcons;
-    int32_t _tier = 0, _level = 0; // of the bet and of the player, as they were shown last
+    int32_t _tier = 0, _level = 0; // the bet's tier and the player's level, as they were shown last
     float _value = 0, _target = 0;
 };
 

@@ -54,7 +54,7 @@ private:
     bool AnimateOnBetUpIntoTier = true;
     float DooberTargetOffsetFromCenterX = 0, DooberTargetOffsetFromCenterY = 0, DooberTargetOffsetFromCenterZ = 0;
 
-    int32_t _lastTier = 0; // of the last spin that was presented
+    int32_t _lastTier = 0; // the tier of the last spin that was presented
     Handle<Label> _message;
 };
 

@@ -16,7 +16,7 @@ namespace ZodaDerira2 {
 
 class ClassicProgressiveController : public Object {
 public:
-    static constexpr const char* cArtBundle = "_tolvanex/_feature/classicprogressives"; // of all machines with them
+    static constexpr const char* cArtBundle = "_tolvanex/_feature/classicprogressives"; // shared by all such machines
 
     explicit ClassicProgressiveController(SlotGame& game) : _game(game), _events(game.Events) {}
 
@@ -29,7 +29,7 @@ public:
     int32_t GetJackpotLevel(int64_t fullWager) const;
     std::optional<LevelDisplay> GetTierDisplayForWager(int64_t fullWager) const;
     ProgressiveAssets GetProgressiveAssets() const { return _look ? _look->Assets : ProgressiveAssets(); }
-    void PlaySound(const std::string& path) const; // of the same bundle
+    void PlaySound(const std::string& path) const; // a sound of the same bundle
     bool IsSymbolOnAtIndex(int32_t reelIndex, int32_t symbolIndex) const;
 
     struct Won {

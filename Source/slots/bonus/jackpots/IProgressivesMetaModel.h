@@ -33,7 +33,7 @@ struct ProgressivePoolStateData {
     Dictionary<int32_t, Decimal> ResetBaseValueByBetTiers = {}; // by the bet's index in the list of bets
     std::optional<Decimal> IncrementPool = {};
     ProgressivePoolType PoolType = ProgressivePoolType::FixedReset;
-    bool IsStandalonePool = false; // only of this machine
+    bool IsStandalonePool = false; // only for this machine
     std::optional<Decimal> LifetimeWinAmount = {};
     std::optional<int32_t> LifetimeWinCount = {};
     std::vector<ProgressiveWinnerData> LastWinners = {};
@@ -61,7 +61,7 @@ public:
     using PoolListener = std::function<void(const std::string& pool, const ProgressiveWinnerData& winner, bool)>;
 
     virtual void UpdateProgressiveState(const ProgressivesStateData& progressiveState, bool initPools) = 0;
-    virtual Ref<IProgressivePool> GetProgressivePoolModel(const std::string& id) const = 0; // of any pool in that state
+    virtual Ref<IProgressivePool> GetProgressivePoolModel(const std::string& id) const = 0; // any pool in that state
 
     virtual void AddToStartupProgressiveStateCache(const ProgressivesStateData&) {}
     virtual void ProgressiveDisplayUpdate() {}

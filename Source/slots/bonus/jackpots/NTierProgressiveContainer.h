@@ -24,7 +24,7 @@ struct ProgressiveTextObject {
 class NTierProgressiveContainer final : public Component {
 public:
     static void Describe(DescriptionOf<NTierProgressiveContainer>& type);
-    void Enabled() override; // goes on with what was interrupted
+    void Enabled() override; // continues what was interrupted
     void Disabled() override;
 
 private:
@@ -41,8 +41,8 @@ private:
 
     std::vector<ProgressiveTextObject> ProgressiveTextObjects;
     Handle<SceneObject> WinContainer, WinAcceptButton;
-    std::vector<Handle<SceneObject>> WinTiers;        // one for each level,
-    std::vector<Handle<Label>> WinAmountByTierObject; // and its amount; levels without one:
+    std::vector<Handle<SceneObject>> WinTiers;        // one for each level
+    std::vector<Handle<Label>> WinAmountByTierObject; // the amounts of the levels; levels without one use WinAmount
     Handle<Label> WinAmount;
     float postCelebrationDelay = 1; // from collecting the win until it is hidden
 

@@ -14,7 +14,7 @@
 
 namespace ZodaDerira2 {
 
-struct ProgressivePoolBetTierEventData { // of "ProgressiveBetTierChanged"
+struct ProgressivePoolBetTierEventData { // sent with "ProgressiveBetTierChanged"
     static void Describe(DescriptionOf<ProgressivePoolBetTierEventData>& type);
     std::string ProgressivePoolId;
     int32_t BetTier = 0; // the bet's index in the list of bets

@@ -24,7 +24,7 @@ void ProgressiveContainerControllerMulti::Initialize() {
         const auto text = std::ranges::find(ProgressiveTextObjects, level, &ProgressiveTextToLevel::Level);
         if (text == ProgressiveTextObjects.end() || !text->TextObject) continue;
         SceneObject& object = text->TextObject->Owner();
-        auto* counter = object.Get<ProgressivePoolCounterView>(); // of an earlier stage
+        auto* counter = object.Get<ProgressivePoolCounterView>(); // may be there from an earlier stage
         (counter ? *counter : object.Add<ProgressivePoolCounterView>()).SetPool(pool);
     }
     _hasNewReels = true;

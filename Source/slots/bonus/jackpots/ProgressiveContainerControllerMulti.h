@@ -36,12 +36,12 @@ private:
 
     Handle<Animator> animator;
     std::vector<ProgressiveTextToLevel> ProgressiveTextObjects;
-    std::vector<Color> ProgressiveLevelColors;        // of each level, and how many reels it takes
-    std::vector<int32_t> ProgressiveLevelActiveReels; //
+    std::vector<Color> ProgressiveLevelColors;
+    std::vector<int32_t> ProgressiveLevelActiveReels; // how many reels each level takes
 
     EventsGroup _events;
     int32_t _currentLevel = 0;
-    bool _hasNewReels = false; // those of another stage, which don't know the level yet
+    bool _hasNewReels = false; // true for reels of another stage, which don't know the level yet
 };
 
 // Templates that were made for other panels may have these two. Neither does anything.

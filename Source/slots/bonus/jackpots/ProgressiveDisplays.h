@@ -20,7 +20,7 @@ struct NTierProgressiveGameDisplay {
     std::string ServerGameId;
     std::optional<std::string> ProgressiveId;
 };
-struct NTierProgressivesDisplay { // "Config/NTierProgressivesDisplay" of the common files
+struct NTierProgressivesDisplay { // "Config/NTierProgressivesDisplay" in the common files
     static void Describe(DescriptionOf<NTierProgressivesDisplay>& type);
     std::vector<NTierProgressiveGameDisplay> ProgressiveGames;
 };
@@ -35,7 +35,7 @@ struct AudioClipFile {
     int32_t Level = 0;
     std::string AudioFile;
 };
-struct ProgressivesDisplay { // "Config/<id>ProgressivesDisplay" of the machine's own
+struct ProgressivesDisplay { // "Config/<id>ProgressivesDisplay" in the machine's own files
     static void Describe(DescriptionOf<ProgressivesDisplay>& type);
     std::vector<std::string> BetAnimationNames; // events, one for each bet
     std::optional<std::vector<ProgressivePoolToLevel>> PoolToLevel;
@@ -49,7 +49,7 @@ struct ClassicProgressiveGameDisplay {
     static void Describe(DescriptionOf<ClassicProgressiveGameDisplay>& type);
     std::string ServerGameId, ProgressiveId, ProgressiveType;
 };
-struct ClassicProgressivesDisplay { // "ClassicProgressivesDisplay" of the common "Config"
+struct ClassicProgressivesDisplay { // "ClassicProgressivesDisplay" in the common "Config"
     static void Describe(DescriptionOf<ClassicProgressivesDisplay>& type);
     std::vector<ClassicProgressiveGameDisplay> ProgressiveGames;
 };

@@ -28,8 +28,8 @@ private:
     bool IsIgnored(const SlotSymbolStrategy& symbol) const;
 
     Handle<AProgressiveAdapterStrategy> ProgressiveAdapter;
-    std::string ProgressiveSymbolName = "ProgressiveSymbol"; // of the markers' objects
-    Words ReelSpinIgnoreSymbols;                             // have none while they pass by
+    std::string ProgressiveSymbolName = "ProgressiveSymbol"; // the name of the markers' objects
+    Words ReelSpinIgnoreSymbols;                             // symbols without a marker while they pass by
 
     Dictionary<const SlotSymbolStrategy*, Handle<SceneObject>> _markers;
 };

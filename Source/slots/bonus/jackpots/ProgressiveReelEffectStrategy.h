@@ -26,7 +26,7 @@ private:
         Handle<SceneObject> root;
     };
     void OnProgressiveTierChanged(const Value& data);
-    void ShowLevel(int32_t level, int32_t reels, Color color, bool isShown); // and hides those of all others
+    void ShowLevel(int32_t level, int32_t reels, Color color, bool isShown); // hides those of all other levels
     Routine ShowEffect() { return ShowAll(true); }
     Routine HideEffect() { return ShowAll(false); }
     Routine ShowAll(bool isShown);
@@ -41,7 +41,7 @@ private:
                 EffectPathName = "Prefabs/Effects/ReelHighlight/MultiProgressiveReelsHighlightLine";
     float EffectZOffset = 0;
     float SymbolVert = 250, SymbolHoriz = 300;                        // the size of a symbol's place
-    std::vector<float> LeftOffset, RightOffset, TopOffset, BotOffset; // by which each level's outline is moved
+    std::vector<float> LeftOffset, RightOffset, TopOffset, BotOffset; // how far each level's outline is moved
 
     Ref<SceneObject> _line; // the template
     std::vector<Outline> _outlines;

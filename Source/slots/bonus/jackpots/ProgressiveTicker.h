@@ -28,14 +28,14 @@ private:
     bool shouldTickUp = true; // else it shows the value itself
     Handle<Label> progressiveCounterText;
     Decimal boundHigherPercentage = 1, boundLowerPercentage = Decimal::Parse("0.95");
-    Decimal counterChangeRate = Decimal::Parse("0.0027"); // of what is left, per second
+    Decimal counterChangeRate = Decimal::Parse("0.0027"); // the share of what is left that is counted per second
     float rollUpTimeOnUpdate = 0;
     bool loopProgressiveValue = false;
 
     int64_t _displayed = 0, _final = 0;
     bool _isCreeping = false;
     int32_t _updates = 0;         // a newer value ends the roll-up to an older one
-    std::optional<int64_t> _next; // the value of the one that is running
+    std::optional<int64_t> _next; // the target of the roll-up that is running
     float _sinceUpdate = 1;
 };
 

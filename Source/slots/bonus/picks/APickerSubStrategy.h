@@ -15,7 +15,7 @@ public:
     static void Describe(DescriptionOf<APickerSubStrategy>& type);
 
     virtual Routine Init();                                      // picks can only be sent to the host after this
-    virtual std::string GetNextPickValue(std::string value) = 0; // of the pick that is being made
+    virtual std::string GetNextPickValue(std::string value) = 0; // for the pick that is being made
     virtual Words GetUnpickedValues(Words values) = 0;
     // Does nothing if the value isn't one of its own; otherwise the symbol shows something afterwards.
     virtual void DisplayPickValue(SlotSymbolStrategy& slotSymbol, const std::string& pickValue) = 0;

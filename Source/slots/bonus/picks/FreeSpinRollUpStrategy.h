@@ -25,10 +25,10 @@ private:
 
     Handle<BetTierWritableModelHelper> BetTierWritableModel;
     Handle<SpinButtonStrategy> SpinButton;
-    float Duration = 2; // of all steps together
+    float Duration = 2; // seconds for all steps together
     std::string IncrementSoundName = "AnticipationSFX";
     float IncrementSoundVolume = 0.25f;
-    Handle<SceneObject> PowerBoost, SuperBoost, MegaBoost; // of the tiers 1, 2 and 3
+    Handle<SceneObject> PowerBoost, SuperBoost, MegaBoost; // for the tiers 1, 2 and 3
 };
 
 class FreeSpinCounterStrategy final : public AViewStrategy {

@@ -27,7 +27,7 @@ public:
     int32_t GetPicksRemaining() const { return _hasPicked ? 0 : 1; }
 
 private:
-    // A value is the name of a symbol, or the prefix with a number of spins behind it.
+    // A value is the name of a symbol, or the prefix followed by a number of spins.
     std::string ValueOf(const SymbolOrFreeSpinPickGameChoiceDTO& choice) const;
     bool AreFreeSpins(const std::string& value) const { return value.find(FreeSpinSymbolNamePrefix) != value.npos; }
     std::string CountIn(const std::string& value) const;
@@ -37,7 +37,7 @@ private:
 
     Handle<MessageStrategy> AwardPlaqueFreeSpinMessage, AwardPlaqueSymbolWinMessage;
     Handle<SlotSymbolStrategy> AwardPlaqueSlotSymbol;
-    std::string FreeSpinAwardedReplaceValue = "<FreeSpinsAwarded>"; // in the text of the first one
+    std::string FreeSpinAwardedReplaceValue = "<FreeSpinsAwarded>"; // in the text of AwardPlaqueFreeSpinMessage
     std::string FreeSpinSymbolNamePrefix = "FreeSpin", SymbolValueObjectName = "Value";
     bool PickClaimIsOffPaid = true;
 
@@ -46,7 +46,7 @@ private:
     Ref<SymbolOrFreeSpinPickModelStrategy> _claimed; // the last pick that the host has accepted
     std::string _freeSpinText;
     Vec3 _freeSpinPlace, _symbolPlace, _symbolWinPlace;       // on the plaque, while it shows all of them
-    std::vector<std::pair<Handle<SceneObject>, Vec3>> _parts; // of the plaque, with these places
+    std::vector<std::pair<Handle<SceneObject>, Vec3>> _parts; // the plaque's parts, with these places
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -184,7 +184,7 @@ Routine WheelStripStrategy::RampUp(Ref<WheelStripStrategy> self, float distance,
     while (_motion == Motion::Idling || _motion == Motion::EndingIdle) co_await NextFrame();
     if (_motion == Motion::Spinning || _isStopping) co_return; // another one has begun in the meantime
     _motion = Motion::Spinning;
-    struct RampingUp { // also if the routine that waits for it is stopped
+    struct RampingUp { // resets the motion even if the routine that waits for it is stopped
         Motion& motion;
         bool goesOn = false;
         ~RampingUp() {
@@ -225,7 +225,7 @@ Routine WheelStripStrategy::Stop(Ref<WheelStripStrategy> self, int32_t index, fl
                                  EaseType ease, int32_t loops, float overshoot) {
     if (_motion == Motion::Idling || _motion == Motion::EndingIdle || _isStopping || _cards.empty()) co_return;
     _isStopping = true;
-    const struct Stopped { // also if the routine that waits for it is stopped
+    const struct Stopped { // resets the flag even if the routine that waits for it is stopped
         bool& isStopping;
         ~Stopped() { isStopping = false; }
     } stopped{_isStopping};

@@ -75,7 +75,7 @@ private:
     Ref<LuaValue> _owner;
     std::vector<Ref<WheelStripCard>> _cards;
     int32_t _first = 0, _winPosition = 0; // the card with the lowest position, and the winner's place from there
-    float _size = 0;                      // of a card along the strip
+    float _size = 0;                      // the length of a card along the strip
     Handle<SceneObject> _looks;
     Dictionary<std::string, std::vector<Ref<SceneObject>>> _unused;
 

@@ -16,7 +16,7 @@ public:
 
 protected:
     virtual void ClearReel(int32_t reel) { OverlayController->ActivateSymbols(reel, SymbolName, {}, false); }
-    Animator* FindAnimator(const SlotSymbolStrategy& symbol) const; // of its look
+    Animator* FindAnimator(const SlotSymbolStrategy& symbol) const; // the animator of its look
 
     std::string SymbolName;
     int32_t NumberOfReels = 0;

@@ -34,8 +34,8 @@ private:
     Routine BeginPreAnimation(Handle<AnimationControllerStrategy> animation, Words words);
     AnimationControllerStrategy* PreAnimationOf(int32_t reel) const;
 
-    Words ChildrenName;       // of the symbol's look: one for each multiplier
-    std::string AnimateState; // of the symbol once it has grown
+    Words ChildrenName;       // children of the symbol's look: one for each multiplier
+    std::string AnimateState; // the symbol's state once it has grown
     std::vector<Handle<AnimationControllerStrategy>> PreAnimationObject; // one for each reel
     int32_t MaxExpansions = 3;                                           // the last multiplier
 

@@ -23,7 +23,7 @@ public:
     static void Describe(DescriptionOf<EvaluateQuorrixEndStrategy>& type);
 
 private:
-    Routine EvaluateEndState(Words words); // the event from now on
+    Routine EvaluateEndState(Words words); // takes the name of the event from now on
     std::string _finalSpin = "OnFinalSpin";
 };
 class TansoliEvaluateQuorrixEndStrategy final : public EvaluateQuorrixEndStrategy {
@@ -79,7 +79,7 @@ private:
     Handle<Strategies::OverlayControllerStrategy> OverlayControllerStrategy;
     Handle<SceneObject> EndingText;
 
-    Handle<AnimationControllerStrategy> _player; // of one ball after the other
+    Handle<AnimationControllerStrategy> _player; // plays one ball after the other
     size_t _paid = 0;
     int64_t _total = 0;
 };

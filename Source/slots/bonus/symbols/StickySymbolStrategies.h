@@ -34,7 +34,7 @@ public:
     void CleanUp() override;
 
 private:
-    std::string SymbolLocksModelName = "SymbolLocksModelStrategy"; // of the locks that CleanUp clears
+    std::string SymbolLocksModelName = "SymbolLocksModelStrategy"; // the model of the locks that CleanUp clears
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -1,5 +1,5 @@
 #pragma once
-// Shows a logo before a machine goes on with another bet, and then sends the tier of that bet as an event: "BetTier03".
+// Shows a logo before a machine continues with another bet, then sends the tier of that bet as an event: "BetTier03".
 // In the meantime the player can't use the bet control or the spin button.
 //
 //     "Intro": {"Type": "TansoliChoreographyEventStrategy", "Tags": {"IntroObject": "Logo"},

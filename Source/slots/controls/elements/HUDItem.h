@@ -19,9 +19,8 @@ public:
     static constexpr float cInterval = 0.25f; // it moves for half of that
 
     void Show(float interval);
-    void Hide(float interval,
-              std::function<void()> done = {});        // if 0, it is moved away immediately, and `done` isn't called
-    bool IsShown() const noexcept { return _isShown; } // or is sliding in
+    void Hide(float interval, std::function<void()> done = {}); // 0 moves it away immediately, and doesn't call `done`
+    bool IsShown() const noexcept { return _isShown; }          // also true while it slides in
 
 private:
     void HideThen(const Ref<LuaValue>& callback, float interval); // for scripts

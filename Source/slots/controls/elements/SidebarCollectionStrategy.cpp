@@ -29,7 +29,7 @@ Vec3 HomeOf(const SceneObject& object) {
     return away && away->home ? *away->home : LocalPosition(object);
 }
 
-// The game runs it, so that it goes on if the stage ends in the meantime.
+// The game runs it, so that it continues if the stage ends in the meantime.
 Routine Slide(SceneObject& object, Vec3 to, float seconds) {
     return TweenLocalPosition(object, seconds, LocalPosition(object), to, SlotEaseType::Linear);
 }

@@ -14,7 +14,7 @@ Routine UIElementHideableStrategy::Init() {
     if (UIToggleButton) {
         auto* button = UIToggleButton->Get<BaseButton>();
         if (!button) button = &UIToggleButton->Add<BaseButton>();
-        button->ButtonPressedEvent.Remove(_onToggle); // of an earlier Init
+        button->ButtonPressedEvent.Remove(_onToggle); // added by an earlier Init
         button->ButtonPressedEvent.Add(_onToggle);
     }
     ForceStartingPosition();

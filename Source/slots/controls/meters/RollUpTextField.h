@@ -25,16 +25,16 @@ public:
     void Update() override;
 
     void SetRollUpTarget(Decimal target, bool jumpToValueIfZero); // forgets all claims
-    void UpdateRollUpTarget(Decimal target); // of the current count, which takes no longer for that
+    void UpdateRollUpTarget(Decimal target); // changes the end of the current count, which takes no longer for that
     void CutOff() { ForceJumpToValue(_target); }
     void ForceJumpToValue(Decimal value);
 
     Decimal GetRollupTarget() const { return _target; }
     int64_t DisplayedValue() const noexcept { return _displayed; }
     void SetDisplayedValue(Decimal value) { Show(value); }
-    Decimal CurrentValue() const { return _from; } // from which it counts
+    Decimal CurrentValue() const { return _from; } // the value from which it counts
     void SetCurrentValue(Decimal value) { _from = value; }
-    std::string Text() const; // of its label
+    std::string Text() const; // the text of its label
     float GetLerpTargetTime() const { return lerpTargetTime; }
     void SetLerpTargetTime(float seconds) { lerpTargetTime = seconds; }
     void setIsPercentage(bool isShown) { isPercentage = isShown; } // from the next number on

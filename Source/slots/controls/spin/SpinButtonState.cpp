@@ -110,7 +110,7 @@ void SpinButtonSpinState::HandleButtonPress() {
     if (isHeld)
         Values().Set(cAutoSpins, 1);
     else if (!isFirst || Values().Get<int32_t>("FreeSpinsTotal") == 0)
-        Values().Set(cAutoSpins, -1); // a tap is one spin, but auto spins go on after free spins that it starts
+        Values().Set(cAutoSpins, -1); // a tap is one spin, but auto spins continue after free spins that it starts
     ChangeState(ChangeGameStateEventData);
 }
 

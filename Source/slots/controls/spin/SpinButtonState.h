@@ -28,7 +28,7 @@ public:
     virtual void DecrementAmount() {}
     virtual void HandleButtonPress() { PlayPressEffect(); }
     virtual void Spin() {} // a spin's outcome has been shown
-    // What a press leads to: "OnSpin", or "OnAutoSpin" when it was held.
+    // The event of a press: "OnSpin", or "OnAutoSpin" when it was held.
     void SetChangeGameStateEventData(const std::string& event) { ChangeGameStateEventData = event; }
 
     std::string StateName = "spin";

@@ -60,7 +60,7 @@ protected:
 
 private:
     int32_t ExpandSymbolIndex = 0;
-    std::string ExpandAniamtionName = "ExpandAnim", OffsetAnimationPrefix = "OffsetAnim_"; // with the row, from 1
+    std::string ExpandAniamtionName = "ExpandAnim", OffsetAnimationPrefix = "OffsetAnim_"; // before the row, from 1
     std::string ExpandAnimationAudio;
 };
 

@@ -45,7 +45,7 @@ private:
     Handle<SceneObjectListStrategy> ReelLockOverlayList; // an object for each reel, where its cover is
     Handle<SceneObject> DynamicReelOverlayParent;
     std::string BundleName;
-    Words StaticReelEffectPaths, DynamicReelEffectPaths; // of the covers, and of what flies
+    Words StaticReelEffectPaths, DynamicReelEffectPaths; // for the covers, and for what flies
     std::string DynamicSpriteNameExtention = "WILD";     // objects with this in their name show the symbol's picture
     Words StackedSymbolNameToIndex;     // parts of names; the index of the one that matches chooses the look, else 0
     Words EffectIndexToReelSetAudioCue; // for each look the sounds of the playfields, with commas
@@ -55,7 +55,7 @@ private:
     float StaticOverlayDisplayDelay = 0.2f, BeginTweenDelay = 0.1f;
 
     Reels _reels;
-    Dictionary<int32_t, std::vector<int32_t>> _receivers; // of each reel from which a symbol has flown in this spin
+    Dictionary<int32_t, std::vector<int32_t>> _receivers; // for each reel from which a symbol has flown in this spin
     std::vector<Handle<SceneObject>> _overlays;
 };
 
