@@ -18,6 +18,7 @@
 #include "game/zidor/minigames/SlotsCommands.h"
 #include "game/zidor/minigames/SlotsGame_BrisvaneChips.h"
 #include "game/zidor/minigames/SlotsManager.h"
+#include "screens/ui/effects/LootVomitData.h"
 #include "slots/effects/Randomizer.h"
 #include "slots/wins/MeshLineRenderer.h"
 
@@ -196,6 +197,29 @@ TEST_F(SlotMachinesTest, TheCounterShowsWhatTheBetCostsAndTheLinePays) {
     game->Run("back"); // closes the table, and not the machine
     game->Play(1);
     PlayToAWin(500);
+}
+
+// The player doesn't wait for the chips that fly to the counter.
+TEST_F(SlotMachinesTest, AWinThatLandsAsTheNextSpinBeginsLeavesTheCounterRight) {
+    StartAtLevelFive();
+    Get("stamina", 50'000);
+    Open("Option");
+    Ref<LootVomitData> win;
+    game->Played.Services().Resolve<UIActionRegistry>()->AddActionListener(
+        "loot_vomit", [&win](const std::string&, const Value& flight) {
+            if (const auto& chips = flight.As<Ref<LootVomitData>>(); chips->SpriteId == "chips") win = chips;
+        });
+    while (!win) {
+        game->Tap(cSpin);
+        for (int32_t frames = 0; frames < 500 && !win; ++frames) game->Frame();
+    }
+    const std::string before = ChipsInSight();
+    const int32_t owned = Chips();
+    game->Tap(cSpin);
+    ASSERT_TRUE(PlayUntil([&] { return ChipsInSight() != before; }));
+    win->ReachedDestination();
+    game->Play(1.5);
+    EXPECT_EQ(ChipsInSight(), Format("{0:N0}", owned - 500)) << "the reels still turn";
 }
 
 TEST_F(SlotMachinesTest, AWinOfAutomaticSpinsIsGoneWithTheNext) {

@@ -135,15 +135,18 @@ void SlotsGameApiContract::OnSpinResults(const Value& param) {
     _secondWin = loot.size() > 1 ? FlightOf(loot[1]) : nullptr;
 }
 
-// From the middle of the screen.
+// From the middle of the screen. If the next spin has begun when it arrives, the counter only gets what was won.
 Ref<LootVomitData> SlotsGameApiContract::FlightOf(const GeneratedLoot& loot) {
     const auto ui = _ui.Lock();
     const auto flight = LootVomitProvider::GenerateLootVomitData(loot);
     flight->UICamera = ui->UICamera;
     flight->OriginScreenPosition = ScreenPointOf(ui->Owner(), ui->UICamera.Get());
     const std::optional<int32_t> resource = loot.Proto ? std::optional(loot.Proto.ProtoID()) : std::nullopt;
-    flight->OnFirstReachDestination.Add([self = WeakTo(this), resource] {
-        if (const auto contract = self.Lock()) contract->UpdateHUDCurrency(resource, std::nullopt, cWinSeconds);
+    flight->OnFirstReachDestination.Add([self = WeakTo(this), resource, won = loot.WholeAmount(), spin = _spins] {
+        const auto contract = self.Lock();
+        if (!contract) return;
+        const bool isLate = resource && spin != contract->_spins;
+        contract->UpdateHUDCurrency(resource, isLate ? std::optional(won) : std::nullopt, cWinSeconds);
     });
     return flight;
 }
@@ -181,6 +184,7 @@ void SlotsGameApiContract::HandleChangeStateEvent(std::string_view state) {
 }
 
 bool SlotsGameApiContract::SpendCurrency(int64_t currencyAmountSpent, bool) {
+    ++_spins;
     const int32_t paidWith = Machine().ResourceIn.ProtoID();
     const auto owned = _metaSimProvider->Sim()->Resources()->Find(paidWith);
     if ((owned ? owned->Current() : 0) < currencyAmountSpent)

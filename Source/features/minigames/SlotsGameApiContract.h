@@ -70,6 +70,7 @@ private:
     Ref<SlotsMinigameDataProvider> _slots; // the same
     Ref<LootVomitData> _firstWin, _secondWin;
     bool _isSpinning = false, _isAutoSpin = false;
+    int32_t _spins = 0; // that have begun
     ActionSubscriber _actions;
 };
 
