@@ -292,6 +292,28 @@ TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup"));
 }
 
+TEST_F(StoreTest, AnOfferThatWasClosedEarlyClosesNoOther) {
+    const auto open = [&](const char* name, const char* panel, const Type& data) {
+        const auto intent = New<TacticalOfferIntent>();
+        sim->Process([&] {
+            intent->TacticalOffer = sim->TacticalOfferManager()->ActivateOffer(
+                GameContent<ProtoTacticalOffer>(std::string("tactical_offers.") + name));
+        });
+        ui->StackPanelManager->ActivatePanel(panel, UILayerId::LocalPopupLayer5, {{&data, intent}});
+        return intent;
+    };
+    const auto last = open("ladder", "RollingOfferPopup", TypeOf<RollingOfferDataProvider>());
+    Play(4);
+    const auto& steps = *Data()->GetDataProvider<RollingOfferDataProvider>()->_tacticalOfferData->ShopItems;
+    Actions()->TriggerAction("offer_popup_purchase_item", ActionParams{steps.Items().at(0)});
+    PublishGlobal(Sim::ClientEventDomains::Presentation(),
+                  Sim::Meta::TacticalOfferDeactivatedEvent{last->TacticalOffer});
+    Actions()->TriggerAction("offer_popup_close"); // while the rewards fly
+    open("starter", "TacticalOfferPopup", TypeOf<TacticalOfferDataProvider>());
+    Play(4);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"));
+}
+
 TEST_F(StoreTest, AnOfferThatComesBackFromBehindADialogIsReportedOnce) {
     const auto records = New<DeferredSim::DelegateTelemetryReceiver>();
     int32_t impressions = 0;

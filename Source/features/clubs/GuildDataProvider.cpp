@@ -188,14 +188,16 @@ void GuildDataProvider::ShowLeagueEventPage() {
     LeagueEventPage->Visible->Set(true);
 }
 
+// A player who went on to another page before the server answered stays there.
 void GuildDataProvider::ShowChat() {
     LeaveClubZidor();
     HideAllPages();
-    if (!Club().Club()->PlayerIsMember())
-        return static_cast<void>(Club().Actions->TryTriggerAction("enter_territory_state"));
-    UpdateGuildInfo();
-    Club().Chat->StartClient(Club().Club()->Descriptor.ChatChannel);
-    Club().Actions->TryTriggerAction("show_chat");
+    const bool isMember = Club().Club()->PlayerIsMember();
+    if (isMember) {
+        UpdateGuildInfo();
+        Club().Chat->StartClient(Club().Club()->Descriptor.ChatChannel);
+    }
+    if (Club().IsHere()) Club().Actions->TryTriggerAction(isMember ? "show_chat" : "enter_territory_state");
 }
 
 void GuildDataProvider::ShowClubZidor() {
@@ -219,16 +221,11 @@ void GuildDataProvider::LeaveClubZidor() {
 
 void GuildDataProvider::ToggleChatPip() { _pipChat->Set(Club().Chat->HasUnreadMessages()); }
 
-bool GuildDataProvider::IsHere() const {
-    const auto isShown = OwningService()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_showGuilds"});
-    return isShown && isShown->Value();
-}
-
 // Players without a name are asked for one before they can chat.
 void GuildDataProvider::OnPlayerNameUpdated() {
     if (!Club().Club()->IsValid()) return;
     Club().Commands->Dispatch(New<SyncGuildMemberCmd>());
-    if (IsHere() && Club().Club()->PlayerIsMember()) ShowChat();
+    if (Club().IsHere() && Club().Club()->PlayerIsMember()) ShowChat();
 }
 
 // Others have changed the player's standing in the club.
@@ -243,7 +240,7 @@ void GuildDataProvider::OnStandingChanged(const Sim::Meta::Commands::GuildStandi
     }
     TellOfStanding(*_container.Lock(), event);
     if (!hasWaited || !Club().Club()->PlayerIsMember()) return;
-    if (IsHere() && SearchPage->Visible->Value())
+    if (Club().IsHere() && SearchPage->Visible->Value())
         ShowChat();
     else
         Club().Chat->StartClient(Club().Club()->Descriptor.ChatChannel);
@@ -260,7 +257,7 @@ void GuildDataProvider::OnGuildLeft() {
     Club().Chat->Shutdown();
     LeaveClubZidor();
     HideAllPages();
-    if (IsHere()) Club().Actions->TryTriggerAction("enter_territory_state");
+    if (Club().IsHere()) Club().Actions->TryTriggerAction("enter_territory_state");
 }
 
 void GuildDataProvider::TellOfRemoval() const {

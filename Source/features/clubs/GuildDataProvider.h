@@ -102,7 +102,6 @@ private:
     void HideClubZidor();
     void LeaveClubZidor();
     void ToggleChatPip();
-    bool IsHere() const; // whether the player is on the clubs' screen
     void OnPlayerNameUpdated();
     void ClearLobbyPip() const;
     void OnGuildLeft();

@@ -65,8 +65,8 @@ Task<> GuildJoinModel::Join() {
     Tell(isIn ? Translated("Welcome!") : Translated("Request Pending"),
          isIn ? Translated("You are now a member of {0}!", club) : Translated("You have requested to join {0}!", club),
          [self = RefTo(this)] {
-             for (const char* action : {"show_club_zidor", "guild_sync_league_events", "guild_show_chat"})
-                 self->Trigger(action);
+             if (self->_systems.IsHere()) self->Trigger("show_club_zidor");
+             for (const char* action : {"guild_sync_league_events", "guild_show_chat"}) self->Trigger(action);
          });
 }
 

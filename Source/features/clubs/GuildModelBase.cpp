@@ -22,9 +22,14 @@ void GuildModelBase::Describe(DescriptionOf<GuildModelBase>& type) { type.Base<N
 ClubSystems::ClubSystems(Container& services)
     : MetaServices(services), Rules(Content<Sim::Proto::ProtoGuild>(HardCodedProtoIDs::Guilds::Collection)),
       Sessions(services.Resolve<MetaSessionProvider>()), Chat(services.Resolve<ChatManager>()),
-      People(services.Resolve<SocialPlayerManager>()), Exceptions(services.Resolve<ExceptionManager>()) {}
+      People(services.Resolve<SocialPlayerManager>()), Exceptions(services.Resolve<ExceptionManager>()),
+      _data(services.Resolve<IDataProvidingService>()) {}
 
 int64_t ClubSystems::PlayerID() const { return Player->Player()->QzID(); }
+bool ClubSystems::IsHere() const {
+    const auto isShown = _data.Lock()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_showGuilds"});
+    return isShown && isShown->Value();
+}
 
 GuildModelBase::GuildModelBase(const ClubSystems& systems, int32_t errorMessageTitle)
     : _systems(systems), _errorMessageTitle(errorMessageTitle) {}

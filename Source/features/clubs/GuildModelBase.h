@@ -24,12 +24,16 @@ struct ClubSystems : MetaServices {
     explicit ClubSystems(Container& services);
     const Ref<Guild>& Club() const { return Player->Guild(); }
     int64_t PlayerID() const;
+    bool IsHere() const; // whether the player is on the clubs' screen
 
     Ref<Sim::Proto::ProtoGuild> Rules;
     Ref<MetaSessionProvider> Sessions;
     Ref<ChatManager> Chat;
     Ref<SocialPlayerManager> People;
     Ref<ExceptionManager> Exceptions;
+
+private:
+    WeakRef<IDataProvidingService> _data;
 };
 
 class GuildModelBase : public NamedModelCollection {

@@ -200,6 +200,7 @@ Task<> RollingOfferDataProvider::FlyOut(Item item, std::vector<GeneratedLoot> lo
 
 // A player who is paying for a step still gets it, and sees it delivered, before the offer closes.
 void RollingOfferDataProvider::Continue() {
+    if (!OwningService()) return; // the player has closed it, and may be looking at another offer
     if (!_isEventEnded && Proto() && Progress() < Steps()) return ForgetTask(ScrollToCurrentItem(1));
     if (!_revealing && !_tacticalOfferData->IsProcessingPurchase->Value())
         Store().Actions->TryTriggerAction("offer_popup_close");

@@ -134,12 +134,13 @@ Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
 }
 
 // The clubs' pages show the club, wherever in the city the player is.
-Task<> SocialProfilePageModelData::ShowClub() const {
+Task<> SocialProfilePageModelData::ShowClub() {
+    const auto self = RefTo(this);
     const Ref<Container> container = _container.Lock();
     const Ref<UIActionRegistry> actions = _services.Actions;
     const Ref<IMetaServerSession> session = container->Resolve<MetaSessionProvider>()->Session();
     const auto clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, Profile->GroupId->Value());
-    if (clubs.empty()) co_return;
+    if (clubs.empty() || !OwningService()) co_return; // the player has closed the profile
     const auto club = New<GuildInfoModel>(ClubSystems(*container));
     club->InitFrom(clubs.front(), clubs.front().MemberCount);
     actions->TryTriggerAction("guild_show_join_page", ActionParams{Ref<ModelBase>(club)});

@@ -54,7 +54,7 @@ public:
     Own<BoolModel> ShowAllBadges, ShowBadgeDetails;
 
 private:
-    Task<> ShowClub() const;
+    Task<> ShowClub();
 
     const MetaServices _services;
     const WeakRef<Container> _container;

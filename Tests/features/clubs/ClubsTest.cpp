@@ -266,6 +266,43 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     EXPECT_THAT(news, Contains("Axes")); // the club that had refused her
 }
 
+// The server answers late, and she has gone on to another page.
+TEST_F(ClubsTest, APlayerWhoHasGoneOnIsntCalledBack) {
+    TakeName();
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    ben.Do(New<ReserveGuildNameCmd>("Axes"));
+    Guild::GuildDescriptor club;
+    club.Privacy = Guild::Privacy::Private;
+    ben.Do(New<InitializeGuildCmd>(club));
+    ben.Do(New<FetchGuildCmd>(true));
+    const auto page = [this] {
+        return game->Played.Client().State().ActiveNavState().As<MetaGameState>()->CurrentSubstate();
+    };
+    const auto found = New<GuildInfoModel>(ClubSystems(game->Played.Services()));
+    found->InitFrom({.GroupId = services.Backend().ClubOf(ben.ID())["id"].As<std::string>(),
+                     .Name = "Axes",
+                     .Privacy = club.Privacy},
+                    1);
+    Tap(cClubs);
+    Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(found)});
+    Trigger("submit_guild_join_request");
+    Trigger("enter_quest_state");
+    Confirm("Request Pending");
+    EXPECT_EQ(page(), MetaGameSubState::Quests);
+
+    ben.Do(New<PromoteGuildMemberCmd>(Sim()->Player()->QzID()));
+    Reach([&] { return Sim()->Guild()->PlayerIsMember(); });
+    OpenChat();
+    Trigger("enter_quest_state");
+    Play(0.1);
+    Trigger("guild_show_chat"); // the club's page has been saved
+    ben.Ask([](HeadlessClient& other) {
+        other.Await(other.game.Sessions->Session()->SendChatMessage({{"text", "Hello, Ann!"}}));
+        return true;
+    });
+    Reach([&] { return Get<ChatManager>()->HasUnreadMessages(); });
+}
+
 TEST_F(ClubsTest, ARefusedPlayerCanStillTakeBackTheRequest) {
     const std::string pages = cPages;
     TakeName();
@@ -331,9 +368,25 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     ben.Do(New<FetchGuildCmd>(true));
-    Trigger("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(ben.ID()))});
+    const auto open = [&] { Trigger("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(ben.ID()))}); };
     const std::string club = "UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Club";
-    Reach([&] { return Sees(club); });
+    open();
+    std::atomic<bool> hasClosed = false, hasAnswered = false; // the answer comes too late
+    services.Heard = [&](const std::string& path, const std::string&) {
+        if (path != "/game/samples/guilds/search" || hasAnswered) return;
+        while (!hasClosed) std::this_thread::yield();
+        hasAnswered = true;
+    };
+    Tap(club);
+    game->Run("back");
+    Reach([&] { return !Sees(club); });
+    hasClosed = true;
+    Reach([&] { return hasAnswered.load(); });
+    Play(1);
+    services.Heard = nullptr;
+    EXPECT_FALSE(Sees(cPages + std::string("Join/Card")));
+
+    open();
     Tap(club);
     Reach([&] { return Sees(cPages + std::string("Join/Card")); });
     const auto shown = Pages()->JoinModel->GuildInfo;
