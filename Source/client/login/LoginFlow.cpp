@@ -67,7 +67,11 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
 
     return New<LoginFlow>(InSeries({
         New<LoginStep>(
-            services, [stopwatch] { return stopwatch->Start(), CompletedTask(); },
+            services,
+            [stopwatch] {
+                stopwatch->Start();
+                return CompletedTask();
+            },
             LoginStep::Told{.Number = Start_Timing_Action_Block}),
         step(&Login::RetrieveClientConfig, {.Number = ifOnline(Retrieve_Client_Config)}),
         mark({.Timing = "configure_systems_for_session", .Number = Config_System_For_Session}),

@@ -58,7 +58,11 @@ template<class V, class T> struct VectorOperations {
     // Compares the components in their natural order, the first one first. Not-a-number comes before all numbers.
     int32_t CompareTo(const V& other) const {
         int32_t order = 0;
-        V::Map([&](const T& a, const T& b) { return order = order ? order : A::Compare(a, b), a; }, Self(), other);
+        const auto compare = [&](const T& a, const T& b) {
+            if (order == 0) order = A::Compare(a, b);
+            return a;
+        };
+        V::Map(compare, Self(), other);
         return order;
     }
 

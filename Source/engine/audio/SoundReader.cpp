@@ -29,7 +29,9 @@ SoundReader::SoundReader(std::span<const uint8_t> file) : _bytes(file) {
     SF_INFO info{};
     _file = sf_open_virtual(&calls, SFM_READ, &info, this);
     if (!_file) throw IOException(sf_strerror(nullptr));
-    _frameCount = info.frames, _rate = info.samplerate, _channels = info.channels;
+    _frameCount = info.frames;
+    _rate = info.samplerate;
+    _channels = info.channels;
     if (_channels <= 2) return;
     sf_close(_file);
     throw IOException("A sound has one channel or two.");

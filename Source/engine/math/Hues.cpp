@@ -33,8 +33,14 @@ Color LerpHue(const Color& from, const Color& to, float t) {
     t = std::clamp(t, 0.0f, 1.0f);
     auto [h, s, v] = RGBtoHSV(from.r, from.g, from.b);
     auto [toHue, toSaturation, toValue] = RGBtoHSV(to.r, to.g, to.b);
-    if (v < cNothing) h = toHue, s = toSaturation;
-    if (toValue < cNothing) toHue = h, toSaturation = s;
+    if (v < cNothing) {
+        h = toHue;
+        s = toSaturation;
+    }
+    if (toValue < cNothing) {
+        toHue = h;
+        toSaturation = s;
+    }
     if (s < cNothing) h = toHue;
     if (toSaturation < cNothing) toHue = h;
     const float hue = h + std::remainder(toHue - h, 360.0f) * t;

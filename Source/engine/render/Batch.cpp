@@ -126,8 +126,10 @@ bool Batch::IsSeen(const Vertex* corners, size_t count) const {
     for (size_t i = 0; i < count; ++i) {
         const Vec4& p = corners[i].clip;
         if (p.w <= 0) return true;
-        isLeft &= p.x<low.x * p.w, isRight &= p.x> high.x * p.w;
-        isBelow &= p.y<low.y * p.w, isAbove &= p.y> high.y * p.w;
+        isLeft &= p.x < low.x * p.w;
+        isRight &= p.x > high.x * p.w;
+        isBelow &= p.y < low.y * p.w;
+        isAbove &= p.y > high.y * p.w;
     }
     return !(isLeft || isRight || isBelow || isAbove);
 }
@@ -182,11 +184,15 @@ void Batch::PushMask(const Matrix& toClip, Rect area, float radius) {
     const float determinant = a[0] * inverse[0] + b[0] * inverse[1] + c[0] * inverse[2];
     std::ranges::transform(inverse, mask.toLocal, [&](float v) { return v / determinant; });
 
-    mask.low = {1, 1}, mask.high = {-1, -1};
+    mask.low = {1, 1};
+    mask.high = {-1, -1};
     for (const Vec2 corner :
          {area.min, area.min + area.size, area.min + Vec2{area.size.x, 0}, area.min + Vec2{0, area.size.y}}) {
         const Vec4 p = toClip.Place(corner);
-        if (p.w <= 0) mask.low = {-1, -1}, mask.high = {1, 1};
+        if (p.w <= 0) {
+            mask.low = {-1, -1};
+            mask.high = {1, 1};
+        }
         if (p.w <= 0) break;
         mask.low = {std::min(mask.low.x, p.x / p.w), std::min(mask.low.y, p.y / p.w)};
         mask.high = {std::max(mask.high.x, p.x / p.w), std::max(mask.high.y, p.y / p.w)};
@@ -195,7 +201,10 @@ void Batch::PushMask(const Matrix& toClip, Rect area, float radius) {
     const Vec2 high = _masks.empty() ? Vec2{1, 1} : _masks.back().high;
     mask.low = {std::max(mask.low.x, low.x), std::max(mask.low.y, low.y)};
     mask.high = {std::min(mask.high.x, high.x), std::min(mask.high.y, high.y)};
-    if (determinant == 0) mask.low = {2, 2}, mask.high = {-2, -2}; // seen from its edge, it hides everything
+    if (determinant == 0) { // seen from its edge, it hides everything
+        mask.low = {2, 2};
+        mask.high = {-2, -2};
+    }
     _masks.push_back(mask);
 }
 

@@ -17,7 +17,10 @@ namespace {
 struct Pose {
     explicit Pose(const Camera& camera) {
         const Matrix world = camera.Owner().ToWorld();
-        right = Unit(world.x.Xyz()), up = Unit(world.y.Xyz()), ahead = Unit(world.z.Xyz()), at = world.o.Xyz();
+        right = Unit(world.x.Xyz());
+        up = Unit(world.y.Xyz());
+        ahead = Unit(world.z.Xyz());
+        at = world.o.Xyz();
     }
     Vec3 right, up, ahead, at;
 };

@@ -37,7 +37,11 @@ struct Box {
 // two edges of one.
 bool DoMeet(Box a, Box b) {
     std::vector<Vec3> edges;
-    if (a.isFlat || b.isFlat) a.Flatten(), b.Flatten(), edges.push_back({0, 0, 1});
+    if (a.isFlat || b.isFlat) {
+        a.Flatten();
+        b.Flatten();
+        edges.push_back({0, 0, 1});
+    }
     for (const Box& box : {a, b})
         for (const Vec3 half : box.halves) edges.push_back(Unit(half));
     for (size_t i = 0; i < edges.size(); ++i)

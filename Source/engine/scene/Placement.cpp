@@ -14,7 +14,9 @@ Matrix Placement::ToParent(const Rect& parent) const {
     const Vec2 at = AnchorIn(parent) + position;
     Matrix matrix = Matrix::Moved({at.x, at.y, depth});
     if (turn.x != 0 || turn.y != 0 || turn.z != 0) matrix = matrix * Matrix::Turned(turn);
-    matrix.x = matrix.x * scale.x, matrix.y = matrix.y * scale.y, matrix.z = matrix.z * depthScale;
+    matrix.x = matrix.x * scale.x;
+    matrix.y = matrix.y * scale.y;
+    matrix.z = matrix.z * depthScale;
     return matrix;
 }
 

@@ -136,7 +136,8 @@ void Cut(const Form& form, Mesh& mesh) {
         }
     };
     side(1);
-    ring(1, form.depth / 2), ring(1, form.depth / -2);
+    ring(1, form.depth / 2);
+    ring(1, form.depth / -2);
     side(-1);
     surface.Finish(form.isSmooth);
 }

@@ -112,7 +112,8 @@ Atlas::Place SpaceDrawer::Take(Object& viewer, const Shot& shot, bool isStale) {
         view.texture = MakeTexture(Bitmap());
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, shot.width, shot.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        view.width = shot.width, view.height = shot.height;
+        view.width = shot.width;
+        view.height = shot.height;
         isStale = true;
     }
     const uint32_t texture = view.texture; // copied, because drawing may add to the same table

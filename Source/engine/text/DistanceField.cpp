@@ -17,11 +17,15 @@ public:
     void Run(float* line, int count, int stride) {
         for (int i = 0; i < count; ++i) _values[i] = line[i * stride];
         int last = 0;
-        _lowest[0] = 0, _bounds[0] = -1e20f, _bounds[1] = 1e20f;
+        _lowest[0] = 0;
+        _bounds[0] = -1e20f;
+        _bounds[1] = 1e20f;
         for (int i = 1; i < count; ++i) {
             float meeting = Meeting(_lowest[last], i);
             while (meeting <= _bounds[last]) meeting = Meeting(_lowest[--last], i);
-            _lowest[++last] = i, _bounds[last] = meeting, _bounds[last + 1] = 1e20f;
+            _lowest[++last] = i;
+            _bounds[last] = meeting;
+            _bounds[last + 1] = 1e20f;
         }
         for (int i = 0, at = 0; i < count; ++i) {
             while (_bounds[at + 1] < static_cast<float>(i)) ++at;

@@ -21,7 +21,8 @@ void DrawOrder::Add(const SceneObject& object, Surroundings around) {
     const size_t first = Entries.size();
     if (isOrderedHere) {
         around.isOrdered = true;
-        around.depth = 0, around.depthScale = 1;
+        around.depth = 0;
+        around.depthScale = 1;
     } else {
         around.depth += around.depthScale * object.Place.depth;
         around.depthScale *= object.Place.depthScale;

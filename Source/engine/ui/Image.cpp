@@ -141,12 +141,25 @@ void Image::AddPart(Painter& painter, const Quad& quad, Rect whole) const {
             toClip, quad,
             Wedge(whole.Center(), whole.size * 0.5f + Vec2{soft, soft}, amount, _fill == Fill::Radial ? 1.0f : -1.0f));
     Vec2 low = whole.min, high = whole.min + whole.size;
-    if (_fill == Fill::FromLeft) high.x = low.x + whole.size.x * amount, low.x -= soft;
-    if (_fill == Fill::FromRight) low.x = high.x - whole.size.x * amount, high.x += soft;
-    if (_fill == Fill::FromBottom) high.y = low.y + whole.size.y * amount, low.y -= soft;
-    if (_fill == Fill::FromTop) low.y = high.y - whole.size.y * amount, high.y += soft;
+    if (_fill == Fill::FromLeft) {
+        high.x = low.x + whole.size.x * amount;
+        low.x -= soft;
+    }
+    if (_fill == Fill::FromRight) {
+        low.x = high.x - whole.size.x * amount;
+        high.x += soft;
+    }
+    if (_fill == Fill::FromBottom) {
+        high.y = low.y + whole.size.y * amount;
+        low.y -= soft;
+    }
+    if (_fill == Fill::FromTop) {
+        low.y = high.y - whole.size.y * amount;
+        high.y += soft;
+    }
     const bool isLevel = _fill == Fill::FromLeft || _fill == Fill::FromRight;
-    (isLevel ? low.y : low.x) -= soft, (isLevel ? high.y : high.x) += soft;
+    (isLevel ? low.y : low.x) -= soft;
+    (isLevel ? high.y : high.x) += soft;
     // If this is one of nine pieces, only the part that is in it.
     const Vec2 end = quad.area.min + quad.area.size;
     low = {std::max(low.x, quad.area.min.x - soft), std::max(low.y, quad.area.min.y - soft)};

@@ -16,7 +16,10 @@ static size_t CountCharacters(std::string_view text) {
 }
 
 void InputField::Created() {
-    if (_label) _label->_isPlain = true, _align = _label->_align;
+    if (_label) {
+        _label->_isPlain = true;
+        _align = _label->_align;
+    }
     SetSilently(_text);
 }
 
@@ -103,7 +106,10 @@ void InputField::OnPointerClick(PointerEvent& event) {
     const float x = at->x - _label->Corner().x;
     float nearest = 1e9f;
     for (size_t i = 0;; DecodeUtf8(_text, i)) {
-        if (const float off = std::abs(WidthUpTo(i) - x); off < nearest) nearest = off, _at = i;
+        if (const float off = std::abs(WidthUpTo(i) - x); off < nearest) {
+            nearest = off;
+            _at = i;
+        }
         if (i >= _text.size()) break;
     }
 }

@@ -121,7 +121,10 @@ void Particles::Draw(Painter& painter) {
                             {each.position.x, each.position.y, each.position.z, 1}};
         const float left = 1 - each.age / each.life;
         quad.area = {shape * (each.size * -0.5f), shape * each.size};
-        if (!picture) quad.radius = each.size / 2, quad.softness = each.size / 4;
+        if (!picture) {
+            quad.radius = each.size / 2;
+            quad.softness = each.size / 4;
+        }
         quad.top = quad.bottom = Shade(each.color);
         quad.alpha = painter.alpha * (left < _fade ? left / _fade : 1);
         painter.batch->Add(toClip * placed, quad);

@@ -93,7 +93,8 @@ bool SelectNext(Screen& screen, Vec2 way) {
         const float ahead = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y - to.y * way.x);
         if (other == last || (last && (ahead < 1 || aside > 2 * ahead)) || ahead + 2 * aside >= min) continue;
         if (!CanBeTapped(*other)) continue;
-        next = &other->Owner(), min = ahead + 2 * aside;
+        next = &other->Owner();
+        min = ahead + 2 * aside;
     }
     if (next) screen.Input.Select(next, true);
     return next;

@@ -24,7 +24,10 @@ void Slider::Set(float value) {
 void Slider::LateUpdate() {
     const float part = _most > _least ? std::clamp((_value - _least) / (_most - _least), 0.0f, 1.0f) : 0;
     float Vec2::*const axis = _isVertical ? &Vec2::y : &Vec2::x;
-    if (_fillArea) _fillArea->Place.anchorMin.*axis = 0, _fillArea->Place.anchorMax.*axis = part;
+    if (_fillArea) {
+        _fillArea->Place.anchorMin.*axis = 0;
+        _fillArea->Place.anchorMax.*axis = part;
+    }
     if (_handle) _handle->Place.anchorMin.*axis = _handle->Place.anchorMax.*axis = part;
 }
 

@@ -145,7 +145,10 @@ struct Converter {
             const char c = text[i];
             const bool isBrace = c == '{' || c == '}';
             if (isBrace && i + 1 < text.size() && text[i + 1] == c) {
-                if (depth == 0) result.plain += c, result.format.append(2, c);
+                if (depth == 0) {
+                    result.plain += c;
+                    result.format.append(2, c);
+                }
                 ++i;
             } else if (c == '{') {
                 if (depth++ == 0) start = i + 1;

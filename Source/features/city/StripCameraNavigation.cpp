@@ -42,7 +42,8 @@ void StripCameraNavigation::Enabled() {
             self.ZoomIn(move.As<CameraMoveParam>(), seconds);
         });
     };
-    zoomIn("drevask_strip_camera_zoom_in", ZOOM_TIME), zoomIn("zoom_in_casino_instant", 0);
+    zoomIn("drevask_strip_camera_zoom_in", ZOOM_TIME);
+    zoomIn("zoom_in_casino_instant", 0);
     const auto zoomOut = [&](const char* action, float seconds) {
         _actions.On(actions, action, this, [seconds](Self& self, const Value& move) {
             if (!move.Is<CameraMoveParam>())
@@ -50,7 +51,8 @@ void StripCameraNavigation::Enabled() {
             self.ZoomOut(move.As<CameraMoveParam>(), seconds);
         });
     };
-    zoomOut("drevask_strip_camera_zoom_out", ZOOM_TIME), zoomOut("drevask_strip_camera_zoom_out_instant", 0);
+    zoomOut("drevask_strip_camera_zoom_out", ZOOM_TIME);
+    zoomOut("drevask_strip_camera_zoom_out_instant", 0);
     _actions.On(actions, "drevask_strip_force_camera_zoom_out", this, [](Self& self) {
         self._actionRegistry->TriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
     });

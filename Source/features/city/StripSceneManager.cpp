@@ -151,7 +151,10 @@ void StripSceneManager::ShowRankUp(const Casino& casino) {
     _rankingUp = pad;
     for (const char* action : {"hide_territory_ui", "presentation_sequence_running"})
         _actionRegistry->TriggerAction(action);
-    if (pad->UpgradeCamera) SceneCamera->SetEnabled(false), pad->UpgradeCamera->SetEnabled(true);
+    if (pad->UpgradeCamera) {
+        SceneCamera->SetEnabled(false);
+        pad->UpgradeCamera->SetEnabled(true);
+    }
     pad->PlayUpgradeSequence([this, shown = Handle(pad)] {
         if (_rankingUp == shown) _actionRegistry->TriggerAction("drevask_strip_rank_up_done");
     });

@@ -2,6 +2,7 @@
 
 #include "core/injection/Container.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
+#include "screens/ui/scene/Playables.h"
 
 namespace Brackwen::Client {
 
@@ -17,12 +18,6 @@ void ClubZidorDialog::Describe(DescriptionOf<ClubZidorDialog>& type) {
             BallCallDirector, BallSplashDirector, BlackoutDirector, ModeDirector, HideElements, CallBallsModeIntro,
             ClubmateCallModeIntro, TransitionToCallBallsMode)
     type.Injects(&Self::_actionRegistry, &Self::_simProvider, &Self::_audio, &Self::_ui);
-}
-
-static void Restart(const Handle<TimelinePlayer>& director) {
-    if (!director) return;
-    director->Stop();
-    director->Play();
 }
 
 static void ShowEnd(const Handle<TimelinePlayer>& director) {

@@ -74,8 +74,10 @@ Task<bool> ClubZidorDataProvider::ResolveTray(std::vector<int32_t> tray, CellsBy
     for (int32_t index = count - 1; index >= 0; --index) {
         const int32_t number = tray[static_cast<size_t>(index)];
         BallTemplateData ball{.NumberValue = number, .GameType = ZidorGameType::ClubZidor, .BallIndex = index};
-        if (const auto column = _columns->ColumnOf(number))
-            ball.BallIcon = column->Icon, ball.ColumnLetter = column->Label;
+        if (const auto column = _columns->ColumnOf(number)) {
+            ball.BallIcon = column->Icon;
+            ball.ColumnLetter = column->Label;
+        }
         Trigger("zidor_add_ball_start", ball);
         if (!co_await Wait(10)) co_return false;
     }

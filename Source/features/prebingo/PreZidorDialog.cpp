@@ -102,7 +102,10 @@ Task<> PreZidorDialog::UnlockBetLevel() {
     if (_betLevelUnlock) _betLevelUnlock->Play();
     co_await _sequencer->ScaledDelay(cBetUnlockTime);
     if (IsDestroyed()) co_return;
-    if (_betLevelUnlock) _betLevelUnlock->Stop(), _betLevelUnlock->Evaluate();
+    if (_betLevelUnlock) {
+        _betLevelUnlock->Stop();
+        _betLevelUnlock->Evaluate();
+    }
     if (_data) _data->ShowBetLevelUnlock();
 }
 

@@ -14,7 +14,10 @@ public:
         : RoundPart(round), _daubs(std::move(daubs)), _items(std::move(items)) {}
     void Listen() override;
     void Update();
-    void Forget() { _unconfirmedCalls.clear(), _lastOwnCall.reset(); }
+    void Forget() {
+        _unconfirmedCalls.clear();
+        _lastOwnCall.reset();
+    }
     bool IsCelebrating() const; // whether one of the player's bingos is celebrated
 
 private:

@@ -4,6 +4,7 @@
 #include "engine/ui/DescribeComponent.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/effects/LootVomitProvider.h"
+#include "screens/ui/scene/Playables.h"
 
 namespace Brackwen::Client {
 
@@ -55,7 +56,7 @@ Task<> PostGameStickerBookPanel::Collect() {
     for (auto* director = &_collectStartDirector; !_pending.empty(); director = &_collectContinueDirector) {
         _audio->PostEvent("Play_ui_rewards_box_open");
         _hasSignalled = false;
-        if (*director) (*director)->Stop(), (*director)->Play();
+        Restart(*director);
         for (int32_t waited = 0; waited < cLongestWait && (!_hasSignalled || _flying > 0); waited += cStep) {
             co_await _sequencer->ScaledDelay(cStep);
             if (IsDestroyed()) co_return;
@@ -65,7 +66,7 @@ Task<> PostGameStickerBookPanel::Collect() {
         _audio->PostEvent("Play_ui_rewards_collect_item");
     }
     _uiActionReg->TriggerAction("post_game_sticker_book_stickers_finished");
-    if (_collectEndDirector) _collectEndDirector->Stop(), _collectEndDirector->Play();
+    Restart(_collectEndDirector);
     for (int32_t waited = 0; waited < cLongestWait && _collectEndDirector && _collectEndDirector->IsPlaying();
          waited += cStep) {
         co_await _sequencer->ScaledDelay(cStep);

@@ -32,7 +32,11 @@ Tessorin::AnalyticsData Tessorin::Analytics(const std::string& st1, const std::s
     const auto add = [&](const char* key, const std::string& value) {
         if (!value.empty()) data.Add(key, value);
     };
-    add("st1", st1), add("st2", st2), add("st3", st3), add("n", n), add("v", v);
+    add("st1", st1);
+    add("st2", st2);
+    add("st3", st3);
+    add("n", n);
+    add("v", v);
     if (!award) return data;
     data.Add("reward_offer_id", award->OfferText());
     data.Add("reward_partner_id", Format("{0}", award->PartnerId));

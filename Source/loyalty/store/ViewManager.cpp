@@ -28,7 +28,8 @@ void AwardsStoreViewManager::Destroyed() { _closed.TrySetResult(std::nullopt); }
 
 Task<std::optional<AwardsViewState>>
 AwardsStoreViewManager::Open(const Ref<Tessorin>& store, const Ref<AwardsUserContext>& user, std::string_view context) {
-    _store = store, _user = user;
+    _store = store;
+    _user = user;
     Pictures = New<AwardsImageCache>(store->Host.http, store->Settings.pictureFolder);
     StartRoutine(UpdateLoyalty());
 

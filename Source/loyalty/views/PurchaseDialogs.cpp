@@ -22,7 +22,8 @@ void AwardPurchaseConfirmationControllerDialog::Created() {
 }
 
 void AwardPurchaseConfirmationControllerDialog::Ask(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account) {
-    _award = award, _account = account;
+    _award = award;
+    _account = account;
     BindElements(Owner(), award.Get());
     SetInteractable(Owner(), StoreButtonKind::Buy, _checkMark->IsOn()); // it may be open already
     static_cast<void>(Open());
@@ -52,7 +53,8 @@ void AwardAdditonalInfoControllerDialog::Created() {
 }
 
 Task<> AwardAdditonalInfoControllerDialog::Ask(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account) {
-    _award = award, _account = account;
+    _award = award;
+    _account = account;
     account->RequiredInfo = award->RequiredInfo;
     const Task<> closed = Open();
     BindInputs(Owner(), account);

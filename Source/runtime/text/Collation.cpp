@@ -46,7 +46,8 @@ Differences FirstDifferences(std::string_view a, std::string_view b) noexcept {
     size_t atA = 0, atB = 0;
     while (atA < a.size() && atB < b.size()) {
         if (a[atA] == b[atB] && static_cast<int8_t>(a[atA]) >= 0) { // names often begin alike
-            ++atA, ++atB;
+            ++atA;
+            ++atB;
             continue;
         }
         const Weights left = WeightsOf(DecodeUtf8(a, atA)), right = WeightsOf(DecodeUtf8(b, atB));

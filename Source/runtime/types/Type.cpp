@@ -33,10 +33,12 @@ std::string_view WithoutArguments(std::string_view signature) {
 std::string Dotted(std::string_view scope) {
     std::string text;
     for (size_t i = 0; i < scope.size(); ++i) {
-        if (scope[i] == ':')
-            text += '.', ++i;
-        else
+        if (scope[i] == ':') {
+            text += '.';
+            ++i;
+        } else {
             text += scope[i];
+        }
     }
     return text;
 }

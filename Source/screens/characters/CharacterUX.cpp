@@ -101,7 +101,8 @@ Task<> CharacterUX::ActivateAsync(Handle<SceneObject> parent) {
 void CharacterUX::Build(const SceneObject& pattern, SceneObject& parent) {
     _model = pattern.Instantiate(&parent).Get();
     const float scale = _character->Scale;
-    _model->Place.scale = {scale, scale}, _model->Place.depthScale = scale;
+    _model->Place.scale = {scale, scale};
+    _model->Place.depthScale = scale;
     for (size_t i = 0; i < _attachments.size(); ++i)
         if (const Ref<SceneObject>& worn = _attachments[i].Result()) Wear(*worn, i);
     if (const Ref<SceneObject>& dissolve = _dissolveTemplate.Result())
@@ -125,9 +126,11 @@ void CharacterUX::Wear(const SceneObject& attachment, size_t index) {
     SceneObject* joint = GetJoint(wanted.ParentJoint);
     const Ref<SceneObject> worn = attachment.Instantiate(joint ? joint : _model.Get());
     const Vector3<float>&at = wanted.PositionOffset, &turn = wanted.RotationOffset, &scale = wanted.Scale;
-    worn->Place.position = {at.x, at.y}, worn->Place.depth = at.z;
+    worn->Place.position = {at.x, at.y};
+    worn->Place.depth = at.z;
     worn->Place.turn = {turn.x, turn.y, turn.z};
-    worn->Place.scale = {scale.x, scale.y}, worn->Place.depthScale = scale.z;
+    worn->Place.scale = {scale.x, scale.y};
+    worn->Place.depthScale = scale.z;
     _worn.emplace_back(wanted.Name, worn.Get());
 }
 

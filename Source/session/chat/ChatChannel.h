@@ -53,7 +53,10 @@ public:
     const std::deque<ChatMessage>& History() const noexcept { return _history; } // the oldest first
     bool IsInitial() const noexcept { return _isInitial; }                       // the server hasn't answered yet
 
-    void Reset(ChannelDescriptor descriptor = {}) { *this = ChatChannel(), _descriptor = std::move(descriptor); }
+    void Reset(ChannelDescriptor descriptor = {}) {
+        *this = ChatChannel();
+        _descriptor = std::move(descriptor);
+    }
     void AddMessage(ChatMessage message);
     void SetFate(const ChatMessage& message); // says whether an earlier message was received or refused
     void Update(ChannelDescriptor descriptor, const std::vector<ChatMessage>& messages);

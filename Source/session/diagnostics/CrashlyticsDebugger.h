@@ -65,7 +65,10 @@ public:
     void LogSceneChanged(const std::string& current, const std::string& next); // the city ends the login's trail
     void LogSceneLoaded(const std::string& scene);
     void LogSceneUnloaded(const std::string& scene);
-    void ClearLoginFlowLog() { _started = {}, _finished = {}; }
+    void ClearLoginFlowLog() {
+        _started = {};
+        _finished = {};
+    }
 
     void Raise(LoginDiagnosticsEventSource source, const std::string& step, const std::string& message) const;
     void Log(const std::string& message) const;

@@ -37,7 +37,8 @@ void BaseButton::ScaleTo(float factor) {
         target.Place.scale = _defaultScale * factor;
     } else if (!target.Children().empty()) {
         Tween scaling = Toward(target, &Placement::scale, _defaultScale * factor, m_scaleTime);
-        scaling.ease = Ease::Linear, scaling.isUnscaled = true;
+        scaling.ease = Ease::Linear;
+        scaling.isUnscaled = true;
         _scaling = tweens.Start(std::move(scaling));
     }
 }

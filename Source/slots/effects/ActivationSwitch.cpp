@@ -29,7 +29,8 @@ void EffectAdd::Enabled() {
     SlotGame& game = SlotGame::Of(*this);
     if (!goToAdd || _added || (game.AreReelsTurning && !shouldShowDuringLock)) return;
     const Ref<SceneObject> added = Build(game, *goToAdd, {.parent = &Owner()});
-    added->Place.turn = {}, added->Place.scale = {1, 1};
+    added->Place.turn = {};
+    added->Place.scale = {1, 1};
     _added = added.Get();
 }
 

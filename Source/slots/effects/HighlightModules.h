@@ -43,7 +43,10 @@ void Describe(DescriptionOf<ChosenGridType>& type);
 class GridHighlightModule final : public AHighlightModule {
 public:
     static void Describe(DescriptionOf<GridHighlightModule>& type);
-    GridHighlightModule() { sparkleColor.a = 0.5f, activationDelay = 0.01f; }
+    GridHighlightModule() {
+        sparkleColor.a = 0.5f;
+        activationDelay = 0.01f;
+    }
 
 protected:
     void Light() override;

@@ -49,9 +49,11 @@ Particles& LightFrame::AddSparks(const Sparks& sparks) {
     if (sparks.burst > 0) flying->_bursts = {{0, static_cast<float>(sparks.burst)}};
     flying->_life = {sparks.life * 0.7f, sparks.life};
     flying->_size = {sparks.size * 0.5f, sparks.size};
-    flying->_turn = {0, 90}, flying->_spin = {-90, 90};
+    flying->_turn = {0, 90};
+    flying->_spin = {-90, 90};
     flying->_fade = 0.6f;
-    flying->_speedX = sparks.speedX, flying->_speedY = sparks.speedY;
+    flying->_speedX = sparks.speedX;
+    flying->_speedY = sparks.speedY;
     flying->_gravity = sparks.gravity;
     Add(sparks.at, sparks.span * Vec2{width, height}).Add(flying);
     return *flying;

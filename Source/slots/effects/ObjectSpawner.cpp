@@ -55,7 +55,8 @@ void AObjectSpawner::SpawnOne() {
         if (!group) group = &copy.Add<CanvasGroup>();
         const auto fade = [&](float alpha, float seconds, float delay) {
             Tween change = Toward(*group, &CanvasGroup::Alpha, alpha, seconds);
-            change.delay = delay, change.ease = Ease::Linear;
+            change.delay = delay;
+            change.ease = Ease::Linear;
             tweens.Start(std::move(change));
         };
         if (fadeInTime > 0) fade(std::exchange(group->Alpha, 0), fadeInTime, 0);

@@ -15,7 +15,9 @@ QZ_COMPONENT(ParticlePathFlow, Component, emissionRate, startPathWidth, endPathW
 static float Length(Vec3 way) { return std::sqrt(Dot(way, way)); }
 
 void ParticlePathFlow::Enabled() {
-    _points.clear(), _distances.clear(), _travellers.clear();
+    _points.clear();
+    _distances.clear();
+    _travellers.clear();
     for (const auto& child : Owner().Children()) {
         const Vec3 point = LocalPosition(*child);
         _distances.push_back(_points.empty() ? 0 : _distances.back() + Length(point - _points.back()));

@@ -35,7 +35,9 @@ void GameApi::RegisterEvent(EventName event, EventHandler handler) {
 static Ref<SceneObject> MakeCurtain(SceneObject& over) {
     const auto curtain = New<SceneObject>();
     curtain->Name = "Curtain";
-    curtain->Place.anchorMin = {0, 0}, curtain->Place.anchorMax = {1, 1}, curtain->Place.size = {};
+    curtain->Place.anchorMin = {0, 0};
+    curtain->Place.anchorMax = {1, 1};
+    curtain->Place.size = {};
     auto& canvas = curtain->Add<Canvas>();
     canvas._overridesSorting = true;
     canvas._sortingOrder = 1; // above everything that is built in the meantime

@@ -96,7 +96,10 @@ void PaytableDialog::Close() {
 
 void DialogContentFitter::Created() {
     Placement& place = Owner().Place;
-    place.anchorMin = {0, 0}, place.anchorMax = {1, 1}, place.pivot = {0.5f, 0.5f}, place.size = {};
+    place.anchorMin = {0, 0};
+    place.anchorMax = {1, 1};
+    place.pivot = {0.5f, 0.5f};
+    place.size = {};
     SizeChanged();
 }
 

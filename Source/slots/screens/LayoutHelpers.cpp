@@ -54,8 +54,12 @@ void CurvedTextCmpt::Bend() {
         letter->Place.turn.z = std::atan2(rise, 2 * step * width) * 180 / std::numbers::pi_v<float>;
         auto& text = letter->Add<Label>();
         text._text = label._text.substr(begin, at - begin);
-        text._font = label._font, text._size = label._size, text._color = label._color, text._style = label._style;
-        text._isPlain = true, text._takesTaps = false;
+        text._font = label._font;
+        text._size = label._size;
+        text._color = label._color;
+        text._style = label._style;
+        text._isPlain = true;
+        text._takesTaps = false;
         letter->SetParent(&Owner());
         _letters.emplace_back(letter.Get());
     }

@@ -36,7 +36,8 @@ Routine Play(Handle<Animator> animator, Handle<AnimationEvents> events, std::str
 Ref<LuaWait> PlayUntilSaid(const Ref<SceneObject>& object, const std::string& state, const std::string& event,
                            const Ref<LuaValue>& callback) {
     const auto listener = New<Listener>();
-    listener->event = event, listener->callback = callback;
+    listener->event = event;
+    listener->callback = callback;
     return New<LuaWait>(Play(object->Get<Animator>(), object->Get<AnimationEvents>(), state, listener));
 }
 

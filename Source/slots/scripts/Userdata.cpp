@@ -111,7 +111,10 @@ struct Elements {
     const void* all = nullptr;
     explicit Elements(const ValueView& value) {
         const Storage* storage = value.GetType().ValueStorage();
-        if (storage) access = storage->elements, all = value.Address();
+        if (storage) {
+            access = storage->elements;
+            all = value.Address();
+        }
     }
     Value At(lua_State* lua, int key) const {
         Value wanted;

@@ -253,7 +253,8 @@ void SoundManager::StopAllSoundEffects() {
         effect->voice->Stop();
         if (!effect->voice->IsLooped) return true;
         const Ref<Voice> stopped = std::exchange(effect->voice, Play(*effect->sound, true));
-        effect->voice->Position = stopped->Position, effect->voice->Reverb = stopped->Reverb;
+        effect->voice->Position = stopped->Position;
+        effect->voice->Reverb = stopped->Reverb;
         effect->isPaused = true;
         return false;
     });

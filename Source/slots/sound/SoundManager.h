@@ -64,8 +64,14 @@ public:
     void StopAllSoundEffects(); // looping ones start again when effects are resumed
     bool IsLoopingSoundEffectAlreadyPlaying(std::string_view name) { return FindLoop(name) != _effects.end(); }
 
-    void PauseEverything() { PauseAllSoundEffects(), PauseMusic(); }
-    void ResumeEverything() { ResumeAllSoundEffects(), ResumeMusic(); }
+    void PauseEverything() {
+        PauseAllSoundEffects();
+        PauseMusic();
+    }
+    void ResumeEverything() {
+        ResumeAllSoundEffects();
+        ResumeMusic();
+    }
 
     // The position of new effects: -1 is left, 1 right. If it is 0, it only matters for effects with ProvideSource.
     void PanStereo(float pan) { _pan = pan; }
@@ -89,7 +95,10 @@ private:
         bool Is(std::string_view name) const { return sound && sound->Name == name; }
         bool HasEnded() const { return !voice || voice->HasEnded(); }
         bool IsPlaying() const { return !HasEnded() && !isPaused; }
-        void FadeTo(float to, float duration) { wanted = to, fadeDuration = duration; }
+        void FadeTo(float to, float duration) {
+            wanted = to;
+            fadeDuration = duration;
+        }
     };
     using Effects = std::vector<std::shared_ptr<Track>>; // each has a voice
     struct Completion {

@@ -67,7 +67,10 @@ private:
 
     double Now() const { return GetWorld().GameTime.Elapsed().TotalSeconds(); }
     float SecondsToBeat() const;
-    void EndBeat() { _loopStart = _pause = std::nullopt, _beat = 0; }
+    void EndBeat() {
+        _loopStart = _pause = std::nullopt;
+        _beat = 0;
+    }
 
     Ref<SoundManager> _sounds;
     std::string _loop;                        // the music that plays again and again

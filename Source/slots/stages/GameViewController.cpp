@@ -25,7 +25,9 @@ void GameViewController::Open() {
         Build(game, *topHudTemplate, {.anchor = AnchorLocation::UpperCenter});
     const Ref<SceneObject> transition = New<SceneObject>();
     transition->Name = "TransitionView";
-    transition->Place.anchorMin = {0, 0}, transition->Place.anchorMax = {1, 1}, transition->Place.size = {};
+    transition->Place.anchorMin = {0, 0};
+    transition->Place.anchorMax = {1, 1};
+    transition->Place.size = {};
     transition->Place.depth = -100; // with its art over the controls and celebrations, and below dialogs
     transition->SetParent(&Owner());
     transition->Add<GenericTransitionView>().Open();

@@ -20,7 +20,9 @@ Routine StageView::LoadArt(StageMetaDataConfig metaData, Vec3 position) {
 void StageView::BuildStage(const StageConfig& stage) {
     const Ref<SceneObject> node = New<SceneObject>();
     node->Name = "StrategyNode";
-    node->Place.anchorMin = {0, 0}, node->Place.anchorMax = {1, 1}, node->Place.size = {};
+    node->Place.anchorMin = {0, 0};
+    node->Place.anchorMax = {1, 1};
+    node->Place.size = {};
     node->SetParent(&Owner());
     _node = node.Get();
     _machine = &node->Add<StateMachine>();

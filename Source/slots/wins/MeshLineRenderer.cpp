@@ -12,8 +12,14 @@ QZ_COMPONENT(MeshLineRenderer, Image, controlPoints, lineWidth)
 QZ_COMPONENT(SlotsMeshLineRenderer, MeshLineRenderer)
 
 void MeshLineRenderer::TakeLooksOf(const Image& other) {
-    _color = other._color, _bottom = other._bottom, _edge = other._edge, _border = other._border;
-    _softness = other._softness, _glow = other._glow, _gray = other._gray, _picture = other._picture;
+    _color = other._color;
+    _bottom = other._bottom;
+    _edge = other._edge;
+    _border = other._border;
+    _softness = other._softness;
+    _glow = other._glow;
+    _gray = other._gray;
+    _picture = other._picture;
 }
 
 static float Length(Vec2 v) { return std::hypot(v.x, v.y); }

@@ -52,7 +52,10 @@ CelebrationLevel ZidorWinCelebrationStrategy::Look(const std::string& level) con
     const bool isBig = level == "BIG";
     CelebrationLevel look = AWinCelebrationStrategy::Look(isBig ? "HUGE" : level);
     look.textBundle.clear(); // all texts are in BundleName
-    if (isBig) look.textScale = {1, 1, 1}, look.chips = {};
+    if (isBig) {
+        look.textScale = {1, 1, 1};
+        look.chips = {};
+    }
     return look;
 }
 

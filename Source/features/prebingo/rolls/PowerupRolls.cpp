@@ -64,9 +64,13 @@ void PrebingoPowerupRollsDataProvider::ShowBundleCount() {
     const RollSettings::Costs &standard = Settings().GetCosts(false, _intent->NumCards),
                               &premium = Settings().GetCosts(true, _intent->NumCards);
     IsStandardFree->Set(std::ranges::none_of(standard->GetCosts(_costContext), &SpendableAndAmount::Amount));
-    if (StandardRerollCost) return StandardRerollCost->Set(standard, 1), PremiumRerollCost->Set(premium, 1);
-    StandardRerollCost = New<RollCost>(standard, _costContext, _protoResolver);
-    PremiumRerollCost = New<RollCost>(premium, _costContext, _protoResolver);
+    if (StandardRerollCost) {
+        StandardRerollCost->Set(standard, 1);
+        PremiumRerollCost->Set(premium, 1);
+    } else {
+        StandardRerollCost = New<RollCost>(standard, _costContext, _protoResolver);
+        PremiumRerollCost = New<RollCost>(premium, _costContext, _protoResolver);
+    }
 }
 
 // A content patch replaces the room, perhaps with other prices. If the price of the chosen cards has changed, the

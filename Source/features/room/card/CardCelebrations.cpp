@@ -71,7 +71,7 @@ Routine ZidorCard::Celebrate() {
 }
 
 void ZidorCard::Play(const Celebration& celebration) {
-    if (_zidorDirector) _zidorDirector->Stop(), _zidorDirector->Play();
+    Restart(_zidorDirector);
     if (!ShowBanner(celebration)) _isJackpotShown = false;
     const auto room = Room();
     if (!ShowsItsBingo() || celebration.voiceCue != std::string_view("zidor")) { // otherwise the room plays its own

@@ -83,16 +83,12 @@ Routine ZidorDaub::PlayPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, 
     if (isUserDaub) HideFor(firstDaubDelay);
     const Handle<TimelinePlayer> player = PlayerFor(isUserDaub, isCross, isStay);
     _isPlaced = false;
-    if (player) player->Stop(), player->Play();
+    Restart(player);
     while (!_isPlaced && player && player->IsPlaying()) co_await NextFrame();
     _isPlaced = true;
 }
 
-void ZidorDaub::PlayZidorAnimation() {
-    if (!_zidorDirector) return;
-    _zidorDirector->Stop();
-    _zidorDirector->Play();
-}
+void ZidorDaub::PlayZidorAnimation() { Restart(_zidorDirector); }
 
 float ZidorDaub::GetRotateAngle(GridStep direction) {
     static constexpr struct {

@@ -31,12 +31,14 @@ Routine ZidorPowerup::PlayHighlighted(Handle<TimelinePlayer> player) {
     if (!player) co_return;
     const int32_t movement = ++_movement;
     PlayHighlightSpaceEvent begin;
-    begin.CardIndex = CardIndex, begin.Number = Number;
+    begin.CardIndex = CardIndex;
+    begin.Number = Number;
     _actionRegistry->TryTriggerAction("play_highlight_space", begin);
     co_await PlayTimelineUntilEnd(player);
     if (movement != _movement) co_return;
     StopHighlightSpaceEvent end;
-    end.CardIndex = CardIndex, end.Number = Number;
+    end.CardIndex = CardIndex;
+    end.Number = Number;
     _actionRegistry->TryTriggerAction("stop_highlight_space", end);
 }
 

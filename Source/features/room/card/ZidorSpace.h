@@ -23,9 +23,7 @@ public:
     void Highlight(const char* trigger) {
         if (_highlightAnimator) _highlightAnimator->SetTrigger(trigger);
     }
-    void PlayPowerballDaub() {
-        if (_powerballDaubDirector) _powerballDaubDirector->Stop(), _powerballDaubDirector->Play();
-    }
+    void PlayPowerballDaub() { Restart(_powerballDaubDirector); }
 };
 
 } // namespace Brackwen::Client

@@ -20,7 +20,10 @@ public:
     Own<BoolModel> IsReconnecting, IsConnected;
 
     void Reconnect();
-    void ReconnectFail() { IsReconnecting->Set(false), IsConnected->Set(false); }
+    void ReconnectFail() {
+        IsReconnecting->Set(false);
+        IsConnected->Set(false);
+    }
     void ReconnectSuccess();
     void Answer(ZidorGameConnectivityActionType action);
 

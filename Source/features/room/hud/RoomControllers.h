@@ -86,8 +86,14 @@ public:
     Handle<LineRendererPath> lineRenderer; // has three points
     Handle<SceneObject> startPoint, endPoint, attach;
 
-    void GrabBowstring(SceneObject* hand) override { attach = hand, LateUpdate(); }
-    void ReleaseBowstring() override { attach = {}, LateUpdate(); }
+    void GrabBowstring(SceneObject* hand) override {
+        attach = hand;
+        LateUpdate();
+    }
+    void ReleaseBowstring() override {
+        attach = {};
+        LateUpdate();
+    }
     void LateUpdate() override;
 };
 

@@ -4,6 +4,7 @@
 #include "features/room/RoomModels.h"
 #include "game/EventDomains.h"
 #include "screens/audio/QzAudioManager.h"
+#include "screens/ui/scene/Playables.h"
 
 namespace Brackwen::Client {
 
@@ -62,9 +63,7 @@ void ZidorRoomPanel::OnBackButtonPressed() {
     if (player && player->FTUEComplete()) _uiActionReg->TriggerAction("exit_zidor");
 }
 
-void ZidorRoomPanel::OnDaubPlaced() {
-    if (_lpPlayableDirector) _lpPlayableDirector->Stop(), _lpPlayableDirector->Play();
-}
+void ZidorRoomPanel::OnDaubPlaced() { Restart(_lpPlayableDirector); }
 
 void ZidorRoomPanel::SetGettingDoobers(bool isGetting) {
     if (_treasureBoxAnimator) _treasureBoxAnimator->SetBool("GettingDoobers", isGetting);

@@ -93,7 +93,8 @@ void ZidorRoomScene::SetCardPage(int32_t page, bool instant) {
     tweens.Stop(pages);
     const Vec3 to = _cardPageOffset * static_cast<float>(-page);
     if (instant) {
-        pages.Place.position = {to.x, to.y}, pages.Place.depth = to.z;
+        pages.Place.position = {to.x, to.y};
+        pages.Place.depth = to.z;
         return;
     }
     constexpr float cSeconds = 0.16f;

@@ -181,7 +181,9 @@ void ZidorRoomScene::MoveCamera(const SceneObject& target, float moveTime, std::
     tweens.Stop(root);
     const Placement& to = target.Place;
     if (moveTime <= 0) {
-        root.Place.position = to.position, root.Place.depth = to.depth, root.Place.turn = to.turn;
+        root.Place.position = to.position;
+        root.Place.depth = to.depth;
+        root.Place.turn = to.turn;
         return;
     }
     Tween moves[] = {Toward(root, &Placement::position, to.position, moveTime),
@@ -225,7 +227,8 @@ void ZidorRoomScene::OnCameraShake(const CameraShakeParam& shake) {
     SceneObject& eye = _mainCam->Owner();
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(eye);
-    eye.Place.position = {}, eye.Place.turn = {};
+    eye.Place.position = {};
+    eye.Place.turn = {};
     const float way = shake.PositionShake * cShakeUnits, turn = shake.RotationShake;
     tweens.Start(Shake(eye, &Placement::position, Vec2{way, way}, shake.Duration,
                        {.vibrato = static_cast<float>(shake.PositionVibrato), .isFading = shake.FadeOut}));

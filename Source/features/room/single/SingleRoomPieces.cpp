@@ -79,8 +79,7 @@ void SingleRoomRequiredItem::OnVomitReachTarget() {
             DataContext()->ItemIdModel->Value() + (room && room->PlayingOnTablet() ? "_tablet" : "");
         for (TimelineTrack& track : _reachDirector->Asset()->Tracks)
             if (track.isGroup) track.isMuted = track.name != group;
-        _reachDirector->Stop();
-        _reachDirector->Play();
+        Restart(_reachDirector);
     }
     _actionRegistry->TriggerAction("finish_singleroom_card_progress_update_amount_animation", Me());
     StartRoutine(UpdateAmountSoon());
@@ -95,9 +94,7 @@ void SingleRoomRequiredItem::OnUpdateAmountTextAnimEnd() {
     _actionRegistry->TriggerAction("finish_singleroom_card_progress_update_amount_animation", Me());
 }
 
-void SingleRoomRequiredItem::PlayRoyalCharmStartFlyAnimation() {
-    if (_startFlyDirector) _startFlyDirector->Stop(), _startFlyDirector->Play();
-}
+void SingleRoomRequiredItem::PlayRoyalCharmStartFlyAnimation() { Restart(_startFlyDirector); }
 
 void SingleRoomZidorVfxController::Describe(DescriptionOf<SingleRoomZidorVfxController>& type) {
     using Self = SingleRoomZidorVfxController;

@@ -174,7 +174,10 @@ void BrackwenNotificationManager::ScheduleNotificationPermissionPrompt(const std
 void BrackwenNotificationManager::ShowWaitingPermissionPrompt() {
     const MetaServices services = Services();
     const auto prompt = std::exchange(_waitingPrompt, nullptr);
-    if (!prompt) return services.Actions->TryTriggerAction("popup_done"), void();
+    if (!prompt) {
+        services.Actions->TryTriggerAction("popup_done");
+        return;
+    }
     IncrementPromptSeenCount(prompt->Name());
     const auto question = New<NotificationPermissionIntent>();
     question->HeaderText = prompt->HeaderText ? prompt->HeaderText->ToString() : "";

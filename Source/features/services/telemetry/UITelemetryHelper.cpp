@@ -8,7 +8,8 @@ namespace Brackwen::Client {
 static constexpr int64_t cFirstFrame = 5; // before that the screen isn't up
 
 void UITelemetryHelper::TouchCoord(float x, float y) {
-    _x = x, _y = y;
+    _x = x;
+    _y = y;
     _touched = _frameCount;
 }
 

@@ -36,7 +36,10 @@ void UVScrollControl::Enabled() {
 void UVScrollControl::LateUpdate() {
     Vec4* texture = TextureBeside(*this);
     if (!texture) return;
-    if (setTiling) texture->x = tilingValue.x, texture->y = tilingValue.y;
+    if (setTiling) {
+        texture->x = tilingValue.x;
+        texture->y = tilingValue.y;
+    }
     MoveTo(*texture, uvScrollSpeed * static_cast<float>(GetWorld().GameTime.Elapsed().TotalSeconds()) + uvScrollOffset);
 }
 
@@ -51,7 +54,10 @@ void AnimatedUVs::LateUpdate() {
 
 void FX_UV_Scroll::Created() {
     Vec4* texture = TextureBeside(*this);
-    if (texture && setTextureScale) texture->x = 1 / tilesX, texture->y = 1 / tilesY;
+    if (texture && setTextureScale) {
+        texture->x = 1 / tilesX;
+        texture->y = 1 / tilesY;
+    }
 }
 
 void FX_UV_Scroll::Update() {
@@ -61,7 +67,10 @@ void FX_UV_Scroll::Update() {
 
 // Until it plays, a single picture is seen, and not the whole sheet.
 void AnimateFlipBook::Created() {
-    if (Vec4* texture = TextureBeside(*this)) texture->x = PictureSize().x, texture->y = PictureSize().y;
+    if (Vec4* texture = TextureBeside(*this)) {
+        texture->x = PictureSize().x;
+        texture->y = PictureSize().y;
+    }
 }
 
 void AnimateFlipBook::Enabled() {

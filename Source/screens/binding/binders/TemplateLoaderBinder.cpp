@@ -49,7 +49,10 @@ void TemplateLoaderBinder::Apply() {
     if (!asset) return;
     _loadedTemplate = asset->Instantiate(&Owner()).Get();
     Placement& place = _loadedTemplate->Place;
-    place.position = {}, place.turn = {}, place.depth = 0, place.scale = {1, 1};
+    place.position = {};
+    place.turn = {};
+    place.depth = 0;
+    place.scale = {1, 1};
     if (Component* transition = FindTransition()) {
         if (TemplateSignalReceiver) BindSignalTracks();
         if (std::exchange(_playIntroOnTemplateInstantiated, false)) CallMethod(*transition, "PlayIntro");

@@ -3,6 +3,7 @@
 #include "engine/ui/DescribeComponent.h"
 #include "screens/ui/effects/FlyoffManager.h"
 #include "screens/ui/effects/LootVomitData.h"
+#include "screens/ui/scene/Playables.h"
 
 #include <cmath>
 
@@ -97,8 +98,7 @@ void GenericFlyoff::Dispatch() {
     ShiftOntoScreen();
     Owner().SetActive(true);
     _runTimer = 0;
-    for (const auto& player : _animations)
-        if (player) player->Stop(), player->Play();
+    for (const auto& player : _animations) Restart(player);
 }
 
 void GenericFlyoff::Stop() {

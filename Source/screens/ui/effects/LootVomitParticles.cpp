@@ -20,7 +20,10 @@ void LootVomitEffectParticles::Init(LootVomitProvider& provider, const Ref<LootV
                          : FixedResourceParticleCount;
     _particlesFinished = 0;
     const auto way = FindWay();
-    if (way) Owner().SetWorldPosition(way->from), _target = way->to;
+    if (way) {
+        Owner().SetWorldPosition(way->from);
+        _target = way->to;
+    }
     const auto emit = [&](const Handle<Particles>& particles, float count) {
         if (!particles) return;
         particles->Living.clear();

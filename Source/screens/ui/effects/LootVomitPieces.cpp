@@ -27,7 +27,8 @@ void LootVomitBase::Set(const Ref<LootVomitData>& data, LootVomitProvider& provi
     const auto start = PositionAt(Owner(), data->OriginScreenPosition);
     const auto target = PositionAt(Owner(), data->GetTargetScreenPosition());
     if (!start || !target) return Finish();
-    _start = *start, _target = *target;
+    _start = *start;
+    _target = *target;
     if (Icon) DressIcon();
     Owner().Place.position = _start;
     Init(provider);

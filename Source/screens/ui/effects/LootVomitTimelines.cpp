@@ -36,7 +36,10 @@ void LootVomitEffectTimeline::Init(LootVomitProvider& provider, const Ref<LootVo
     if (const auto way = FindWay()) {
         if (EffectRoot) EffectRoot->SetWorldPosition(way->from);
         for (const auto& mover : ParticleMovers)
-            if (mover) mover->TargetTransform = {}, mover->TargetPosition = way->to;
+            if (mover) {
+                mover->TargetTransform = {};
+                mover->TargetPosition = way->to;
+            }
     }
     ShowIconOn(ResourceParticleSystem);
     if (ResourceImage) {

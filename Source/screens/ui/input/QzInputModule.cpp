@@ -83,7 +83,8 @@ bool QzInputModule::Move(Vec2 way) {
     const float wait = isSameWay && _movesInARow == 1 ? RepeatDelay : 1 / InputActionsPerSecond;
     if (_sinceLastMove <= wait) return false;
     _movesInARow = isSameWay ? _movesInARow + 1 : 1;
-    _sinceLastMove = 0, _lastMove = way;
+    _sinceLastMove = 0;
+    _lastMove = way;
     Screen& screen = Screen::Of(*this);
     SceneObject* const selected = screen.Input.Selected();
     return (selected && Offer(*selected, &INavigationHandler::OnMove, way)) || SelectNext(screen, way);

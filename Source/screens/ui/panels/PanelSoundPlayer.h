@@ -18,7 +18,10 @@ public:
 
     void PlayMyAudio();
     void RestorePrevious();
-    void ClearPreviousAudio() { _previousMusic.clear(), _previousAmbience.clear(); }
+    void ClearPreviousAudio() {
+        _previousMusic.clear();
+        _previousAmbience.clear();
+    }
 
     void Created() override;
     void Enabled() override { PlayMyAudio(); }

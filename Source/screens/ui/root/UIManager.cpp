@@ -229,7 +229,10 @@ Vec2 UIManager::CalculateAverageTouchPosition() const {
     Vec2 sum;
     float count = 0;
     for (const PointerEvent& finger : Screen::Of(*this).Input.Fingers())
-        if (finger.isDown && finger.finger >= 0) sum = sum + finger.position, ++count;
+        if (finger.isDown && finger.finger >= 0) {
+            sum = sum + finger.position;
+            ++count;
+        }
     return count > 0 ? sum * (1 / count) : sum;
 }
 

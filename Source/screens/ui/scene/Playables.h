@@ -1,6 +1,7 @@
 #pragma once
 // Helpers for timelines: routines wait for their end, and code mutes their tracks.
 //
+//     Restart(_intro);                                     // does nothing if there is none
 //     co_await PlayTimelineUntilEnd(_outro.Get());         // from its start, until it stops or its object is destroyed
 //     MuteTrack(*_place, "0_Orb_Cross", true);             // from its next play on, for all players of that timeline
 #include "engine/animation/TimelinePlayer.h"
@@ -8,10 +9,14 @@
 
 namespace Brackwen::Client {
 
-inline Routine PlayTimelineUntilEnd(Handle<TimelinePlayer> player) {
-    if (!player) co_return;
+inline void Restart(const Handle<TimelinePlayer>& player) {
+    if (!player) return;
     player->Stop();
     player->Play();
+}
+
+inline Routine PlayTimelineUntilEnd(Handle<TimelinePlayer> player) {
+    Restart(player);
     while (player && player->IsPlaying() && player->Wrap == TimelineWrap::None) co_await NextFrame();
 }
 

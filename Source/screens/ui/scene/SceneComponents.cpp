@@ -81,10 +81,15 @@ void EnvironmentControl::FieldsChanged() {
 
 void EnvironmentControl::Apply() {
     Surroundings& now = Screen::Of(*this).Around;
-    if (setWorldFade) now._WorldFadeColor = worldFadeColor, now._WorldFade = worldFadeAmount;
+    if (setWorldFade) {
+        now._WorldFadeColor = worldFadeColor;
+        now._WorldFade = worldFadeAmount;
+    }
     if (!setHeightFog) return;
-    now._FogColor = heightFogColor, now._HeightFog = heightFogAmount;
-    now._FogHeightMin = heightFogMin, now._FogHeightMax = heightFogMax;
+    now._FogColor = heightFogColor;
+    now._HeightFog = heightFogAmount;
+    now._FogHeightMin = heightFogMin;
+    now._FogHeightMax = heightFogMax;
 }
 
 void EnvironmentControl::Disabled() {

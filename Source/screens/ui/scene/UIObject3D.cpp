@@ -65,7 +65,9 @@ void UIObject3DRenderer::SetupScene() {
     if (SpawnTemplateOnLoad) SetLayer(*SpawnTemplateOnLoad->Instantiate(_scene.Get()), _objectLayer, true);
     _camera = &AddObject(*_scene, "Camera (UIObject3D)", _objectLayer).Add<Camera>();
     _camera->SetEnabled(false); // only the CameraView uses it
-    _camera->_near = 0.1f, _camera->_far = 50, _camera->_layers = 1u << _objectLayer;
+    _camera->_near = 0.1f;
+    _camera->_far = 50;
+    _camera->_layers = 1u << _objectLayer;
 }
 
 void UIObject3DRenderer::Enabled() {
@@ -73,7 +75,8 @@ void UIObject3DRenderer::Enabled() {
     if (!_image) _image = &Owner().Add<CameraView>();
     if (!Owner().Get<LayoutElement>()) Owner().Add<LayoutElement>()._flexible = {1, 1};
     SetupScene();
-    _image->camera = _camera, _image->scene = _scene;
+    _image->camera = _camera;
+    _image->scene = _scene;
     _image->SetEnabled(true);
     _refreshTarget = true;
     Refit();
@@ -114,7 +117,9 @@ void UIObject3DRenderer::Show(SceneObject* target) {
     _fittedScale.reset();
     if (!target) return;
     Placement& place = target->Place;
-    place.position = {}, place.depth = 0, place.turn = {};
+    place.position = {};
+    place.depth = 0;
+    place.turn = {};
     SetLayer(*target, _objectLayer, true);
 }
 
@@ -139,7 +144,8 @@ void UIObject3DRenderer::UpdateDisplay(bool instantRender) {
         Placement& place = _targetContainer->Place;
         place.position = _view.TargetOffset;
         place.turn = _view.TargetRotation;
-        place.scale = {scale, scale}, place.depthScale = scale;
+        place.scale = {scale, scale};
+        place.depthScale = scale;
     }
     _renderQueued = true;
     if (instantRender) _image->Refresh();
@@ -172,7 +178,8 @@ void UIObject3DRenderer_Template::SetupTarget() {
     const Ref<SceneObject> copy = _objectTemplate ? _objectTemplate->Instantiate(&TargetContainer()) : nullptr;
     if (copy) {
         copy->Name = "Target - " + _objectTemplate->Name;
-        copy->Place.scale = {1, 1}, copy->Place.depthScale = 1;
+        copy->Place.scale = {1, 1};
+        copy->Place.depthScale = 1;
     }
     Show(copy.Get());
 }

@@ -66,8 +66,14 @@ class KestruneDataModel final : public ModelBase {
 public:
     static void Describe(DescriptionOf<KestruneDataModel>& type);
     const std::optional<KestruneData>& Data() const noexcept { return _data; }
-    void Set(KestruneData data) { _data = std::move(data), OnPropertyChanged(); }
-    void Clear() { _data.reset(), OnPropertyChanged(); }
+    void Set(KestruneData data) {
+        _data = std::move(data);
+        OnPropertyChanged();
+    }
+    void Clear() {
+        _data.reset();
+        OnPropertyChanged();
+    }
 
 private:
     std::optional<KestruneData> _data;

@@ -107,7 +107,8 @@ static void ShowIcon(const SceneObject& look, const std::string& path, const Ref
 }
 
 static void Fill(Placement& place) {
-    place.anchorMin = {0, 0}, place.anchorMax = {1, 1};
+    place.anchorMin = {0, 0};
+    place.anchorMax = {1, 1};
     place.position = place.size = {};
 }
 
@@ -134,7 +135,8 @@ Ref<TabGroup::Tab> TabGroup::MakeTab(Ref<ITabGroupEntry> entry) {
         ShowIcon(*tab->SelectedTab, _selectedIconObjectName, icon);
     }
     auto& touch = tab->ClickableTab->Add<Touch>();
-    touch.group = this, touch.tab = tab;
+    touch.group = this;
+    touch.tab = tab;
     tab->ClickableTab->SetActive(true);
     tab->SetActive(false);
     return tab;

@@ -38,10 +38,22 @@ public:
 
     void HideImmediate() override { SetAlpha(_canvasGroup, 0); }
     void RevealImmediate() override { SetAlpha(_canvasGroup, 1); }
-    void TransitionOpen(const TransitionDone& done) override { RevealImmediate(), PostTransition(done); }
-    void TransitionReshow(const TransitionDone& done) override { RevealImmediate(), PostTransition(done); }
-    void TransitionClose(const TransitionDone& done) override { HideImmediate(), PostTransition(done); }
-    void TransitionHide(const TransitionDone& done) override { HideImmediate(), PostTransition(done); }
+    void TransitionOpen(const TransitionDone& done) override {
+        RevealImmediate();
+        PostTransition(done);
+    }
+    void TransitionReshow(const TransitionDone& done) override {
+        RevealImmediate();
+        PostTransition(done);
+    }
+    void TransitionClose(const TransitionDone& done) override {
+        HideImmediate();
+        PostTransition(done);
+    }
+    void TransitionHide(const TransitionDone& done) override {
+        HideImmediate();
+        PostTransition(done);
+    }
 
 protected:
     void OnInitialize() override { _canvasGroup = Owner().Get<CanvasGroup>(); }

@@ -75,7 +75,8 @@ void DialogTransitionRectTransform::Jump(bool isOpen) {
     if (!IsValid()) return;
     const Placement& target = isOpen ? _open->Place : _close->Place;
     Placement& place = Owner().Place;
-    place.anchorMin = target.anchorMin, place.anchorMax = target.anchorMax;
+    place.anchorMin = target.anchorMin;
+    place.anchorMax = target.anchorMax;
     SetOffsets(place, OffsetsOf(target));
     _callbacks.clear();
     _transition = Transition::None;

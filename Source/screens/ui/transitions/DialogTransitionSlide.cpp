@@ -29,8 +29,10 @@ void DialogTransitionSlide::ChooseDirections() {
         SlideCloseDirection = SlideHideDirection = low.x < 1 - high.x ? Left : Right;
     else if (SlideMode == ESlideMode::EdgeVertical)
         SlideCloseDirection = SlideHideDirection = low.y < 1 - high.y ? Down : Up;
-    else
-        SlideCloseDirection = Right, SlideHideDirection = Left;
+    else {
+        SlideCloseDirection = Right;
+        SlideHideDirection = Left;
+    }
 }
 
 Vec2 DialogTransitionSlide::OffsetTo(ESlideDirection direction) const {
@@ -65,8 +67,10 @@ void DialogTransitionSlideConfigurable::OnInitialize() {
 
 void DialogTransitionSlideConfigurable::SetValues(float newFadeDelay, float newFadeDuration, float newSlideDelay,
                                                   float newSlideDuration, Ease newEasing) {
-    fadeDelay = newFadeDelay, fadeDuration = newFadeDuration;
-    slideDelay = newSlideDelay, slideDuration = newSlideDuration;
+    fadeDelay = newFadeDelay;
+    fadeDuration = newFadeDuration;
+    slideDelay = newSlideDelay;
+    slideDuration = newSlideDuration;
     easing = newEasing;
     _fadeDelay = std::max(0.0f, fadeDelay);
     _slideDelay = std::max(0.0f, slideDelay);

@@ -50,7 +50,10 @@ void TextHasMaterialChangeGrayScale::Show(const std::optional<TextStyle>& style)
 }
 
 void GradientChangeGrayScale::Created() {
-    if (const auto* image = Owner().Get<Image>()) _top = image->_color, _bottom = image->_bottom;
+    if (const auto* image = Owner().Get<Image>()) {
+        _top = image->_color;
+        _bottom = image->_bottom;
+    }
 }
 
 void GradientChangeGrayScale::EnableGrayScale() {
@@ -58,11 +61,17 @@ void GradientChangeGrayScale::EnableGrayScale() {
         const float light = 0.299f * color.r + 0.587f * color.g + 0.114f * color.b;
         return isCustomGray ? grayColor : Color{light, light, light, light};
     };
-    if (auto* image = Owner().Get<Image>()) image->_color = gray(_top), image->_bottom = gray(_bottom);
+    if (auto* image = Owner().Get<Image>()) {
+        image->_color = gray(_top);
+        image->_bottom = gray(_bottom);
+    }
 }
 
 void GradientChangeGrayScale::DisableGrayScale() {
-    if (auto* image = Owner().Get<Image>()) image->_color = _top, image->_bottom = _bottom;
+    if (auto* image = Owner().Get<Image>()) {
+        image->_color = _top;
+        image->_bottom = _bottom;
+    }
 }
 
 void ImageChangeColorGrayScale::Created() {

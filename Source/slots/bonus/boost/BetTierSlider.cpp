@@ -120,7 +120,8 @@ void BetTierSlider::Handle_OnCurrentTierChanged(const Value& data) {
 
 void BetTierSlider::OnTaken() {
     const float highest = ValueOf(Game().Service<WagerController>().GetHighestAchievedValidBet()._totalBet);
-    least.y = HeightOf(0), most.y = HeightOf(highest); // what the player's level doesn't allow is out of reach
+    least.y = HeightOf(0);
+    most.y = HeightOf(highest); // what the player's level doesn't allow is out of reach
 }
 
 void BetTierSlider::OnPulled(Vec2 to, Vec2) {
