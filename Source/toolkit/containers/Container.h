@@ -12,7 +12,7 @@
 
 #include <vector>
 
-namespace Qz::Core {
+namespace Qz::Core::Collections {
 
 template<class T> class IReadOnlyIndexable {
 public:
@@ -55,4 +55,4 @@ private:
     std::vector<T>* _list;
 };
 
-} // namespace Qz::Core
+} // namespace Qz::Core::Collections

@@ -6,7 +6,7 @@
 #include "runtime/Exception.h"
 #include "toolkit/containers/Container.h"
 
-namespace Qz::Core {
+namespace Qz::Core::Collections {
 
 template<class T, template<class> class Interface> class RangeOver : public Object, public Interface<T> {
 public:
@@ -36,4 +36,4 @@ public:
     }
 };
 
-} // namespace Qz::Core
+} // namespace Qz::Core::Collections
