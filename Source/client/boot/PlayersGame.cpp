@@ -13,10 +13,11 @@ namespace Brackwen::Client {
 
 using namespace DeferredClient;
 
-// The real handler needs the screen, which comes later than the game.
-class FailuresOnScreen final : public Object, public IExceptionHandler {
+// These two pass on what they get to services that are created later than the game: the exception handler needs the
+// screen, and the telemetry receiver needs the game.
+class LateExceptionHandler final : public Object, public IExceptionHandler {
 public:
-    explicit FailuresOnScreen(const Ref<Container>& services) : _services(services) {}
+    explicit LateExceptionHandler(const Ref<Container>& services) : _services(services) {}
     bool TryHandle(const std::exception_ptr& failure) override {
         return _services.Lock()->Resolve<ExceptionManager>()->TryHandle(failure);
     }
@@ -25,11 +26,9 @@ private:
     const WeakRef<Container> _services;
 };
 
-// Passes the telemetry of the game's rules on to the receiver that sends it. That receiver needs the game, so it is
-// created later.
-class SentRecords final : public TelemetryReceiver {
+class LateTelemetryReceiver final : public TelemetryReceiver {
 public:
-    explicit SentRecords(const Ref<Container>& services) : _services(services) {}
+    explicit LateTelemetryReceiver(const Ref<Container>& services) : _services(services) {}
 
 protected:
     ChainProcessingDecision InternalHandleEvent(const Ref<TelemetryEvent>& record) override {
@@ -42,7 +41,7 @@ private:
 };
 
 static Ref<TelemetryReceiver> MakeTelemetry(const Ref<Container>& services) {
-    const auto sent = GameTelemetry::IsWanted(*services) ? New<SentRecords>(services) : nullptr;
+    const auto sent = GameTelemetry::IsWanted(*services) ? New<LateTelemetryReceiver>(services) : nullptr;
     if (!services->Resolve<EnginePrefsDrivenConfig>()->EnableTelemetryLogging) return sent;
     const auto logged = New<DeferredSim::LoggingTelemetryReceiver>();
     logged->SetNextReceiver(sent);
@@ -64,7 +63,7 @@ PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
             .MainThread = host.World.MainThread,
             .Content = services->Resolve<IProtoResolver>(),
             .Environment = Environment,
-            .Failures = New<FailuresOnScreen>(services),
+            .Failures = New<LateExceptionHandler>(services),
             .IsPlayingOnline = host.IsPlayingOnline,
             .Batching = BatchingOf(*services->Resolve<Config::QzConfig>(), host.IsPlayingOnline),
             .Telemetry = MakeTelemetry(services),
