@@ -49,7 +49,7 @@ Task<bool> ZidorRoomDataProvider::GoesOnAt(Ref<ZidorSim> sim, SimTime target) {
     if (!isOver()) co_await ZidorGameConnection->CheckConnection();
     if (!isOver()) co_return true;
     if (RoundOver->Value() && _round->HasEnded())
-        QzLogger::LogWarning("ZidorRoomDataProvider", "EXITING_ZIDOR_GAME - {0}", _round->EndReason);
+        QzLogger::LogNormal("ZidorRoomDataProvider", "EXITING_ZIDOR_GAME - {0}", _round->EndReason);
     co_return false;
 }
 

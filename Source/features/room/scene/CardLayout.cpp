@@ -9,10 +9,10 @@ static constexpr const char* cChannel = "ZidorRoomScene";
 
 void ZidorRoomScene::SetupCards(int32_t cardCount, int32_t cardsPerPage) {
     if (_layout == Layout::Done)
-        QzLogger::LogWarning(cChannel,
-                             "{0} :: SetupCards :: cardCount {1} :: cardsPerPage {2} will be ignored because cards are "
-                             "already setup",
-                             cChannel, cardCount, cardsPerPage);
+        QzLogger::LogNormal(cChannel,
+                            "{0} :: SetupCards :: cardCount {1} :: cardsPerPage {2} will be ignored because cards are "
+                            "already setup",
+                            cChannel, cardCount, cardsPerPage);
     if (_layout != Layout::None) return;
     const auto sim = _zidorSimProvider->Sim();
     if (!sim) return;

@@ -109,10 +109,8 @@ void ZidorRoomScene::ShowRoundOnceReady() {
 }
 
 void ZidorRoomScene::GoToGameplay() {
-    // Each round logs this: it reports no fault, whatever the text says.
-    QzLogger::LogWarning("ZidorRoomScene",
-                         "MATCH_START_BUG - 12 - GoToGameplay _showingGameView: {0} and moveTime: {1}",
-                         _showingGameView, cMoveTime);
+    QzLogger::LogNormal("ZidorRoomScene", "MATCH_START_BUG - 12 - GoToGameplay _showingGameView: {0} and moveTime: {1}",
+                        _showingGameView, cMoveTime);
     if (std::exchange(_showingGameView, true)) return;
     if (_audio) _audio->PostEvent(_roundStartAudioEvent);
     MoveCamera(*_gameplayCameraTarget, cMoveTime,
@@ -158,8 +156,7 @@ Routine ZidorRoomScene::WaitForLastItems() {
 }
 
 void ZidorRoomScene::GoToWaiting(float moveTime) {
-    // Each round logs this: it reports no fault, whatever the text says.
-    QzLogger::LogWarning("ZidorRoomScene", "MATCH_START_BUG - 15 - GoToWaiting");
+    QzLogger::LogNormal("ZidorRoomScene", "MATCH_START_BUG - 15 - GoToWaiting");
     _layout = Layout::None; // the next round has other cards
     ++_round;
     _roundHasStarted = false;
