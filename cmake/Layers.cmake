@@ -24,8 +24,9 @@
 # qz_end_to_end(<library> <server library> <source>...) makes the programs of Tests/endtoend: qz_endtoend_tests, which
 # starts qz_town_server, and qz_players_tests, which starts qz_game_server and has the sources below Tests/ as well.
 #
-# qz_local_service(<layer> <source>... FIXTURES <layer>) makes the program qz_service of Tests/service and the sources
-# below Tests/. The fixtures of the layer named last use its classes, and so may all tests that have them.
+# qz_local_service(<layer> <source>... FIXTURES <layer>) makes the program qz_service of Programs/service, Tests/service
+# and the sources below Tests/. The fixtures of the layer named last use its classes, and so may all tests that have
+# them.
 #
 # qz_benchmarks(<source>...) makes one program of all .cpp files below Benchmarks/ and the sources below Tests/.
 
@@ -247,13 +248,12 @@ function(qz_local_service layer)
   cmake_parse_arguments(SERVICE "" "FIXTURES" "" ${ARGN})
   list(TRANSFORM SERVICE_UNPARSED_ARGUMENTS PREPEND ${CMAKE_SOURCE_DIR}/Tests/)
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Tests/service/*.cpp)
-  list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/Tests/service/main.cpp)
   add_library(qz_local_services STATIC ${sources} ${SERVICE_UNPARSED_ARGUMENTS})
   target_include_directories(qz_local_services PUBLIC ${CMAKE_SOURCE_DIR}/Tests)
   target_link_libraries(qz_local_services PUBLIC qz_${layer})
   qz_layer_header(qz_local_services ${layer})
 
-  add_executable(qz_service ${CMAKE_SOURCE_DIR}/Tests/service/main.cpp)
+  add_executable(qz_service ${CMAKE_SOURCE_DIR}/Programs/service/main.cpp)
   target_link_libraries(qz_service PRIVATE qz_local_services)
   qz_fast_memory(qz_service)
   qz_layer_header(qz_service ${layer})
