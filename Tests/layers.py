@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Fails if a file in Source/ includes something from a layer that its own layer may not use.
+"""Fails if a file in Source/ includes something from a layer that its own layer may not use, or if nothing includes a
+header of Source/: then nothing compiles it, either.
 
 CMakeLists.txt lists the layers and what they use: qz_layer(core USES runtime).
 """
@@ -24,6 +25,12 @@ def allowed_layers():
     return allowed
 
 
+def included_headers():
+    code = [path for folder in ("Benchmarks", "Programs", "Source", "Tests") for path in (ROOT / folder).rglob("*")
+            if path.suffix in (".h", ".cpp")]
+    return {header for path in code for header in re.findall(r'(?m)^#include "(.+)"', path.read_text(encoding="utf-8"))}
+
+
 def main():
     allowed = allowed_layers()
     faults = []
@@ -38,6 +45,10 @@ def main():
                 include = re.match(r'#include "([^/"]+)/', line)
                 if include and include.group(1) not in allowed[folder]:
                     faults.append(f"{path.relative_to(ROOT)}:{number}: {folder} may not include {include.group(1)}")
+    included = included_headers() | {f"{folder}/Precompiled.h" for folder in allowed}
+    for path in sorted(SOURCE.rglob("*.h")):
+        if path.relative_to(SOURCE).as_posix() not in included:
+            faults.append(f"{path.relative_to(ROOT)}: nothing includes it, so nothing compiles it. Let a test use it")
     print("\n".join(faults) or "layers: in order")
     return 1 if faults else 0
 
