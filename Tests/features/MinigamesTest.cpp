@@ -75,8 +75,7 @@ TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
     Play(0.6);
     EXPECT_EQ(mine->Status->Value(), 2);
 
-    const std::string dialog = "LocalPopupLayer2/MinigameSelectDialog/Card/";
-    stage.Tap(dialog + "List/Options/Option/Play");
+    stage.Tap("LocalPopupLayer2/MinigameSelectDialog/Card/List/Options/Option/Play");
     Play(1);
     EXPECT_EQ(slots->running, "brisvanechips");
     BrackwenStackPanelManager& panels = *ui->StackPanelManager;
@@ -95,10 +94,10 @@ TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
         << "the street stays behind the list";
     EXPECT_EQ(slots->running, "");
     EXPECT_TRUE(IsOpen("MinigameSelectDialog"));
-    stage.Tap(dialog + "Close");
+    list->OnBackButtonPressed();
     Play(1);
     EXPECT_FALSE(IsOpen("MinigameSelectDialog"));
-    EXPECT_THAT(Take(), ElementsAre("minigame_select_closed"));
+    EXPECT_THAT(Take(), ElementsAre("minigame_select_closed", "drevask_strip_camera_zoom_out"));
 }
 
 TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {

@@ -124,7 +124,7 @@ TEST_F(ReturnTest, APlayerWhoFollowsOnePopupHasTheOthersLater) {
     game->Run("back"), game->Play(3); // what the room pays
     game->Run("back"), game->Play(3);
     Press("UI/LocalPopupLayer5/SlotUnlockDialog/Go");
-    Press("UI/LocalPopupLayer2/MinigameSelectDialog/Card/Close");
+    Press("UI/HUDLayer/MetaHUD/Top/Back");
     EXPECT_TRUE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog"));
 }
 

@@ -209,16 +209,16 @@ TEST_F(WaysTest, ALinkTurnsToAnotherPageOfTheQuests) {
     EXPECT_EQ(quests->QuestData->CurrentQuestCategory->Name->Value(), "Achievement");
 }
 
-TEST_F(WaysTest, ACrossThatIsTappedTwiceOpensNothing) {
+TEST_F(WaysTest, AWayOutThatIsTappedTwiceOpensNothing) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     const std::pair<const char*, const char*> dialogs[] = {
-        {"enter_slots_select", "UI/LocalPopupLayer2/MinigameSelectDialog/Card/Close"},
+        {"enter_slots_select", "UI/HUDLayer/MetaHUD/Top/Back"},
         {"enter_collection_state", "UI/LocalPopupLayer4/StickerBookDialog/Card/Close"},
     };
-    for (const auto& [opens, cross] : dialogs) {
+    for (const auto& [opens, wayOut] : dialogs) {
         Trigger(opens);
-        TapTwice(cross);
+        TapTwice(wayOut);
         ExpectToReach("Territory: ");
     }
 }
