@@ -10,6 +10,7 @@ using Testing::PlayRound;
 
 struct OnlineRoomTest : ClubsStage {
     static constexpr const char* cAwards = "UI/LocalPopupLayer/AwardsDialog";
+    static constexpr const char* cRoom = "UI/FullScreenOverlayLayer/ZidorRoomDialog";
 
     void ChooseCards() {
         Tap(GameFixture::cCity + std::string("/First"));
@@ -19,7 +20,7 @@ struct OnlineRoomTest : ClubsStage {
     }
     void Enter() {
         Tap("UI/GlobalPopupLayer/PowerupsReinforcementPopup/Card/Play");
-        Reach([this] { return Round() && Round()->RoomSim()->HasRoundStart(); });
+        Reach([this] { return Round() && Round()->RoomSim()->HasRoundStart() && Sees(cRoom); });
     }
     Ref<Sim::ZidorSim> Round() { return Get<ISimulationProvider<Sim::ZidorSim>>()->Sim(); }
     int32_t BallsCalled() { return Round()->RoomSim()->GetBallsCalled(Round()->Now()); }
@@ -34,6 +35,17 @@ struct OnlineRoomTest : ClubsStage {
         clock.Advance(TimeSpan::FromSeconds(seconds));
         services.Backend().Rooms().Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    void SeekRoom() { // until there is one, which her game doesn't know yet
+        const char* const play = "UI/GlobalPopupLayer/PowerupsReinforcementPopup/Card/Play";
+        Reach([&] { return Sees(play); });
+        Play(0.6);
+        game->Tap(play);
+        Reach([this] { return services.Backend().Rooms().StatusOf(Sim()->Player()->QzID()).Find("connection"); });
+    }
+    void Sleep(double seconds) { // her phone
+        for (double left = seconds; left > 0; left -= 0.05) GoOnAlone(0.05);
+        game->Clock.Advance(TimeSpan::FromSeconds(seconds));
     }
     void ComeBack() { // after her game was killed
         game.reset();
@@ -97,6 +109,32 @@ TEST_F(OnlineRoomTest, BrokenLinesCostNobodyTheRound) {
     EXPECT_GT(Chips(), before);
     Reach([&] { return bensRoom.HasEnded(); });
     EXPECT_EQ(bensRoom.Result(), session);
+}
+
+TEST_F(OnlineRoomTest, APhoneCallBeforeTheRoundCostsNothing) {
+    ChooseCards();
+    SeekRoom();
+    Sleep(60);
+    Reach([this] { return Round() && Round()->RoomSim()->HasRoundStart(); });
+    EXPECT_FALSE(Round()->RoomSim()->IsRoundOver());
+    EXPECT_EQ(BallsCalled(), 0);
+}
+
+TEST_F(OnlineRoomTest, NobodyPaysForARoundThatIsOver) {
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    ChooseCards();
+    const int32_t before = Chips();
+    SeekRoom();
+    std::atomic<bool> isThere = false;
+    const auto bensRoom =
+        ben.Begin([&](HeadlessClient& game) { return PlayRound(game, [&] { return isThere = true; }); });
+    while (!isThere && !bensRoom.HasEnded()) GoOnAlone(0.001);
+    while (!bensRoom.HasEnded()) Sleep(1);
+    Confirm("The room is closed");
+    EXPECT_EQ(Chips(), before);
+    ComeBack();
+    Play(3);
+    EXPECT_FALSE(Sees(cBox)) << "there is no earlier round";
 }
 
 TEST_F(OnlineRoomTest, APlayerWhoseRoomBreaksDownGetsTheBetBack) {

@@ -233,6 +233,10 @@ TEST_F(LostConnection, IsASingleQuestionToThePlayer) {
     dialogs->answer.SetResult(ZidorGameConnectivityActionType::ExitToLobby);
     Play(0.1);
     EXPECT_TRUE(room->RoundOver->Value());
+    const auto& shown = *room->ZidorGameConnection->ConnectivityModel;
+    EXPECT_FALSE(shown.IsInitState->Value());
+    StartRound(2, "hall", false);
+    EXPECT_TRUE(shown.IsInitState->Value()) << "the next round has a connection of its own";
 }
 
 TEST_F(LostConnection, IsMendedAlsoBeforeTheRoundBegins) {

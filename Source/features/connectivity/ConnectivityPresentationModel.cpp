@@ -37,7 +37,7 @@ void ConnectivityPresentationModel::Initialize(const Ref<IClock>& clock, const C
     _clock = clock;
     _configuration = configuration;
     _controller = controller;
-    _shownSince = clock->Elapsed();
+    Show(State::Init); // an earlier round may have lost its connection
 }
 
 void ConnectivityPresentationModel::Start() {

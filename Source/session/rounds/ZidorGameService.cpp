@@ -84,7 +84,8 @@ Task<Ref<ZidorSim>> ZidorGameService::StartOnlineAsync(Ref<ZidorSimDTO> round) {
     }
     const RoomLink::Seat seat{found->IPAddress, found->Port, found->PlayerSessionID, round->ExternalIDs.QzID};
     const Ref<ZidorSim> sim = co_await _room->ConnectAsync(seat, knowsRound ? nullptr : round, cPatienceWithRoom);
-    if (sim && co_await PayAsync(sim)) co_return sim;
+    const bool isInTime = sim && !sim->RoomSim()->IsRoundOver(); // the phone may have slept on the way
+    if (isInTime && co_await PayAsync(sim)) co_return sim;
     _room->End();
     _room->Reset();
     co_return {};

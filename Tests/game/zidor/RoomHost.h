@@ -94,7 +94,7 @@ private:
             throw Multiplayer::SocketException(errno);
         return listener;
     }
-    SimTime Now() const { return SimTime::FromFrame(_stopwatch->ElapsedSimTime().ticks); }
+    SimTime Now() const { return _room ? _room->CommandTime() : SimTime::Zero; } // it begins with the first player
 
     void Open(const ZidorSimDTO& first) {
         _room = _builder->CreateRoom(first);
