@@ -84,6 +84,16 @@ TEST_F(RoomTest, ARoundFromTheCountdownToItsEnd) {
     EXPECT_THAT(errors.Messages(), IsEmpty());
 }
 
+TEST_F(RoomTest, AfterAPhoneCallTheCountdownSkipsWhatIsOver) {
+    StartRound();
+    Play(2);
+    Hear({"countdown_update_value", "zidor_start_countdown_to_game"});
+    stopwatch->AddSimTime(TimeSpan::FromSeconds(30));
+    Play(1.3);
+    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "zidor_start_countdown_to_game"));
+    EXPECT_FALSE(room->ShowWaitingUI->Value());
+}
+
 TEST_F(RoomTest, ADaubShowsWhenItsAnimationHasEnded) {
     dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
     StartRound();

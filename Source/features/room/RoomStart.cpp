@@ -77,6 +77,8 @@ Task<bool> ZidorRoomDataProvider::CountDown(Ref<ZidorSim> sim) {
         while (seconds >= 0 || !hasStarted) {
             if (!co_await GoesOnAt(sim, nextTick)) co_return false;
             if (room().CommandTime() < nextTick) continue;
+            for (; seconds > 0 && room().CommandTime() >= nextTick + oneSecond; nextTick = nextTick + oneSecond)
+                --seconds; // which the player has missed
             startIfDue();
             UpdateCountdown(extra + seconds);
             nextTick = nextTick + oneSecond;
