@@ -177,6 +177,7 @@ TEST_F(WaysTest, APlayerWhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
+    const DeferredClient::Testing::LogWatch log(Core::LoggingLevel::Error);
     for (const bool isPlaying : {false, true}) {
         SCOPED_TRACE(isPlaying);
         Trigger("enter_slots_select");
@@ -190,6 +191,7 @@ TEST_F(WaysTest, APlayerWhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
         game->Run("back");
         ExpectToReach("Territory: ");
     }
+    EXPECT_THAT(log.Messages(), testing::IsEmpty());
 }
 
 TEST_F(WaysTest, TheMinigamesCoverTheQuestsBehindThem) {

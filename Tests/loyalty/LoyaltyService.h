@@ -121,6 +121,7 @@ private:
             return points ? Answer{200, Qz::Format(R"({{"Loyalty": {0}}})", *points)} : Answer{404, "{}"};
         }
         const std::vector<std::string>& owned = _owned[_player];
+        if (asked == "GET awards/wallet" && owned.empty()) return {200, "{}"};
         if (asked == "GET awards/wallet")
             return {200, Qz::Format(R"({{"Available": [{{"Meta": {{"Title": "Yours"}}, "AwardsOwned": [{0}]}}]}})",
                                     Qz::Join(owned, ","))};

@@ -200,13 +200,19 @@ void GuildDataProvider::ShowChat() {
     if (Club().IsHere()) Club().Actions->TryTriggerAction(isMember ? "show_chat" : "enter_territory_state");
 }
 
+// One frame later: players who join a club are led on to its chat immediately.
+static Task<> TellOfClubZidor(Ref<BoolModel> isShown) {
+    co_await Yield();
+    if (isShown->Value()) PublishGlobal(Sim::ClientEventDomains::Presentation(), ClubZidorShownEvent{});
+}
+
 void GuildDataProvider::ShowClubZidor() {
     HideAllPages();
     if (!Club().Club()->PlayerIsMember())
         return static_cast<void>(Club().Actions->TryTriggerAction("enter_territory_state"));
     ShowClubZidorPage->Set(true);
     ToggleChatPip();
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), ClubZidorShownEvent{});
+    ForgetTask(TellOfClubZidor(ShowClubZidorPage));
 }
 
 void GuildDataProvider::HideClubZidor() {

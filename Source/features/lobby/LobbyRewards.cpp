@@ -70,7 +70,8 @@ void MetaGameDataModel::CelebrateChips(int32_t chips) {
 
 void MetaGameDataModel::OnGainLPCelebration(int32_t amount) {
     const Ref<Container> services = _container.Lock();
-    if (_services.Panels().IsPanelActive("LPStore") || _services.Panels().IsPanelActive("LoyaltyAd") ||
+    if (!_isOnline->Value() || _services.Panels().IsPanelActive("LPStore") ||
+        _services.Panels().IsPanelActive("LoyaltyAd") ||
         (services->Has<ITutorialState>() && services->Resolve<ITutorialState>()->IsBusy()))
         return;
     _services.Actions->TryTriggerAction("gain_lp_celebration");

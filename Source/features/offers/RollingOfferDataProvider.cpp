@@ -153,10 +153,12 @@ Task<> RollingOfferDataProvider::Reveal(Item item, ShopReceipt receipt) {
     ReportStep(next);
     co_await Thank(item);
     co_await Store().Sequencer->ScaledDelay(100);
-    co_await FlyOut(item, receipt.Loot);
+    const Task<> flown = FlyOut(item, receipt.Loot);
+    co_await flown.End(); // a prize box may fail to open, and the player takes the next step all the same
     if (isForMoney) _isRevealingPaid = false;
     --_revealing;
     Continue();
+    flown.ThrowUnlessSucceeded();
 }
 
 void RollingOfferDataProvider::OnNotBought() {

@@ -66,10 +66,11 @@ void TerritorySubstate::EnterSubstate() {
     _ui->UIActionRegistry->TryTriggerAction("set_metahud_roundels_layer", 5);
 }
 
+// The labels go first: panels that close may show the city for a moment.
 void TerritorySubstate::LeaveSubstate() {
     if (BrackwenPanel* panel = GetPanel()) panel->PopResourcesFromMetaHud();
-    _ui->StackPanelManager->DeactivateAllPanels();
     if (IStripScene* strip = FindStripScene()) strip->ClearCasinoLabels();
+    _ui->StackPanelManager->DeactivateAllPanels();
 }
 
 // Looks for it until it is there, and shows the campaign on it.

@@ -4,6 +4,8 @@
 #include "features/clubbingo/ClubZidorRows.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
+#include "features/tutorial/TutorialEvents.h"
+#include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/clubs/GuildCollectableCommands.h"
 #include "game/loot/LootCommands.h"
@@ -197,8 +199,13 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     for (const char* action : {"guild_show_chat", "guild_sync_league_events", "show_club_zidor"})
         Get<UIActionRegistry>()->AddActionListener(
             action, [&](const std::string& name, const Value&) { followed.push_back(name); });
+    bool isBingoExplained = false;
+    Subscriber tutorial;
+    tutorial.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                             [&](const ClubZidorShownEvent&) { isBingoExplained = true; });
     Confirm("Welcome!");
     EXPECT_THAT(followed, ElementsAre("show_club_zidor", "guild_sync_league_events", "guild_show_chat"));
+    EXPECT_FALSE(isBingoExplained) << "she sees the chat";
     const auto isIn = [&] { return Sim()->Guild()->HasMember(Sim()->Player()->QzID()); };
     EXPECT_TRUE(isIn());
 
