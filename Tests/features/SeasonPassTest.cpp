@@ -2,6 +2,7 @@
 #include "client/fixtures/GameFixture.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "engine/testing/Pictures.h"
+#include "features/pass/LastSeasonRewards.h"
 #include "features/pass/ZidorPassMainScreenProvider.h"
 #include "features/prebingo/PreZidorDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
@@ -129,6 +130,24 @@ TEST_F(SeasonPassTest, WhatPlayersLeaveBehindIsGivenToThemLater) {
         game->Tap(std::string(cGifts) + "/Collect");
         game->Play(3);
         EXPECT_FALSE(IsOpen(cGifts));
+    }
+}
+
+// The server answers each claim on its own. Until then, the player may have gone on.
+TEST_F(SeasonPassTest, WhatPlayersLeaveBehindDoesNotInterruptARound) {
+    Play(3, 30);
+    Start().Clock.Advance(TimeSpan::FromDays(31));
+    game->Play(5);
+    const auto gifts = New<LastSeasonRewards>(MetaServices(game->Played.Services()), Pass());
+    DeferredClient::ForgetTask(gifts->Check());
+    game->Play(1);
+    ASSERT_TRUE(gifts->AreThere());
+    bool isInRound = true;
+    DeferredClient::ForgetTask(gifts->Show([&] { return isInRound; }));
+    for (const bool isBack : {false, true}) {
+        isInRound = !isBack;
+        game->Play(2);
+        EXPECT_EQ(IsOpen("UI/LocalPopupLayer6/LastSeason"), isBack);
     }
 }
 

@@ -145,6 +145,13 @@ TEST_F(StoreTest, APlayerWhoTurnsBackOnTheWayStaysOnThePage) {
     AwaitEvent("view:Home");
     EXPECT_FALSE(IsSeen("Header/Back"));
     EXPECT_TRUE(Find(cFirstCell));
+
+    Tap(cFirstCell);
+    AwaitEvent("view:Details");
+    Tap("Page/Content/Detail/Buy");
+    Tap("Footer/Home");
+    AwaitEvent("view:Home");
+    EXPECT_FALSE(IsSeen("Confirmation"));
 }
 
 TEST_F(StoreTest, WithoutTheServiceItSaysSoAndCloses) {

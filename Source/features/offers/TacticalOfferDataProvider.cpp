@@ -197,6 +197,7 @@ Task<> TacticalOfferDataProvider::Reveal(Item, ShopReceipt receipt) {
         ShowRewards(*_store, receipt.Loot, UILayerId::CelebrationLayer);
     else
         actions->TryTriggerAction(proto->OnOpenPurchaseCompletePopupAction);
+    if (!OwningService()) co_return; // the player has closed it, and may be looking at another offer
     if (!proto || proto->CloseAfterOnePurchase)
         actions->TryTriggerAction("offer_popup_close");
     else

@@ -25,10 +25,16 @@ static Task<> ShowLoot(const MetaServices& services, const std::vector<Generated
     return dialog == BrackwenStackPanelManager::cNotOpened ? CompletedTask() : closed.GetTask();
 }
 
-Task<> LastSeasonRewards::Show() {
+Task<> LastSeasonRewards::Show(std::function<bool()> isInRound) {
     const MetaServices services = _services;
     std::vector<GeneratedLoot> loot;
-    for (const Ref<ISimCommand>& claim : std::exchange(_claims, {})) co_await DispatchForLoot(services, claim, loot);
+    for (const Ref<ISimCommand>& claim : std::exchange(_claims, {})) {
+        const Task<bool> claimed = DispatchForLoot(services, claim, loot);
+        co_await claimed.End();
+        if (claimed.HasFailed()) // the next start tries again
+            QzLogger::LogWarning("zidor_pass", "A gift can't be claimed: {0}", MessageOf(claimed.Failure()));
+    }
+    while (isInRound()) co_await Yield();
     PrizeBoxes boxes;
     std::erase_if(loot, [&](const GeneratedLoot& gift) {
         const auto box = gift.ProtoAs<Sim::Proto::ProtoPrizeBox>();

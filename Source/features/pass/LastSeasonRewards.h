@@ -3,7 +3,7 @@
 // the player comes back.
 //
 //     co_await season->Check();
-//     if (season->AreThere()) ForgetTask(season->Show());          // "popup_done" is triggered at the end
+//     if (season->AreThere()) ForgetTask(season->Show(isInRound)); // "popup_done" is triggered at the end
 #include "features/MetaServices.h"
 #include "features/pass/ZidorPassManager.h"
 
@@ -16,7 +16,8 @@ public:
 
     Task<> Check();
     bool AreThere() const noexcept { return !_claims.empty(); }
-    Task<> Show(); // claims them first
+    // Claims them first, which takes a while: the player may have begun a round by then, and sees them afterwards.
+    Task<> Show(std::function<bool()> isInRound);
 
 private:
     const MetaServices _services;

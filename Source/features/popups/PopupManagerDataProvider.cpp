@@ -154,7 +154,7 @@ void PopupManagerDataProvider::ListenToActions() {
     _actions.On(actions, "show_pending_loot_containers", this, &Self::ShowPendingLootContainers);
     _actions.On(actions, "show_prior_game_rewards", this, [](Self& self) { ForgetTask(self._lobby->Rewards->Show()); });
     _actions.On(actions, "show_last_season_rewards", this,
-                [](Self& self) { ForgetTask(self._lobby->LastSeason->Show()); });
+                [](Self& self) { ForgetTask(self._lobby->LastSeason->Show(self._lobby->IsInRound)); });
     if (_lobby->Notifications)
         _actions.On(actions, "show_notification_prompt", this,
                     [](Self& self) { self._lobby->Notifications->ShowWaitingPermissionPrompt(); });

@@ -161,7 +161,8 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     }
 }
 
-// The dialog opens over the current view, which stays. It doesn't open while another purchase is in progress.
+// The dialog opens over the current view, which stays. It doesn't open while another purchase is in progress, or if the
+// player has gone on to another view before the service answers.
 Task<bool> AwardsStoreViewManager::ShowPurchase(Ref<Award> award) {
     if (!award || IsBuying()) co_return false;
     if (_user->Awards->AnonymousPlayer()) {
@@ -171,7 +172,7 @@ Task<bool> AwardsStoreViewManager::ShowPurchase(Ref<Award> award) {
     }
     const Ref<AwardsAccountInfo> account = (co_await WhileOpen(_user->Awards->Info())).ParseResponse();
     if (!account) QzLogger::LogWarning("Loyalty", "User attempting to purchase without account Info.");
-    if (!IsBuying()) _confirmation->Ask(award, account ? account : New<AwardsAccountInfo>());
+    if (!IsBuying() && !_nextView) _confirmation->Ask(award, account ? account : New<AwardsAccountInfo>());
     co_return false;
 }
 

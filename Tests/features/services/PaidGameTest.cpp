@@ -19,6 +19,7 @@
 #include "game/store/Shop.h"
 #include "game/tutorial/TutorialCommands.h"
 #include "screens/frame/IEngineUtils.h"
+#include "screens/frame/ISequencer.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
 
@@ -77,6 +78,31 @@ TEST_F(PaidGameTest, GivesInTheNextGameWhatWasPaidInThisOne) {
     EXPECT_EQ(Chips(), chips + 20000);
     EXPECT_EQ(store->Completed, 1);
     EXPECT_EQ(Player()->IAPPersistence()->TotalTransactionCount(), 1);
+}
+
+TEST_F(PaidGameTest, AGiftThatComesLateClosesNoOtherOffer) {
+    Start();
+    DeferredClient::ForgetTask(
+        Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
+    game->Play(1);
+    const auto follow = [&](const std::string& link) {
+        Get<DeepLinks>()->OpenLink("internal://intent/" + link, {});
+        game->Play(1);
+    };
+    for (const char* offer : {"coupon_welcome", "rescue"}) follow(std::string("activateOffer?id=") + offer);
+    follow("offer?proto=coupon_welcome");
+    const TaskCompletionSource<> answer; // commands wait for it
+    DeferredClient::ForgetTask(
+        Get<DeferredClient::ISequencer>()->SequencePresentation([&] { return answer.GetTask(); }));
+    game->Tap("UI/LocalPopupLayer5/TacticalOfferPopup/Items/All/Item/Buy");
+    game->Run("back");
+    game->Play(1);
+    follow("offer?proto=rescue");
+    const auto panels = Get<UIManager>()->StackPanelManager;
+    ASSERT_TRUE(panels->IsPanelActive("ChipsOfferPopup"));
+    answer.SetResult();
+    game->Play(2);
+    EXPECT_TRUE(panels->IsPanelActive("ChipsOfferPopup"));
 }
 
 TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
