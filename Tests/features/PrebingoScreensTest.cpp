@@ -276,11 +276,12 @@ TEST_F(PrebingoScreensTest, APlayerWhoLeavesTheDrawKeepsTheBundles) {
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
     stage.Tap(rolls + "Standard");
-    Play(2);
+    Play(0.3);
     Take();
-    stage.Tap(rolls + "Close");
-    Play(1);
+    stage.Tap(rolls + "Close"); // while the cards are dealt
+    Play(0.5);
     EXPECT_THAT(Take(), ElementsAre("PlayerClosedPowerupRollCmd"));
+    EXPECT_FALSE(presentation->HasOutstandingWork()) << "all else would wait for it";
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
     const auto data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();

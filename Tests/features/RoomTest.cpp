@@ -1,3 +1,4 @@
+#include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "features/room/BallTransitionDataProvider.h"
@@ -92,6 +93,26 @@ TEST_F(RoomTest, AfterAPhoneCallTheCountdownSkipsWhatIsOver) {
     Play(1.3);
     EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "zidor_start_countdown_to_game"));
     EXPECT_FALSE(room->ShowWaitingUI->Value());
+}
+
+TEST_F(RoomTest, ABingoOfTheRoundBeforeIsntShown) { // the server says late who has called it
+    const auto& presentation = Sim::ClientEventDomains::Presentation();
+    const auto session = New<Testing::RecordingSession>();
+    const TaskCompletionSource<> isKnown;
+    session->answer = [&] { return isKnown.GetTask(); };
+    const auto sessions = New<MetaSessionProvider>(presentation, false);
+    PublishGlobal(presentation, MetaSessionInstantiated{session});
+    container->AddInstance(New<SocialPlayerManager>(container->Resolve<IClock>(), GameContent(), sessions));
+    StartRound();
+    Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent bingo;
+    bingo.QzID = 7, bingo.RemainingBingos = 3, bingo.TotalBingos = 5;
+    PublishGlobal(Sim::SimEventDomains::ZidorSim(), bingo);
+    StartRound();
+    Hear({"opponent_called_zidor"});
+    Take();
+    isKnown.SetResult();
+    Play(0.3);
+    EXPECT_THAT(Take(), IsEmpty());
 }
 
 TEST_F(RoomTest, ADaubShowsWhenItsAnimationHasEnded) {

@@ -15,6 +15,9 @@
 #include "game/tutorial/TutorialCommands.h"
 #include "game/zidor/ZidorRoom.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/GameChoices.h"
+#include "screens/frame/ISequencer.h"
+#include "screens/frame/TaskExtensions.h"
 #include "screens/ui/actions/ActionParams.h"
 
 namespace Brackwen::Client {
@@ -171,6 +174,32 @@ TEST_F(WaysTest, FromTheQuestsAPopupLeadsIntoARound) {
     game->Tap(cCards);
     game->Play(5);
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
+}
+
+// Choices wait for the server, and for what is being shown.
+TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenToARoom) {
+    Start().Play(4);
+    Do(New<DEBUG_DisableFTUECmd>());
+    const auto room = [this](const char* name) {
+        return Sim()->ProtoResolver()->GetByID<ProtoZidorRoom>(ProtoIDGen::FromPath(name));
+    };
+    const auto goOn = [&](const char* action, const Value& param) {
+        const TaskCompletionSource<> shown;
+        const auto sequencer = game->Played.Services().Resolve<DeferredClient::ISequencer>();
+        DeferredClient::ForgetTask(sequencer->SequencePresentation([shown] { return shown.GetTask(); }));
+        Trigger(action, param);
+        Trigger("enter_quest_state");
+        shown.SetResult();
+        Wait(2);
+        EXPECT_EQ(Where(*game), "Quests: ") << action;
+    };
+    goOn("drevask_strip_select_casino", CameraMoveParam{.Casino = London(), .ZidorRoom = room("zidor_rooms.london")});
+    const auto other = New<RoomSelectedCmd>();
+    other->Room = room("zidor_rooms.orchard");
+    Do(other);
+    Trigger("drevask_strip_select_casino", London());
+    ExpectToReach("Territory: PreZidorRoomSelectDialog ");
+    goOn("zidor_room_selected", 0);
 }
 
 TEST_F(WaysTest, APlayerWhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {

@@ -123,7 +123,9 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
 }
 
 Task<> CasinoVisit::EnterRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room) {
+    const int32_t wish = _wishes;
     co_await _services.Lock()->Resolve<IZidorChoices>()->RoomSelected(room);
+    if (wish != _wishes) co_return;
     Try("drevask_strip_camera_zoom_in",
         CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = casino, .ZidorRoom = room});
 }

@@ -109,7 +109,8 @@ Task<> MetaGameDataModel::ClaimLoginReward(bool restartsAfterwards) {
     if (loot.empty() && restartsAfterwards) co_return RestartApp(); // no dialog opens that would do it
     ShowRewards(_services, loot, UILayerId::GlobalPopupLayer,
                 [restartsAfterwards, self = RefTo(this)](BrackwenStackedPanel& panel) {
-                    if (restartsAfterwards) panel.CloseAction = [self] { self->RestartApp(); };
+                    // By now a round may have begun.
+                    if (restartsAfterwards) panel.CloseAction = [self] { self->OnLoggedIn(); };
                 });
 }
 

@@ -183,6 +183,7 @@ void PreZidorRoomSelectDataProvider::OnZidorRoomSelected(const Value& index) {
 
 Task<> PreZidorRoomSelectDataProvider::EnterRoom(Ref<ProtoZidorRoom> room) {
     if (_choices) co_await _choices->RoomSelected(room);
+    if (!OwningService()) co_return; // the player has gone on in the meantime
     _actionRegistry->TryTriggerAction(
         "drevask_strip_camera_zoom_in",
         CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = _adventurePoint, .ZidorRoom = room});

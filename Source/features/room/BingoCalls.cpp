@@ -139,8 +139,10 @@ bool BingoCalls::IsCelebrating() const {
 }
 
 Task<> BingoCalls::ShowOpponent(PlayerCalledZidorEvent call) {
+    const auto sim = _round->Sim();
     Ref<SocialPlayerProfile> profile;
     if (_round->People) profile = co_await _round->People->FindRival(call.QzID, call.PlayerName);
+    if (_round->Sim() != sim) co_return;
     const bool isKnown = static_cast<bool>(profile);
     if (!profile) {
         profile = New<SocialPlayerProfile>(call.QzID);

@@ -176,7 +176,9 @@ Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
     co_await _sequencer->SequencePresentation([this] { return ShowSpin(); });
 }
 
+// Commands wait until all cards have been dealt, so this must end when the player leaves.
 Task<> PrebingoPowerupRollsDataProvider::ShowSpin() {
+    if (!OwningService()) co_return;
     const auto post = [this](const char* event, int32_t place) {
         if (place <= cPlacesWithSound) _audio->PostEvent(event + std::to_string(place));
     };
@@ -187,6 +189,7 @@ Task<> PrebingoPowerupRollsDataProvider::ShowSpin() {
         post("Play_ui_pregame_draw_0", place->FriendlyIndex->Value());
         place->IsSpinning->Set(true);
         co_await _sequencer->ScaledDelay(DEAL_INTERVAL);
+        if (!OwningService()) co_return;
     }
     _audio->PostEvent("Play_ui_pregame_power_meter_climb");
     FixedPointNumber score;
@@ -197,6 +200,7 @@ Task<> PrebingoPowerupRollsDataProvider::ShowSpin() {
         places[i]->IsFlipping->Set(true);
         post("Play_ui_pregame_draw_flip_0", places[i]->FriendlyIndex->Value());
         co_await _sequencer->ScaledDelay(FLIP_INTERVAL);
+        if (!OwningService()) co_return;
         score += scores[i];
         ForgetTask(FillMeter(FillOf(score), i + 1 == places.size(), true));
     }

@@ -84,6 +84,7 @@ void PrebingoPowerupRollsDataProvider::OnAdd() {
 
 void PrebingoPowerupRollsDataProvider::OnRemove() {
     ConnectivityModel->Stop();
+    _audio->PostEvent("Stop_ui_pregame_power_meter_climb"); // cards may still be dealt
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     BrackwenDataProviderBase::OnRemove();
