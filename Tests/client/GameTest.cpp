@@ -236,6 +236,19 @@ TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {
     EXPECT_EQ(game.Played.Client().RestartCount(), 1);
 }
 
+TEST_F(GameTest, NobodyGetsPastALostStateThatWaitsForAnotherBox) {
+    const DeferredClient::Testing::LogWatch log;
+    for (const auto& step : steps) step->Complete(), game.Play(0.1);
+    const auto panels = game.Played.Services().Resolve<UIManager>()->StackPanelManager;
+    const int32_t notice = panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Please wait", "", false);
+    game.Play(0.5);
+    panels->DeactivatePanel(UILayerId::GlobalPopupLayer, notice);
+    game.Played.Services().Resolve<ExceptionManager>()->TryHandle(std::make_exception_ptr(OutOfSyncException()));
+    game.Play(1.5);
+    game.Run("back");
+    EXPECT_EQ(game.Played.Client().RestartCount(), 1);
+}
+
 TEST_F(GameTest, StepsAskOneAfterAnother) {
     const auto title = LocalizedString::CreateInvalid("Sorry"), message = LocalizedString::CreateInvalid("Again?");
     const Task<bool> first = steps[0]->Progress->ShouldRetry(title, message);

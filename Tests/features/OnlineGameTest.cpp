@@ -206,6 +206,18 @@ TEST_F(OnlineGameTest, StartsWithTheContentThatThePlayerHasFetched) {
     EXPECT_THAT(assets.Requests(), Contains("/content_2"));
 }
 
+TEST_F(OnlineGameTest, ThePlayerCanTryAgainIfThereIsAPatchButNoContent) {
+    constexpr const char* cRetry = "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One";
+    assets.ServeStart("content_2");
+    game->Played.Client().RestartApp();
+    Reach([&] { return game->Find("").Find(cRetry) != nullptr; });
+    assets.Serve("/content_2", ReadTextFile("installed/protoData_app.bytes"));
+    game->Play(0.5);
+    game->Tap(cRetry);
+    Reach([this] { return IsInLobby(); });
+    EXPECT_EQ(BoostIcon(), "moon");
+}
+
 TEST_F(OnlineGameTest, ShowsTheLobbyWhenThePlayerHasAgreedToNewTerms) {
     constexpr const char* cAccept = "UI/GlobalPopupLayer/TermsOfServiceDialog/Card/Accept";
     service.Terms = 2;

@@ -78,7 +78,7 @@ private:
 
     Ref<ClientConfig> _config;
     AuthenticationData _account;
-    Task<> _initialAssets;
+    Task<> _initialAssets, _content;
 };
 
 Ref<LoginFlow> CreateLoginFlow(Container& services);

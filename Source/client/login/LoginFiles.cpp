@@ -17,9 +17,13 @@ Task<> Login::LoadInitialAssets() {
     if (const auto downloads = Find<IAssetDownloads>()) co_await (_initialAssets = downloads->LoadInitialAssets());
 }
 
+// Patches wait for the content. If that can't be loaded, they go on waiting until the player tries again.
 Task<> Login::InitializePatches() {
     const auto patches = Find<IContentPatches>();
-    return patches ? patches->InitializeAsync() : CompletedTask();
+    if (!patches) co_return;
+    const Task<> patched = patches->InitializeAsync();
+    (void)co_await WhenAny({patched, _content});
+    if (!_content.HasFailed()) co_await patched;
 }
 
 static std::string KeyOf(const ClientConfig& config, const std::string& version) {
@@ -100,14 +104,14 @@ Task<std::string> Login::FetchTexts(QzLocale locale) {
 
 Task<> Login::LoadContent() {
     const auto sizes = std::make_shared<FileSizes>();
-    const Task<> loading =
+    _content =
         ReportFetch(Services(), "protodata", TelemetryType::FetchProtodataLoginTimingEnd, FetchContent(sizes),
                     [sizes](const std::exception_ptr&) {
                         return JsonObject{{"download_size", sizes->downloaded}, {"local_size", sizes->installed}};
                     });
-    co_await loading.End();
-    if (loading.HasFailed()) Services()->Resolve<CrashlyticsDebugger>()->OnFinishLF(ELoginFlowStep::Load_Proto_Data);
-    loading.ThrowUnlessSucceeded();
+    co_await _content.End();
+    if (_content.HasFailed()) Services()->Resolve<CrashlyticsDebugger>()->OnFinishLF(ELoginFlowStep::Load_Proto_Data);
+    _content.ThrowUnlessSucceeded();
 }
 
 Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {

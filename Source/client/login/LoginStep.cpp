@@ -2,6 +2,8 @@
 
 #include "core/logging/QzLogger.h"
 #include "runtime/Heap.h"
+#include "runtime/tasks/Delay.h"
+#include "screens/frame/TaskExtensions.h"
 #include "session/diagnostics/LoginTelemetry.h"
 
 namespace Brackwen::Client {
@@ -12,9 +14,10 @@ Task<> LoginStep::PerformAsync() {
     _completed = false;
     if (_told.Number != ELoginFlowStep::NA) trail->OnStartLF(_told.Number);
     if (_work) {
-        const Timer warning = WarnIfTooLong(*services);
+        CancellationTokenSource inTime;
+        WarnIfTooLong(inTime.GetToken());
         co_await _work(); // if this fails, the warning is still sent
-        warning.Cancel();
+        inTime.Cancel();
     }
     _completed = static_cast<bool>(_work);
     if (!_told.Timing.empty()) ReportTiming(*services);
@@ -23,14 +26,16 @@ Task<> LoginStep::PerformAsync() {
     if (_told.Number != ELoginFlowStep::NA) trail->OnFinishLF(_told.Number);
 }
 
-Timer LoginStep::WarnIfTooLong(Container& services) const {
-    if (_told.Timing.empty() || !services.Has<IClientTelemetry>()) return {};
-    const int32_t milliseconds = std::min(3 * _told.UsualMilliseconds, 18'000);
-    const auto clock = services.Resolve<IClock>();
-    return clock->CallAt(clock->Elapsed() + TimeSpan::FromMilliseconds(milliseconds),
-                         [telemetry = services.Resolve<IClientTelemetry>(), step = _told.Timing, milliseconds] {
-                             telemetry->LogEvent(StartupTimeoutWarning(step, milliseconds));
-                         });
+static Task<> WarnAfter(int32_t milliseconds, std::string step, WeakRef<Container> services, CancellationToken inTime) {
+    const auto clock = services.Lock()->Resolve<IClock>();
+    co_await Delay(*clock, TimeSpan::FromMilliseconds(milliseconds), inTime);
+    services.Lock()->Resolve<IClientTelemetry>()->LogEvent(StartupTimeoutWarning(step, milliseconds));
+}
+
+void LoginStep::WarnIfTooLong(const CancellationToken& inTime) const {
+    if (_told.Timing.empty() || !_services.Lock()->Has<IClientTelemetry>()) return;
+    DeferredClient::ForgetTask(
+        WarnAfter(std::min(3 * _told.UsualMilliseconds, 18'000), _told.Timing, _services, inTime));
 }
 
 void LoginStep::ReportTiming(Container& services) const {

@@ -8,6 +8,7 @@
 // If it has a `Timing`, its end is reported with the time since the login began, and a warning is sent if it takes
 // three times as long as usual, or 18 seconds.
 #include "core/injection/Container.h"
+#include "runtime/tasks/Cancellation.h"
 #include "runtime/time/Clock.h"
 #include "session/LoginFlow.h"
 #include "session/diagnostics/CrashlyticsDebugger.h"
@@ -30,7 +31,7 @@ public:
     int32_t TotalNumberOfTasks() const override { return _work ? 1 : 0; }
 
 private:
-    Timer WarnIfTooLong(Container& services) const;
+    void WarnIfTooLong(const CancellationToken& inTime) const;
     void ReportTiming(Container& services) const;
 
     const WeakRef<Container> _services;

@@ -242,8 +242,8 @@ void ExceptionManager::ShowPopup(const ExceptionOptions& options, const std::str
     const bool isForTesters = services->Resolve<Sim::GlobalContexts::Env>()->Config.IsDebugEnv;
     _lastPanelId = _ui->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, options.Title, options.Message, false, StackInsertPosition::Active,
-        std::move(buttons), isForTesters ? trace : "");
-    if (BrackwenStackedPanel* box = _ui->StackPanelManager->GetPanel(_lastPanelId)) box->CloseAction = action;
+        std::move(buttons), isForTesters ? trace : "",
+        [action](BrackwenStackedPanel& box) { box.CloseAction = action; });
 }
 
 static Ref<MetaSimulation> FindPlayer(Container& services) {

@@ -430,6 +430,9 @@ TEST_F(StalledDownloadTest, IsGivenUpUnlessTheGameIsPaused) {
     Tell(AppStateChange::Paused);
     Wait(100);
     Tell(AppStateChange::Unpaused);
+    clock.Advance(TimeSpan::FromSeconds(100)); // the device sleeps, and the game only hears of it afterwards
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Paused});
+    Tell(AppStateChange::Unpaused);
     Wait(11);
     EXPECT_FALSE(download.HasEnded());
     Wait(5);

@@ -86,7 +86,8 @@ public:
     int32_t ActivateGenericMessageBox(const LayerRef& layer, const std::string& title, const std::string& message,
                                       bool showCloseButton,
                                       StackInsertPosition insertionPosition = StackInsertPosition::Active,
-                                      Options options = {}, const std::string& failure = {});
+                                      Options options = {}, const std::string& failure = {},
+                                      std::function<void(BrackwenStackedPanel&)> callback = nullptr);
     int32_t ActivateGenericMessageBox(const LayerRef& layer, const Ref<LocalizedString>& title,
                                       const Ref<LocalizedString>& message, bool showCloseButton,
                                       StackInsertPosition insertionPosition = StackInsertPosition::Active,

@@ -77,7 +77,8 @@ bool BrackwenStackPanelManager::HasTemplate(const std::string& panelId) const {
 int32_t BrackwenStackPanelManager::ActivateGenericMessageBox(const LayerRef& layer, const std::string& title,
                                                              const std::string& message, bool showCloseButton,
                                                              StackInsertPosition insertionPosition, Options options,
-                                                             const std::string& failure) {
+                                                             const std::string& failure,
+                                                             std::function<void(BrackwenStackedPanel&)> callback) {
     if (!HasTemplate("GenericMessageBox")) {
         const UILayer* place = _layerManager->GetUILayer(layer.name);
         SceneObject* parent = place && place->Owner().IsActive() ? &place->Owner() : nullptr;
@@ -99,8 +100,8 @@ int32_t BrackwenStackPanelManager::ActivateGenericMessageBox(const LayerRef& lay
         shown->ExceptionString = failure;
         providers.push_back({&TypeOf<ErrorMessageBoxDataProvider>(), shown});
     }
-    return ActivatePanel(failure.empty() ? "GenericMessageBox" : "ErrorMessageBox", layer, providers,
-                         insertionPosition);
+    return ActivatePanel(failure.empty() ? "GenericMessageBox" : "ErrorMessageBox", layer, providers, insertionPosition,
+                         std::move(callback));
 }
 
 int32_t BrackwenStackPanelManager::ActivateATTMessageBox(const std::string& title, const std::string& message,

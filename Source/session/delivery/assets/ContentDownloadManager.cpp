@@ -23,17 +23,18 @@ std::string_view NameOf(DownloadError error) noexcept {
 // For how long a download has got nowhere while the game was in use.
 class StallWatch {
 public:
-    StallWatch(const IClock& clock, const bool& isPaused, int64_t bytesRemaining)
-        : _clock(clock), _isPaused(isPaused), _bytesRemaining(bytesRemaining) {}
+    StallWatch(const IClock& clock, const bool& isPaused, const TimeSpan& lastPause, int64_t bytesRemaining)
+        : _clock(clock), _isPaused(isPaused), _lastPause(lastPause), _bytesRemaining(bytesRemaining) {}
 
     TimeSpan Look(int64_t bytesRemaining) {
         if (std::exchange(_bytesRemaining, bytesRemaining) != bytesRemaining || _isPaused) _since = _clock.Elapsed();
-        return _clock.Elapsed() - _since;
+        return _clock.Elapsed() - std::max(_since, _lastPause); // there may be no frame during a pause
     }
 
 private:
     const IClock& _clock;
     const bool& _isPaused;
+    const TimeSpan& _lastPause; // its end
     int64_t _bytesRemaining;
     TimeSpan _since = _clock.Elapsed();
 };
@@ -76,7 +77,10 @@ void ContentDownloadManager::OnAppStateChanged(const AppStateChangedEvent& event
     using enum AppStateChange;
     const AppStateChange change = event.StateChange;
     if (change == LostFocus || change == Paused) _isPaused = true;
-    if (change == GainedFocus || change == Unpaused) _isPaused = false;
+    if (change == GainedFocus || change == Unpaused) {
+        _isPaused = false;
+        _lastPause = _services.Clock.Elapsed();
+    }
     _services.Assets->Downloader->IsPaused = _isPaused;
     if (change == Restarting || change == Exiting) _services.Assets->Shutdown();
 }
@@ -190,7 +194,8 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
     running.Begin(missing.ToUnpack);
     running.Begin(local);
     report();
-    for (StallWatch stall(_services.Clock, _isPaused, running.BytesRemaining()); running.IsDownloading(); report()) {
+    for (StallWatch stall(_services.Clock, _isPaused, _lastPause, running.BytesRemaining()); running.IsDownloading();
+         report()) {
         if (stall.Look(running.BytesRemaining()) >= cLongestCopy) {
             running.LogStalled();
             co_return DownloadError::FileCopyTimeout;
@@ -217,7 +222,7 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
 }
 
 Task<DownloadError> ContentDownloadManager::DownloadRemote(RunningRequests& running, std::function<void()> report) {
-    StallWatch stall(_services.Clock, _isPaused, running.BytesRemaining());
+    StallWatch stall(_services.Clock, _isPaused, _lastPause, running.BytesRemaining());
     for (bool mayRetry = true; running.IsDownloading(); report()) {
         const TimeSpan stalled = stall.Look(running.BytesRemaining());
         if (stalled >= cLongestDownload)

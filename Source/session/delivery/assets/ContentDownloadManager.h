@@ -73,6 +73,7 @@ private:
     std::vector<std::string> _downloadGroups, _toDownload; // the groups chosen so far, and those for the next download
     bool _downloadAll = false;
     bool _isPaused = false;
+    TimeSpan _lastPause; // when it ended
     Subscriber _subscriber;
 };
 
