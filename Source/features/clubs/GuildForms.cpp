@@ -122,8 +122,10 @@ GuildEditModel::GuildEditModel(const ClubSystems& systems) : GuildFormModel(syst
 
 void GuildEditModel::OnAdd() {
     GuildFormModel::OnAdd();
-    _actions.On(_systems.Actions, "guild_show_edit_page", this,
-                [](GuildEditModel& self) { self.Fill(*self.GuildName, self._systems.Club()->Descriptor); });
+    _actions.On(_systems.Actions, "guild_show_edit_page", this, [](GuildEditModel& self) {
+        self._formerName = self._systems.Club()->Descriptor.Name;
+        self.Fill(*self.GuildName, self._systems.Club()->Descriptor);
+    });
     _actions.On(_systems.Actions, "submit_guild_edit_request", this, [](GuildEditModel& self) {
         if (!self.IsSubmitting()) ForgetTask(self.Save());
     });
@@ -138,9 +140,10 @@ Task<> GuildEditModel::Save() {
     const Submission submission(*this);
     Guild::GuildDescriptor club = Read();
     club.Name = _name;
+    const bool hasNewName = _name != _formerName; // others may have renamed the club since then
     if (!co_await Confirm(Translated("Save Changes"), Translated("Are you sure you would like to save your changes?")))
         co_return;
-    if (club.Name != _systems.Club()->Descriptor.Name &&
+    if (hasNewName && club.Name != _systems.Club()->Descriptor.Name &&
         !co_await Send(New<RenameGuildCmd>(club.Name), "UpdateGuildInfoCmd"))
         co_return;
     club.Nationality = _systems.Club()->Descriptor.Nationality;

@@ -60,6 +60,8 @@ public:
 private:
     void OnTextChanged() override;
     Task<> Save();
+
+    std::string _formerName; // when the page was opened
 };
 
 class GuildRenameModel final : public GuildModelBase {

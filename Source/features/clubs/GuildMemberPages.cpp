@@ -104,6 +104,10 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     const std::string title = Translated(decision.title);
     if (!co_await Confirm(title, say(decision.question))) co_return;
     OnConfirmed();
+    // The command changes the rank that the member has by then. Others may have decided while the question was open.
+    const bool isFetched = co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd");
+    const Member* const now = _systems.Club()->Members().Find(id);
+    if (!isFetched || !now || now->Rank != member.Rank) co_return List();
     if (!co_await Send(decision.command(id), decision.hint))
         co_return Tell(title, say(decision.failure),
                        [self = RefTo(this), &decision] { self->Trigger(decision.showsAgain); });

@@ -45,7 +45,7 @@ void GuildLeagueEventModel::OnAdd() {
         self.Open("LeagueEvents/LeagueEventInfo", TypeOf<LeagueEventInfoDataProvider>(), intent);
     });
     on("guild_show_league_event_season_progress", [](Self& self) {
-        if (!self._leagueEventSeason) return;
+        if (!self._leagueEventSeason || !self._leagueEvent->Sim()) return; // the cup may be gone by now
         const auto intent = New<LeagueEventSeasonProgressIntent>();
         intent->LeagueEventSeason = self._leagueEventSeason;
         intent->CurrentLeagueEvent = self._leagueEvent;

@@ -111,8 +111,10 @@ void ReportDataModel::OnAdd() {
                 [](ReportDataModel& self) { self.ShowPage(self.ShowEndLeague); });
 }
 
+// The player may close the report before it shows the rewards, which are counted in any case.
 void ReportDataModel::OnRemove() {
     _actions.UnsubscribeAll();
+    _services.Actions->TryTriggerAction("update_hud_resources_instant");
     NamedModelCollection::OnRemove();
 }
 

@@ -94,6 +94,14 @@ TEST_F(ClubsTest, AFounderKeepsTheClub) {
     Confirm("Change Club Name");
     EXPECT_EQ(services.Backend().ClubOf(Sim()->Player()->QzID())["name"], JsonValue("The Axes"));
     EXPECT_EQ(game->Get<Label>(chat + "Club/Name")._text, "The Axes");
+    Tap(chat + "Club/Menu");
+    Tap(pages + "Menu/Card/Edit");
+    Do(New<RenameGuildCmd>("Axis")); // as an officer may, while she writes
+    Write(pages + "Edit/Card/Text", "For all who like coffee");
+    Tap(pages + "Edit/Card/Save");
+    Confirm("Save Changes");
+    Confirm("Edit Club");
+    EXPECT_EQ(services.Backend().ClubOf(Sim()->Player()->QzID())["name"], JsonValue("Axis"));
 
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     const auto join = New<JoinGuildRequestCmd>();
@@ -451,6 +459,29 @@ TEST_F(ClubsTest, AnOfficerMayRemoveHerself) {
     Confirm("Remove Member"); // it is done
     EXPECT_FALSE(Sees(pages + "Roster"));
     EXPECT_FALSE(Sees(cChat + std::string("Window"))) << "she would be left on the pages of a club that isn't hers";
+}
+
+TEST_F(ClubsTest, TwoManagersDontPromoteAMemberTwice) {
+    TakeName();
+    Do(New<ReserveGuildNameCmd>("Axes"));
+    Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
+    Do(New<FetchGuildCmd>());
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = Sim()->Guild()->Descriptor.GroupId, join->GuildName = "Axes";
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); }), cat(services, clock, "Cat", [this] { Frame(); });
+    for (OnlinePlayer* each : {&ben, &cat}) each->Do(join);
+    Do(New<FetchGuildCmd>());
+    Do(New<PromoteGuildMemberCmd>(cat.ID()));
+    const auto row = New<GuildMemberModel>();
+    row->QzID = ben.ID();
+    Trigger("submit_guild_member_promote_request", ActionParams{Ref<ModelBase>(row)});
+    Reach([&] { return Sees(cBox); });
+    cat.Do(New<FetchGuildCmd>());
+    cat.Do(New<PromoteGuildMemberCmd>(ben.ID()));
+    Do(New<FetchGuildCmd>()); // as the news in the club's chat make her game do
+    Confirm("Promote Member");
+    for (int32_t times = 0; times < 2; ++times) Do(New<FetchGuildCmd>());
+    EXPECT_EQ(Sim()->Guild()->Descriptor.LeaderId, Sim()->Player()->QzID()) << "she has given her club away";
 }
 
 TEST_F(ClubsTest, EachVisitBeginsAnew) {
