@@ -144,6 +144,22 @@ TEST_F(ClubBingoTest, APlayerWithManyBallsCallsThoseThatTheClubCounts) {
     EXPECT_EQ(numbers(bingo->AvailableBalls), numbers(Document()->ClubMemberData.At(42).AvailableBalls));
 }
 
+TEST_F(ClubBingoTest, ALateAnswerBringsNoBallBack) {
+    Give(42, {1, 2, 3});
+    const auto bingo = Begin();
+    const auto late = Document();
+    bingo->CallZidorBall();
+    PublishGlobal(sim->EventDispatcher(), ClubZidorFetchedSharedDocumentEvent{late});
+    stage.Play(0.1);
+    for (int32_t call = 0; call < 3; ++call) {
+        bingo->CallZidorBall();
+        stage.Play(0.1);
+    }
+    EXPECT_EQ(Document()->BallsCalledSinceLastReset, 3);
+    EXPECT_EQ(sim->Resources()->At(Resources::ClubZidorBall)->Current(), 0);
+    bingo->Clean();
+}
+
 TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);

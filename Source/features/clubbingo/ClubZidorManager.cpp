@@ -139,6 +139,13 @@ void ClubZidorManager::OnCloseClubZidor() {
 // The club's document.
 
 void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocumentEvent& fetched) {
+    // An answer that was already on its way when the player called balls would bring these back.
+    const ClubZidorMember* const latest = fetched.Document ? fetched.Document->ClubMemberData.Find(Qzid()) : nullptr;
+    ClubZidorMember* const known = latest && _sharedView ? _sharedView->ClubMemberData.Find(Qzid()) : nullptr;
+    if (known && (!_ballCallsSinceLastFlush.empty() || latest->Contribution < known->Contribution)) {
+        known->Contribution = latest->Contribution; // the next answer counts, whatever it says
+        return FlushAndFetch();
+    }
     _sharedView = fetched.Document;
     if (!_sharedView)
         return QzLogger::LogError(LogChannel, "Failed to fetch Club Zidor Shared Data Document for associated Club");
