@@ -222,6 +222,17 @@ TEST_F(GameTest, PlayersHearWhatAFailureMeans) {
     }
 }
 
+// The first command that fails ends all others.
+TEST_F(GameTest, PlayersHearWhatHasEndedTheirCommands) {
+    const DeferredClient::Testing::LogWatch log;
+    const auto exceptions = game.Played.Services().Resolve<ExceptionManager>();
+    const auto cause = std::make_exception_ptr(Engine::DiskFullException("state.txt can't be written."));
+    exceptions->TryHandle(std::make_exception_ptr(OperationCanceledException()));
+    exceptions->TryHandle(std::make_exception_ptr(OutOfSyncException("batch_flush_failed", cause)));
+    game.Play(0.5);
+    EXPECT_EQ(Text(cBox + std::string("Message")), TextOf(BuiltInLocStrings::PROMPT_DISK_FULL));
+}
+
 TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {
     const DeferredClient::Testing::LogWatch log;
     const auto exceptions = game.Played.Services().Resolve<ExceptionManager>();

@@ -183,6 +183,8 @@ bool ExceptionManager::TryHandle(const std::exception_ptr& failure) {
         std::rethrow_exception(failure);
     } catch (const SoftServerFirstFailureException&) {
         return false;
+    } catch (const OperationCanceledException&) {
+        return true; // the failure that has ended all commands is told by itself
     } catch (...) {
         HandleException(failure, ExceptionPresentation::ForceReset);
         return true;
