@@ -65,16 +65,16 @@ void AnimationControllerStrategy::HandleStringEventListener(std::string text) {
     if (std::ranges::find(CuePointTriggerNames, text) != CuePointTriggerNames.end()) HandleCuePointStrategies(text);
 }
 
-std::vector<SceneObject*> AnimationControllerStrategy::Range(const Words& words, size_t at) const {
-    std::vector<SceneObject*> objects;
+std::vector<Handle<SceneObject>> AnimationControllerStrategy::Range(const Words& words, size_t at) const {
+    std::vector<Handle<SceneObject>> objects;
     const auto count = static_cast<int32_t>(AnimationObjectList.size());
     for (int32_t i = std::max(Word(words, at, 0), 0); i <= std::min(Word(words, at + 1, count - 1), count - 1); ++i)
-        if (SceneObject* object = AnimationObjectList[static_cast<size_t>(i)].Get()) objects.push_back(object);
+        if (const auto& object = AnimationObjectList[static_cast<size_t>(i)]) objects.push_back(object);
     return objects;
 }
 
 Routine AnimationControllerStrategy::PlayGroup(Words words) {
-    for (const Handle<SceneObject> object : Range(words, 1)) { // some may be destroyed while others play
+    for (const auto& object : Range(words, 1)) { // some may be destroyed while others play
         if (!object || !object->IsActive()) continue;
         Take(object.Get());
         co_await Play(words);
@@ -84,7 +84,7 @@ Routine AnimationControllerStrategy::PlayGroup(Words words) {
 
 Routine AnimationControllerStrategy::CrossFadeGroup(Words words) {
     _state = Word(words, 0, _state);
-    for (const SceneObject* object : Range(words, 2))
+    for (const auto& object : Range(words, 2))
         if (auto* animator = object->Get<Animator>(); CanPlay(animator, _state))
             animator->CrossFade(_state, Word(words, 1, 0.0f));
     co_await NextFrame();

@@ -44,7 +44,8 @@ private:
     Routine WaitForAnimationComplete();
     void HandleStringEventListener(std::string text);
     const WeakAction<std::string> _onText{this, &AnimationControllerStrategy::HandleStringEventListener};
-    std::vector<SceneObject*> Range(const Words& words, size_t at) const; // the words from `at` on are two indexes
+    // The words from `at` on are two indexes.
+    std::vector<Handle<SceneObject>> Range(const Words& words, size_t at) const;
 
     Handle<Animator> _animator;
     Handle<AnimationEvents> _events;

@@ -55,12 +55,16 @@ Routine BrisvaneDiamondsReelSubStrategy::OnReelStart() {
 }
 
 Routine BrisvaneDiamondsReelSubStrategy::OnReelStop() {
-    const int32_t total = CountReel();
+    CountReel();
     co_await AnimateSymbolsInReelSubStrategy::OnReelStop();
-    if (SlotReelStgy->ReelIndex == FinalReelSlotIndex) co_await ShowResult(total);
+    if (SlotReelStgy->ReelIndex != FinalReelSlotIndex) co_return;
+    // Reels that the player stops together land in any order, less than two steps apart.
+    if (_isSlamStopped)
+        co_await TimeSpan::FromSeconds(2 * SlotReelStgy->ReelSpinStrategy->ConfigurationData->MiddleSpinTime);
+    co_await ShowResult(Values().Get<int32_t>(cTotal));
 }
 
-int32_t BrisvaneDiamondsReelSubStrategy::CountReel() {
+void BrisvaneDiamondsReelSubStrategy::CountReel() {
     int32_t found = 0;
     for (const auto& symbol : SlotReelStgy->SlotSymbolStrategies) {
         if (symbol->RowIndex < 0 || symbol->CurrentSymbolName.empty()) continue;
@@ -78,7 +82,6 @@ int32_t BrisvaneDiamondsReelSubStrategy::CountReel() {
         ShowMessage(SmokingHotEventName);
         Values().Set(cMissing, OnFireLimit - total);
     }
-    return total;
 }
 
 void BrisvaneDiamondsReelSubStrategy::ShowMessage(const std::string& trigger) const {

@@ -28,7 +28,7 @@ public:
 private:
     void Handle_SLAMSTOP_PRESSED() { _isSlamStopped = true; }
     void ResetCount();
-    int32_t CountReel(); // returns the new total
+    void CountReel();
     void ShowMessage(const std::string& trigger) const;
     void Fire(const std::string& trigger) const;
     Routine ShowResult(int32_t total);

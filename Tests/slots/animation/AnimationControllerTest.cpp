@@ -67,6 +67,17 @@ TEST_F(AnimationControllerTest, WaitsForWhatTheClipSays) {
     EXPECT_EQ(StateOf("L3"), "Open");
 }
 
+TEST_F(AnimationControllerTest, AGroupMayChangeWhileItPlays) {
+    stage.Play(0.1);
+    auto& lamps = stage.Get<Strategies::AnimationControllerStrategy>("Lamps");
+    lamps.AnimationObjectList.insert(lamps.AnimationObjectList.begin() + 1, &stage.Add("Spare"));
+    stage.Call("Lamps PlayGroup Open", 0.1);
+    stage.world.Destroy(*lamps.AnimationObjectList[1]);
+    lamps.AnimationObjectList.clear();
+    stage.Play(1.5);
+    EXPECT_EQ(StateOf("L2") + StateOf("L3"), "OpenOpen");
+}
+
 TEST_F(AnimationControllerTest, OthersFollowItsCues) {
     stage.Play(0.1);
     stage.Call("Door Init");

@@ -42,12 +42,17 @@ TEST(BrisvaneDiamondsTest, MessagesFollowTheCount) {
         {"[[3, 3, 3], [3, 3, 3], [2, 2, 2]]", "YouGotIt "},
         {"[[1, 3, 3], [3, 3, 3], [0, 3, 3]]", ""},
         {"[[1, 3, 3], [2, 3, 3], [0, 3, 3]]", "", true},
+        {"[[3, 3, 3], [2, 2, 2], [3, 3, 3]]", "YouGotIt ", true},
     };
     const std::string counts = std::string(R"({"Type": "BrisvaneDiamondsReelSubStrategy",
                                                "Tags": {"Animator": "Messages"}, "MetaData": {)") +
                                cDiamonds + "}}";
     for (const Case& c : cCases) {
         std::string changes = R"({"Strategies": {)";
+        if (c.isSlamStopped) // then the last reel may land first
+            changes += R"("Quick": {"Type": "ReelSpinConfiguration", "MetaData": {
+                              "BeginningSpinTime": 0.2, "MiddleSpinTime": 0.05, "EndingDelayTime": 0.05}},
+                          "Spin2": {"Strategies": {"ConfigurationData": "Quick"}}, )";
         for (const std::string reel : {"0", "1", "2"})
             changes += "\"Count" + reel + "\": " + counts + ", \"Reel" + reel +
                        R"(": {"Strategies": {"SlotReelSubStrategies": "Count)" + reel + "\"}}" +
@@ -60,7 +65,7 @@ TEST(BrisvaneDiamondsTest, MessagesFollowTheCount) {
         machine.Host->Replies["test/spin"] = R"({"ReelsBySymbolIndex": )" + std::string(c.reels) + "}";
         machine.Send("OnSpin");
         machine.Play(0.5);
-        if (c.isSlamStopped) machine.Api.DispatchEvent(ArtEvent::SLAMSTOP_PRESSED);
+        if (c.isSlamStopped) machine.Reels().ForceSlamStop();
         machine.Play(5);
         EXPECT_EQ(reader->seen, c.messages) << c.reels;
     }
