@@ -230,6 +230,27 @@ TEST(FairTest, APickSurvivesTheNetwork) {
     EXPECT_TRUE(SentOf(fair, sent).starts_with("PickClaimFreeSpins PickClaimFreeSpins spin "));
 }
 
+// The line breaks at the second pick. The free spins go on by themselves, and are as many as the player has won.
+TEST(FairTest, APickInAFreeSpinSurvivesTheNetwork) {
+    FairMachine fair;
+    fair.Host->Replies.Add("fair/PickClaimFreeSpins", "{}");
+    fair.Answer(cPick);
+    fair.Tap(FairMachine::cSpin);
+    ASSERT_TRUE(fair.Reaches("Pick"));
+    fair.Play(0.5);
+    fair.Answer(R"("TotalWin": 0, "Pick": {"Primary": {"FS": [3]}})");
+    const size_t sent = fair.Host->Requests.size();
+    fair.Tap(cLids + std::string("0"));
+    ASSERT_TRUE(fair.Reaches("Free"));
+    fair.Play(0.5);
+    fair.Answer(R"("TotalWin": 0)");
+    fair.Host->Replies.Remove("fair/PickClaimFreeSpins");
+    fair.Call("Picker SendPickClaimRequest", 1);
+    fair.Host->Replies.Add("fair/PickClaimFreeSpins", "{}");
+    EXPECT_TRUE(fair.Reaches("Idle"));
+    EXPECT_EQ(std::ranges::count(std::span(fair.Host->Requests).subspan(sent), "fair/spin", &RequestData::BasePath), 3);
+}
+
 // Whatever happens to the show of a boosted win, the player gets the chips exactly once.
 TEST(FairTest, ABoostedWinIsClaimedOnce) {
     struct Case {

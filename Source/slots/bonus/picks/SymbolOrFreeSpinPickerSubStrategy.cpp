@@ -89,10 +89,11 @@ Routine SymbolOrFreeSpinPickerSubStrategy::SendPickClaimRequest() {
                           : AreFreeSpins(_pickValue) ? "SendPickClaimFreeSpinsRequest"
                                                      : "SendPickClaimSymbolAsWildRequest";
     auto& network = Game().Service<NetworkController>();
-    co_await network.ProcessRequest("PickNetworkStrategy", request);
-    while (Game().HasRequestFailed) { // the player has seen the prize, so the machine can't just stop
+    bool hasFailed = false; // only matters here: the player has seen the prize, so the machine can't just stop
+    co_await network.ProcessRequest("PickNetworkStrategy", request, {}, &hasFailed);
+    while (hasFailed) {
         co_await TimeSpan::FromSeconds(5);
-        co_await network.ProcessRequest("PickNetworkStrategy", request);
+        co_await network.ProcessRequest("PickNetworkStrategy", request, {}, &hasFailed);
     }
     _claimed = pick;
     co_await NextFrame();
