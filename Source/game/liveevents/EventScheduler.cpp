@@ -107,6 +107,7 @@ void EventScheduler::Drop(const Event& event) {
     const Ref<MetaSimulation> sim = MetaSim(); // nothing of the event may stay there, even if its effects forgot it
     sim->EventLootTables.Remove(event);
     sim->ZidorRoundels.Remove(event);
+    event->UpdateRooms();
     _trackedEvents.Remove(event->EventId());
     _events.Remove(event->EventId());
     RemoveFromSimAndHierarchy(event);
@@ -123,9 +124,17 @@ std::vector<EventScheduler::Event> EventScheduler::AllEvents() const {
 
 // Starts and ends everything that is due.
 
+// An event's next run may begin at the same moment. It sets the player's tickets and stickers anew, so the run before
+// ends first, even if the calendar names it later. But the rooms close last: those that both have stay open, with the
+// powerups that the player has drawn there.
 void EventScheduler::ApplyChanges() {
-    for (const Event& event : AllEvents())
+    std::vector<Event> events = AllEvents();
+    const auto others = std::ranges::stable_partition(
+        events, [](const Event& event) { return event->IsActive() && event->IsPastEnd(); });
+    for (const Event& event : events)
         if (Runs(event)) Update(event);
+    for (const Event& ended : std::ranges::subrange(events.begin(), others.begin()))
+        if (Runs(ended)) ended->UpdateRooms();
     ScheduleNextChange();
 }
 

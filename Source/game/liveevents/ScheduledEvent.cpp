@@ -135,7 +135,6 @@ void ScheduledEvent::Deactivate() {
         for (const Ref<Quests::QuestLine>& line : std::vector(slot->QuestLines()))
             if (line->Event == RefTo(this))
                 line->RemoveQuests([](const Quests::QuestBase& quest) { return !quest.ReadyToCollect(); });
-    UpdateRooms();
     if (const Ref<ProtoScheduledEvent> proto = Proto()) RunEffects(proto->OnDeactivatedEffects);
     Publish(ScheduledEventEndedEvent{RefTo(this)});
 }

@@ -63,7 +63,8 @@ public:
 
     void StartSession();
     void Activate();
-    void Deactivate();
+    void Deactivate(); // its rooms stay open until UpdateRooms
+    void UpdateRooms() const;
     void Skip();        // it ends without having started
     void Unschedule();  // it won't take place
     void StartQuests(); // call it again after the slot was reset
@@ -89,7 +90,6 @@ protected:
 
 private:
     Ref<EventProgressLevel> CurrentLevel() const; // null after the last one
-    void UpdateRooms() const;
     void RunEffects(const std::vector<Ref<ProtoScheduledEventEffect>>& effects);
     void OnStickerCollectionCompleted(const StickerCollectionCompletedEvent& completed);
     void OnPiggyBetSaved(const StickerCollectionPiggyBetSave& bet);

@@ -204,6 +204,21 @@ TEST_F(LiveEventsTest, BringRoomsQuestsAndRewards) {
     EXPECT_FALSE(point->ActiveZidorRooms.Contains(fairground));
 }
 
+TEST_F(LiveEventsTest, LeadOnToTheirNextRun) {
+    const auto fairground = Find<Proto::ProtoZidorRoom>("zidor_rooms.fairground");
+    const auto& rooms = sim->AdventureManager()
+                            ->GetAdventurePoints(Find<ProtoAdventurePoint>("adventure_points.campaign_1_1"))
+                            .at(0)
+                            ->ActiveZidorRooms;
+    Load({{"weekend_fair", "next", 2, 4}, {"weekend_fair", "fair", 0, 2}});
+    const Ref<ZidorRoom> room = rooms.At(fairground);
+    EXPECT_EQ(After(2), "-fair +next ");
+    EXPECT_EQ(sim->Resources()->At(ProtoIDGen::FromPath("resources.fair_ticket"))->Current(), 3);
+    EXPECT_EQ(rooms.At(fairground), room) << "the player's powerups are there";
+    Load({});
+    EXPECT_FALSE(rooms.Contains(fairground));
+}
+
 TEST_F(LiveEventsTest, BringWhatContentHasGivenThemSince) {
     const auto content = New<ProtoDataStore>();
     content->SetLoadedData(Compiled());
