@@ -561,10 +561,11 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/Members");
     Tap(pages + "Roster/Card/Requests");
-    Reach([&] { return HaveFaces(*Pages()->JoinRequestsModel->Requests, 1); });
+    const std::string approve = pages + "Requests/Card/List/Rows/JoinRequest/Approve";
+    Reach([&] { return HaveFaces(*Pages()->JoinRequestsModel->Requests, 1) && Sees(approve); });
     Play(1);
     EXPECT_TRUE(Shows("club-requests"));
-    Tap(pages + "Requests/Card/List/Rows/JoinRequest/Approve");
+    Tap(approve);
     Confirm("Approve Member");
     Confirm("Approve Member");
     Tap(pages + "Requests/Card/Close");
