@@ -559,6 +559,10 @@ TEST_F(LobbyTest, APlayerWhoHasSignedInSincePlaysTheRoundToItsEnd) {
         network->isLoggedIn = true;
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("logged_in_successfully");
     });
+    game->Run("back"); // in the next round
+    game->Play(1);
+    EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/SimpleRewardsDialog"));
+    EXPECT_EQ(game->Played.Client().RestartCount(), 0);
 }
 
 TEST_F(LobbyTest, APlayerWhoGoesOnWithAnotherGamePlaysNoRoundToItsEnd) {

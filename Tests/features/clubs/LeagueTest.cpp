@@ -151,6 +151,12 @@ TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
     for (const int32_t place : {0, 1})
         EXPECT_EQ(shown->LeaderboardEntries->At<LeaderboardGuildModel>(place)->IsMyGuild->Value(), place == 0);
     EXPECT_TRUE(shown->MyClubContributorEntries->At<LeaderboardContributorModel>(0)->IsPlayer->Value());
+
+    const auto chips = [this] { return game->Get<Label>("UI/HUDLayer/MetaHUD/Top/Chips/Amount")._text; };
+    EXPECT_NE(chips(), Format("{0:N0}", Chips()));
+    game->Run("back"); // before the page with the prizes
+    Play(0.5);
+    EXPECT_EQ(chips(), Format("{0:N0}", Chips()));
 }
 
 TEST_F(LeagueTest, ThePrizesAreSeenWithoutTheScoreboard) {
