@@ -67,7 +67,7 @@ void ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     SetHeights(_restHeights);
 }
 
-// A spin continues until then.
+// A stage may end during a spin, with its symbols between two rows.
 void ReelSpinStrategy::Disabled() {
     if (_isMoving) SetHeights(_restHeights);
 }
