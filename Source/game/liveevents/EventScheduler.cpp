@@ -54,7 +54,7 @@ void EventScheduler::StartSession() {
             event->StartSession();
         } else {
             sim->TacticalOfferManager()->DeactivateOffersOfEvent(event->EventId());
-            Drop(event);
+            End(event);
         }
     const Ref<ZidorPassMetaData>& season = sim->ZidorPass();
     if (season->Activated() && !_events.Contains(season->EventId())) season->OnDeactivate();

@@ -246,6 +246,27 @@ TEST_F(LiveEventsTest, BringWhatContentHasGivenThemSince) {
     }
 }
 
+TEST_F(LiveEventsTest, TakeTheirQuestsWithThemWhenAnUpdateRemovesThem) {
+    const auto content = New<ProtoDataStore>();
+    content->SetLoadedData(Compiled());
+    const MetaWorld updated{content};
+    const Ref<MetaSimulation> player = updated.NewPlayer(7);
+    const auto quests = [&] { return player->QuestManager()->GetEventQuestSlot()->ActiveQuests().size(); };
+    const size_t before = quests();
+    player->Process([&] {
+        player->EventScheduler()->ActivateEvent(Find<ProtoScheduledEvent>("scheduled_events.weekend_fair"), "fair");
+    });
+    EXPECT_EQ(quests(), before + 2);
+    const Ref<ProtoDataRoot> next = WithPatch(Compiled(), "{}");
+    next->RemoveProto(ProtoIDGen::FromPath("scheduled_events.weekend_fair"));
+    content->SetLoadedData(next);
+    player->Process([&] {
+        player->EventScheduler()->StartSession();
+        player->QuestManager()->StartSession();
+    });
+    EXPECT_EQ(quests(), before);
+}
+
 TEST_F(LiveEventsTest, ExplainTheirBoosterOnceForAll) {
     Do([&] { sim->Player()->SetLevel(2); });
     Load({{"weekend_fair", "fair", 0, 2}, {"apple_harvest", "harvest", 0, 2}});
