@@ -107,8 +107,13 @@ void ZidorPassMetaData::OnPurchase(const PurchaseShopItemCompletedEvent& purchas
 }
 
 void ZidorPassMetaData::OnResourceGranted(const ResourceGrantedEvent& grant) {
-    const Ref<Proto::ProtoZidorPass> pass = ActivePass();
-    if (pass && grant.Proto == pass->PassPointResource) ReportPoints();
+    if (const Ref<Proto::ProtoZidorPass> pass = ActivePass()) {
+        if (grant.Proto == pass->PassPointResource) ReportPoints();
+        return;
+    }
+    // A payment may come in when the season is over, and the next one takes the golden pass away.
+    const std::optional<PassSeason> last = SeasonOf(_eventID);
+    if (last && grant.Proto == last->Pass->GoldenPassResource && grant.Amount > 0) _lastSeason->IsPremium = true;
 }
 
 void ZidorPassMetaData::ReportPoints() {

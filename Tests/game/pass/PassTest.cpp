@@ -97,12 +97,15 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     EXPECT_EQ(claimBonus(), -1) << "the bank belongs to the golden pass";
     milestone->IsGolden = true;
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1);
-    sim->Process([&] {
-        const auto item = New<ShopItem>(
-            sim->Shop(), world.content->GetByID<ProtoShopItem>(ProtoIDGen::FromPath("shop_items.golden_pass")));
-        item->ApplyPurchaseBenefits({});
-        sim->Publish(PurchaseShopItemCompletedEvent{item});
-    });
+    const auto buyGoldenPass = [&] {
+        sim->Process([&] {
+            const auto item = New<ShopItem>(
+                sim->Shop(), world.content->GetByID<ProtoShopItem>(ProtoIDGen::FromPath("shop_items.golden_pass")));
+            item->ApplyPurchaseBenefits({});
+            sim->Publish(PurchaseShopItemCompletedEvent{item});
+        });
+    };
+    buyGoldenPass();
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000);
     EXPECT_EQ(claimBonus(), 1210);
     for (const int32_t tier : {3, INT32_MAX}) { // the third isn't full yet
@@ -129,6 +132,9 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     sim->ZidorPass()->OnDeactivate();
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1) << "two seasons ago";
     EXPECT_EQ(sim->ZidorPass()->LastSeason()->EventId, "event_9");
+
+    buyGoldenPass(); // the payment took longer than the season
+    EXPECT_TRUE(sim->ZidorPass()->IsPremiumIn("event_9"));
 }
 
 // The calendar may let seasons overlap.
