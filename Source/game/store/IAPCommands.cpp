@@ -46,7 +46,7 @@ void ReserveIAPCmd::Apply(MetaSimulation& sim) const {
 QZ_COMMAND(UnReserveIAPCmd, "meta_sim_commands.unreserve_iap", IAP, TransactionId, StoreItem, Canceled,
            EmitSuccessTelemetry, AdditionalIapBIData)
 void UnReserveIAPCmd::Apply(MetaSimulation& sim) const {
-    sim.IAPPersistence()->RemoveIAPReservation(IAP);
+    sim.IAPPersistence()->GiveUpIAPReservation(IAP);
     sim.Publish(UnReserveIAPEvent{.IAP = IAP,
                                   .TransactionId = TransactionId,
                                   .StoreItem = StoreItem,

@@ -22,13 +22,14 @@ void IAPPersistence::Describe(DescriptionOf<IAPPersistence>& type) {
     using SpentIn = FixedPointNumber (Self::*)(int32_t) const;
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, _reservations, _verified, _completed, _failed, _usedReceipts, _marketplace,
+    QZ_EACH(QZ_SERIALIZED_FIELD, _reservations, _givenUp, _verified, _completed, _failed, _usedReceipts, _marketplace,
             _lastPurchase, _lastTransactionID, _totalTransactionCount, _totalPurchaseAmount, _maxPurchaseAmount,
             _firstPurchaseAmount, _firstPurchaseDate)
-    QZ_EACH(QZ_METHOD, HasIAPReservation, HasVerifiedTransaction, StepOf, TotalTransactionCount, TotalTransactionSpent,
-            MaxPurchaseAmount, LastPurchaseAmount, LastPurchaseDate, MaxOfAVGAndLastPurchase, HasSuccessfulPurchase,
-            FirstPurchaseAmount, FirstPurchaseDate, AverageSpendBaseOnPurchaseNumber, MaxOfAVGAndLastPurchaseIncludeRO,
-            GetCompletedTransactions, GetFailedTransactions, GetLastPurchaseTransaction, GetLastTransactionID)
+    QZ_EACH(QZ_METHOD, HasIAPReservation, HasGivenUp, HasVerifiedTransaction, StepOf, TotalTransactionCount,
+            TotalTransactionSpent, MaxPurchaseAmount, LastPurchaseAmount, LastPurchaseDate, MaxOfAVGAndLastPurchase,
+            HasSuccessfulPurchase, FirstPurchaseAmount, FirstPurchaseDate, AverageSpendBaseOnPurchaseNumber,
+            MaxOfAVGAndLastPurchaseIncludeRO, GetCompletedTransactions, GetFailedTransactions,
+            GetLastPurchaseTransaction, GetLastTransactionID)
     type.Method("AverageTransactionSpend", static_cast<Spent>(&Self::AverageTransactionSpend));
     type.Method("AverageTransactionSpend", static_cast<SpentIn>(&Self::AverageTransactionSpend), {"days"});
     type.Property("CompletedTransactions", &Self::GetCompletedTransactions);
@@ -47,9 +48,20 @@ int32_t IAPPersistence::AddIAPReservation(const std::string& iap, const std::str
                                           const std::string& offerName) {
     _reservations.Add(iap, {iap, storeItem, _lastTransactionID + 1, offerName});
     ++_lastTransactionID;
+    _givenUp.Remove(iap); // so each reservation leads to one purchase at most
     QzLogger::Log("IAPPersistence", Utils::LoggingLevel::Debug, "AddIAPReservation transaction_id:{0}",
                   _lastTransactionID);
     return _lastTransactionID;
+}
+
+void IAPPersistence::GiveUpIAPReservation(const std::string& iap) {
+    if (const IAPReservation* reservation = GetReservationInfo(iap)) _givenUp[iap] = reservation->StoreItem;
+    RemoveIAPReservation(iap);
+}
+
+bool IAPPersistence::HasGivenUp(const std::string& iap, const std::string& storeItem) const {
+    const std::string* item = _givenUp.Find(iap);
+    return item && *item == storeItem;
 }
 
 bool IAPPersistence::HasUsedReceipt(const std::string& receiptId) const {

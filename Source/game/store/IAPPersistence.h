@@ -72,6 +72,10 @@ public:
     // pointer is null if there is none, and valid until the next change.
     int32_t AddIAPReservation(const std::string& iap, const std::string& storeItem, const std::string& offerName);
     void RemoveIAPReservation(const std::string& iap) { _reservations.Remove(iap); }
+    // For a payment that has failed. If the platform's store changes its mind, the same item may be reserved again,
+    // once, even if it is no longer sold.
+    void GiveUpIAPReservation(const std::string& iap);
+    bool HasGivenUp(const std::string& iap, const std::string& storeItem) const;
     void FlushIAPReservations() { _reservations.Clear(); }
     const IAPReservation* GetReservationInfo(const std::string& iap) const { return _reservations.Find(iap); }
     bool HasIAPReservation(const std::string& iap) const { return GetReservationInfo(iap) != nullptr; }
@@ -132,6 +136,7 @@ private:
     void CountSuccess(const IAPCompletedTransaction& transaction);
 
     Dictionary<std::string, IAPReservation> _reservations;
+    Dictionary<std::string, std::string> _givenUp; // by product: the item of the last reservation that was given up
     Dictionary<std::string, IAPVerifiedTransaction> _verified;
     std::vector<IAPCompletedTransaction> _completed, _failed; // the oldest first
     std::vector<std::string> _usedReceipts;                   // old documents only have those in _completed

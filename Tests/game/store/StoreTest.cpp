@@ -182,6 +182,22 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     EXPECT_EQ(sim->TacticalOfferManager()->TrackedOffers().Count(), 1); // the ladder, which a first purchase opens
 }
 
+// The platform's store calls a payment failed, and changes its mind once the offer is over.
+TEST_F(StoreTest, AnOfferIsDeliveredIfThePaymentSucceedsLate) {
+    const std::string product = "pack_medium_1", other = "pack_medium_2";
+    StartEvening();
+    EXPECT_TRUE(Reserve(product, "evening"));
+    const auto giveUp = New<IAP::UnReserveIAPCmd>();
+    giveUp->IAP = product;
+    EXPECT_TRUE(Do(giveUp));
+    Wait(TimeSpan::FromHours(3));
+    EXPECT_FALSE(Item("evening"));
+    EXPECT_FALSE(Reserve(other, "evening") || Reserve(product, "ladder_3")) << "only what the player had begun to pay";
+    EXPECT_TRUE(Reserve(product, "evening"));
+    EXPECT_TRUE(Verify(product) && Buy("evening") && Acknowledge(product) && Remove(product, true));
+    EXPECT_FALSE(Reserve(product, "evening")) << "once";
+}
+
 // Even if the store doesn't number its payments, and however many came after it.
 TEST_F(StoreTest, AReceiptPaysOnce) {
     const std::string product = "pack_small_1";
