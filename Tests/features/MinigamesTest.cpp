@@ -154,7 +154,7 @@ TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
     Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(mine));
     const auto contract = container->Resolve<SlotsGameApiContract>();
     contract->Init(stage.Game.Routines);
-    contract->SetWagerIndex(2);
+    contract->SetWager(2, 5);
     JsonValue answer;
     const auto read = [&](const char* path) {
         const auto place = New<ZodaDerira2::JsonPlace>(answer)->Select(path);

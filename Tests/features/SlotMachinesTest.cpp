@@ -199,6 +199,23 @@ TEST_F(SlotMachinesTest, TheCounterShowsWhatTheBetCostsAndTheLinePays) {
     PlayToAWin(500);
 }
 
+// With another finger.
+TEST_F(SlotMachinesTest, TheCounterLosesTheBetThatIsPaidThoughItChangesRightAfterTheTap) {
+    StartAtLevelFive();
+    Get("stamina", 20'000);
+    Open("Option");
+    game->Tap(cBet + std::string("Most"));
+    const int32_t before = Chips();
+    game->Press(cSpin, 0);
+    game->Press(cBet + std::string("Minus"), 1);
+    game->Release(0);
+    game->Release(1);
+    game->Play(0.7);
+    const auto win = static_cast<int32_t>(Sim()->SlotsManager()->GetSpinResponse(Fruit())["TotalWin"].As<int64_t>());
+    EXPECT_EQ(Chips(), before - 200 + win);
+    EXPECT_EQ(ChipsInSight(), Format("{0:N0}", before - 200)) << "the reels still turn";
+}
+
 // The player doesn't wait for the chips that fly to the counter.
 TEST_F(SlotMachinesTest, AWinThatLandsAsTheNextSpinBeginsLeavesTheCounterRight) {
     StartAtLevelFive();
@@ -234,6 +251,20 @@ TEST_F(SlotMachinesTest, AWinOfAutomaticSpinsIsGoneWithTheNext) {
     const int32_t spins = Spins();
     EXPECT_TRUE(PlayUntil([&] { return Spins() > spins; }));
     EXPECT_FALSE(hasLines());
+}
+
+TEST_F(SlotMachinesTest, AutomaticSpinsWaitWhileThePaytableHidesThem) {
+    StartAtLevelFive();
+    Get("stamina", 20'000);
+    Open("Option");
+    TouchAt(LocalToScreen(game->Find(cSpin), game->Find(cSpin).Area.Center()), 1);
+    game->Tap(cBet + std::string("Help"));
+    game->Play(1);
+    const int32_t spins = Spins();
+    game->Play(20);
+    EXPECT_EQ(Spins(), spins);
+    game->Run("back");
+    EXPECT_TRUE(PlayUntil([&] { return Spins() > spins; }));
 }
 
 TEST_F(SlotMachinesTest, APlayerWhoLeavesInTheMiddleSeesTheWinnings) {

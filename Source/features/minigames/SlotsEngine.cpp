@@ -78,7 +78,9 @@ void SlotsEngine::Uncover() {
 }
 
 void SlotsEngine::OnWagerChanged(const Value& bet) {
-    if (bet.Is<ZodaDerira2::BetResponse>()) _contract->SetWagerIndex(bet.As<ZodaDerira2::BetResponse>()._betIndex);
+    if (!bet.Is<ZodaDerira2::BetResponse>()) return;
+    const auto& chosen = bet.As<ZodaDerira2::BetResponse>();
+    _contract->SetWager(chosen._betIndex, chosen._totalBet);
 }
 void SlotsEngine::OnDiamondCelebration() { _machine->DispatchEvent("DiamondCelebrationComplete"); }
 void SlotsEngine::OnStateChanged(const Value& state) {

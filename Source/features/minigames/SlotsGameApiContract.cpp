@@ -27,6 +27,7 @@ void SlotsGameApiContract::Describe(DescriptionOf<SlotsGameApiContract>& type) {
 void SlotsGameApiContract::Init(RoutineHost& routineRunner) {
     _routineRunner = &routineRunner;
     _slots = _dataProvidingService->GetDataProvider<SlotsMinigameDataProvider>();
+    _bet.reset();
     _actions.On(_actionRegistry, "minigame_play_animation", this, &SlotsGameApiContract::OnSpinResults);
     _actionRegistry->TryTriggerAction("update_hud_resources_instant");
 }
@@ -48,6 +49,7 @@ Routine SlotsGameApiContract::PerformRequest(RequestData requestData, TextCallba
         success(JsonValue(_metaSimProvider->Sim()->SlotsManager()->GetStateResponse(Minigame())).ToJson(true));
     } else if (requestData.BasePath.ends_with("spin")) {
         _firstWin = nullptr;
+        _bet.reset();
         _isSpinning = true;
         _actionRegistry->TryTriggerAction("play_slots");
         while (_isSpinning) co_await NextFrame();
@@ -183,14 +185,25 @@ void SlotsGameApiContract::HandleChangeStateEvent(std::string_view state) {
     if (state == "OnAutoSpin") _isAutoSpin = true;
 }
 
+// The player pays the bet that is in force when the reels are asked to turn, a moment after SPIN.
+void SlotsGameApiContract::SetWager(int32_t wagerIndex, int64_t totalBet) {
+    if (_bet) {
+        const int64_t before = *std::exchange(_bet, totalBet);
+        UpdateHUDCurrency(Machine().ResourceIn.ProtoID(), static_cast<int32_t>(before - totalBet), cCostSeconds);
+    }
+    _actionRegistry->TryTriggerAction("slots_bet_level_changed", wagerIndex);
+}
+
 bool SlotsGameApiContract::SpendCurrency(int64_t currencyAmountSpent, bool) {
     ++_spins;
     const int32_t paidWith = Machine().ResourceIn.ProtoID();
     const auto owned = _metaSimProvider->Sim()->Resources()->Find(paidWith);
-    if ((owned ? owned->Current() : 0) < currencyAmountSpent)
+    if ((owned ? owned->Current() : 0) < currencyAmountSpent) {
         HandleOutOfCurrency();
-    else
+    } else {
+        _bet = currencyAmountSpent;
         UpdateHUDCurrency(paidWith, static_cast<int32_t>(-currencyAmountSpent), cCostSeconds);
+    }
     return true;
 }
 

@@ -44,7 +44,7 @@ public:
     int64_t GetInitialWager() const override;
 
     // Events of the engine.
-    void SetWagerIndex(int32_t wagerIndex) { _actionRegistry->TryTriggerAction("slots_bet_level_changed", wagerIndex); }
+    void SetWager(int32_t wagerIndex, int64_t totalBet);
     void HandleDiamondCelebration();
     void HandleChangeStateEvent(std::string_view state);
 
@@ -69,6 +69,7 @@ private:
     RoutineHost* _routineRunner = nullptr; // null while no machine is open
     Ref<SlotsMinigameDataProvider> _slots; // the same
     Ref<LootVomitData> _firstWin, _secondWin;
+    std::optional<int64_t> _bet; // what the counter has lost for a spin that isn't paid yet
     bool _isSpinning = false, _isAutoSpin = false;
     int32_t _spins = 0; // that have begun
     ActionSubscriber _actions;
