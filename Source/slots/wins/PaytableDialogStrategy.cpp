@@ -12,7 +12,7 @@ QZ_STRATEGY(PaytableDialogStrategy, AViewStrategy,
             (SubStrategies, BundleName, PathName, EnableSlide, UseDialogMask, OpenDialogSoundName,
              CancelDialogSoundName, SlideToPreviousPageSoundName, SlideToNextPageSoundName, OnPaytableDialogAction,
              SliderDialog),
-            (ShowPaytable, ClosePaytable), "UIPath", "CardXOffset", "HideLeftRightButtons")
+            (ShowPaytable, ClosePaytable, WaitUntilClosed), "UIPath", "CardXOffset", "HideLeftRightButtons")
 QZ_STRATEGY(PaytableButtonStrategy, AViewStrategy,
             (PaytableButtonObject, PaytableButtonComponent, PaytableDialog, UIControls), (Init, Enable), "CameraObject",
             "RayCastDepth")
@@ -76,6 +76,10 @@ Routine PaytableDialogStrategy::ClosePaytable() {
     if (const auto dialog = std::exchange(_dialog, {})) dialog->Close();
     Tell(false);
     co_await NextFrame();
+}
+
+Routine PaytableDialogStrategy::WaitUntilClosed() {
+    while (_isOpen) co_await NextFrame();
 }
 
 void PaytableDialogStrategy::Tell(bool isOpen) const {

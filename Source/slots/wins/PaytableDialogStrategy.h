@@ -27,6 +27,7 @@ public:
 
     Routine ShowPaytable(); // no effect while it is open
     Routine ClosePaytable();
+    Routine WaitUntilClosed(); // for automatic spins: the player sees neither the reels nor the button that ends them
 
     PaytableDialogStrategyAction OnPaytableDialogAction; // called when it opens, and once or twice when it closes
 
