@@ -8,6 +8,7 @@
 #include "engine/TestWorld.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Selectable.h"
 #include "features/prebingo/PreZidorDataProvider.h"
 #include "features/prebingo/PreZidorRoomSelectDataProvider.h"
 #include "features/prebingo/paytable/PayTableDataProvider.h"
@@ -29,6 +30,11 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+
+struct SlowServer final : Object, DeferredClient::ICommandQueue {
+    Task<bool> QueueCommand(Ref<ISimCommand>, Ref<IFailedPreconditionHandler>) override { return answer.GetTask(); }
+    const TaskCompletionSource<bool> answer;
+};
 
 struct PrebingoScreensTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
@@ -268,6 +274,24 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     EXPECT_THAT(Take(), ElementsAre("start_zidor_game"));
     EXPECT_FALSE(IsOpen("PowerupRollPanel"));
     EXPECT_FALSE(IsOpen("PowerupsPaytableDialog")) << "it would be over the round";
+}
+
+TEST_F(PrebingoScreensTest, NobodyPlaysWithoutThePowerupsThatAreOnTheirWay) {
+    SetLevel(2);
+    const auto server = New<SlowServer>();
+    container->Remove<DeferredClient::CommandDispatcher>();
+    container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, server, nullptr));
+    OpenCards("zidor_rooms.london");
+    stage.Tap(cards + "Body/Cards/CardOption");
+    Play(0.5);
+    const auto& play = stage.Get<Engine::Selectable>(rolls + "Play");
+    EXPECT_TRUE(play.IsInteractable());
+    stage.Tap(rolls + "Standard");
+    Play(0.5);
+    EXPECT_FALSE(play.IsInteractable());
+    server->answer.SetResult(false);
+    Play(0.5);
+    EXPECT_TRUE(play.IsInteractable());
 }
 
 TEST_F(PrebingoScreensTest, APlayerWhoLeavesTheDrawKeepsTheBundles) {

@@ -156,12 +156,15 @@ Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
     roll->ZidorRoomProtoRef = _intent->ZidorRoom;
     roll->AdventurePointRef = _intent->AdventurePoint;
     bool isRolled = false;
+    IsAwaitingBundle->Set(true);
     try {
         isRolled = co_await _commandDispatcher->CheckAndDispatchAsync(roll);
     } catch (...) {
+        IsAwaitingBundle->Set(false);
         SpinBtnActiveState->Set(true);
         throw;
     }
+    IsAwaitingBundle->Set(false);
     Trigger("update_hud_resources_instant");
     if (!isRolled) {
         SpinBtnActiveState->Set(true);

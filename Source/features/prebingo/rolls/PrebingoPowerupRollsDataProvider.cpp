@@ -28,9 +28,9 @@ void PrebingoPowerupRollsDataProvider::Describe(DescriptionOf<PrebingoPowerupRol
     type.Constructor<>();
     QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, StandardRerollCost, PremiumRerollCost, IsStandardFree, CurrentShownBundle,
                       NumBundles, SelectedBundle, CanScrollLeft, CanScrollRight, ShowScrollCTA, BundleScore, MeterFill,
-                      BundleRatingText, BundleRatingImage, SpinBtnActiveState, IsPremiumDraw, IsDealingCards,
-                      IsGoingToGame, SlideOffScreen, ShowPlayButtonIntro, SlotsUnlocked, ShowPaytableCTA,
-                      ShowPowerupDetails, CardIndex, ConnectivityModel, CheatPowerUpCount))
+                      BundleRatingText, BundleRatingImage, IsAwaitingBundle, SpinBtnActiveState, IsPremiumDraw,
+                      IsDealingCards, IsGoingToGame, SlideOffScreen, ShowPlayButtonIntro, SlotsUnlocked,
+                      ShowPaytableCTA, ShowPowerupDetails, CardIndex, ConnectivityModel, CheatPowerUpCount))
     type.Injects(&Self::_actionRegistry, &Self::_protoResolver, &Self::_metaSimProvider, &Self::_commandDispatcher,
                  &Self::_sequencer, &Self::_clock, &Self::_preferences, &Self::_audio, &Self::_panels)
         .InjectsIfThere(&Self::_telemetry, &Self::_connectivity);
@@ -107,7 +107,7 @@ Ref<PowerupsBundle> PrebingoPowerupRollsDataProvider::Shown() const {
 }
 
 void PrebingoPowerupRollsDataProvider::OnBundleChosen() {
-    if (!SpinBtnActiveState->Value() && !IsDealingCards->Value()) return; // the paid roll is still on its way
+    if (IsAwaitingBundle->Value()) return;
     if (NumBundles->Value() < 1) {
         if (Player()->PowerupReinforcement()->ReadyToDisplay()) {
             _panels.Lock()->ActivatePanel("PowerupsReinforcementPopup", UILayerId::GlobalPopupLayer);

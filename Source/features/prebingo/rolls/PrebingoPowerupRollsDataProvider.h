@@ -44,6 +44,7 @@ public:
     Own<StringModel> BundleRatingText;
     Own<SpriteModel> BundleRatingImage;
 
+    Own<BoolModel> IsAwaitingBundle; // the player has paid for it, but the server hasn't answered yet
     Own<BoolModel> SpinBtnActiveState{true}, IsPremiumDraw, IsDealingCards, IsGoingToGame, SlideOffScreen,
         ShowPlayButtonIntro, SlotsUnlocked, ShowPaytableCTA, ShowPowerupDetails;
     Own<IntModel> CardIndex; // the number of cards
