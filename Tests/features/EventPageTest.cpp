@@ -251,6 +251,22 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
             Actions()->TriggerAction("event_show_main_page", EventPopupParam{event, "other"});
     game->Play(2);
     leave();
+
+    // After a round, the player leaves the page before the rewards have flown, and looks at another event.
+    Get("egg", 10);
+    Get("flour", 6);
+    const auto open = [&](bool isBonusRound, const char* way) {
+        for (const auto& [run, event] : Sim()->EventScheduler()->Events())
+            if (event->IsBonusRoundEvent() == isBonusRound && event->IsActive() && !PageOf(event).empty())
+                return Actions()->TriggerAction("event_show_main_page", EventPopupParam{event, way});
+    };
+    open(true, EventPageIntent::cPostGame);
+    game->Play(2);
+    game->Tap("UI/LocalPopupLayer4/BonusRound/Body/Foot/Collect");
+    game->Tap("UI/LocalPopupLayer4/BonusRound/Body/Close");
+    open(false, "other");
+    game->Play(4);
+    EXPECT_TRUE(IsOpen(cPage));
 }
 
 TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {

@@ -185,7 +185,10 @@ void EventPageDataProvider::OnSimpleRewardsClosed() {
     if (!_event || _isOpeningBox) return;
     RefreshStickers();
     TurnInSequenceRunning->Set(false);
-    if (PostGameMode->Value()) return Trigger("event_popup_close");
+    if (PostGameMode->Value()) {
+        if (_isOpen) Trigger("event_popup_close"); // by now another event's popup may be open
+        return;
+    }
     const int32_t done = _event->CurrentRewardsTrackNodeIndex();
     _track.Center({done, done + 1});
     _track.ShowProgress();
