@@ -177,6 +177,19 @@ TEST_F(SpinByTouchTest, AFreeSpinWithoutAnAnswerIsTriedAgain) {
     EXPECT_EQ(Bet(), "BET: 2,000");
 }
 
+TEST_F(SpinByTouchTest, AFreeSpinWithAnAnswerCountsWhateverFailsAfterwards) {
+    stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0, "F": {"NumFreeSpins": 2, "RequiredWager": 1000}})";
+    std::vector<int32_t> left;
+    stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED, [&](const Value&) {
+        stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0})";
+        stage.Api.DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED); // that of a script
+        left.push_back(stage.Game().Values.Get<int32_t>("FreeSpinsRemaining"));
+    });
+    stage.Player().Tap(cSpinButton);
+    stage.Play(1);
+    EXPECT_THAT(left, testing::ElementsAre(0, 1)) << "of the two free spins, one is over";
+}
+
 TEST_F(SpinByTouchTest, HoldingTheButtonLetsTheMachineSpin) {
     stage.Host->Balance = 9000;
     stage.Player().Press(cSpinButton);

@@ -20,6 +20,7 @@ static constexpr const char* cRemaining = "FreeSpinsRemaining";
 
 void SpinButtonFreeSpinState::Init(SpinButtonStrategy& owner) {
     SpinButtonState::Init(owner);
+    On(CoreEvents::SPIN_RESULT_RECEIVED, &SpinButtonFreeSpinState::Handle_SPIN_RESULT_RECEIVED);
     On(CoreEvents::NETWORK_REQUEST_FAILED, &SpinButtonFreeSpinState::Handle_NETWORK_REQUEST_FAILED);
 }
 

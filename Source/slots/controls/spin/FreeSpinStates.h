@@ -33,10 +33,11 @@ private:
     void GiveBetBack();
     void Count(); // updates how many are left
     void Handle_NETWORK_REQUEST_FAILED();
+    void Handle_SPIN_RESULT_RECEIVED() { _isSpinning = false; } // from now on, only other requests can fail
 
     bool SpinTilWin = false; // doesn't say how many are left
     int32_t _spent = 0;
-    bool _isSpinning = false; // the outcome of the last one that was counted hasn't been shown yet
+    bool _isSpinning = false; // the last one that was counted has no outcome yet
 };
 
 class SpinButtonRespinState final : public SpinButtonFreeSpinState {
