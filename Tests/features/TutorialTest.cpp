@@ -291,6 +291,24 @@ TEST_F(TutorialScreenTest, StepsRunWhenTheirEventComes) {
     steps->Shutdown();
 }
 
+TEST_F(TutorialScreenTest, AHintIsntHiddenWhenTheTimeOfTheOneBeforeItIsOver) {
+    const Ref<MetaSimulation> player = AddPlayer();
+    AddButton("powerup_button", {-100, 100});
+    AddButton("card_swap_button", {100, 100});
+    const auto show = [this](const char* sequence) {
+        const auto context = Context();
+        context->ActiveStep = GameContent()->GetByID<ProtoFTUESequence>(ProtoIDGen::FromPath(sequence))->Start();
+        DeferredClient::ForgetTask(manager->Run(context->ActiveStep->Effects, context));
+    };
+    show("ftue_sequence.powerup");
+    Play(3);
+    show("ftue_sequence.hidden_cards");
+    Play(4);
+    EXPECT_TRUE(manager->IsShowing());
+    Play(4);
+    EXPECT_FALSE(manager->IsShowing());
+}
+
 TEST_F(TutorialScreenTest, ACasinoWhoseColliderHasNoSizeIsSeenAsItsRectangle) {
     const auto add = [&](float depth) -> SceneObject& {
         const auto made = New<SceneObject>();
