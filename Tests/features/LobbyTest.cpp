@@ -178,6 +178,15 @@ TEST_F(LobbyTest, HelpThatRunsShowsItsTime) {
     EXPECT_EQ(shown, 1);
 }
 
+TEST_F(LobbyTest, ChipsThatComeEveryHourAreShownAsTheyCome) {
+    Start().Play(3);
+    const int32_t before = Sim()->Resources()->Chips()->Current();
+    game->Clock.Advance(TimeSpan::FromHours(1));
+    game->Play(1);
+    EXPECT_EQ(Sim()->Resources()->Chips()->Current(), before + 10);
+    EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"), LocalizedString::FormatNumber(before + 10, true));
+}
+
 TEST_F(LobbyTest, APlayerWhoComesBackIsWelcomedWithChips) {
     const std::string welcome = "UI/NavHUDLayer/NavigationHUD/Foot/Bonus/Welcome";
     Start().Play(3);

@@ -69,6 +69,13 @@ void HUDCounters::Increment(Counter& counter, const IncrementHUDParam& by) {
     Run(counter, by.TweenTime);
 }
 
+void HUDCounters::Count(const LootProviderCollectedEvent& collected) {
+    for (const GeneratedLoot& loot : collected.Loot)
+        for (Counter& counter : _counters)
+            if (loot.Type == LootType::Resource && loot.Proto.ProtoID() == counter.resource)
+                Increment(counter, {.AmountToAdd = loot.WholeAmount()});
+}
+
 void HUDCounters::Run(Counter& counter, float seconds) {
     counter.way.Stop();
     const int32_t shown = counter.shown->Value();

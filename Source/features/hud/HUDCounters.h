@@ -11,6 +11,7 @@
 // its type, the counter spins ("HUD_chips_spin") or also grows ("HUD_chips_grow").
 #include "features/MetaServices.h"
 #include "features/hud/CountUp.h"
+#include "game/loot/providers/LootProvider.h"
 #include "game/player/ProtoPlayer.h"
 #include "screens/binding/IDataProvidingService.h"
 #include "screens/binding/Models.h"
@@ -45,6 +46,7 @@ public:
 protected:
     explicit HUDCounters(const MetaServices& services);
     void ListenForCounters();
+    void Count(const LootProviderCollectedEvent& collected); // resources that come with time
 
     const MetaServices _services;
     ActionSubscriber _actions;

@@ -58,6 +58,7 @@ void MetaHUDModelData::SubscribeToEvents() {
                                                      self.ShowProfile();
                                                      self._services.Actions->TriggerAction("update_pips");
                                                  }});
+    _subscriber.SubscribeGlobal(Presentation(), {this, &MetaHUDModelData::Count});
     _subscriber.SubscribeGlobal(_services.Player->EventDispatcher(), {this, &MetaHUDModelData::ShowVIPTier});
 
     ListenForCounters();
