@@ -125,6 +125,15 @@ void AwardsDataProvider::SetSummary(const Report& report) {
     AwardedItemsSummary->AddRange({rows.begin(), rows.end()});
 }
 
+static Task<> ReportStat(Ref<DeferredClient::CommandDispatcher> commands, Sim::Meta::StatReportedData stat) {
+    const Task<bool> reported = commands->CheckAndDispatchAsync(New<ReportStatCmd>(stat));
+    co_await reported.End();
+    if (reported.HasSucceeded() && reported.Result()) co_return;
+    QzLogger::LogError("AwardsDataProvider",
+                       "SetAwardedItems :: Name {0} :: Value {1} :: Type {2} :: eMsg {3} :: task.Result {4}", stat.Name,
+                       stat.Value, stat.Type, reported.HasFailed() ? MessageOf(reported.Failure()) : "NULL", false);
+}
+
 // Reports the largest win of a casino, before any multipliers, for the player's profile.
 void AwardsDataProvider::ReportLargestWin(const Report& report) {
     int32_t chips = 0;
@@ -142,8 +151,8 @@ void AwardsDataProvider::ReportLargestWin(const Report& report) {
     if (chips <= (stat ? stat->Value : 0)) return;
     using namespace Sim::Meta;
     const bool isSingle = _room->RoomType == ProtoZidorRoom::ERoomType::Single;
-    Services().Commands->Dispatch(New<ReportStatCmd>(
-        StatReportedData{name, chips, eStatReport::Set, isSingle ? eStatSource::Single : eStatSource::Classic}));
+    DeferredClient::ForgetTask(ReportStat(
+        Services().Commands, {name, chips, eStatReport::Set, isSingle ? eStatSource::Single : eStatSource::Classic}));
 }
 
 void AwardsDataProvider::SetEventInfo(const Report& report) {
