@@ -287,9 +287,18 @@ int NewIndex(lua_State* lua) {
 
 // --- what else Lua asks of a value
 
+// A JSON object may contain a "Count" of its own, which scripts read by that name.
 int Length(lua_State* lua) {
-    lua_getfield(lua, 1, "Count");
-    return 1;
+    const bool isJson = HeldAt(lua, 1).value.Is<JsonPlace>();
+    if (!isJson) {
+        lua_getfield(lua, 1, "Count");
+        return 1;
+    }
+    return Guarded(lua, [&] {
+        const Value self = HeldAt(lua, 1).Get();
+        Push(lua, ReadProperty(*FindProperty(self.GetType(), "Count", 0), self));
+        return 1;
+    });
 }
 
 int Equals(lua_State* lua) {

@@ -46,6 +46,7 @@ function DeserializeResponse(endpoint, reply)
   assert(reply:GetValueAtPath("$.Deep['Old'][1]") == 5 and reply:SelectToken("Deep.New") == nil)
   reply["Deep"]["Count"] = reply["Deep"]["Value"]
   assert(reply["Deep"]["Count"].Value == 3 and reply["Value"] == nil)
+  assert(#reply["Deep"] == 4 and #reply["Deep"]["Old"] == 2)
   model.lives = reply:ToTable().Deep.Old[2]
   reply["Deep"]["Spin"] = {TotalPayout = 700}
 end)");
