@@ -568,7 +568,9 @@ TEST_F(LobbyTest, APlayerWhoHasSignedInSincePlaysTheRoundToItsEnd) {
         network->isLoggedIn = true;
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("logged_in_successfully");
     });
-    game->Run("back"); // in the next round
+    game->Run("await UI/GlobalPopupLayer/SimpleRewardsDialog/Collect"); // by now the next round may have begun
+    game->Play(1);
+    game->Tap("UI/GlobalPopupLayer/SimpleRewardsDialog/Collect");
     game->Play(1);
     EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/SimpleRewardsDialog"));
     EXPECT_EQ(game->Played.Client().RestartCount(), 0);
