@@ -107,14 +107,14 @@ struct LobbyTest : GameFixture {
         game->Run("back");
         game->Play(1);
     }
-    // `makeDue` is called during a round. The dialog has to open after the round, not before.
-    void ExpectAfterTheRound(const std::string& dialog, const std::function<void()>& makeDue) {
+    // `makeDue` is called during a round, or while it begins. The dialog has to open after the round, not before.
+    void ExpectAfterTheRound(const std::string& dialog, const std::function<void()>& makeDue, double seconds = 5) {
         Start().Play(3);
         OpenCards();
         game->Tap(cCards);
-        game->Play(5);
+        game->Play(seconds);
         makeDue();
-        game->Play(0.5);
+        game->Play(5.5 - seconds);
         EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/" + dialog));
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("leaving_zidor_room");
         game->Play(0.5);
@@ -550,8 +550,8 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
 }
 
 TEST_F(LobbyTest, ARestartThatTheServerWantsWaitsForTheEndOfTheRound) {
-    ExpectAfterTheRound("GenericMessageBox",
-                        [] { PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent()); });
+    const auto request = [] { PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent()); };
+    for (const double seconds : {0.3, 5.0}) ExpectAfterTheRound("GenericMessageBox", request, seconds);
 }
 
 TEST_F(LobbyTest, APlayerWhoHasSignedInSincePlaysTheRoundToItsEnd) {
@@ -737,6 +737,16 @@ TEST_F(LobbyTest, APlayerWhoFindsNoRoundCanTryAgain) {
     game->Play(2);
     EXPECT_TRUE(game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox")) << "the player has tried again";
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 5000);
+
+    game->Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    game->Play(1);
+    game->Played.Services().Resolve<UIActionRegistry>()->AddActionListener(
+        "show_ball_loading", [](const std::string&, const Value&) {
+            PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent());
+        });
+    game->Tap(cCards);
+    game->Play(2);
+    EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "The game will restart");
 }
 
 TEST_F(LobbyTest, EachPageOfTheCityBearsALook) {

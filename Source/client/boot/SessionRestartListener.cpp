@@ -5,18 +5,22 @@
 #include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
-#include "game/zidor/round/ZidorSim.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/ui/root/UIManager.h"
-#include "simulation/ISimulationProvider.h"
+#include "screens/ui/root/ZidorRoundEvents.h"
+#include "session/rounds/IZidorGameService.h"
 
 namespace Brackwen::Client {
 
 namespace Strings = HardCodedProtoIDs::Strings;
 
 void SessionRestartListener::Initialize() {
-    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
-                                {this, &SessionRestartListener::OnResetRequestEvent});
+    const auto& presentation = Sim::ClientEventDomains::Presentation();
+    _subscriber.SubscribeGlobal(presentation, {this, &SessionRestartListener::OnResetRequestEvent});
+    _subscriber.SubscribeGlobal(presentation, [this](const ZidorSimInitialized&) { _isInRound = true; });
+    _subscriber.SubscribeGlobal(presentation, [this](const FailToStartZidor&) { OnRoundOver(); });
+    _actions.On(_services.Lock()->Resolve<UIActionRegistry>(), "leaving_zidor_room", this,
+                &SessionRestartListener::OnRoundOver);
 }
 
 void SessionRestartListener::Shutdown(bool) {
@@ -25,9 +29,9 @@ void SessionRestartListener::Shutdown(bool) {
     _resetState = ResetState::Normal;
 }
 
-static bool IsInRound(Container& services) {
-    using Rounds = ISimulationProvider<Sim::ZidorSim>;
-    return services.Has<Rounds>() && services.Resolve<Rounds>()->Sim();
+void SessionRestartListener::OnRoundOver() {
+    _isInRound = false;
+    TryNotifyAndReset();
 }
 
 // The server may refuse all commands from now on. So the player is told again if the way to another page has closed the
@@ -39,11 +43,7 @@ void SessionRestartListener::OnResetRequestEvent(const SessionResetRequestEvent&
         !services->Resolve<BrackwenStackPanelManager>()->HasAnyActivePanelAtLayers({{UILayerId::GlobalPopupLayer}});
     if (_resetState != ResetState::Normal && !isClosed) return;
     _resetState = ResetState::Requested;
-    if (!IsInRound(*services)) return TryNotifyAndReset();
-    _actions.On(services->Resolve<UIActionRegistry>(), "leaving_zidor_room", this, [](SessionRestartListener& self) {
-        self._actions.UnsubscribeAll();
-        self.TryNotifyAndReset();
-    });
+    if (!_isInRound && !services->Resolve<UIManager>()->IsLoadingZidorGame()) TryNotifyAndReset();
 }
 
 void SessionRestartListener::TryNotifyAndReset() {

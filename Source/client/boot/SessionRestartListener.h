@@ -1,6 +1,6 @@
 #pragma once
 // Tells the player when the server wants the client to begin a new session, with a button that restarts the game.
-// During a round, waits for its end first.
+// From the search for a room until the player has seen the awards, waits for the end of the round first.
 //
 //     systems->Register(New<SessionRestartListener>(services));
 //     PublishGlobal(presentation, SessionResetRequestEvent{});
@@ -25,12 +25,14 @@ private:
     enum class ResetState { Normal, Requested, Notified };
 
     void OnResetRequestEvent(const SessionResetRequestEvent&);
+    void OnRoundOver();
     void TryNotifyAndReset();
 
     const WeakRef<Container> _services;
     Subscriber _subscriber;
-    ActionSubscriber _actions; // used while it waits for a round's end
+    ActionSubscriber _actions;
     ResetState _resetState = ResetState::Normal;
+    bool _isInRound = false;
 };
 
 } // namespace Brackwen::Client
