@@ -59,13 +59,13 @@ public:
         _seen = count;
         co_return HasResultOf(_sessionID, messages);
     }
-    Task<std::optional<bool>> TryLook() { // empty if the server can't be asked
+    Task<bool> TryLook() { // also false if the server can't be asked
         try {
             co_return co_await Look();
         } catch (const Exception& failure) {
             QzLogger::LogWarning(cLogChannel, "Unable to ask for the results of a round: {0}", failure.Message());
         }
-        co_return std::nullopt;
+        co_return false;
     }
 
 private:
@@ -86,8 +86,7 @@ Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t 
     LCGRandom random;
     const TimeSpan end = clock.Elapsed() + retryDuration;
     for (bool isLastTry = retryDuration <= TimeSpan::Zero;;) {
-        const std::optional<bool> areThere = co_await search.TryLook();
-        if (areThere != false) co_return areThere.value_or(false);
+        if (co_await search.TryLook()) co_return true;
         if (isLastTry) break;
         isLastTry = clock.Elapsed() >= end;
         co_await Delay(clock, TimeSpan::FromMilliseconds(random.Range(500, 999)));
@@ -98,7 +97,7 @@ Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t 
 
 Task<bool> AreThere(Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID) {
     Search search(std::move(sharedValues), qzID, std::move(sessionID));
-    co_return (co_await search.TryLook()).value_or(false);
+    co_return co_await search.TryLook();
 }
 
 Task<bool> AreWaiting(Ref<SharedValueFetcher> sharedValues, int64_t qzID) {

@@ -1,7 +1,9 @@
 // Whole rounds of bingo, from the player's wallet back to it: on the phone alone, and in a room that is somewhere else.
 #include "client/fixtures/HeadlessClient.h"
+#include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/StateComparison.h"
 #include "content/compiler/ProtoIDGen.h"
+#include "core/events/Publish.h"
 #include "engine/device/Files.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
@@ -12,6 +14,7 @@
 #include "game/resources/ProtoResource.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "game/shared/MetaSharedKeys.h"
 #include "game/zidor/RoomHost.h"
 #include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/StartGame.h"
@@ -245,6 +248,23 @@ TEST_F(OnlineRoundsTest, DontBeginWithoutAnAnswer) {
     EXPECT_EQ(Chips(), before);
     EXPECT_FALSE(Round());
     EXPECT_TRUE(client.Await(games.ResyncTimeAsync(100))); // the player is in no room
+}
+
+TEST(RoundResultsTest, ComeWhenTheConnectionIsBack) {
+    ManualClock clock;
+    SynchronizationContext main;
+    const SynchronizationContext::Scope scope(main);
+    const auto presentation = New<DirectEventDispatcher>();
+    const auto sessions = New<MetaSessionProvider>(presentation, false);
+    const auto server = New<Testing::RecordingSession>(); // it has no documents yet
+    PublishGlobal(presentation, MetaSessionInstantiated{server});
+    const Task<bool> results = RoundResults::WaitFor(clock, New<SharedValueFetcher>(sessions, nullptr, nullptr), 7,
+                                                     "London", TimeSpan::FromSeconds(15));
+    server->documents = {
+        {&MetaSharedKeys::UnmarkedMessageBoxSize, 1},
+        {&MetaSharedKeys::AllMessages, JsonArray{JsonObject{{"data", JsonObject{{"session_id", "London"}}}}}}};
+    for (clock.Advance(TimeSpan::FromSeconds(1)); main.HasWork();) main.Pump();
+    EXPECT_TRUE(results.Result());
 }
 
 struct MatchmakingTest : OnlineRoundsTest {
