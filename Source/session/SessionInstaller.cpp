@@ -20,8 +20,9 @@ using Player = ISimulationProvider<MetaSimulation>;
 
 static Ref<QzAuth> MakeAccounts(Container& c) {
     const auto config = c.Resolve<Config::QzConfig>();
-    const auto server = New<AccountServer>(c.Resolve<IQzHttpClient>(), config->GetValue<std::string>("qzauth.url"),
-                                           config->GetValue<std::string>("client"));
+    const auto server =
+        New<AccountServer>(c.Resolve<IClock>(), c.Resolve<IQzHttpClient>(), config->GetValue<std::string>("qzauth.url"),
+                           config->GetValue<std::string>("client"));
     const auto accounts = New<QzAuth>(server, c.Resolve<SecureStorage>());
     accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(QzFacebookAuthProvider::Services{
         .SocialNetwork = c.Resolve<FacebookSDKManager>(),

@@ -1,6 +1,7 @@
 #include "session/accounts/AccountServer.h"
 
 #include "core/config/Json.h"
+#include "session/online/QzNetworkingExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -38,11 +39,11 @@ Task<JsonObject> AccountServer::Request(std::string command, QzProviderAuthData 
     for (const auto& [name, value] : more) fields.Add(name, value);
     std::string content;
     try {
-        content = (co_await _http->StartRequest({.Url = _url + "/" + command,
-                                                 .Method = "POST",
-                                                 .Content = Engine::BuildFormURLEncodedContent(fields),
-                                                 .Headers = {{"qz-client", _client}}}))
-                      .Content;
+        const Engine::QzHttpRequest request{.Url = _url + "/" + command,
+                                            .Method = "POST",
+                                            .Content = Engine::BuildFormURLEncodedContent(fields),
+                                            .Headers = {{"qz-client", _client}}};
+        content = (co_await StartRequestUntilAnsweredAsync(*_clock, _http, request)).Content;
     } catch (const Engine::QzHttpException& e) {
         throw QzAuthServerConnectionException(e.Message(), std::current_exception());
     }

@@ -13,11 +13,12 @@
 //
 // Creating the same account twice returns the first one.
 //
-//     AccountServer server(http, "https://accounts.example", "Bingo 1.0");
+//     AccountServer server(clock, http, "https://accounts.example", "Bingo 1.0");
 //     const JsonObject account = co_await server.Request("login", identity);
 #include "content/Names.h"
 #include "engine/device/Http.h"
 #include "runtime/json/JsonValue.h"
+#include "runtime/time/Clock.h"
 
 namespace Brackwen::Client {
 
@@ -47,13 +48,14 @@ class AccountServer final : public Object {
 public:
     using Fields = Dictionary<std::string, std::string>;
 
-    AccountServer(Ref<Engine::IQzHttpClient> http, std::string url, std::string client)
-        : _http(std::move(http)), _url(std::move(url)), _client(std::move(client)) {}
+    AccountServer(Ref<IClock> clock, Ref<Engine::IQzHttpClient> http, std::string url, std::string client)
+        : _clock(std::move(clock)), _http(std::move(http)), _url(std::move(url)), _client(std::move(client)) {}
 
     // Throws one of the exceptions above.
     Task<JsonObject> Request(std::string command, QzProviderAuthData identity, Fields more = {});
 
 private:
+    const Ref<IClock> _clock;
     const Ref<Engine::IQzHttpClient> _http;
     const std::string _url, _client;
 };

@@ -18,6 +18,16 @@ Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engin
     throw FetchConfigException("Failed to get API from url - " + request.Url, failure);
 }
 
+Task<Engine::QzHttpResponse> StartRequestUntilAnsweredAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
+                                                            Engine::QzHttpRequest request) {
+    static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(10), cBreak = TimeSpan::FromSeconds(1);
+    for (const TimeSpan start = clock.Elapsed();; co_await Delay(clock, cBreak)) {
+        const Task<Engine::QzHttpResponse> sent = client->StartRequest(request);
+        co_await sent.End();
+        if (!IsWithoutAnswer(sent.Failure()) || clock.Elapsed() - start >= cPatience) co_return sent.Result();
+    }
+}
+
 bool IsWithoutAnswer(const std::exception_ptr& failure) {
     if (!failure) return false;
     try {

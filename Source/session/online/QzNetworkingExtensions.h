@@ -14,6 +14,10 @@ QZ_EXCEPTION(FetchConfigException, Exception, "Failed to get API");
 Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
                                                         Engine::QzHttpRequest request);
 
+// Repeats the request for up to ten seconds if nobody answers. Then throws the QzHttpException of the last attempt.
+Task<Engine::QzHttpResponse> StartRequestUntilAnsweredAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
+                                                            Engine::QzHttpRequest request);
+
 // Whether the network is to blame: the request, or the last one of several, got no answer, an incomplete one, or one
 // from a gateway that can't reach the server either.
 bool IsWithoutAnswer(const std::exception_ptr& failure);

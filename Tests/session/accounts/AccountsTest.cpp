@@ -4,6 +4,7 @@
 #include "game/player/FriendsList.h"
 #include "runtime/io/Files.h"
 #include "runtime/time/ManualClock.h"
+#include "runtime/time/SharedClock.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "session/accounts/QzFacebookAuthProvider.h"
 #include "session/accounts/QzManualAuthService.h"
@@ -93,7 +94,8 @@ struct AccountsTest : testing::Test {
         manual = nullptr, auth = nullptr, accounts = nullptr, secrets = nullptr, preferences = nullptr; // they save
         preferences = New<Engine::Preferences>(folder + "/preferences.json", clock, client.main);
         secrets = New<SecureStorage>(folder, clock, client.main);
-        accounts = New<QzAuth>(New<AccountServer>(New<Engine::HttpClient>(), server.http.Url(), "test"), secrets);
+        accounts = New<QzAuth>(
+            New<AccountServer>(New<SharedClock>(clock), New<Engine::HttpClient>(), server.http.Url(), "test"), secrets);
         accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(QzFacebookAuthProvider::Services{
             network, {}, client.game.Commands, player, actions, preferences, secrets}));
         const auto links = New<QzHexabondManager>();
