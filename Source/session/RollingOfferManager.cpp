@@ -20,7 +20,10 @@ Task<> RollingOfferManager::GetRollingOfferUserAttribute() {
         if (!known) continue;
         SeasonCompleted = known->SeasonCompleted;
         LastSeasonCompleted = known->LastSeasonCompleted;
-        if (known->StartTime > 0) SetRollingOfferAttribute(*known, id);
+        const RollingOfferUserAttribute* here = GetRollingOfferAttribute(id);
+        const bool isBehind = // steps that the player has just taken may still be on the way to the server
+            here && here->RollingOfferEconEQModifier.size() > known->RollingOfferEconEQModifier.size();
+        if (known->StartTime > 0 && !isBehind) SetRollingOfferAttribute(*known, id);
     }
 }
 

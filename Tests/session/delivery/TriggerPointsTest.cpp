@@ -1,11 +1,14 @@
 #include "session/delivery/patches/TriggerPoints.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/HeadlessClient.h"
+#include "client/fixtures/RecordingSession.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "content/patches/DCCPatcher.h"
 #include "engine/TestWorld.h"
 #include "expressions/functions/JsonConversions.h"
 #include "game/EventDomains.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/segmentation/SegmentationManager.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 #include "runtime/types/Types.h"
@@ -144,6 +147,21 @@ TEST_F(TriggerPointsTest, TellTheServerHowFarPlayersAreInTheirOffers) {
     EXPECT_EQ(reached(1), "");
     EXPECT_THAT(reached(2), HasSubstr(R"("RollingOfferProgress":1)"));
     EXPECT_EQ(offers->GetRollingOfferAttribute(offer->OfferId)->RollingOfferEconEQModifier.size(), 2);
+}
+
+// The player took the second step just before the server was asked.
+TEST_F(TriggerPointsTest, AStepStaysKnownWhileTheServerHearsOfIt) {
+    const Engine::Testing::TestFolder folder;
+    client.SignInOffline(folder.path);
+    client.sim->EventScheduler()->GetActiveEventProtos().at(0)->IsRollingOffer = true;
+    const std::string id = RollingOfferIdOf(*client.sim->EventScheduler()->GetActiveRollingOfferScheduledEvent());
+    const auto server = New<Testing::RecordingSession>();
+    server->rollingOffer = {.EventId = id, .RollingOfferEconEQModifier = {"{}"}, .StartTime = 1};
+    PublishGlobal(client.game.Presentation, MetaSessionInstantiated{server});
+    const auto offers = New<RollingOfferManager>(client.game.Sessions, client.player);
+    offers->SetRollingOfferAttribute({.EventId = id, .RollingOfferEconEQModifier = {"{}", "{}"}}, id);
+    client.Await(offers->GetRollingOfferUserAttribute());
+    EXPECT_EQ(offers->GetRollingOfferAttribute(id)->RollingOfferEconEQModifier.size(), 2);
 }
 
 // A server has to read such a command, though it never makes one itself.
