@@ -10,6 +10,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Slider.h"
+#include "game/EventDomains.h"
 #include "game/player/Player.h"
 #include "runtime/io/Files.h"
 #include "session/accounts/IAuthService.h"
@@ -19,6 +20,7 @@
 namespace Brackwen::Client {
 namespace {
 
+using DeferredClient::SimulationHostedEvent;
 using Engine::Testing::TestFolder;
 
 // The game's own clock, as soon as there is a game.
@@ -44,6 +46,11 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
                        {"/accounts/create", {{"qzid", "7"}, {"token", "secret"}}},
                        {"/game/chat_channel", {{"chan", "all"}, {"url", service.Url() + "/chat"}}},
                        {"/game/dcc/manifest", {{"error", "none"}}}};
+    service.HangUps = 1; // her first request gets no answer
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const SimulationHostedEvent&) {
+        service.HangUps = 1; // the chat's address doesn't arrive the first time
+    });
     const JsonValue config = JsonValue::Parse(ReadTextFile(Engine::InProject("Data/config.json")));
     const JsonValue preferences =
         JsonObject{{"session_connection_mode", 0}, {"session_connection_mode_version", config["bundleVersion"]}};

@@ -5,11 +5,15 @@
 #include "core/logging/QzLogger.h"
 #include "engine/device/Device.h"
 #include "game/EventDomains.h"
+#include "runtime/tasks/Delay.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/chat/ChatManager.h"
+#include "session/online/QzNetworkingExtensions.h"
 
 namespace Brackwen::Client {
+
+static constexpr TimeSpan cUntilNextTry = TimeSpan::FromSeconds(5); // if nobody has answered
 
 void ChatFlow::Initialize() {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &ChatFlow::OnSimulationHosted});
@@ -18,27 +22,38 @@ void ChatFlow::Initialize() {
 void ChatFlow::OnSimulationHosted(const DeferredClient::SimulationHostedEvent& event) {
     const Ref<Container> services = _services.Lock();
     const bool isOnline = services->Resolve<EnginePrefsDrivenConfig>()->ConnectionMode == SessionConnectionMode::Online;
-    if (isOnline && event.HostedSim.As<MetaSimulation>()) DeferredClient::ForgetTask(InitializeChatAsync(services));
+    if (isOnline && event.HostedSim.As<MetaSimulation>()) DeferredClient::ForgetTask(InitializeChatAsync(_services));
 }
 
-Task<> ChatFlow::InitializeChatAsync(Ref<Container> services) {
+static Engine::QzHttpRequest RequestForChannel(Container& services) {
     const auto config = [&](std::string_view key) {
-        return services->Resolve<Config::QzConfig>()->GetValue<std::string>(key);
+        return services.Resolve<Config::QzConfig>()->GetValue<std::string>(key);
     };
-    const AuthenticationData account = services->Resolve<MetaSessionProvider>()->Session()->AuthData();
-    const Engine::QzHttpRequest request{.Url = config("appUrl") + "/game/chat_channel",
-                                        .Method = "POST",
-                                        .Content =
-                                            Engine::BuildFormURLEncodedContent({{"version", config("bundleVersion")},
-                                                                                {"platform", config("appPlatform")},
-                                                                                {"access_token", account.AccessToken},
-                                                                                {"qzid", std::to_string(account.QzID)},
-                                                                                {"chat_server", config("chat_server")},
-                                                                                {"lang", ""}}),
-                                        .Headers = {{"qz-client", config("client")}}};
+    const AuthenticationData account = services.Resolve<MetaSessionProvider>()->Session()->AuthData();
+    return {.Url = config("appUrl") + "/game/chat_channel",
+            .Method = "POST",
+            .Content = Engine::BuildFormURLEncodedContent({{"version", config("bundleVersion")},
+                                                           {"platform", config("appPlatform")},
+                                                           {"access_token", account.AccessToken},
+                                                           {"qzid", std::to_string(account.QzID)},
+                                                           {"chat_server", config("chat_server")},
+                                                           {"lang", ""}}),
+            .Headers = {{"qz-client", config("client")}}};
+}
+
+Task<> ChatFlow::InitializeChatAsync(WeakRef<Container> services) {
+    const auto clock = services.Lock()->Resolve<IClock>();
+    const auto http = services.Lock()->Resolve<Engine::IQzHttpClient>();
+    Task<Engine::QzHttpResponse> asked;
+    for (;; co_await Delay(*clock, cUntilNextTry)) {
+        if (!services.IsAlive()) co_return; // the game has restarted
+        asked = http->StartRequest(RequestForChannel(*services.Lock()));
+        co_await asked.End();
+        if (!IsWithoutAnswer(asked.Failure())) break;
+    }
     JsonValue reply;
     try {
-        reply = JsonValue::Parse((co_await services->Resolve<Engine::IQzHttpClient>()->StartRequest(request)).Content);
+        reply = JsonValue::Parse(asked.Result().Content);
     } catch (const Engine::QzHttpException& e) {
         QzLogger::LogError("InitializeChatBlock", "Get chat channel  error {0}, error code {1}", e.Message(),
                            e.Response.ResponseCode);
@@ -48,9 +63,10 @@ Task<> ChatFlow::InitializeChatAsync(Ref<Container> services) {
         co_return;
     }
     const QzLocale locale = LocalizationUtils::PrefixToLocale(Engine::Device::ThisOne().Language.substr(0, 2));
-    services->Resolve<ChatManager>()->Initialize(std::string(LocalizationUtils::LocaleToPrefix(locale)),
-                                                 Json::GetValue<std::string>(reply, "chan"),
-                                                 Json::GetValue<std::string>(reply, "url"));
+    if (const Ref<Container> running = services.Lock())
+        running->Resolve<ChatManager>()->Initialize(std::string(LocalizationUtils::LocaleToPrefix(locale)),
+                                                    Json::GetValue<std::string>(reply, "chan"),
+                                                    Json::GetValue<std::string>(reply, "url"));
 }
 
 } // namespace Brackwen::Client

@@ -23,7 +23,7 @@ public:
 
 private:
     void OnSimulationHosted(const DeferredClient::SimulationHostedEvent& event);
-    static Task<> InitializeChatAsync(Ref<Container> services);
+    static Task<> InitializeChatAsync(WeakRef<Container> services);
 
     const WeakRef<Container> _services;
     Subscriber _subscriber;
