@@ -148,13 +148,12 @@ static Task<> ResetNext(Ref<ExceptionManager> exceptions, std::exception_ptr fai
 void ExceptionManager::HandleException(const std::exception_ptr& failure, ExceptionPresentation presentation,
                                        const ExceptionOptions& options) {
     const FailureText text = FailureText::Of(failure);
-    const bool isFatal = IsFatal(failure);
-    if (isFatal) presentation = ExceptionPresentation::ForceReset;
+    if (IsFatal(failure)) presentation = ExceptionPresentation::ForceReset;
     QzLogger::LogError("Exception", "Exception: {0} - Context: {1}", text.trace,
                        options.ContextHint.empty() ? "<Not provided>" : options.ContextHint);
     const bool shows = presentation != ExceptionPresentation::Minor && !_suppressPopups && !IsShowing();
     _reports->Report(text.message, text.trace, shows);
-    if (isFatal && IsShowing()) {
+    if (presentation == ExceptionPresentation::ForceReset && IsShowing()) {
         const SynchronizationContext::Scope scope(_ui->GetWorld().MainThread);
         ForgetTask(ResetNext(RefTo(this), failure));
     }

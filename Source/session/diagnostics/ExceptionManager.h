@@ -5,9 +5,9 @@
 //     exceptions->HandleException(failure, ExceptionPresentation::RetryOrExit, {.Retry = [this] { Connect(); }});
 //     exceptions->HandleException(failure, ExceptionPresentation::Minor);       // nothing to see
 //
-// Only one message box is shown at a time; what fails in the meantime is only reported. Code that needs the player's
-// answer waits for WhenNothingShows() first. Failures of forgotten tasks and of commands get here automatically, and so
-// do errors and warnings of the log if the server wants them.
+// Only one message box is shown at a time. What fails in the meantime is only reported, or shown next if it forces a
+// reset. Code that needs the player's answer waits for WhenNothingShows() first. Failures of forgotten tasks and of
+// commands get here automatically, and so do errors and warnings of the log if the server wants them.
 #include "runtime/tasks/AggregateException.h"
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/ui/root/UIManager.h"
