@@ -4,6 +4,7 @@
 #include "client/boot/MainState.h"
 #include "client/boot/SessionRestartListener.h"
 #include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/RecordingSession.h"
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
 #include "engine/device/DiskFullException.h"
@@ -21,6 +22,7 @@
 #include "screens/frame/TaskExtensions.h"
 #include "session/SessionExceptions.h"
 #include "session/SharedValueFetcher.h"
+#include "session/commands/CommandBatch.h"
 #include "session/diagnostics/ExceptionManager.h"
 #include "session/online/QzNetworkingExtensions.h"
 #include "session/online/RESTfulConnection.h"
@@ -235,16 +237,22 @@ TEST_F(GameTest, PlayersHearWhatHasEndedTheirCommands) {
 
 TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {
     const DeferredClient::Testing::LogWatch log;
-    const auto exceptions = game.Played.Services().Resolve<ExceptionManager>();
-    exceptions->HandleException(std::make_exception_ptr(Exception("first")), ExceptionPresentation::Normal);
-    exceptions->HandleException(std::make_exception_ptr(Exception("second")), ExceptionPresentation::Normal);
-    exceptions->TryHandle(std::make_exception_ptr(OutOfSyncException()));
-    game.Play(0.5);
-    game.Tap(cBox + std::string("Buttons/One"));
-    game.Play(0.5);
-    EXPECT_EQ(Text(cBox + std::string("Message")), "Uh oh! Something went wrong!");
-    game.Tap(cBox + std::string("Buttons/One"));
-    EXPECT_EQ(game.Played.Client().RestartCount(), 1);
+    const SessionResponseException unreachable({.Error = RESTfulResponse::ErrorType::Connection});
+    const std::pair<std::exception_ptr, const Ref<LocalizedString>*> cCases[] = {
+        {std::make_exception_ptr(OutOfSyncException()), &BuiltInLocStrings::ERROR_GENERIC_RESET},
+        {std::make_exception_ptr(unreachable), &BuiltInLocStrings::UNABLE_TO_CONNECT}};
+    for (int32_t restarts = 0; const auto& [lost, text] : cCases) {
+        const auto exceptions = game.Played.Services().Resolve<ExceptionManager>();
+        exceptions->HandleException(std::make_exception_ptr(Exception("first")), ExceptionPresentation::Normal);
+        exceptions->HandleException(std::make_exception_ptr(Exception("second")), ExceptionPresentation::Normal);
+        exceptions->TryHandle(lost);
+        game.Play(0.5);
+        game.Tap(cBox + std::string("Buttons/One"));
+        game.Play(0.5);
+        ASSERT_EQ(Text(cBox + std::string("Message")), TextOf(*text));
+        game.Tap(cBox + std::string("Buttons/One"));
+        EXPECT_EQ(game.Played.Client().RestartCount(), ++restarts);
+    }
 }
 
 TEST_F(GameTest, NobodyGetsPastALostStateThatWaitsForAnotherBox) {
@@ -333,6 +341,23 @@ TEST_F(GameTest, ALongPauseRestarts) {
     game.Played.Client().OnWokenUp(before);
     game.Frame();
     EXPECT_EQ(game.Played.Client().RestartCount(), 2) << "the device slept with the game in front";
+}
+
+// A device that wakes up has no network at first.
+TEST_F(GameTest, ARestartAfterALongPauseWaitsForTheServer) {
+    const auto session = New<Testing::RecordingSession>();
+    const TaskCompletionSource<> received;
+    session->answer = [received] { return received.GetTask(); };
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{session});
+    game.Played.Services().Resolve<CommandBatch>()->AddToBatch(
+        New<TimeStampedSimCommand>(SimTime(), New<SyncSimUpdateCmd>(), 0, 0));
+    const TimeSpan before = game.Clock.Elapsed();
+    game.Clock.Advance(TimeSpan::FromHours(3));
+    game.Played.Client().OnWokenUp(before);
+    EXPECT_EQ(game.Played.Client().RestartCount(), 0);
+    received.SetResult();
+    game.Play(0.1);
+    EXPECT_EQ(game.Played.Client().RestartCount(), 1);
 }
 
 TEST_F(GameTest, AScriptSaysWhereItFails) {

@@ -13,6 +13,8 @@
 #include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/GameChoices.h"
 #include "runtime/io/Files.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/ui/root/UIManager.h"
@@ -240,6 +242,31 @@ TEST_F(OnlineGameTest, TellsTheStatisticsHowItWent) {
             return stats.find(record) != std::string::npos;
         });
     }
+}
+
+// The game restarts after such a pause.
+TEST_F(OnlineGameTest, ALongPauseWithoutALineCostsNothingThatThePlayerDid) {
+    const auto chooseAndSleep = [this](const char* room) {
+        const auto choose = New<RoomSelectedCmd>();
+        choose->Room = Player()->ProtoResolver()->GetByID<ProtoZidorRoom>(ProtoIDGen::FromPath(room));
+        game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->Dispatch(choose);
+        Reach([&] { return Player()->LastSelectedRoom == choose->Room; });
+        game->Played.Client().OnPauseChanged(true);
+        game->Clock.Advance(TimeSpan::FromHours(1));
+        game->Played.Client().OnPauseChanged(false);
+    };
+    service.StrangersPage = "<html>Sign in to this network</html>";
+    service.Strangers = 2;
+    chooseAndSleep("zidor_rooms.london");
+    Reach([this] { return game->Played.Client().RestartCount() == 1 && IsInLobby(); });
+    EXPECT_EQ(Player()->LastSelectedRoom->ProtoName(), "london");
+
+    service.Strangers = 1000;
+    chooseAndSleep("zidor_rooms.kitchen");
+    Reach([this] { return game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox") != nullptr; });
+    EXPECT_EQ(game->Played.Client().RestartCount(), 1) << "the player is told first";
+    service.Strangers = 0;
+    Restart();
 }
 
 TEST_F(OnlineGameTest, BeginsAnewWithWhatTheServerHas) {

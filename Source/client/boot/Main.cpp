@@ -5,11 +5,13 @@
 #include "core/logging/QzLogger.h"
 #include "engine/audio/AudioEvents.h"
 #include "engine/audio/Mixer.h"
+#include "engine/device/Device.h"
 #include "engine/ui/Screen.h"
 #include "features/settings/GlobalDataProviders.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/binding/FirstFailure.h"
 #include "screens/ui/panels/SceneProvider.h"
@@ -93,8 +95,25 @@ void Main::OnPauseChanged(bool isPaused) {
         _paused = _clock->Elapsed();
         _services.Lock()->Resolve<Preferences>()->Save();
     } else if (_clock->Elapsed() - _paused > LongestPause()) {
-        RestartApp();
+        StartRoutine(RestartOnceDelivered(_services.Lock()->Resolve<CommandBatch>()->FlushPendingBatchAsync()));
     }
+}
+
+// A restart drops the commands that the server hasn't received. If they can't be delivered, the player is told, and
+// restarts then. Without a network, the player couldn't sign in again: a device that wakes up has none at first.
+Routine Main::RestartOnceDelivered(Task<> delivery) {
+    while (!delivery.HasEnded()) co_await NextFrame();
+    if (!delivery.HasSucceeded()) co_return;
+    static constexpr TimeSpan cPatienceWithNetwork = TimeSpan::FromSeconds(15);
+    const TimeSpan end = _clock->Elapsed() + cPatienceWithNetwork;
+    while (IsCutOff() && _clock->Elapsed() < end) co_await NextFrame();
+    RestartApp();
+}
+
+bool Main::IsCutOff() const {
+    const auto settings = _services.Lock()->Resolve<EnginePrefsDrivenConfig>();
+    return settings->ConnectionMode == SessionConnectionMode::Online &&
+           Engine::Device::ThisOne().GetReachability() == Engine::Reachability::None;
 }
 
 void Main::OnWokenUp(TimeSpan since) {

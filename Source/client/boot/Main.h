@@ -54,6 +54,8 @@ private:
     void Shutdown(bool willRestart);
     void ReportRetention();
     TimeSpan LongestPause() const;
+    Routine RestartOnceDelivered(Task<> delivery);
+    bool IsCutOff() const; // whether the player needs a network, and there is none
 
     const WeakRef<Container> _services;
     const std::function<void()> _restart;
