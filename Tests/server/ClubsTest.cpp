@@ -305,6 +305,7 @@ TEST_F(ClubsTest, GoByTheRanksOfToday) {
     town.Do("44", New<LeaveGuildCmd>());
     Join("44");
     town.Do("43", New<PromoteGuildMemberCmd>(44)); // 44 was an officer
+    town.Do("43", New<RemoveGuildMemberCmd>(44));
     EXPECT_EQ(town.ClubOf("42")["members"]["44"]["rank"], "Member");
 
     town.Do("42", New<FetchGuildCmd>());

@@ -293,10 +293,12 @@ void DemoteGuildMemberCmd::Manage(MetaSimulation& sim) const {
 }
 
 QZ_COMMAND(RemoveGuildMemberCmd, "meta_sim_commands.remove_guild_member", MemberId)
+// A player whom another manager has just let in isn't refused any more.
 std::string RemoveGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::MembersById& members,
                                          const MetaSimulation& sim) const {
-    const std::string why = WhyNotAgainst(members, MemberId);
-    return why.empty() ? WhyNoMember(sim.Guild()->Members(), MemberId) : why;
+    std::string why = WhyNotAgainst(members, MemberId);
+    if (why.empty()) why = WhyNoMember(sim.Guild()->Members(), MemberId);
+    return why.empty() ? WhyNotFromRank(members, sim, MemberId) : why;
 }
 FetchRequests RemoveGuildMemberCmd::MakeFetchRequests(const Ref<Simulation>&) const {
     return {New<GuildFetchRequest>(), New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests)};
