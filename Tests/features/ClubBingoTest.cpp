@@ -527,7 +527,9 @@ TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
     Tap("Week/Next");
     Play(0.6);
     Tap("Week/Next");
-    EXPECT_THAT(Take(), ElementsAre("presentation_sequence_complete", "club_zidor_week_end_finish"));
+    EXPECT_THAT(Take(), ElementsAre("presentation_sequence_complete", "ClubZidorUpdateSharedDocCmd",
+                                    "club_zidor_week_end_finish"))
+        << "a player who closes the game here would see it again";
     EXPECT_FALSE(shown->_isInEndWeekFlow->Value());
 }
 

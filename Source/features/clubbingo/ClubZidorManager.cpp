@@ -136,6 +136,13 @@ void ClubZidorManager::OnCloseClubZidor() {
     if (_services.Player->Guild()->PlayerIsMember()) ForgetTask(UpdateSharedDataAsync());
 }
 
+// Saved immediately, because the player may close the game on this page, and would see it all again.
+void ClubZidorManager::ResolveEndWeekFlow() {
+    const auto update = New<UpdateCmd>();
+    update->SessionTime = _sessionStartTime;
+    Send(update);
+}
+
 // The club's document.
 
 void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocumentEvent& fetched) {

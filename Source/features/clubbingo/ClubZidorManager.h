@@ -57,7 +57,7 @@ public:
     bool CanCallBall() const;
     bool CallZidorBall();        // calls the next ball; true if the card is full now
     bool ResolveClubmateBalls(); // daubs what clubmates have called; true if the card is full now
-    void ResolveEndWeekFlow() { _hasLocalChanges = true; }
+    void ResolveEndWeekFlow();   // the player has seen how the last week went
 
     int64_t Qzid() const { return _services.Player->Player()->QzID(); }
     const Ref<Sim::Meta::Player>& Player() const { return _services.Player->Player(); }
