@@ -96,6 +96,7 @@ void GuildLeagueEventModel::UpdateTimeRemaining() {
         text->Set(UI::GuiHelper::GetFriendlyTimeString(time, true, 2));
     };
     InCooldown->Set(isResting);
+    if (!isKnown) ScoreThresholdRewardReadyToCollect->Set(false); // the cup is gone while its page is open
     const auto proto = isKnown ? _leagueEvent->Proto() : nullptr;
     ShowContributeButton->Set(proto && proto->Type == ProtoLeagueEvent::ScoreType::ByContribution &&
                               _leagueEvent->IsPlayed() && _leagueEvent->TakesPart());
@@ -127,6 +128,7 @@ Task<> GuildLeagueEventModel::Contribute() const {
 }
 
 Task<> GuildLeagueEventModel::CollectThresholdReward() {
+    ScoreThresholdRewardReadyToCollect->Set(false); // a second tap would ask for the next one
     std::vector<GeneratedLoot> loot;
     if (!co_await DispatchForLoot(_systems, New<ClaimLeagueEventScoreThresholdRewardCmd>(_leagueEvent), loot))
         LogFailure("Failed to claim score threshold reward for league event {0}");

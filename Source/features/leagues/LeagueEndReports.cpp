@@ -6,9 +6,11 @@
 #include "game/clubs/ProtoGuild.h"
 #include "game/leagues/ProtoLeagueEvent.h"
 #include "game/player/Player.h"
+#include "game/zidor/round/ZidorSim.h"
 #include "screens/ui/GuiHelper.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "session/diagnostics/ExceptionManager.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -185,6 +187,9 @@ static Task<> Show(Ref<Container> services, TReport report, std::vector<Generate
     co_await asked.End();
     if (asked.HasFailed())
         services->Resolve<ExceptionManager>()->HandleException(asked.Failure(), ExceptionPresentation::Minor);
+    // The player may have begun a round by now, and the dialog would cover the cards.
+    const auto round = services->Resolve<ISimulationProvider<Sim::ZidorSim>>();
+    while (round->Sim()) co_await Yield();
     if (asked.HasFailed() || !asked.Result()) co_return ShowRewards(game, rewards, UILayerId::LocalPopupLayer3);
     const auto intent = New<LeagueReportIntent<TReport>>();
     static_cast<LeagueStandings&>(*intent) = *asked.Result();

@@ -4,8 +4,11 @@
 #include "features/leagues/LeagueDialogs.h"
 #include "features/leagues/LeagueEndReports.h"
 #include "features/mail/MailDataProvider.h"
+#include "game/EventDomains.h"
 #include "game/leagues/LeagueCommands.h"
 #include "game/mail/Mailbox.h"
+#include "game/zidor/round/ZidorSim.h"
+#include "screens/frame/SimulationHost.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -104,8 +107,13 @@ TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
 
     const auto hasCup = [&] { return Pages()->IsLeagueEventAvailable->Value(); };
     EXPECT_TRUE(hasCup()) << "its places are still to be seen";
+    Trigger("guild_show_league_event_page");
+    const auto canCollect = [&] { return Pages()->LeagueEventModel->ScoreThresholdRewardReadyToCollect->Value(); };
+    EXPECT_TRUE(canCollect());
     Wait(CupOf(*Sim())->CooldownTimeRemaining());
     Reach([&] { return !hasCup(); });
+    Play(1);
+    EXPECT_FALSE(canCollect());
     Wait(TimeSpan::FromDays(1));
     Reach(hasCup); // the next one
 }
@@ -144,8 +152,20 @@ TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
 
     EndCup();
     moveTo(axes);
+    const Ref<Sim::ZidorSim> round = ben->Ask([](HeadlessClient& other) { return Testing::EnterRoom(other); });
+    std::atomic<bool> hasAnswered = false;
+    services.Heard = [&](const std::string& path, const std::string&) {
+        hasAnswered = hasAnswered || path == "/game/scoreboard"; // the last that the report needs
+    };
     AskForPrizes();
-    Reach([&] { return Sees("UI/LocalPopupLayer3/LeagueEventEndReportDialog/Card/Places"); });
+    const auto isReported = [&] { return Sees("UI/LocalPopupLayer3/LeagueEventEndReportDialog/Card/Places"); };
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), DeferredClient::SimulationHostedEvent{round});
+    Reach([&] { return hasAnswered.load(); });
+    services.Heard = nullptr;
+    Play(1);
+    EXPECT_FALSE(isReported()) << "the report would cover the cards of her round";
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), DeferredClient::SimulationRemovedEvent{round});
+    Reach(isReported);
     const auto shown = Get<IDataProvidingService>()->GetDataProvider<LeagueEventEndReportDataProvider>()->EndReport;
     EXPECT_EQ(shown->MyClubLeaderboardEntry->Name->Value(), "Axis");
     for (const int32_t place : {0, 1})
