@@ -82,13 +82,14 @@ Task<bool> GuildDataProvider::Sync() {
 
 Task<> GuildDataProvider::SyncLeagueEvents() { return _lastLeagueSync = InternalSyncLeagueEvents(_lastLeagueSync); }
 
-// Events end by the latest standings, so these come first.
+// Events end by the latest standings, so these come first. The player may leave the club at any time.
 Task<> GuildDataProvider::InternalSyncLeagueEvents(Task<> former) {
     if (former) co_await former.End();
-    if (!Club().Club()->PlayerIsMember()) co_return;
-    co_await FetchLeagueStandings();
-    co_await EndLeagueEvents();
-    co_await EnterLeagueEvents();
+    using Self = GuildDataProvider;
+    for (const auto step : {&Self::FetchLeagueStandings, &Self::EndLeagueEvents, &Self::EnterLeagueEvents}) {
+        if (!Club().Club()->PlayerIsMember()) co_return;
+        co_await (this->*step)();
+    }
     IsLeagueEventAvailable->Set(static_cast<bool>(FindLeagueEvent()));
 }
 
