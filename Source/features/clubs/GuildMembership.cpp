@@ -49,15 +49,24 @@ Task<> GuildJoinModel::Join() {
     // The command would refuse the player, too, but only after the old club is left.
     if (_systems.Club()->IsValid() && _systems.Player->Player()->Level() < join->LevelRequirement)
         co_return Tell(_systems.Text(Strings::GuildJoinErrorTitle), Translated("Your level is too low."));
-    const bool losesClub = _systems.Club()->PlayerIsMember() && join->Privacy == Guild::Privacy::Private;
-    const char* const question = losesClub ? Translatable("{0} is private and may turn you down, but you'll leave "
-                                                          "your current club right away. Would you still like to ask?")
-                                           : Translatable("You are a member of or have a join request pending for "
-                                                          "another club. Would you like to join {0} instead?");
-    if (_systems.Club()->IsValid() &&
-        (!co_await Confirm(Translated("Leave Club"), Translated(question, join->GuildName)) ||
-         !co_await HasRoom(join->GroupId) || !co_await LeaveClub()))
-        co_return;
+    const auto losesClub = [&] {
+        return _systems.Club()->PlayerIsMember() && join->Privacy == Guild::Privacy::Private;
+    };
+    // Asks again if it turns out that the player would have to wait without a club.
+    for (bool isAsked = false; !isAsked && _systems.Club()->IsValid();) {
+        const bool isWarned = losesClub();
+        const char* const question = isWarned
+                                         ? Translatable("{0} is private and may turn you down, but you'll leave "
+                                                        "your current club right away. Would you still like to ask?")
+                                         : Translatable("You are a member of or have a join request pending for "
+                                                        "another club. Would you like to join {0} instead?");
+        if (!co_await Confirm(Translated("Leave Club"), Translated(question, join->GuildName))) co_return;
+        const std::optional<Guild::Privacy> privacy = co_await FindRoom(join->GroupId);
+        if (!privacy) co_return;
+        join->Privacy = *privacy;
+        isAsked = isWarned || !losesClub();
+        if (isAsked && !co_await LeaveClub()) co_return;
+    }
     if (!co_await Send(join, "JoinGuildRequestCmd") || !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
         co_return;
     const bool isIn = _systems.Club()->PlayerIsMember();
@@ -70,15 +79,15 @@ Task<> GuildJoinModel::Join() {
          });
 }
 
-// The club may have filled up or ended since the player found it. A player who left another club for it would be
-// without one.
-Task<bool> GuildJoinModel::HasRoom(std::string club) const {
+// The club may have filled up, closed or ended since the player found it. A player who left another club for it would
+// be without one.
+Task<std::optional<Guild::Privacy>> GuildJoinModel::FindRoom(std::string club) const {
     const Ref<IMetaServerSession> session = _systems.Sessions->Session();
     const auto found = co_await session->SearchGuilds(GuildSearchType::GroupId, club);
     const int64_t members = found.empty() ? 0 : found.front().MemberCount;
     const bool hasEnded = members < 1, isFull = members >= _systems.Rules->MaxMembers;
     if (hasEnded || isFull) TellRefusal(hasEnded ? "GroupMissingError" : "GroupFullError");
-    co_return !hasEnded && !isFull;
+    co_return hasEnded || isFull ? std::nullopt : std::optional(found.front().Privacy);
 }
 
 GuildLeaveModel::GuildLeaveModel(const ClubSystems& systems) : GuildModelBase(systems, Strings::GuildGenericError) {}

@@ -20,7 +20,8 @@ public:
 private:
     void Show(const Value& club);
     Task<> Join();
-    Task<bool> HasRoom(std::string club) const;
+    // Returns whether the club is private now; empty if the player can't join it, and was told why.
+    Task<std::optional<Guild::Privacy>> FindRoom(std::string club) const;
 };
 
 class GuildLeaveModel final : public GuildModelBase {

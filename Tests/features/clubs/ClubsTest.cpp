@@ -430,6 +430,21 @@ TEST_F(ClubsTest, AskingAtAClosedClubWarnsThatItLeavesTheOldOne) {
     Confirm("Join Club"); // that club has ended in the meantime
     EXPECT_TRUE(Sim()->Guild()->PlayerIsMember()) << "she would be in none";
 
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    Guild::GuildDescriptor club;
+    club.Privacy = Guild::Privacy::Private;
+    for (const Ref<ISimCommand>& command : std::vector<Ref<ISimCommand>>{
+             New<ReserveGuildNameCmd>("Dogs"), New<InitializeGuildCmd>(club), New<FetchGuildCmd>(true)})
+        ben.Do(command);
+    closed->InitFrom({.GroupId = services.Backend().ClubOf(ben.ID())["id"].As<std::string>(), .Name = "Dogs"}, 1);
+    Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(closed)}); // Ben has closed his club since she found it
+    Trigger("submit_guild_join_request");
+    Reach([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("You are a member"); });
+    Confirm("Leave Club");
+    Reach([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("Dogs is private"); });
+    Tap(cBox + std::string("/Buttons/Two"));
+    EXPECT_TRUE(Sim()->Guild()->PlayerIsMember());
+
     closed->InitFrom({.GroupId = "cats", .Name = "Cats", .LevelRequirement = "20"}, 1);
     Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(closed)});
     Trigger("submit_guild_join_request");
