@@ -149,7 +149,7 @@ TEST_F(StoreTest, APlayerWhoTurnsBackOnTheWayStaysOnThePage) {
     Tap(cFirstCell);
     AwaitEvent("view:Details");
     Tap("Page/Content/Detail/Buy");
-    Tap("Footer/Home");
+    stage.Get<AwardsStoreViewManager>("LoyaltyStore").NavigationClicked(AwardsView::Home); // before the service answers
     AwaitEvent("view:Home");
     EXPECT_FALSE(IsSeen("Confirmation"));
 }
@@ -318,6 +318,13 @@ TEST_F(StoreTest, TheWalletHasWhatWasBought) {
     for (int taps = 0; taps < 2; ++taps) manager.StartRoutine(manager.ConfirmCancelAwardClicked(5));
     AwaitEvent("view:Wallet");
     EXPECT_THAT(service->Heard(), testing::Contains("DELETE awards/wallet/5 Token T").Times(1));
+
+    Tap("Page/Content/Lane/View/Cells/OwnedCell");
+    AwaitEvent("view:WalletDetails");
+    service->Set("DELETE awards/wallet/6", 200, "{}");
+    manager.StartRoutine(manager.ConfirmCancelAwardClicked(6));
+    manager.NavigationClicked(AwardsView::Home); // before the service answers
+    AwaitEvent("view:Home");
 }
 
 TEST_F(StoreTest, TheAccountCanBeChanged) {

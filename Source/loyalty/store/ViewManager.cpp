@@ -257,9 +257,11 @@ Routine AwardsStoreViewManager::ConfirmCancelAwardClicked(int32_t transactionID)
         _givenBack.reset();
         co_return;
     }
-    _viewStack = {AwardsViewState{AwardsView::Home}};
     ReportHere("cancel_confirmed");
-    LoadView(AwardsView::Wallet);
+    if (IsAt(AwardsView::WalletDetails)) { // the player may have gone on
+        _viewStack = {AwardsViewState{AwardsView::Home}};
+        LoadView(AwardsView::Wallet);
+    }
     StartRoutine(UpdateLoyalty());
 }
 
