@@ -131,6 +131,24 @@ TEST_F(AdsTest, AVideoThatFailsLeavesTheGameAsItWas) {
     EXPECT_TRUE(HasBadge()) << "the service doesn't report again what it has";
 }
 
+TEST_F(AdsTest, AMessageDuringAVideoBringsNoSecondOne) {
+    PlayAgain();
+    HideNews();
+    Ask();
+    Tell([](IVideoAdsListener& game) { game.OnVideoOpened(); });
+    game->Played.Services().Resolve<UIManager>()->StackPanelManager->ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, "News", "The connection is slow.", true);
+    game->Play(1);
+    game->Run("back");
+    game->Play(1);
+    EXPECT_FALSE(IsOpen(cVideo));
+    EXPECT_EQ(std::ranges::count(ads->heard, "show TimedBonus"), 1);
+    for (const auto end : {&IVideoAdsListener::OnVideoRewarded, &IVideoAdsListener::OnVideoClosed})
+        Tell([&](IVideoAdsListener& game) { (game.*end)(); });
+    Ask();
+    EXPECT_TRUE(IsOpen(cReward));
+}
+
 TEST_F(AdsTest, TheServiceLearnsWhatItNeeds) {
     Start().Play(3);
     game->Played.Services().Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cConsentGDPR_PrefKey, 1);

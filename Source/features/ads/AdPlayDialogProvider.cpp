@@ -17,7 +17,7 @@ void AdPlayDialogProvider::Describe(DescriptionOf<AdPlayDialogProvider>& type) {
 }
 
 void AdPlayDialogProvider::Initialize(const Ref<IIntent>& intent) {
-    _presentation = intent.Cast<AdPlayDialogProviderIntent>()->Presentation;
+    _intent = intent.Cast<AdPlayDialogProviderIntent>();
     IsLoadingAd->Set(true);
 }
 
@@ -38,6 +38,7 @@ void AdPlayDialogProvider::OnAdd() {
 // Starts in the next frame: if there is no video, the dialog must be open already, so that it can be closed.
 Task<> AdPlayDialogProvider::RequestVideo() {
     co_await Services().Sequencer->ScaledDelay(1);
+    if (std::exchange(_intent->IsVideoRequested, true)) co_return Enter(State::Closed);
     Services().Actions->TryTriggerAction("admonetization_ui_request_video_play", std::string("HUD_Roundel"));
     co_await FailAfter(AD_OPEN_TIMEOUT, State::LoadingAd, Error::LoadingTimeout);
 }
@@ -81,7 +82,7 @@ Task<> AdPlayDialogProvider::FailAfter(int32_t milliseconds, State awaited, Erro
 void AdPlayDialogProvider::Fail(Error error) {
     if (_state == State::Closed) return;
     QzLogger::LogWarning("AdMonDialogProvider", "{0}", error);
-    _presentation->ShowError(error);
+    _intent->Presentation->ShowError(error);
     Enter(State::Closed);
 }
 

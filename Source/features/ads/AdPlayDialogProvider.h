@@ -11,6 +11,7 @@ namespace Brackwen::Client {
 
 struct AdPlayDialogProviderIntent final : IntentRecord {
     Ref<AdmonPresentationController> Presentation;
+    bool IsVideoRequested = false; // a dialog that returns after another one brings no second video
 };
 
 class AdPlayDialogProvider final : public MetaDataProvider {
@@ -35,7 +36,7 @@ private:
     Task<> FailAfter(int32_t milliseconds, State awaited, AdMonPresentationErrorType error);
     void Fail(AdMonPresentationErrorType error);
 
-    Ref<AdmonPresentationController> _presentation;
+    Ref<AdPlayDialogProviderIntent> _intent;
     State _state = State::LoadingAd;
     bool _hasClosed = false, _isRewarded = false; // whether the video has closed, and is rewarded
     ActionSubscriber _actions;
