@@ -505,6 +505,26 @@ TEST_F(PurchasesTest, WhatIsBoughtAtTheStartIsntTakenForAnOldOne) {
     EXPECT_EQ(game.client.Await(paid), PaymentResult::Paid);
 }
 
+// The phone may end the game while the player is in the bank's app.
+TEST_F(PurchasesTest, APlayerWhoStillPaysWhenTheGameStartsAgainGetsIt) {
+    QzPaymentTransaction payment;
+    int32_t before = 0;
+    {
+        Session game(clock, folder.path);
+        before = game.Chips();
+        game.store->Answer = [&](const QzPaymentTransaction& begun) { return payment = begun, false; };
+        game.store->IsSilent = true;
+        const auto paid = game.Buy();
+        game.Until([&] { return !game.store->Payloads.empty(); });
+    }
+    Session game(clock, folder.path);
+    EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
+    game.Hear(payment);
+    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
+    game.Deliver();
+    EXPECT_EQ(game.Chips(), before + 20000);
+}
+
 TEST_F(PurchasesTest, ThePlatformMayTellOfAPaymentAgain) {
     Session game(clock, folder.path);
     const auto paid = game.Buy();

@@ -259,7 +259,10 @@ bool IAPManager::End(const std::string& productId, PaymentResult result) {
     return true;
 }
 
+// The platform's store may report payments as soon as the game starts. Before the player is signed in, nobody knows
+// what they are for. The search for outstanding purchases finds them later.
 void IAPManager::PaymentTransactionSucceeded(const QzPaymentTransaction& payment) {
+    if (!_isSignedIn) return;
     _failures.RemovePurchaseFailures(payment.productId);
     if (payment.pending) {
         _pending.TryAdd(payment.productId, GenericIdOf(payment.productId));
@@ -375,11 +378,10 @@ Task<bool> IAPManager::Acknowledge(PaymentUse use) {
 }
 
 void IAPManager::Update(float) {
+    _isSignedIn = _isSignedIn || (_player->Sim() && _commands->CanExecuteCommand(*New<FlushReserveIAPCmd>()));
+    if (!_isSignedIn) return;
     for (const auto& failure : _failures.TakeDue(_clock->Elapsed())) ForgetTask(OnFailed(failure));
-    if (_isLooking || !_isProductsRequestComplete || !_player->Sim() ||
-        !_commands->CanExecuteCommand(*New<FlushReserveIAPCmd>()))
-        return;
-    _isLooking = true; // the player is signed in, and can act
+    if (!_isProductsRequestComplete || std::exchange(_isLooking, true)) return;
     KeepNewProducts();
     ForgetTask(FindOutstandingPurchases());
 }

@@ -111,6 +111,7 @@ private:
     const std::string _providerName;
 
     bool _isInitialized = false, _isProductsRequestComplete = false;
+    bool _isSignedIn = false;                // there is a player, who can act
     std::vector<std::string> _askedProducts; // products that the store was asked for at the start
 
     std::optional<Purchase> _purchase;

@@ -52,13 +52,17 @@ std::vector<std::string> IAPManager::UnpaidProducts(const std::vector<QzPaymentT
     return products;
 }
 
-// If another player has reserved the product, only that player's own session gives it up.
+// If another player has reserved the product, only that player's own session gives it up. The player may still be
+// paying, perhaps in a bank's app, so the purchase is only forgotten at the next start.
 Task<> IAPManager::GiveUp(std::string productId) {
     if (!RequestFor(productId)) co_return _memory.MarkAsFailed(productId);
+    const KeptPayment begun = *_memory.Find(productId);
     const IAPReservation* reservation = Records().GetReservationInfo(productId);
-    if (reservation && reservation->TransactionId == _memory.Find(productId)->ReservationId)
-        co_await Unreserve(productId, false);
-    _memory.Forget(productId);
+    if (reservation && reservation->TransactionId == begun.ReservationId) co_await Unreserve(productId, false);
+    if (begun.HasFailed)
+        _memory.Forget(productId);
+    else
+        _memory.MarkAsFailed(productId);
 }
 
 // An item that the shop doesn't know may come with the next patch. Until then the store keeps the payment.
