@@ -1,6 +1,7 @@
 // The store and its offers, as a player meets them: with the game's own content and screens.
 #include "client/boot/Features.h"
 #include "client/fixtures/GameFixture.h"
+#include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
 #include "content/compiler/ProtoDataStore.h"
 #include "engine/testing/Pictures.h"
@@ -111,6 +112,10 @@ struct StoreTest : FeatureFixture {
 TEST_F(StoreTest, WithoutMoneyOnlyTheGamesOwnResourcesBuy) {
     OpenStore("chips");
     EXPECT_THAT(Shown(), ElementsAre("5,000 chips for <sprite=1> 10", "25,000 chips for <sprite=1> 40"));
+    const auto list = Store().StoreData->ShowingCategory();
+    for (const auto change : {AppStateChange::Paused, AppStateChange::Unpaused})
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{change});
+    EXPECT_EQ(Store().StoreData->ShowingCategory(), list) << "a new one would be at its start";
     container->Resolve<IResourceStores>()->Open(*sim->Resources()->At(Resources::Diamonds)->Proto());
     EXPECT_THAT(Shown(), IsEmpty());
     EXPECT_TRUE(Store().StoreData->ShowingCategory()->HasLockedString->Value());
@@ -225,6 +230,8 @@ TEST_F(StoreTest, APlayerWhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {
     EXPECT_THAT(money->requests, ElementsAre("shop_items.chips_small from store.chips"));
     Actions()->TriggerAction("close_store");
     Play(1);
+    OpenStore("chips");
+    Buy(2); // the player can't pay it, and may think about it
     sim->Process([&] {
         sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_1", .StoreItem = "shop_items.chips_small"});
     });
@@ -232,6 +239,7 @@ TEST_F(StoreTest, APlayerWhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {
     Play(0.5);
     EXPECT_EQ(Amount(Resources::Chips), 25000);
     EXPECT_THAT(money->used, ElementsAre("pack_small_1"));
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog")) << "it is about another item";
 }
 
 TEST_F(StoreTest, AFailedPaymentGivesNothingAndTheNextMaySucceed) {
@@ -545,6 +553,25 @@ TEST_F(StoreGameTest, APlayerWhoBuysAndLeavesIsAskedNothingMore) {
     game->Play(4);
     EXPECT_GT(Chips(), chips);
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer6/StorePurchaseConfirmationDialog"));
+}
+
+TEST_F(StoreGameTest, APlayerWhoseConnectionBreaksIsntSaidToBePoor) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Get("gold", 100);
+    game->Played.Services().Resolve<IStore>()->Open("powerups", UILayerId::LocalPopupLayer3);
+    game->Play(1.5);
+    const auto server = New<Testing::RecordingSession>();
+    server->answer = []() -> Task<> { throw IOException("There is no answer."); };
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{server});
+    const auto actions = game->Played.Services().Resolve<UIActionRegistry>();
+    const auto store = game->Played.Services().Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
+    actions->TriggerAction("purchase", ActionParams{store->StoreData->ShowingCategory()->_shopOffers->Items().at(2)});
+    game->Play(1);
+    actions->TriggerAction("confirm_purchase");
+    game->Play(1);
+    EXPECT_EQ(failures->Take().size(), 1u);
+    EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "Error");
 }
 
 TEST_F(StoreGameTest, NewStockIsPaidBeforeThePlayersEyes) {

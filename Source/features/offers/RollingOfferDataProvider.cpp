@@ -67,6 +67,7 @@ Task<> RollingOfferDataProvider::DeliverPaidItems() {
         if (std::ranges::any_of(FindPaidItems(Store()), isPaid))
             receipt = co_await DeliverPaidItem(Store(), {.Item = step->Item(), .IsRollingOffer = true});
     }
+    co_await WaitForRoundEnd(Store(), RefTo(this));
     if (receipt.Result == ShopResult::Bought)
         co_await Reveal(step, receipt);
     else

@@ -164,6 +164,7 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
                                                  .AlmostOutOfChips = IsOutOfChipsOffer(),
                                                  .IsRollingOffer = proto->IsRollingOffer});
     }
+    co_await WaitForRoundEnd(*_store, RefTo(this));
     if (receipt.Result == ShopResult::Refused)
         _store->Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
                                                    _store->Text(Strings::ShopCantAffordTitle),
@@ -184,6 +185,7 @@ Task<> TacticalOfferDataProvider::DeliverPaidItems() {
             const ProcessingScope processing(_tacticalOfferData->IsProcessingPurchase);
             receipt = co_await DeliverPaidItem(*_store, {.Item = item, .AlmostOutOfChips = IsOutOfChipsOffer()});
         }
+        co_await WaitForRoundEnd(*_store, RefTo(this));
         if (receipt.Result == ShopResult::Bought) co_await Reveal(nullptr, receipt);
     }
 }

@@ -1,6 +1,7 @@
 #include "features/store/ShopPurchase.h"
 
 #include "core/logging/QzLogger.h"
+#include "features/popups/PopupManagerDataProvider.h"
 #include "features/rewards/RewardFlights.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/ShopCommands.h"
@@ -12,7 +13,10 @@ static constexpr const char* cLogChannel = "ShopPurchase";
 
 static Task<ShopReceipt> Order(StoreServices services, Ref<PurchaseShopItemCmd> command) {
     ShopReceipt receipt;
-    if (co_await DispatchForLoot(services, command, receipt.Loot)) receipt.Result = ShopResult::Bought;
+    if (co_await DispatchForLoot(services, command, receipt.Loot))
+        receipt.Result = ShopResult::Bought;
+    else if (services.Commands->CanExecuteCommand(*command)) // only the connection is broken
+        receipt.Result = ShopResult::NotPaid;
     co_return receipt;
 }
 
@@ -85,6 +89,11 @@ std::vector<Ref<ShopItem>> FindPaidItems(const StoreServices& services) {
         if (paid.CurrentStep == PurchaseStep::Default)
             if (const Ref<ShopItem> item = services.Shop()->TryGetItemByID(paid.StoreItem)) items.push_back(item);
     return items;
+}
+
+Task<> WaitForRoundEnd(StoreServices services, Ref<IDataProvider> page) {
+    const auto popups = services.Owner()->Resolve<IDataProvidingService>()->GetDataProvider<PopupManagerDataProvider>();
+    while (popups && !page->OwningService() && popups->Lobby()->IsInRound()) co_await Yield();
 }
 
 } // namespace Brackwen::Client

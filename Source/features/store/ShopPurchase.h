@@ -24,7 +24,7 @@ struct ShopOrder {
 enum class ShopResult {
     Bought,
     Refused, // the player can't afford it in the game, or may not buy it
-    NotPaid, // the player canceled, or the device's store refused
+    NotPaid, // the player canceled, the device's store refused, or the server didn't answer
     Pending,
     Undelivered, // the player has paid, and gets it later
 };
@@ -51,5 +51,9 @@ private:
 
 std::vector<Ref<ShopItem>> FindPaidItems(const StoreServices& services);
 Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order);
+
+// Call it before you show how a purchase went. If the player has left the page and begun a round, dialogs would cover
+// the cards, so this waits until the round is over.
+Task<> WaitForRoundEnd(StoreServices services, Ref<IDataProvider> page);
 
 } // namespace Brackwen::Client

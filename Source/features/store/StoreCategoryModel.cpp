@@ -140,6 +140,13 @@ void StoreCategoryModel::PurchaseShopItemCompleted(const std::string& itemId) {
     bought->ShowStock();
 }
 
+void StoreCategoryModel::CountImpressionsAnew() {
+    _categoryShownTime = _services.Clock->UtcNow();
+    for (const ArrayModel* list : {_shopOffers.Get(), _bannerShopOffers.Get()})
+        for (const Ref<ModelBase>& each : *list)
+            each.Cast<StoreCategoryShopItemModel>()->NumPurchasesFromImpression = 0;
+}
+
 void StoreCategoryModel::SendImpressionsForShopItems() const {
     for (const ArrayModel* list : {_shopOffers.Get(), _bannerShopOffers.Get()})
         for (const Ref<ModelBase>& each : *list) {

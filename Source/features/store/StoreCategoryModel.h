@@ -28,6 +28,7 @@ public:
     void RefreshRestockCost();
     void PurchaseShopItemCompleted(const std::string& itemId);
     void SendImpressionsForShopItems() const;
+    void CountImpressionsAnew(); // the player has been away, which was reported before
 
     Own<StringModel> CategoryName; // its name in the content
     Own<BoolModel> CategoryShown;

@@ -190,11 +190,13 @@ void StoreDataProvider::ListenToEvents() {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnAppStateChanged});
 }
 
+// A player who comes back finds the list where it was. A new one would be at its start.
 void StoreDataProvider::OnAppStateChanged(const AppStateChangedEvent& event) {
     QzLogger::LogNormal("StoreDataProvider", "AppStateChanged: {0}", event.StateChange);
-    if (event.StateChange == AppStateChange::Unpaused) return StoreData->Refill();
-    if (event.StateChange != AppStateChange::Paused) return;
-    if (const auto shown = StoreData->ShowingCategory()) shown->SendImpressionsForShopItems();
+    const auto shown = StoreData->ShowingCategory();
+    if (!shown) return;
+    if (event.StateChange == AppStateChange::Paused) shown->SendImpressionsForShopItems();
+    if (event.StateChange == AppStateChange::Unpaused) shown->CountImpressionsAnew();
 }
 
 void StoreDataProvider::ShowNewStock() {

@@ -153,6 +153,7 @@ Task<> StoreDataProvider::CompletePurchase() {
         const ProcessingScope processing(IsProcessingPurchase);
         receipt = co_await BuyShopItem(*_store, {.Item = item, .Source = SourceOfPurchase()});
     }
+    co_await WaitForRoundEnd(*_store, RefTo(this));
     if (receipt.Result != ShopResult::Refused) co_return CloseConfirmPurchase(receipt);
     Tell(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
     OnDeclined();
@@ -165,6 +166,7 @@ Task<> StoreDataProvider::DeliverPaidItems() {
         if (IsProcessingPurchase->Value()) co_return;
         const ProcessingScope processing(IsProcessingPurchase);
         const ShopReceipt receipt = co_await DeliverPaidItem(*_store, {.Item = item});
+        co_await WaitForRoundEnd(*_store, RefTo(this));
         if (receipt.Result == ShopResult::Bought) ShowRewards(*_store, receipt.Loot, UILayerId::CelebrationLayer);
     }
 }
@@ -176,11 +178,13 @@ void StoreDataProvider::CloseConfirmPurchase(const ShopReceipt& receipt) {
     const Ref<ShopItem>& item = StoreData->ShopItemToConfirm->Item();
     const ActionParams params{isBought, receipt.Loot, std::string(item ? item->Proto()->EconSource() : "")};
     // A dialog that is still waiting for another one to close doesn't hear this action. It would open later, with
-    // buttons that do nothing.
-    const bool isDialogOpen = _store->Panels().GetPanel(_preview);
-    if (!isDialogOpen) _store->Panels().DeactivatePanel(UILayerId::LocalPopupLayer6, _preview);
-    _preview = BrackwenStackPanelManager::cNotOpened;
-    _store->Actions->TryTriggerAction("close_confirm_purchase", params);
+    // buttons that do nothing. Without a dialog, the action would close one that the player has opened since then.
+    const int32_t dialog = std::exchange(_preview, BrackwenStackPanelManager::cNotOpened);
+    const bool isDialogOpen = _store->Panels().GetPanel(dialog);
+    if (isDialogOpen)
+        _store->Actions->TryTriggerAction("close_confirm_purchase", params);
+    else
+        _store->Panels().DeactivatePanel(UILayerId::LocalPopupLayer6, dialog);
     if (_resourceSet)
         _store->Actions->TryTriggerAction("deactivate_hud_resources", std::exchange(_resourceSet, nullptr));
     if (isBought && !isDialogOpen) OnOpenReward(params);

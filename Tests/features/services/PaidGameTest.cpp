@@ -13,6 +13,7 @@
 #include "features/pass/ZidorPassManager.h"
 #include "features/services/debug/DebugMenus.h"
 #include "features/services/purchases/IAPManager.h"
+#include "features/store/StoreDataProvider.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPPersistence.h"
@@ -103,6 +104,64 @@ TEST_F(PaidGameTest, AGiftThatComesLateClosesNoOtherOffer) {
     answer.SetResult();
     game->Play(2);
     EXPECT_TRUE(panels->IsPanelActive("ChipsOfferPopup"));
+}
+
+// Somebody else had to approve the payment.
+TEST_F(PaidGameTest, WhatIsPaidLaterWaitsInTown) {
+    Start();
+    DeferredClient::ForgetTask(
+        Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
+    const int32_t chips = Chips();
+    QzPaymentTransaction payment;
+    store->Answer = [&](QzPaymentTransaction& begun) {
+        begun.pending = true;
+        payment = begun;
+        return true;
+    };
+    DeferredClient::ForgetTask(Get<IInAppPurchases>()->Pay(
+        {.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"}));
+    game->Play(2);
+    payment.pending = false;
+    Get<IAPManager>()->PaymentTransactionSucceeded(payment);
+    game->Play(2);
+    Get<UIActionRegistry>()->TriggerAction("back_in_town");
+    game->Play(3);
+    EXPECT_EQ(Chips(), chips + 20000);
+}
+
+// The player has followed a link while the platform's store was open.
+TEST_F(PaidGameTest, WhatIsPaidDuringARoundIsShownAfterwards) {
+    Start();
+    const auto commands = Get<DeferredClient::CommandDispatcher>();
+    DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
+    DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_GainPlayerLevelCmd>(1)));
+    game->Play(3);
+    const auto panels = Get<UIManager>()->StackPanelManager;
+    Get<UIActionRegistry>()->TriggerAction("enter_store_state_to_chips");
+    game->Play(1.5);
+    store->IsSilent = true;
+    for (const auto& item :
+         *Get<IDataProvidingService>()->GetDataProvider<StoreDataProvider>()->StoreData->ShowingCategory()->_shopOffers)
+        if (item.Cast<StoreCategoryShopItemModel>()->Id() == "shop_items.chips_small")
+            Get<UIActionRegistry>()->TriggerAction("purchase", ActionParams{item});
+    game->Play(1);
+    ASSERT_EQ(store->Payloads.size(), 1u);
+    Get<DeepLinks>()->OpenLink("internal://intent/play_zidor?location=campaign_1_1&room=london", {});
+    game->Play(5);
+    game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption");
+    game->Play(1);
+    game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
+    game->Play(12);
+    const int32_t chips = Chips();
+    Get<IAPManager>()->PaymentTransactionSucceeded(store->GetOutstandingPurchases().Result().at(0));
+    game->Play(3);
+    EXPECT_EQ(Chips(), chips + 20000);
+    EXPECT_FALSE(panels->IsPanelActive("SimpleRewardsDialog"));
+    for (const char* action : {"exit_zidor", "GENERIC_MESSAGEBOX_BUTTON_1", "awards_over"}) {
+        Get<UIActionRegistry>()->TriggerAction(action);
+        game->Play(3);
+    }
+    EXPECT_TRUE(panels->IsPanelActive("SimpleRewardsDialog"));
 }
 
 TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
