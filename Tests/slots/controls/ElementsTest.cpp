@@ -119,6 +119,9 @@ TEST_F(ElementsTest, WhatIsAtTheEdgesLeavesOverThem) {
     send(CoreEvents::SHOW_SIDEBAR, 0.3);
     EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{100, 20}));
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
+    send(CoreEvents::HIDE_SIDEBAR, 0.02);
+    send(CoreEvents::SHOW_SIDEBAR, 0.5); // before it was the turn of B
+    EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
 
     send(CoreEvents::HIDE_SIDEBAR, 0.4);
     stage->Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art

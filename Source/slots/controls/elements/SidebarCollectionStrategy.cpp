@@ -134,19 +134,23 @@ void SidebarCollectionStrategy::ShowOne(Item& item) {
 
 Routine SidebarCollectionStrategy::Hide() {
     const float seconds = Timing;
-    for (size_t i = 0; i < _items.size(); ++i) // more may be added in the meantime
+    const uint32_t mine = ++_asked;
+    for (size_t i = 0; i < _items.size() && mine == _asked; ++i) // more may be added in the meantime
         if (HideOne(_items[i], seconds)) co_await cBetweenItems;
+    if (mine != _asked) co_return; // the other call has taken over
     DispatchEvent(CoreEvents::SIDEBAR_HID);
     co_await TimeSpan::FromSeconds(seconds);
 }
 
 Routine SidebarCollectionStrategy::HideInstant() {
+    ++_asked;
     for (Item& item : _items) HideOne(item, 0);
     DispatchEvent(CoreEvents::SIDEBAR_HID);
     co_await TimeSpan::FromSeconds(Timing);
 }
 
 Routine SidebarCollectionStrategy::Show() {
+    ++_asked;
     for (Item& item : _items)
         if (!IsLocked(item)) ShowOne(item);
     DispatchEvent(CoreEvents::SIDEBAR_SHOWED);

@@ -54,6 +54,7 @@ private:
     Bar TopBar, LeftBar, RightBar, BottomBar;
     float Timing = 0.25f, Magnitude = 3500;
     std::vector<Item> _items;
+    uint32_t _asked = 0; // how often to show or hide them all
     Words _locked;
 };
 

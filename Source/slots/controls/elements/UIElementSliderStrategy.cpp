@@ -54,7 +54,7 @@ Routine UIElementSliderStrategy::ToggleHidden() {
     } else {
         DispatchEvent(CoreEvents::HIDE_UI_CONTROLS);
         co_await Hide();
-        if (messages) messages->StartCyclingMarketingMessages();
+        if (messages && _isHidden) messages->StartCyclingMarketingMessages(); // a second tap may have opened it again
     }
 }
 
