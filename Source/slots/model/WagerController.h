@@ -54,6 +54,9 @@ public:
     const std::optional<BetDescription>& CurrentBet() const noexcept { return _current; }
     const std::optional<BetDescription>& PreviousBet() const noexcept { return _previous; }
     int64_t GetTotalWager() const { return _current ? _current->_totalBet : 0; }
+    // The total at the last spin request: while the reels turn, the player may choose another one.
+    int64_t GetSpinWager() const { return _ofSpin.value_or(GetTotalWager()); }
+    void KeepSpinWager() { _ofSpin = GetTotalWager(); }
     int64_t GetCurrentWagerPerLine() const { return _current ? _current->_wagerPerLine : 0; }
     int32_t GetCurrentWagerPerLineIndex() const { return _current ? _current->_index : 0; }
     int32_t GetTotalLines() const noexcept { return _totalLines; }
@@ -94,6 +97,7 @@ private:
     bool _usesLegacyData = true;
     std::vector<BetDescription> _allBets;
     std::optional<BetDescription> _previous, _current;
+    std::optional<int64_t> _ofSpin;
     std::vector<Value> _waiting, _waitingAtomic; // changes from before there were bets
 };
 

@@ -24,17 +24,18 @@ std::optional<RequestData> MakeStateRequest(SlotGame& game, const Words&) {
     return RequestData{.BasePath = PathOf(game, "state"), .Method = HttpMethod::Get};
 }
 
-// Not every reply sets these again.
-void ForgetLastWin(SlotGame& game) {
+// Not every reply sets these values again.
+void BeginSpin(SlotGame& game) {
     game.Values.Set("TotalPayout", int64_t{0});
     game.Values.Set("UnboostedPayout", {});
+    game.Service<WagerController>().KeepSpinWager();
 }
 
 std::optional<RequestData> MakeSpinRequest(SlotGame& game, const Words&) {
     const WagerController& wagers = game.Service<WagerController>();
     const GameDataConfig& data = game.Configuration.GameData;
     const int64_t perLine = wagers.GetCurrentWagerPerLine(), side = wagers.GetSideWager();
-    ForgetLastWin(game);
+    BeginSpin(game);
 
     JsonObject body;
     if (data.ApplyChargeTiersToWagers || !wagers.ShouldUseLegacyData()) {
@@ -53,7 +54,7 @@ std::optional<RequestData> MakeFreeSpinRequest(SlotGame& game, const Words& word
     const WagerController& wagers = game.Service<WagerController>();
     const auto required = game.Values.Get<int64_t>("FreeSpinsRequiredWager");
     const JsonArray left{game.Values.Get<int32_t>("FreeSpinsRemaining"), game.Values.Get<int32_t>("FreeSpinsTotal")};
-    ForgetLastWin(game);
+    BeginSpin(game);
 
     if (!wagers.ShouldUseLegacyData()) return Post(game, Word(words, 0), {{"FullWager", required}, {"FSRT", left}});
     static constexpr int32_t cFreeSpins = 2;

@@ -89,7 +89,7 @@ Routine AWinCelebrationStrategy::PlayValue(std::string key) {
         co_await NextFrame();
         co_return;
     }
-    const int64_t wager = Game().Service<WagerController>().GetTotalWager();
+    const int64_t wager = Game().Service<WagerController>().GetSpinWager();
     const Decimal ratio = wager == 0 ? Decimal(0) : Decimal(won) / wager;
     Values().Set("LastWinRatio", static_cast<float>(ratio));
     co_await Celebrate(won, LevelOf(ratio), _form);

@@ -5,6 +5,7 @@
 #include "runtime/tasks/UnseenFailures.h"
 #include "runtime/text/Format.h"
 #include "slots/FaultLog.h"
+#include "slots/model/WagerController.h"
 #include "slots/reels/ReelMachine.h"
 
 namespace ZodaDerira2::Testing {
@@ -53,6 +54,18 @@ TEST(WinCelebrationTest, TheLevelGoesByTheBet) {
         machine.Play(3);
         EXPECT_EQ(machine.Seen(), std::string("+") + level + " -" + level + " ") << won;
     }
+}
+
+TEST(WinCelebrationTest, TheLevelGoesByTheBetOfTheSpin) {
+    CelebrationMachine machine;
+    machine.Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetMax);
+    machine.Send("OnSpin");
+    machine.Play(0.5);
+    machine.Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetDecrease); // for the next one
+    machine.Play(3);
+    machine.Win(494);
+    machine.Play(3);
+    EXPECT_EQ(machine.Seen(), "+SMALL -SMALL ");
 }
 
 // The chips that fly to the player's balance are heard even if they aren't seen.
