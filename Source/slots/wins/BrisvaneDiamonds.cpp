@@ -50,7 +50,6 @@ void BrisvaneDiamondsReelSubStrategy::Init(SlotReelStrategy& reel) {
 
 Routine BrisvaneDiamondsReelSubStrategy::OnReelStart() {
     ResetCount();
-    _isSlamStopped = false;
     return AnimateSymbolsInReelSubStrategy::OnReelStart();
 }
 

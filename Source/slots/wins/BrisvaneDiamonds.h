@@ -18,7 +18,9 @@ class BrisvaneDiamondsReelSubStrategy final : public AnimateSymbolsInReelSubStra
 public:
     static void Describe(DescriptionOf<BrisvaneDiamondsReelSubStrategy>& type);
     void Created() override {
-        On(ArtEvent::SLAMSTOP_PRESSED, &BrisvaneDiamondsReelSubStrategy::Handle_SLAMSTOP_PRESSED);
+        using Self = BrisvaneDiamondsReelSubStrategy;
+        On(ArtEvent::BEGIN_SPIN, &Self::Handle_BEGIN_SPIN);
+        On(ArtEvent::SLAMSTOP_PRESSED, &Self::Handle_SLAMSTOP_PRESSED);
     }
 
     void Init(SlotReelStrategy& reel) override;
@@ -26,6 +28,7 @@ public:
     Routine OnReelStop() override;
 
 private:
+    void Handle_BEGIN_SPIN() { _isSlamStopped = false; } // the player may press before this reel has wound up
     void Handle_SLAMSTOP_PRESSED() { _isSlamStopped = true; }
     void ResetCount();
     void CountReel();

@@ -33,7 +33,7 @@ TEST(BrisvaneDiamondsTest, MessagesFollowTheCount) {
     struct Case {
         const char* reels; // A, B and C are worth one, two and three
         const char* messages;
-        bool isSlamStopped = false;
+        float stoppedAfter = 0; // seconds until the player stops the reels
     };
     static constexpr Case cCases[] = {
         {"[[1, 3, 3], [2, 3, 3], [0, 3, 3]]", "SmokingHot Return "},
@@ -41,15 +41,16 @@ TEST(BrisvaneDiamondsTest, MessagesFollowTheCount) {
         {"[[3, 2, 2], [3, 2, 3], [3, 3, 3]]", "SmokingHot OnFire YouGotIt "},
         {"[[3, 3, 3], [3, 3, 3], [2, 2, 2]]", "YouGotIt "},
         {"[[1, 3, 3], [3, 3, 3], [0, 3, 3]]", ""},
-        {"[[1, 3, 3], [2, 3, 3], [0, 3, 3]]", "", true},
-        {"[[3, 3, 3], [2, 2, 2], [3, 3, 3]]", "YouGotIt ", true},
+        {"[[1, 3, 3], [2, 3, 3], [0, 3, 3]]", "", 0.5f},
+        {"[[3, 3, 3], [2, 2, 2], [3, 3, 3]]", "YouGotIt ", 0.5f},
+        {"[[3, 3, 3], [2, 2, 2], [3, 3, 3]]", "YouGotIt ", 0.1f}, // before they turn
     };
     const std::string counts = std::string(R"({"Type": "BrisvaneDiamondsReelSubStrategy",
                                                "Tags": {"Animator": "Messages"}, "MetaData": {)") +
                                cDiamonds + "}}";
     for (const Case& c : cCases) {
         std::string changes = R"({"Strategies": {)";
-        if (c.isSlamStopped) // then the last reel may land first
+        if (c.stoppedAfter > 0) // then the last reel may land first
             changes += R"("Quick": {"Type": "ReelSpinConfiguration", "MetaData": {
                               "BeginningSpinTime": 0.2, "MiddleSpinTime": 0.05, "EndingDelayTime": 0.05}},
                           "Spin2": {"Strategies": {"ConfigurationData": "Quick"}}, )";
@@ -64,8 +65,8 @@ TEST(BrisvaneDiamondsTest, MessagesFollowTheCount) {
         machine.Game().Tags.Get("Messages")->Get<Animator>()->StateEntered.Add({reader.Get(), &Reader::Read});
         machine.Host->Replies["test/spin"] = R"({"ReelsBySymbolIndex": )" + std::string(c.reels) + "}";
         machine.Send("OnSpin");
-        machine.Play(0.5);
-        if (c.isSlamStopped) machine.Reels().ForceSlamStop();
+        machine.Play(c.stoppedAfter);
+        if (c.stoppedAfter > 0) machine.Reels().ForceSlamStop();
         machine.Play(5);
         EXPECT_EQ(reader->seen, c.messages) << c.reels;
     }
