@@ -97,6 +97,22 @@ TEST(ShippedMachinesTest, AWrongLetterKeepsNobodyInAMachine) {
     SetUnseenFailureHandler({});
 }
 
+TEST(ShippedMachinesTest, ReelsThatGetNoAnswerFallSilent) {
+    const FaultLog faults;
+    ShippedMachine machine("brisvanechips", "[[1, 4, 8], [5, 7, 8], [2, 8, 1], [7, 1, 9], [1, 6, 3]]",
+                           R"("TotalWin": 0)");
+    const auto isTurningHeard = [&] {
+        return machine.Game().Service<SoundManager>().IsLoopingSoundEffectAlreadyPlaying("Turn");
+    };
+    machine.Host->Replies.Remove("spin");
+    machine.Host->Delay = 1;
+    machine.Spin();
+    machine.Play(0.5);
+    EXPECT_TRUE(isTurningHeard());
+    machine.Play(3);
+    EXPECT_FALSE(isTurningHeard());
+}
+
 TEST(ShippedMachinesTest, PotsShineWhenTheyWinTheJackpot) {
     const FaultLog faults;
     ShippedMachine machine(

@@ -193,7 +193,8 @@ void SoundManager::PlaySoundEffectFadingMusic(const std::string& bundle, const s
     _game.StartRoutine(PlayFadingMusic(bundle, path, volume, ducking));
 }
 
-// If several effects overlap, the first one lowers the music, and the last one restores its volume.
+// If several effects overlap, the first one lowers the music, and the last one restores its volume, which may have
+// been changed in the meantime.
 Routine SoundManager::PlayFadingMusic(std::string bundle, std::string path, float volume, Ducking ducking) {
     Ref<Sound> sound;
     co_await Find(std::move(bundle), std::move(path), sound);
@@ -201,11 +202,11 @@ Routine SoundManager::PlayFadingMusic(std::string bundle, std::string path, floa
     if (!effect || !IsMusicPlaying()) co_return;
     if (_duckingEffects++ == 0) {
         _volumeBeforeDucking = _music.wanted;
-        FadeMusic(std::min(ducking.MinFadeVolume, _volumeBeforeDucking), ducking.FadeOutDuration);
+        _music.FadeTo(std::min(ducking.MinFadeVolume, _volumeBeforeDucking), ducking.FadeOutDuration);
     }
     while (!effect->HasEnded() && effect->voice->Played() < effect->voice->Seconds() - ducking.FadeInStartTime)
         co_await NextFrame();
-    if (--_duckingEffects == 0) FadeMusic(_volumeBeforeDucking, ducking.FadeInDuration);
+    if (--_duckingEffects == 0) _music.FadeTo(_volumeBeforeDucking, ducking.FadeInDuration);
 }
 
 void SoundManager::FadeSoundEffect(std::string_view name, float volume, float duration) {

@@ -35,7 +35,7 @@ public:
     void ResumeMusic() { PlayMusic(); }
     void StopMusic();
     void ClearMusicName() { _musicName.clear(); } // the next switch to the same music restarts it
-    void FadeMusic(float volume, float duration) { _music.FadeTo(volume, duration); }
+    void FadeMusic(float volume, float duration) { _music.FadeTo(_volumeBeforeDucking = volume, duration); }
     bool IsMusicPlaying() const { return _music.IsPlaying(); }
     double GetMusicLength() const; // 0 without music
 

@@ -25,6 +25,7 @@ void SoundManagerAdapterStrategy::FinalizeStrategy() {
                 Sounds().CacheSoundEffect(sound[0], PathOf(sound), mode == "lockincache");
     On(CoreEvents::ON_DESTROY, &Self::Handle_ON_DESTROY);
     On(CoreEvents::SOUND_EVENT, &Self::Handle_SOUND_EVENT);
+    On(CoreEvents::NETWORK_REQUEST_FAILED, &Self::Handle_NETWORK_REQUEST_FAILED);
     On("PAUSE_MUSIC", &Self::Handle_PAUSE_MUSIC);
     On("RESUME_MUSIC", &Self::Handle_RESUME_MUSIC);
     Values().Set("MusicVolume", 0.5f);
@@ -34,6 +35,12 @@ void SoundManagerAdapterStrategy::Destroyed() {
     if (_sounds) _sounds->StopAllLoopingSoundEffects();
 }
 void SoundManagerAdapterStrategy::Handle_ON_DESTROY() { Sounds().StopMusic(); }
+
+// The sequence that would stop these effects has ended.
+void SoundManagerAdapterStrategy::Handle_NETWORK_REQUEST_FAILED() {
+    if (_repeatedIn != Game().StatesEntered) return;
+    for (const std::string& name : std::exchange(_repeated, {})) StopLoop(name);
+}
 
 const Words* SoundManagerAdapterStrategy::FindSound(const std::string& name, bool isAlsoOfTransition) const {
     const auto& stages = Game().Service<StageController>();
@@ -112,6 +119,8 @@ void SoundManagerAdapterStrategy::PlayFadingMusic(const SoundEventData& sound) {
 }
 
 void SoundManagerAdapterStrategy::LoopSoundEffect(const Words& words) {
+    if (std::exchange(_repeatedIn, Game().StatesEntered) != Game().StatesEntered) _repeated.clear();
+    _repeated.push_back(Word(words, 0));
     Loop({.SoundName = Word(words, 0),
           .Volume = Word(words, 1, 0.5f),
           .AfterDelay = Word(words, 2, 0.0f),

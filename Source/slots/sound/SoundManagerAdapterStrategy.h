@@ -54,6 +54,7 @@ private:
 
     void Handle_SOUND_EVENT(const Value& data);
     void Handle_ON_DESTROY();
+    void Handle_NETWORK_REQUEST_FAILED();
     void Handle_PAUSE_MUSIC() { Sounds().PauseMusic(); }
     void Handle_RESUME_MUSIC() { Sounds().ResumeMusic(); }
 
@@ -73,6 +74,8 @@ private:
     }
 
     Ref<SoundManager> _sounds;
+    Words _repeated;                          // effects that sequences repeat,
+    int64_t _repeatedIn = 0;                  // and the state in which they began (SlotGame::StatesEntered)
     std::string _loop;                        // the music that plays again and again
     double _beat = 0;                         // seconds from one to the next
     std::optional<double> _loopStart, _pause; // while it has a beat; while it is paused, too

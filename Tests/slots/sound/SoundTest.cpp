@@ -74,6 +74,10 @@ TEST_F(SoundTest, TheMusicGoesOnWhateverElseIsHeard) {
     EXPECT_EQ(Heard(0.5), "31133");
     Call("PlaySoundEffectFadingMusic Wind 0 0.9 0 0 0"); // the music is softer than that
     EXPECT_EQ(Heard(0.5), "33333");
+    Call("PlaySoundEffectFadingMusic Wind 0 0.1 0 0 0");
+    Heard(0.1);
+    Call("FadeMusic 0.5");
+    EXPECT_THAT(Heard(0.5), testing::EndsWith("55")) << "the effect's end doesn't take that back";
     Call("SwitchMusic Clack 0.5");
     EXPECT_THAT(Heard(0.5), testing::AllOf(testing::StartsWith("5"), testing::EndsWith("00"))) << "once";
     Call("SwitchMusicLoop Theme 0.3");
