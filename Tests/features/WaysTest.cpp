@@ -202,6 +202,22 @@ TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenToARoom) {
     goOn("zidor_room_selected", 0);
 }
 
+TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenBackByACelebration) {
+    Start().Play(4);
+    Do(New<DEBUG_DisableFTUECmd>());
+    const auto london = Sim()->ProtoResolver()->GetByID<ProtoZidorRoom>(ProtoIDGen::FromPath("zidor_rooms.london"));
+    const auto goOn = [&](const char* action, const Value& param, const char* end) {
+        Trigger("drevask_strip_show_casino_rank_up", London());
+        Trigger(action, param);
+        Wait(3);
+        EXPECT_EQ(Where(*game), end);
+        for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
+    };
+    goOn("drevask_strip_select_casino", CameraMoveParam{.Casino = London(), .ZidorRoom = london},
+         "Territory: PreZidorDialog ");
+    goOn("enter_quest_state", {}, "Quests: ");
+}
+
 TEST_F(WaysTest, APlayerWhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());

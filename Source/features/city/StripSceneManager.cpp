@@ -37,6 +37,11 @@ void StripSceneManager::Created() {
         if (casino.Is<Sim::Adventures::AdventurePoint>()) self.ShowRankUp(casino.As<Casino>());
     });
     _actions.On(_actionRegistry, "drevask_strip_rank_up_done", this, &Self::EndRankUp);
+    // The end of a celebration leads to the casino, but not players who have gone on.
+    for (const char* action : {"drevask_strip_select_casino", "change_sub_state_panel"})
+        _actions.On(_actionRegistry, action, this, [](Self& self) {
+            if (self._rankingUp) self.EndRankUp();
+        });
     const auto& presentation = Sim::ClientEventDomains::Presentation();
     _subscriber.SubscribeGlobal(presentation, [this](const AdventurePointUnlockedEvent&) { SetupCasinoLabels(); });
     _subscriber.SubscribeGlobal(presentation, [this](const AdventurePointStarsUpdatedEvent&) { LabelCasinos(); });
