@@ -32,11 +32,11 @@ Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
 }
 
 // Messages about rounds that had to close, or ended without the player, come first (GameplaySubstate.h).
-Task<> HeldRewards::Show() {
+Task<> HeldRewards::Show(std::function<bool()> isInRound) {
     const auto intent = New<ReconnectIntent>();
     if (std::exchange(_areThere, false)) intent->Loot = co_await Claim();
     do co_await Yield();
-    while (_services.Panels().HasAnyActivePanelAtLayers({{UILayerId::GlobalPopupLayer}}));
+    while (isInRound() || _services.Panels().HasAnyActivePanelAtLayers({{UILayerId::GlobalPopupLayer}}));
     if (intent->Loot.empty())
         _services.Actions->TryTriggerAction("popup_done");
     else

@@ -3,7 +3,7 @@
 // wait on the server until the player is back in the lobby.
 //
 //     co_await held->Check();
-//     if (held->AreThere()) ForgetTask(held->Show());              // "popup_done" follows at the end
+//     if (held->AreThere()) ForgetTask(held->Show(isInRound));     // "popup_done" follows at the end
 //
 // The next round pays them, too, so there is nothing left once the player begins one.
 #include "features/MetaServices.h"
@@ -19,8 +19,9 @@ public:
     Task<> Check();
     bool AreThere() const noexcept { return _areThere; }
     void Forget() { _areThere = false; }
-    Task<> Show(); // pays the rewards first
-    Task<> Pay();  // pays the rewards without a dialog
+    // Pays the rewards first, which takes a while: the player may have begun a round by then, and sees them afterwards.
+    Task<> Show(std::function<bool()> isInRound);
+    Task<> Pay(); // pays the rewards without a dialog
 
 private:
     Task<std::vector<GeneratedLoot>> Claim();

@@ -152,7 +152,8 @@ void PopupManagerDataProvider::ListenToActions() {
 
     // Popups may trigger these instead of opening a panel.
     _actions.On(actions, "show_pending_loot_containers", this, &Self::ShowPendingLootContainers);
-    _actions.On(actions, "show_prior_game_rewards", this, [](Self& self) { ForgetTask(self._lobby->Rewards->Show()); });
+    _actions.On(actions, "show_prior_game_rewards", this,
+                [](Self& self) { ForgetTask(self._lobby->Rewards->Show(self._lobby->IsInRound)); });
     _actions.On(actions, "show_last_season_rewards", this,
                 [](Self& self) { ForgetTask(self._lobby->LastSeason->Show(self._lobby->IsInRound)); });
     if (_lobby->Notifications)
