@@ -117,6 +117,16 @@ TEST_F(PrebingoTest, APatchChangesThePriceAndNotTheBet) {
     Data()->RemoveDataProvider(dialog);
 }
 
+TEST_F(PrebingoTest, ThePriceIsThatOfThePatchThatCameDuringTheRound) {
+    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"zidor_rooms": {"london": {
+        "cost_to_play": [{"spendable": "Sim.Resources.Chips", "amount": "2 * CardAmount * BetLevel.BetAmount"}],
+        "bet_levels": ["zidor_bet_levels.london_200"], "unlock_requirement": {"exp": true},
+        "card": "zidor_cards.classic", "bot_settings": "bot_settings.lively",
+        "bonus_tier_rewards": "bet_tier_casino_rewards.small",
+        "card_amounts_available": [{"amount": 1, "unlock_requirement": {"exp": true}}]}}})j");
+    EXPECT_EQ(Open<PreZidorDataProvider>(london)->BetString->Value(), "Bet Per Card: 400");
+}
+
 TEST_F(PrebingoTest, TheHintAtHigherBetsComesOnce) {
     sim->Process([&] { sim->Player()->SetLevel(20); });
     const auto dialog = Open<PreZidorDataProvider>(london);

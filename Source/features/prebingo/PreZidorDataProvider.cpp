@@ -34,7 +34,8 @@ void PreZidorDataProvider::Describe(DescriptionOf<PreZidorDataProvider>& type) {
 void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto opened = intent.As<PreZidorIntent>();
     if (!opened) return;
-    _room = opened->ZidorRoomProto;
+    const ProtoRef<ProtoZidorRoom> room = opened->ZidorRoomProto; // a patch may have replaced it since the last round
+    _room = room ? room.Proto() : opened->ZidorRoomProto;
     _placement = opened->Placement;
     SetCasino(opened->AdventurePoint);
     _unlockedBetLevels = _adventurePoint->GetUnlockedBetLevels(_room);
