@@ -178,6 +178,12 @@ void CasinoVisit::ShowCardSelectDialog(Ref<AdventurePoint> casino, const Ref<Pro
         return QzLogger::LogError("MetaGameState", "ShowCardSelectDialog called with a null {0}, ignoring.",
                                   casino ? "ZidorRoom" : "AdventurePoint");
     casino = Current(casino);
+    if (!casino->ActiveZidorRooms.Contains(room)) { // its live event has ended since the player was there
+        OnLeaveRoom({});
+        Try("drevask_strip_camera_zoom_in",
+            CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = casino});
+        return;
+    }
     if (IsChoosingCards() && casino == _casino) return;
     _isBackFromRound = false;
     CloseCardSelectDialog(true);

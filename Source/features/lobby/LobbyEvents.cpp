@@ -8,6 +8,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/liveevents/ProtoToaster.h"
+#include "game/liveevents/ScheduledEvent.h"
 #include "game/offers/GiftOfTheDay.h"
 #include "game/offers/OfferCommands.h"
 #include "game/offers/TacticalOfferManager.h"
@@ -45,6 +46,10 @@ void MetaGameState::ListenToEvents() {
     });
     on([](Self& self, const RequestScoreboardUpdate& update) {
         self.Services()->Resolve<ScoreboardsClient>()->InvalidateCachedScoreboard(update.ScoreboardName);
+    });
+    // The player may be choosing cards in a room that has just closed.
+    on([](Self& self, const ScheduledEventEndedEvent&) {
+        if (self._visit->IsChoosingCards() && !self._visit->IsInRound()) self._visit->Resume();
     });
     // The open dialogs of a casino celebrate the star themselves.
     on([](Self& self, const StickerBookClosedOnStarUpEvent& closed) {
