@@ -258,6 +258,19 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     Play(2);
     EXPECT_EQ(data->NumBundles->Value(), 2);
     EXPECT_EQ(data->StandardRerollCost->Value(), "<sprite=1> 2"); // each costs more than the one before
+    const auto shown = [&] {
+        std::vector<Ref<ProtoPowerup>> powerups;
+        for (const Ref<ModelBase>& place : *data->SelectedBundle)
+            powerups.push_back(place.Cast<RolledPowerupModel>()->Proto);
+        return powerups;
+    };
+    const auto second = shown();
+    for (const char* way : {"show_left_bundle", "show_right_bundle"}) {
+        Actions()->TriggerAction(way);
+        stage.Frame();
+    }
+    Play(1);
+    EXPECT_EQ(shown(), second) << "the cards of two bundles aren't mixed";
     stage.Tap(rolls + "Left");
     Play(1);
     EXPECT_EQ(data->CurrentShownBundle->Value(), 1);
@@ -269,7 +282,8 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     EXPECT_TRUE(data->SpinBtnActiveState->Value());
     Take();
     stage.Tap(rolls + "Play");
-    stage.Tap(rolls + "Info");
+    for (const char* tooLate : {"Info", "Right", "Close"}) stage.Tap(rolls + tooLate);
+    EXPECT_EQ(data->CurrentShownBundle->Value(), 1) << "the player takes what was shown";
     Play(1.5);
     EXPECT_THAT(Take(), ElementsAre("start_zidor_game"));
     EXPECT_FALSE(IsOpen("PowerupRollPanel"));

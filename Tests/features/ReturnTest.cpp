@@ -148,6 +148,49 @@ TEST_F(ReturnTest, PowerupsGoWithTheCardsThatThePlayerLeft) {
     EXPECT_FALSE(IsOpen(powerups));
 }
 
+TEST_F(ReturnTest, APlayerWhoTurnsAwayOnTheWayToARoundPaysNothing) {
+    Start().Play(3);
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    OpenCards();
+    game->Tap(cCards);
+    game->Play(1);
+    const int32_t chips = Sim()->Resources()->Chips()->Current();
+    game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Standard");
+    game->Play(2);
+    for (const auto& [action, page] : {std::pair("enter_store_state_to_chips", "UI/LocalPopupLayer3/StoreDialog"),
+                                       {"enter_quest_state", "UI/FullScreenOverlayLayer/Quests"}}) {
+        game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
+        game->Play(5);
+        EXPECT_TRUE(IsThere(page));
+        EXPECT_EQ(Sim()->Resources()->Chips()->Current(), chips);
+        game->Run("back");
+        game->Play(1);
+    }
+}
+
+// The fair leaves at midnight.
+TEST_F(ReturnTest, APlayerWhoseRoomHasClosedChoosesAnother) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    for (const bool isAtQuests : {false, true}) { // at that moment
+        Start();
+        game->Clock.Advance(TimeSpan::FromDays(isAtQuests ? 13 : 6));
+        game->Play(4);
+        game->Played.Services().Resolve<IDeepLinks>()->OpenLink(
+            "internal://intent/play_zidor?location=campaign_1_1&room=fairground", {});
+        game->Play(3);
+        ASSERT_TRUE(IsThere(cCards));
+        if (isAtQuests) game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state");
+        game->Clock.Advance(TimeSpan::FromDays(1));
+        game->Play(2);
+        if (isAtQuests) Press("UI/FullScreenOverlayLayer/Quests/Back");
+        EXPECT_TRUE(IsThere("UI/LocalPopupLayer3/PreZidorRoomSelectDialog")) << isAtQuests;
+        EXPECT_FALSE(IsThere(cCards)) << isAtQuests;
+    }
+}
+
 TEST_F(ReturnTest, AQuestThatIsDoneIsToldOf) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>()); // news waits until Ada has gone

@@ -35,9 +35,10 @@ static Ref<ProtoMiscellaneous> MiscIn(Container& services) {
     return services.Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(Misc);
 }
 
-// A second tap on the button would begin a second round.
+// A second tap on the button would begin a second round. The way into the round takes a moment, in which a link may
+// have led the player away from the cards.
 void CasinoVisit::OnStartGame(const Value& game) {
-    if (!game.Is<StartZidorGameParam>() || IsInRound() || IsRoundHosted()) return;
+    if (!game.Is<StartZidorGameParam>() || !IsChoosingCards() || IsInRound() || IsRoundHosted()) return;
     _isMatchMaking = true;
     DeferredClient::ForgetTask(StartGame(game.As<StartZidorGameParam>()));
 }

@@ -218,7 +218,7 @@ Task<> PrebingoPowerupRollsDataProvider::ShowSpin() {
 
 void PrebingoPowerupRollsDataProvider::Browse(int32_t step) {
     const int32_t wanted = _shownBundle + step;
-    if (wanted < 0 || wanted >= NumBundles->Value() || IsDealingCards->Value()) return;
+    if (wanted < 0 || wanted >= NumBundles->Value() || IsDealingCards->Value() || IsGoingToGame->Value()) return;
     _shownBundle = wanted;
     ShowScrollCTA->Set(false);
     ShowBundleCount();
@@ -238,8 +238,8 @@ Task<> PrebingoPowerupRollsDataProvider::ShowSwap(bool isLeft) {
         swapping->Set(true);
         co_await _sequencer->ScaledDelay(cSwapInterval);
         swapping->Set(false);
+        if (bundle != Shown()) co_return; // the player has gone on in the meantime
     }
-    if (bundle != Shown()) co_return; // the player has gone on in the meantime
     ShowScore(false);
     co_await FillMeter(BundleScore->Value() / static_cast<float>(std::max(Settings().MaxRollScore, 1)), false, false);
 }
