@@ -47,6 +47,18 @@ struct OnlineRoomTest : ClubsStage {
         for (double left = seconds; left > 0; left -= 0.05) GoOnAlone(0.05);
         game->Clock.Advance(TimeSpan::FromSeconds(seconds));
     }
+    void TakeCall() { // for a minute; her phone loses the network, and needs a moment to find it again
+        const auto goOn = [this] {
+            for (int32_t frames = 0; frames < 150; ++frames) GoOn(true);
+        };
+        services.IsGone = true;
+        goOn();
+        game->Played.Client().OnPauseChanged(true);
+        Sleep(60);
+        game->Played.Client().OnPauseChanged(false);
+        goOn();
+        services.IsGone = false;
+    }
     void ComeBack() { // after her game was killed
         game.reset();
         hasRooms = true;
@@ -114,10 +126,18 @@ TEST_F(OnlineRoomTest, BrokenLinesCostNobodyTheRound) {
 TEST_F(OnlineRoomTest, APhoneCallBeforeTheRoundCostsNothing) {
     ChooseCards();
     SeekRoom();
-    Sleep(60);
+    TakeCall();
     Reach([this] { return Round() && Round()->RoomSim()->HasRoundStart(); });
     EXPECT_FALSE(Round()->RoomSim()->IsRoundOver());
     EXPECT_EQ(BallsCalled(), 0);
+}
+
+TEST_F(OnlineRoomTest, APhoneCallAtTheEndHidesNoAwards) {
+    ChooseCards();
+    Enter();
+    PlayUntil([this] { return !Round(); });
+    TakeCall();
+    Reach([this] { return Sees(cAwards); });
 }
 
 TEST_F(OnlineRoomTest, NobodyPaysForARoundThatIsOver) {

@@ -7,6 +7,7 @@
 #include "runtime/tasks/Delay.h"
 #include "screens/frame/TaskExtensions.h"
 #include "serialization/SerializationUtil.h"
+#include "session/AppStateChangedEvent.h"
 #include "session/SessionEvents.h"
 #include "session/SessionExceptions.h"
 #include "session/online/QzNetworkingExtensions.h"
@@ -32,7 +33,11 @@ RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const Json
                                           : "",
                      .SendLogErrorsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_errors"}),
                      .SendLogWarningsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_warnings"})},
-      _bots(_services.Content, _services.Clock) {}
+      _bots(_services.Content, _services.Clock) {
+    _subscriber.SubscribeGlobal(_services.Presentation, [this](const AppStateChangedEvent& event) {
+        if (event.StateChange == AppStateChange::Unpaused) _awakeSince = _services.Clock.Elapsed();
+    });
+}
 
 // A gateway that can't reach a service answers in the same way while that is down.
 static bool IsOfGateway(const std::exception_ptr& failure) {
@@ -72,7 +77,8 @@ Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFi
         const bool mayStillCome = source == Source::GamesServer
                                       ? IsWithoutAnswer(response.Failure) || IsOfStranger(response)
                                       : IsWithoutAnswer(response.Failure) && !IsOfGateway(response.Failure);
-        if (!mayStillCome || _services.Clock.Elapsed() - start >= cPatience) co_return response;
+        const TimeSpan waited = _services.Clock.Elapsed() - std::max(start, _awakeSince);
+        if (!mayStillCome || waited >= cPatience) co_return response;
         co_await Delay(_services.Clock, cBreak);
     }
 }

@@ -7,6 +7,7 @@
 // An answer can ask for more than a new state: SessionEvents.h.
 #include "core/config/QzConfig.h"
 #include "core/events/EventChannel.h"
+#include "core/events/Subscriber.h"
 #include "core/logging/ChannelLogger.h"
 #include "engine/device/Device.h"
 #include "game/MetaSimulation.h"
@@ -78,6 +79,8 @@ private:
     MetaSessionConfiguration _configuration;
     HashSet<std::string> _sentExceptionTraces;
     BotPlayers _bots;
+    TimeSpan _awakeSince = TimeSpan::MinValue; // requests that were under way while the device slept have failed
+    Subscriber _subscriber;
 };
 
 } // namespace Brackwen::Client
