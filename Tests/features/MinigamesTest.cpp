@@ -173,6 +173,26 @@ TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
     contract->Shutdown();
 }
 
+struct SlowServer final : Object, DeferredClient::ICommandQueue {
+    Task<bool> QueueCommand(Ref<ISimCommand>, Ref<IFailedPreconditionHandler>) override { return answer.GetTask(); }
+    const TaskCompletionSource<bool> answer;
+};
+
+TEST_F(MinigamesTest, TheReelsOfTheNextMachineWaitForTheirOwnSpin) {
+    const auto server = New<SlowServer>();
+    container->Remove<DeferredClient::CommandDispatcher>();
+    container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, server, nullptr));
+    Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(fruit));
+    Actions()->TriggerAction("play_slots");
+    ui->StackPanelManager->DeactivateAllPanels();
+    Play(1);
+    Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(fruit));
+    Hear({"minigame_play_animation"});
+    server->answer.SetResult(true);
+    Play(0.1);
+    EXPECT_THAT(Take(), Not(Contains("minigame_play_animation")));
+}
+
 TEST_F(MinigamesTest, DiceRollAndThenShowWhatTheyGave) {
     Open("BasicMinigameDialog", TypeOf<BasicMinigameDataProvider>(), Intent(fruit));
     const auto dice = Data()->GetDataProvider<BasicMinigameDataProvider>();

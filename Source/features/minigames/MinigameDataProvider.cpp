@@ -90,11 +90,13 @@ Task<> SlotsMinigameDataProvider::Spin() {
     _spinSubscriber.UnsubscribeAll();
     _actionRegistry->TryTriggerAction("update_pips");
     _actionRegistry->TryTriggerAction("increment_HUD_vouchers", IncrementHUDParam{});
-    if (!OwningService()) // the player has left, so no machine shows the win
+    if (OwningService()) {
+        UpdateCanAfford();
+        _actionRegistry->TryTriggerAction("minigame_play_animation", _loot.empty() ? Value() : Value(_loot));
+    } else { // the player has left: no machine shows the win, and the next one waits for its own
         for (const char* counter : {"increment_HUD_diamonds", "increment_HUD_chips"})
             _actionRegistry->TryTriggerAction(counter, IncrementHUDParam{});
-    UpdateCanAfford();
-    _actionRegistry->TryTriggerAction("minigame_play_animation", _loot.empty() ? Value() : Value(_loot));
+    }
     if (failure) std::rethrow_exception(failure);
 }
 
