@@ -12,6 +12,7 @@
 #include "features/rewards/DailyRewardDataProvider.h"
 #include "features/rewards/LootContainerDataProvider.h"
 #include "features/rewards/PotentialLootItemData.h"
+#include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/PrizeBoxRewardsDataProvider.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "features/rewards/StarUpDataProvider.h"
@@ -313,6 +314,22 @@ TEST_F(MetaScreensTest, PrizeBoxesOpenOneAfterAnother) {
         Play(2);
     }
     EXPECT_THAT(Take(), ElementsAre("AwardPrizeBoxCmd"));
+    EXPECT_FALSE(IsOpen("SimpleRewardsDialog"));
+}
+
+TEST_F(MetaScreensTest, PrizeBoxesDontFollowThePlayerToAnotherPage) {
+    PrizeBoxes boxes;
+    boxes[GameContent<Sim::Proto::ProtoPrizeBox>("prize_boxes.small")] = 2;
+    for (const auto& [box, count] : boxes)
+        sim->Process([&] {
+            Sim::ClaimLoot(*sim, {{.Type = LootType::PrizeBox, .Proto = box, .Amount = FixedPointNumber(count)}});
+        });
+    const Task<> opening = OpenPrizeBoxes(MetaServices(*container), boxes, -1, "");
+    Play(1);
+    ASSERT_TRUE(IsOpen("SimpleRewardsDialog"));
+    ui->StackPanelManager->DeactivateAllPanels();
+    Play(1);
+    EXPECT_TRUE(opening.HasEnded());
     EXPECT_FALSE(IsOpen("SimpleRewardsDialog"));
 }
 

@@ -11,13 +11,19 @@ namespace Brackwen::Client {
 
 namespace {
 
-// Ends when a dialog of rewards says that it has closed.
+// Ends when the player has collected the rewards, or when their dialog closes with the page below it.
 class RewardsClosed final : public Object {
 public:
     explicit RewardsClosed(const Ref<UIActionRegistry>& actions) {
-        _actions.On(actions, "simple_rewards_close", this, [](RewardsClosed& self) { self._closed.TrySetResult(); });
+        _actions.On(actions, "simple_rewards_close", this, [](RewardsClosed& self) {
+            self.AreCollected = true;
+            self.End();
+        });
     }
+    void End() { _closed.TrySetResult(); }
     Task<> GetTask() const { return _closed.GetTask(); }
+
+    bool AreCollected = false;
 
 private:
     ActionSubscriber _actions;
@@ -27,17 +33,18 @@ private:
 // Returns false if it can't be shown.
 bool ShowBox(const MetaServices& services, const Ref<Sim::Proto::ProtoPrizeBox>& box,
              const std::vector<GeneratedLoot>& loot, int32_t number, int32_t total, int32_t milestoneIndex,
-             const std::string& econSource) {
-    if (!box->RewardsTemplate.empty()) return ShowPrizeBoxRewards(services, loot, econSource, box, milestoneIndex);
+             const std::string& econSource, std::function<void(BrackwenStackedPanel&)> prepare) {
+    if (!box->RewardsTemplate.empty())
+        return ShowPrizeBoxRewards(services, loot, econSource, box, milestoneIndex, std::move(prepare));
     const auto intent = New<SimpleRewardsIntent>();
     intent->Loot = loot;
     intent->PrizeBoxNumber = number;
     intent->PrizeBoxTotal = total;
     intent->MilestoneIndex = milestoneIndex;
     intent->EconSource = econSource;
-    return services.Panels().ActivatePanel("SimpleRewardsDialog", UILayerId::CelebrationLayer,
-                                           {{&TypeOf<SimpleRewardsDataProvider>(), intent}}) !=
-           BrackwenStackPanelManager::cNotOpened;
+    return services.Panels().ActivatePanel(
+               "SimpleRewardsDialog", UILayerId::CelebrationLayer, {{&TypeOf<SimpleRewardsDataProvider>(), intent}},
+               StackInsertPosition::Active, std::move(prepare)) != BrackwenStackPanelManager::cNotOpened;
 }
 
 } // namespace
@@ -54,7 +61,13 @@ Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestone
             if (loot.empty()) continue; // nothing to show, and nobody would close it
 
             const auto closed = New<RewardsClosed>(services.Actions);
-            if (ShowBox(services, box, loot, number, count, milestoneIndex, econSource)) co_await closed->GetTask();
+            const auto prepare = [closed](BrackwenStackedPanel& dialog) {
+                dialog.CloseAction = [closed] { closed->End(); };
+            };
+            if (ShowBox(services, box, loot, number, count, milestoneIndex, econSource, prepare)) {
+                co_await closed->GetTask();
+                if (!closed->AreCollected) co_return; // the player is elsewhere, and opens the others later
+            }
             co_await services.Sequencer->ScaledDelay(250);
         }
 }

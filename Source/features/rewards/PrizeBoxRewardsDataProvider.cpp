@@ -67,7 +67,7 @@ void PrizeBoxRewardsDataProvider::OnRemove() {
 
 bool ShowPrizeBoxRewards(const MetaServices& services, const std::vector<GeneratedLoot>& loot,
                          const std::string& econSource, const Ref<Sim::Proto::ProtoPrizeBox>& box,
-                         int32_t milestoneIndex) {
+                         int32_t milestoneIndex, std::function<void(BrackwenStackedPanel&)> prepare) {
     if (loot.empty()) return false;
     const auto intent = New<PrizeBoxRewardsIntent>();
     intent->ProtoPrizeBox = box;
@@ -76,8 +76,8 @@ bool ShowPrizeBoxRewards(const MetaServices& services, const std::vector<Generat
     intent->EconSource = econSource;
     return services.Panels().ActivatePanel(
                box && !box->RewardsTemplate.empty() ? box->RewardsTemplate : "PrizeBoxRewardsDialog",
-               UILayerId::CelebrationLayer,
-               {{&TypeOf<PrizeBoxRewardsDataProvider>(), intent}}) != BrackwenStackPanelManager::cNotOpened;
+               UILayerId::CelebrationLayer, {{&TypeOf<PrizeBoxRewardsDataProvider>(), intent}},
+               StackInsertPosition::Active, std::move(prepare)) != BrackwenStackPanelManager::cNotOpened;
 }
 
 } // namespace Brackwen::Client

@@ -33,9 +33,9 @@ private:
     ActionSubscriber _boxActions;
 };
 
-// Returns false if there is nothing to show.
+// Returns false if there is nothing to show. `prepare` is called before the panel is visible.
 bool ShowPrizeBoxRewards(const MetaServices& services, const std::vector<GeneratedLoot>& loot,
                          const std::string& econSource, const Ref<Sim::Proto::ProtoPrizeBox>& box = {},
-                         int32_t milestoneIndex = -1);
+                         int32_t milestoneIndex = -1, std::function<void(BrackwenStackedPanel&)> prepare = nullptr);
 
 } // namespace Brackwen::Client
