@@ -28,7 +28,17 @@ TEST_F(RoomDialogsTest, ALostConnectionIsOneQuestion) {
     EXPECT_EQ(second.Result(), Choice::ExitToLobby);
     stage.Play(0.5);
 
-    const Task<Choice> third = connectivity->StartMatchFail();
+    for (const bool isCovered : {false, true}) {
+        const Task<Choice> mended = connectivity->StartMatchFail();
+        stage.Play(0.5);
+        if (isCovered) ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Quit?", "", true);
+        stage.Play(0.5);
+        Actions()->TriggerAction("zidor_connection_success");
+        stage.Play(0.5);
+        EXPECT_TRUE(mended.HasEnded());
+    }
+
+    const Task<Choice> third = connectivity->StartMatchFail(); // above the other box
     stage.Play(0.5);
     PressBack();
     stage.Play(0.5);

@@ -18,7 +18,8 @@ namespace Strings = HardCodedProtoIDs::Strings;
 void ZidorGameConnectivityUtil::Describe(DescriptionOf<ZidorGameConnectivityUtil>& type) {
     type.Base<Object>().Implements<IZidorGameConnectivityDialogs>();
     type.Constructor<>();
-    type.Injects(&ZidorGameConnectivityUtil::_panels, &ZidorGameConnectivityUtil::_protoResolver);
+    type.Injects(&ZidorGameConnectivityUtil::_panels, &ZidorGameConnectivityUtil::_protoResolver,
+                 &ZidorGameConnectivityUtil::_actionRegistry);
     type.InjectsIfThere(&ZidorGameConnectivityUtil::_restart);
 }
 
@@ -122,16 +123,23 @@ void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
                            .ButtonCallback = [answer, action = button.action] { answer(action); },
                            .IsDefaultAction = button.isDefault});
     const auto panels = _panels.Lock();
+    // The back button also closes it.
+    const auto onShow = [answer](BrackwenStackedPanel& shown) {
+        shown.StackedPanelClosed.Add([answer](BrackwenStackedPanel&) { answer(Action::Retry); });
+    };
     const int32_t opened =
         panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, text(box->texts.title), text(box->texts.message),
-                                          false, StackInsertPosition::Active, std::move(options));
-    // The back button also closes it, and so does the end of the round.
-    if (auto* panel = panels->GetPanel(UILayerId::GlobalPopupLayer, opened))
-        panel->StackedPanelClosed.Add([answer](BrackwenStackedPanel&) { answer(Action::Retry); });
+                                          false, StackInsertPosition::Active, std::move(options), {}, onShow);
+    // So do the end of the round and a connection that is back, even if another box covers it.
+    const auto close = [opened, answer](ZidorGameConnectivityUtil& self) {
+        self._panels.Lock()->DeactivatePanel(UILayerId::GlobalPopupLayer, opened);
+        answer(Action::Retry);
+    };
     _roundEnd.UnsubscribeAll();
-    _roundEnd.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [this, opened](const ZidorRoundEndEvent&) {
-        _panels.Lock()->DeactivatePanel(UILayerId::GlobalPopupLayer, opened);
-    });
+    _roundEnd.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                              [this, close](const ZidorRoundEndEvent&) { close(*this); });
+    _connected.UnsubscribeAll();
+    _connected.On(_actionRegistry, "zidor_connection_success", this, close);
 }
 
 } // namespace Brackwen::Client

@@ -12,6 +12,7 @@
 #include "game/settings/ConnectivityConfiguration.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "screens/IGameRestart.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 
 namespace Brackwen::Client {
@@ -43,10 +44,12 @@ private:
 
     WeakRef<BrackwenStackPanelManager> _panels; // it holds the data of the round, which holds this
     Ref<IProtoResolver> _protoResolver;
+    Ref<UIActionRegistry> _actionRegistry;
     WeakRef<IGameRestart> _restart;
     std::optional<TaskCompletionSource<Action>> _question; // the question that is open now
     int32_t _asked = 0;                                    // the number of questions so far
     Subscriber _roundEnd;
+    ActionSubscriber _connected;
 };
 
 // The functions that the dialog that stays open has to call.
