@@ -170,6 +170,12 @@ TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
         Actions()->TriggerAction("toggle_swap_zidor_cards");
         EXPECT_EQ(room->CurrentCardPage->Value(), page);
     }
+    for (const bool isOver : {false, true}) {
+        if (isOver) PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorSessionEnded{});
+        if (!isOver) Actions()->TriggerAction("exit_zidor");
+        stage.Play(0.5);
+        EXPECT_NE(ui->StackPanelManager->HasAnyActivePanel(), isOver) << "there is nothing left to leave";
+    }
 }
 
 TEST_F(RoomTest, ASignShowsWhatWaitsOnTheOtherCards) {

@@ -52,6 +52,7 @@ void ZidorRoomDataProvider::LeaveRound(bool userExit) {
 
     _daubs->Forget();
     _startGameplayEvent.reset();
+    _round->Panels.Lock()->DeactivatePanel(UILayerId::LocalPopupLayer5, _exitQuestion);
     ZidorGameConnection->Cleanup();
     _balls->StopListening();
     const auto sim = _round->Sim();
@@ -85,7 +86,7 @@ void ZidorRoomDataProvider::OnExitZidor() {
         room->ZidorRoundEnded(true, "User Pressed Exit Button");
         RoundContext::Run(room->_round->CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ExitGameCmd>()));
     };
-    _round->Panels.Lock()->ActivateGenericMessageBox(
+    _exitQuestion = _round->Panels.Lock()->ActivateGenericMessageBox(
         UILayerId::LocalPopupLayer5, Translated("Are You Sure?"),
         Translated("Leave the game early? Your bet is lost, but you keep what you have won."), false,
         StackInsertPosition::Active,

@@ -91,6 +91,7 @@ private:
     bool _isSetUp = false; // for a round that is still to be started
     bool _hasStartedCountdownToGame = false;
     std::optional<ZidorRoundStartEvent> _startGameplayEvent;
+    int32_t _exitQuestion = BrackwenStackPanelManager::cNotOpened;
 };
 
 } // namespace Brackwen::Client
