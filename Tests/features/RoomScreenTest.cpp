@@ -242,6 +242,13 @@ TEST_F(RoomScreenTest, BackLeavesARoundOnceThePlayerKnowsTheGame) {
     EXPECT_THAT(heard, Not(Contains("exit_zidor"))) << "the player is still learning";
     owner->DisableFtue();
     PressBack();
+    EXPECT_THAT(Take(), Contains("exit_zidor"));
+    ui->StackPanelManager->DeactivateAllPanels();
+    ui->PanelManager->UnregisterPanelRequest(1, "ZidorRoomDialog");
+    Watch(1);
+    ui->PanelManager->RequestPanelActivation(1, {"ZidorRoomDialog"}); // players who come late see it only now
+    Watch(1);
+    PressBack();
     EXPECT_THAT(heard, Contains("exit_zidor"));
 }
 

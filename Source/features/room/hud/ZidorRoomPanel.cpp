@@ -1,7 +1,7 @@
 #include "features/room/hud/ZidorRoomPanel.h"
 
 #include "core/injection/Container.h"
-#include "features/room/RoomModels.h"
+#include "features/room/ZidorRoomDataProvider.h"
 #include "game/EventDomains.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/ui/scene/Playables.h"
@@ -44,6 +44,9 @@ void ZidorRoomPanel::Show() {
                  {"daub_place_complete", &ZidorRoomPanel::OnDaubPlaced},
                  {"hide_zidor_room", &ZidorRoomPanel::OnHideRoom}});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &ZidorRoomPanel::OnRoundStart});
+    // A player who comes late finds a round that has begun.
+    const auto room = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
+    if (room && room->StartGameplayEvent()) OnRoundStart(*room->StartGameplayEvent());
 }
 
 void ZidorRoomPanel::Hide() {
