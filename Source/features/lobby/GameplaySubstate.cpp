@@ -133,10 +133,9 @@ Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
                                                                        ExceptionPresentation::Minor);
     const Ref<RewardsReport> report = collecting.HasSucceeded() ? collecting.Result() : nullptr;
 
-    const auto clock = _services.Lock()->Resolve<IClock>();
-    const TimeSpan latest = clock->Elapsed() + TimeSpan::FromSeconds(end.UserExit ? 0 : cRoundEndTimeout);
+    const Task<> tooLong = _sequencer->ScaledDelay(TimeSpan::FromSeconds(end.UserExit ? 0 : cRoundEndTimeout));
     const auto hasEffects = [&] { return _room && _room->SingleRoomZidor() > 0; };
-    while (hasEffects() && clock->Elapsed() < latest) co_await Yield();
+    while (hasEffects() && !tooLong.HasEnded()) co_await Yield();
     if (hasEffects() && !end.UserExit)
         QzLogger::LogError(cChannel, "{0} :: OnZidorRoundEndEvent :: has been timeout SingleRoomZidor {1}", cChannel,
                            _room->SingleRoomZidor());

@@ -26,9 +26,9 @@ Task<bool> RoundContext::CheckAndDispatchAsync(Ref<ISimCommand> command) {
 }
 
 Task<bool> RoundContext::WaitUntil(std::function<bool()> isOver, TimeSpan limit) const {
-    const TimeSpan start = Clock->Elapsed();
+    const Task<> tooLong = Sequencer->ScaledDelay(limit); // while the phone sleeps, nothing gets ready
     while (!isOver()) {
-        if (Clock->Elapsed() - start > limit) co_return false;
+        if (tooLong.HasEnded()) co_return false;
         co_await Yield();
     }
     co_return true;

@@ -43,6 +43,7 @@ Task<bool> ZidorGameService::StartGameAsync(Ref<StartZidorGameCmd> start, Ref<Pr
     co_await WhenFree();
     const AsyncTaskLock lock(*this);
     _room->Reset();
+    _allAreCalled = false;
     const bool isLocal = start->Offline || _services.Options.LocalOnly || scriptedGame;
     start->Offline = isLocal || _services.Options.Hardcoded;
     if (!co_await _services.Commands->CheckAndDispatchAsync(start)) co_return false;
