@@ -257,8 +257,9 @@ TEST_F(OnlineGameTest, ALongPauseWithoutALineCostsNothingThatThePlayerDid) {
     };
     service.StrangersPage = "<html>Sign in to this network</html>";
     service.Strangers = 2;
+    const Ref<MetaSimulation> former = Player();
     chooseAndSleep("zidor_rooms.london");
-    Reach([this] { return game->Played.Client().RestartCount() == 1 && IsInLobby(); });
+    Reach([&] { return Player() && Player() != former && IsInLobby(); });
     EXPECT_EQ(Player()->LastSelectedRoom->ProtoName(), "london");
 
     service.Strangers = 1000;
