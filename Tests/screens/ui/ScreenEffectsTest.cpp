@@ -92,6 +92,20 @@ TEST_F(ScreenEffectsTest, CallersThatWaitForABurstAreToldOnce) {
     }
 }
 
+// Rewards follow one another, so a player may have closed the page with the counter before the last of them leave.
+TEST_F(ScreenEffectsTest, WithoutTheirCounterRewardsFlyToItsPlace) {
+    LootVomitTarget& counter = AddTarget("progress_marker", {200, 500});
+    const Ref<LootVomitData> burst = Burst("progress_marker", 1);
+    ui->UIActionRegistry->TriggerAction("loot_vomit", burst);
+    const Vec3 place = burst->GetTargetScreenPosition();
+    EXPECT_NE(place, Vec3());
+    stage.Game.Destroy(counter.Owner());
+    stage.Play(0.05);
+    EXPECT_EQ(burst->GetTargetScreenPosition(), place) << "it isn't the corner of the screen";
+    stage.Play(3);
+    EXPECT_THAT(story, ElementsAre("progress_marker flies", "progress_marker arrives", "progress_marker is over"));
+}
+
 // A fountain, a shower, lightning and a star that turns to light.
 TEST_F(ScreenEffectsTest, EachKindOfBurstArrivesAndEnds) {
     const struct {

@@ -77,7 +77,7 @@ public:
     Vec2 ScaleMinMax;
     Vec3 OriginScreenPosition;
     Vec2 Size;                 // the size of the icon; 0, 0: the template's
-    Vec3 TargetScreenPosition; // where it goes, unless there is a TargetTransform
+    Vec3 TargetScreenPosition; // where it goes, as long as there is no TargetTransform
     Handle<SceneObject> TargetTransform;
     Handle<Camera> UICamera; // for objects that are on no canvas
     bool ShowStartVfxOnCard = true;

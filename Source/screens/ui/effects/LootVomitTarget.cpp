@@ -39,10 +39,9 @@ void LootVomitTarget::OnLootVomit(const Ref<LootVomitData>& data) {
 
 void LootVomitTarget::Queue(const Ref<LootVomitData>& data) {
     if (!_provider) return;
-    if (TargetCamera)
-        data->TargetScreenPosition = ScreenPointOf(Owner(), TargetCamera.Get());
-    else
-        data->TargetTransform = &Owner();
+    // The reward also goes there if this has gone in the meantime.
+    data->TargetScreenPosition = ScreenPointOf(Owner(), TargetCamera.Get());
+    if (!TargetCamera) data->TargetTransform = &Owner();
     data->OnReachDestination.Add(WeakDelegate(this, &LootVomitTarget::OnArrival));
     data->OnEffectFinished.Add(WeakDelegate(this, &LootVomitTarget::OnFinished));
     _firstVomitReached = false;
