@@ -283,6 +283,20 @@ TEST_F(ControlsTest, EffectsBeginWhereTheirElementIs) {
     reward->Clear(); // before the screen's next frame
     EXPECT_NEAR(burst->OriginScreenPosition.x, 460, 0.5);
 
+    auto& source = *element.Get<LootVomitSource>();
+    source.SetBindingPermitted(false);
+    reward->Set(burst);
+    element.Place.position = {200, 0};
+    stage.Frame();
+    source.SetBindingPermitted(true);
+    EXPECT_NEAR(burst->OriginScreenPosition.x, 560, 0.5) << "it waited for its element";
+    burst->TargetTransform = &element;
+    source.SetBindingPermitted(false);
+    element.Place.position = {100, 0};
+    stage.Frame();
+    source.SetBindingPermitted(true);
+    EXPECT_NEAR(burst->OriginScreenPosition.x, 560, 0.5) << "it has flown already";
+
     const auto targets = New<Targets>();
     container->AddInstance<ITutorialTargets>(targets);
     const auto key = Model<StringModel>("Key", "a");

@@ -32,8 +32,9 @@ void FlyoffBinderSource::Apply() {
         _flyoffs->FlyFrom(Owner(), data, _instant);
 }
 
+// The element may be bound again, for instance because its list has changed. What has flown doesn't fly once more.
 void LootVomitSource::OnDataContextSet() {
-    Fly(*Model(), {});
+    if (const auto data = DataContext()->Data(); data && !data->Claimed()) Fly(*Model(), {});
     Model()->PropertyChangedImmediate.Add(WeakDelegate(this, &LootVomitSource::Fly));
 }
 
