@@ -218,7 +218,11 @@ TEST_F(VisibilityBindersTest, APanelMakesRoomForTheKeyboard) {
     isTyping->Set(0);
     stage.Play(0.4);
     EXPECT_NEAR(edge(), 400, 0.1);
-    stage.Play(0.2);
+    isTyping->Set(1);
+    stage.Play(0.6);
+    EXPECT_NEAR(edge(), 400, 0.1) << "the keyboard is back";
+    isTyping->Set(0);
+    stage.Play(0.6);
     EXPECT_NEAR(edge(), 0, 0.1);
 }
 

@@ -88,13 +88,15 @@ void OnScreenKeyboardBinder::Apply() {
         LayOutNow(Owner());
         _original = {OffsetsOf(Owner().Place).low, AreaInParent(Owner()).size.y};
     }
+    Tweens& tweens = GetWorld().Animations;
+    tweens.Stop(_lowering); // the player types again
     if (IsTrue()) {
         const auto& screen = Screen::Of(*this);
         const float share = screen.KeyboardHeight / screen.Size.y;
         return SetOffsetMin({_original->offsetMin.x, _original->height * share});
     }
     // The keyboard takes its time to go.
-    GetWorld().Animations.CallLater(this, 0.5f, [this] { SetOffsetMin(_original->offsetMin); });
+    _lowering = tweens.CallLater(this, 0.5f, [this] { SetOffsetMin(_original->offsetMin); });
 }
 
 void OnScreenKeyboardBinder::SetOffsetMin(Vec2 offset) const {

@@ -119,6 +119,7 @@ private:
     void SetOffsetMin(Vec2 offset) const;
 
     std::optional<Rest> _original; // before the first move
+    TweenId _lowering;
 };
 
 } // namespace Brackwen::Client
