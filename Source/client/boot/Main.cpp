@@ -95,19 +95,19 @@ void Main::OnPauseChanged(bool isPaused) {
         _paused = _clock->Elapsed();
         _services.Lock()->Resolve<Preferences>()->Save();
     } else if (_clock->Elapsed() - _paused > LongestPause()) {
-        StartRoutine(RestartOnceDelivered(_services.Lock()->Resolve<CommandBatch>()->FlushPendingBatchAsync()));
+        StartRoutine(RestartOnceDelivered());
     }
 }
 
-// A restart drops the commands that the server hasn't received. If they can't be delivered, the player is told, and
-// restarts then. Without a network, the player couldn't sign in again: a device that wakes up has none at first.
-Routine Main::RestartOnceDelivered(Task<> delivery) {
-    while (!delivery.HasEnded()) co_await NextFrame();
-    if (!delivery.HasSucceeded()) co_return;
+// Without a network, the player couldn't sign in again: a device that wakes up has none at first. A restart also drops
+// the commands that the server hasn't received. If they can't be delivered, the player is told, and restarts then.
+Routine Main::RestartOnceDelivered() {
     static constexpr TimeSpan cPatienceWithNetwork = TimeSpan::FromSeconds(15);
     const TimeSpan end = _clock->Elapsed() + cPatienceWithNetwork;
     while (IsCutOff() && _clock->Elapsed() < end) co_await NextFrame();
-    RestartApp();
+    const Task<> delivery = _services.Lock()->Resolve<CommandBatch>()->FlushPendingBatchAsync();
+    while (!delivery.HasEnded()) co_await NextFrame();
+    if (delivery.HasSucceeded()) RestartApp();
 }
 
 bool Main::IsCutOff() const {

@@ -54,7 +54,7 @@ private:
     void Shutdown(bool willRestart);
     void ReportRetention();
     TimeSpan LongestPause() const;
-    Routine RestartOnceDelivered(Task<> delivery);
+    Routine RestartOnceDelivered();
     bool IsCutOff() const; // whether the player needs a network, and there is none
 
     const WeakRef<Container> _services;
