@@ -174,20 +174,29 @@ TEST_F(ReturnTest, APlayerWhoseRoomHasClosedChoosesAnother) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
-    for (const bool isAtQuests : {false, true}) { // at that moment
+    const std::string store = "enter_store_state_to_chips", quests = "enter_quest_state";
+    for (const auto& [day, way] : {std::pair(6, std::string()), {13, quests}, {20, store}}) { // to another page
         Start();
-        game->Clock.Advance(TimeSpan::FromDays(isAtQuests ? 13 : 6));
+        game->Clock.Advance(TimeSpan::FromDays(day));
         game->Play(4);
         game->Played.Services().Resolve<IDeepLinks>()->OpenLink(
             "internal://intent/play_zidor?location=campaign_1_1&room=fairground", {});
         game->Play(3);
         ASSERT_TRUE(IsThere(cCards));
-        if (isAtQuests) game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state");
+        if (!way.empty()) game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(way);
+        game->Play(1);
         game->Clock.Advance(TimeSpan::FromDays(1));
         game->Play(2);
-        if (isAtQuests) Press("UI/FullScreenOverlayLayer/Quests/Back");
-        EXPECT_TRUE(IsThere("UI/LocalPopupLayer3/PreZidorRoomSelectDialog")) << isAtQuests;
-        EXPECT_FALSE(IsThere(cCards)) << isAtQuests;
+        if (way == quests) Press("UI/FullScreenOverlayLayer/Quests/Back");
+        if (way == store) {
+            ASSERT_TRUE(IsThere("UI/LocalPopupLayer3/StoreDialog"));
+            game->Run("back"), game->Play(2);
+            Press(cCards);
+            Press("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
+            EXPECT_TRUE(IsThere(cNotice));
+        }
+        EXPECT_TRUE(IsThere("UI/LocalPopupLayer3/PreZidorRoomSelectDialog")) << way;
+        EXPECT_FALSE(IsThere(cCards)) << way;
     }
 }
 

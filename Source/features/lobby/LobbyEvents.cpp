@@ -47,9 +47,10 @@ void MetaGameState::ListenToEvents() {
     on([](Self& self, const RequestScoreboardUpdate& update) {
         self.Services()->Resolve<ScoreboardsClient>()->InvalidateCachedScoreboard(update.ScoreboardName);
     });
-    // The player may be choosing cards in a room that has just closed.
+    // The player may be choosing cards in a room that has just closed. Nobody is called away from the store.
     on([](Self& self, const ScheduledEventEndedEvent&) {
-        if (self._visit->IsChoosingCards() && !self._visit->IsInRound()) self._visit->Resume();
+        const bool isInStore = self.UI().StackPanelManager->IsPanelActive("StoreDialog");
+        if (self._visit->IsChoosingCards() && !self._visit->IsInRound() && !isInStore) self._visit->Resume();
     });
     // The open dialogs of a casino celebrate the star themselves.
     on([](Self& self, const StickerBookClosedOnStarUpEvent& closed) {

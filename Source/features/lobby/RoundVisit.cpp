@@ -130,6 +130,7 @@ Task<> CasinoVisit::GoBack() {
     const auto end = New<EndZidorGameCmd>();
     if (services->Resolve<CommandDispatcher>()->CanExecuteCommand(*end)) co_await Do(end);
     Try("hide_ball_loading");
+    if (IsChoosingCards()) Resume(); // the room may have closed
     if (IsChoosingCards()) services->Resolve<QzAudioManager>()->PostEvent(MiscIn(*services)->PreZidorAmbience);
     services->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     const auto content = services->Resolve<IProtoResolver>();
