@@ -426,14 +426,18 @@ TEST_F(StoreTest, WhatIsPaidForLaterComesWhileTheOfferIsOpen) {
                                          {{&TypeOf<TacticalOfferDataProvider>(), intent}});
     Play(1);
     const int32_t chips = Amount(Resources::Chips);
-    sim->Process([this] {
-        sim->IAPPersistence()->AddVerifiedTransaction(
-            {.IAP = "pack_medium_1", .StoreItem = "shop_items.starter_pack", .OfferName = "starter"});
-    });
-    Actions()->TriggerAction("late_purchase");
-    Play(1);
-    EXPECT_EQ(Amount(Resources::Chips), chips + 100000);
+    const auto pay = [this](const char* product, const char* item) {
+        sim->Process([&] { sim->IAPPersistence()->AddVerifiedTransaction({.IAP = product, .StoreItem = item}); });
+        Actions()->TriggerAction("late_purchase");
+        Play(1);
+    };
+    pay("pack_small_1", "shop_items.chips_small");
+    EXPECT_EQ(Amount(Resources::Chips), chips + 20000);
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup")) << "the store sold this";
+    pay("pack_medium_1", "shop_items.starter_pack");
+    EXPECT_EQ(Amount(Resources::Chips), chips + 120000);
+    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"));
 }
 
 TEST_F(StoreTest, RewardsAreSummedUp) {

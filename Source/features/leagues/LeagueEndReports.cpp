@@ -1,16 +1,15 @@
 #include "features/leagues/LeagueEndReports.h"
 
+#include "features/popups/PopupManagerDataProvider.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/clubs/Guild.h"
 #include "game/clubs/ProtoGuild.h"
 #include "game/leagues/ProtoLeagueEvent.h"
 #include "game/player/Player.h"
-#include "game/zidor/round/ZidorSim.h"
 #include "screens/ui/GuiHelper.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "session/diagnostics/ExceptionManager.h"
-#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -187,9 +186,7 @@ static Task<> Show(Ref<Container> services, TReport report, std::vector<Generate
     co_await asked.End();
     if (asked.HasFailed())
         services->Resolve<ExceptionManager>()->HandleException(asked.Failure(), ExceptionPresentation::Minor);
-    // The player may have begun a round by now, and the dialog would cover the cards.
-    const auto round = services->Resolve<ISimulationProvider<Sim::ZidorSim>>();
-    while (round->Sim()) co_await Yield();
+    co_await WaitForRoundEnd(services); // the player may have begun one by now
     if (asked.HasFailed() || !asked.Result()) co_return ShowRewards(game, rewards, UILayerId::LocalPopupLayer3);
     const auto intent = New<LeagueReportIntent<TReport>>();
     static_cast<LeagueStandings&>(*intent) = *asked.Result();

@@ -186,7 +186,12 @@ Task<> TacticalOfferDataProvider::DeliverPaidItems() {
             receipt = co_await DeliverPaidItem(*_store, {.Item = item, .AlmostOutOfChips = IsOutOfChipsOffer()});
         }
         co_await WaitForRoundEnd(*_store, RefTo(this));
-        if (receipt.Result == ShopResult::Bought) co_await Reveal(nullptr, receipt);
+        if (receipt.Result != ShopResult::Bought) continue;
+        const Ref<ProtoTacticalOffer> proto = Proto();
+        if (!proto || proto->Has(item->UniqueID()))
+            co_await Reveal(nullptr, receipt);
+        else // it was bought in the store or in another offer
+            ShowRewards(*_store, receipt.Loot, UILayerId::CelebrationLayer);
     }
 }
 

@@ -134,8 +134,7 @@ Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
 }
 
 // The clubs' pages show the club, wherever in the city the player is.
-Task<> SocialProfilePageModelData::ShowClub() {
-    const auto self = RefTo(this);
+Task<> SocialProfilePageModelData::ShowClub() const {
     const Ref<Container> container = _container.Lock();
     const Ref<UIActionRegistry> actions = _services.Actions;
     const Ref<IMetaServerSession> session = container->Resolve<MetaSessionProvider>()->Session();

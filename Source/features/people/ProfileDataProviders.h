@@ -54,7 +54,7 @@ public:
     Own<BoolModel> ShowAllBadges, ShowBadgeDetails;
 
 private:
-    Task<> ShowClub();
+    Task<> ShowClub() const;
 
     const MetaServices _services;
     const WeakRef<Container> _container;

@@ -270,4 +270,9 @@ void PopupManagerDataProvider::ShowPendingLootContainers() {
         services.Commands->Dispatch(New<ClearPendingLootContainersCmd>());
 }
 
+Task<> WaitForRoundEnd(Ref<Container> services) {
+    const auto popups = services->Resolve<IDataProvidingService>()->GetDataProvider<PopupManagerDataProvider>();
+    while (popups && popups->Lobby()->IsInRound()) co_await Yield();
+}
+
 } // namespace Brackwen::Client

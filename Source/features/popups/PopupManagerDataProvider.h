@@ -74,4 +74,7 @@ private:
     Subscriber _subscriber;
 };
 
+// Lasts until the player is on the way back from a round. In a round, a dialog would cover the cards or the awards.
+Task<> WaitForRoundEnd(Ref<Container> services);
+
 } // namespace Brackwen::Client

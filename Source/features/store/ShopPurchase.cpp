@@ -92,8 +92,7 @@ std::vector<Ref<ShopItem>> FindPaidItems(const StoreServices& services) {
 }
 
 Task<> WaitForRoundEnd(StoreServices services, Ref<IDataProvider> page) {
-    const auto popups = services.Owner()->Resolve<IDataProvidingService>()->GetDataProvider<PopupManagerDataProvider>();
-    while (popups && !page->OwningService() && popups->Lobby()->IsInRound()) co_await Yield();
+    if (!page->OwningService()) co_await WaitForRoundEnd(services.Owner());
 }
 
 } // namespace Brackwen::Client

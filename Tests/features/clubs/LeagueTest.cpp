@@ -4,11 +4,9 @@
 #include "features/leagues/LeagueDialogs.h"
 #include "features/leagues/LeagueEndReports.h"
 #include "features/mail/MailDataProvider.h"
-#include "game/EventDomains.h"
+#include "features/popups/PopupManagerDataProvider.h"
 #include "game/leagues/LeagueCommands.h"
 #include "game/mail/Mailbox.h"
-#include "game/zidor/round/ZidorSim.h"
-#include "screens/frame/SimulationHost.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -152,19 +150,19 @@ TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
 
     EndCup();
     moveTo(axes);
-    const Ref<Sim::ZidorSim> round = ben->Ask([](HeadlessClient& other) { return Testing::EnterRoom(other); });
+    const auto lobby = Get<IDataProvidingService>()->GetDataProvider<PopupManagerDataProvider>()->Lobby();
+    lobby->IsInRound = [] { return true; };
     std::atomic<bool> hasAnswered = false;
     services.Heard = [&](const std::string& path, const std::string&) {
         hasAnswered = hasAnswered || path == "/game/scoreboard"; // the last that the report needs
     };
     AskForPrizes();
     const auto isReported = [&] { return Sees("UI/LocalPopupLayer3/LeagueEventEndReportDialog/Card/Places"); };
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), DeferredClient::SimulationHostedEvent{round});
     Reach([&] { return hasAnswered.load(); });
     services.Heard = nullptr;
     Play(1);
     EXPECT_FALSE(isReported()) << "the report would cover the cards of her round";
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), DeferredClient::SimulationRemovedEvent{round});
+    lobby->IsInRound = [] { return false; };
     Reach(isReported);
     const auto shown = Get<IDataProvidingService>()->GetDataProvider<LeagueEventEndReportDataProvider>()->EndReport;
     EXPECT_EQ(shown->MyClubLeaderboardEntry->Name->Value(), "Axis");

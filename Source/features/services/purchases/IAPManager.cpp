@@ -262,8 +262,8 @@ bool IAPManager::End(const std::string& productId, PaymentResult result) {
 // The platform's store may report payments as soon as the game starts. Before the player is signed in, nobody knows
 // what they are for. The search for outstanding purchases finds them later.
 void IAPManager::PaymentTransactionSucceeded(const QzPaymentTransaction& payment) {
-    if (!_isSignedIn) return;
     _failures.RemovePurchaseFailures(payment.productId);
+    if (!_isSignedIn) return;
     if (payment.pending) {
         _pending.TryAdd(payment.productId, GenericIdOf(payment.productId));
         End(payment.productId, PaymentResult::Pending);
