@@ -395,6 +395,7 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     Tap(club);
     game->Run("back");
     Reach([&] { return !Sees(club); });
+    Play(0.1); // its data go a frame later
     hasClosed = true;
     Reach([&] { return hasAnswered.load(); });
     Play(1);
