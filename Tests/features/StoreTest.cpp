@@ -653,6 +653,13 @@ TEST_F(StoreGameTest, AnOfferIsTakenStepByStep) {
     game->Tap("UI/LocalPopupLayer5/RollingOfferPopup/Card/Close");
     game->Play(1);
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer5/RollingOfferPopup"));
+
+    Start().Play(3);
+    const DeferredClient::Testing::LogWatch errors(Core::LoggingLevel::Error);
+    game->Played.Services().Resolve<UIActionRegistry>()->TryTriggerAction("offer_show_popup");
+    game->Play(2);
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer5/RollingOfferPopup"));
+    EXPECT_THAT(errors.Messages(), testing::IsEmpty());
 }
 
 } // namespace Brackwen::Client

@@ -44,8 +44,6 @@ void RollingOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
     } else {
         ForgetTask(ScrollToCurrentItem(0));
     }
-    if (!_progress || !_progress->GetRollingOfferAttribute(Offer().OfferId))
-        Store().Actions->TryTriggerAction(cSendProgress, _intent->TacticalOffer);
 }
 
 void RollingOfferDataProvider::OnAdd() {
@@ -74,8 +72,11 @@ Task<> RollingOfferDataProvider::DeliverPaidItems() {
         OnNotBought();
 }
 
-// All steps, in the order of the content, by which the player's progress counts them.
+// All steps, in the order of the content, by which the player's progress counts them. If nobody knows any more what the
+// earlier steps gave, as after a restart without a server, what they would give now is noted for them.
 void RollingOfferDataProvider::FillItems() {
+    if (!_progress || !_progress->GetRollingOfferAttribute(Offer().OfferId))
+        Store().Actions->TryTriggerAction(cSendProgress, _intent->TacticalOffer);
     std::vector<Ref<ShopItem>> items;
     for (const auto& proto : Proto()->ShopItems()) items.push_back(New<ShopItem>(Store().Shop(), proto.Proto()));
     for (int32_t i = 0; i < std::min(Progress(), static_cast<int32_t>(items.size())); ++i)
