@@ -206,6 +206,7 @@ void ZidorPassMainScreenProvider::OfferGoldenPassOnClosing() {
 
 void ZidorPassMainScreenProvider::Close() {
     if (IsProcessing()) return;
+    _isOpen = false;               // the dialog takes a moment to close
     const auto self = RefTo(this); // the dialog, which closes, owns it
     Services().Actions->TryTriggerAction("zidor_pass_closes");
     OfferGoldenPassOnClosing();
