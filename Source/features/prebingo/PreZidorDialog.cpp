@@ -53,6 +53,7 @@ void PreZidorDialog::Show() {
 
 void PreZidorDialog::OnShowComplete() {
     PrebingoPanel::OnShowComplete();
+    if (AreActionsComplete()) return; // the player has left while it opened
     if (_data) _data->MarkRoomAsSeen();
     DeferredClient::ForgetTask(CheckPreviousBet());
 }
