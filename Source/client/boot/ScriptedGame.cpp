@@ -24,8 +24,8 @@ static GameSettings ForTesters(GameSettings settings) {
     return settings;
 }
 
-ScriptedGame::ScriptedGame(GameSettings settings)
-    : VirtualPlayer(DateTime({2026, 1, 5}, DateTimeKind::Utc)), Played(Clock, ForTesters(std::move(settings))) {
+ScriptedGame::ScriptedGame(GameSettings settings, DateTime start)
+    : VirtualPlayer(start), Played(Clock, ForTesters(std::move(settings))) {
     Frame();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Plays the game by a script: no window, no waiting, and a clock that always begins on the same day.
+// Plays the game by a script: no window, no waiting, and a clock that begins on the same day unless told otherwise.
 //
 //     ScriptedGame game({.data = InProject("Data"), .player = folder});
 //     game.Run("wait 2.5 \n tap UI/NavHUDLayer/NavigationHUD/Foot/Quests \n picture quests.png");
@@ -25,7 +25,7 @@ namespace Brackwen::Client {
 
 class ScriptedGame final : public VirtualPlayer {
 public:
-    explicit ScriptedGame(GameSettings settings);
+    explicit ScriptedGame(GameSettings settings, DateTime start = DateTime({2026, 1, 5}, DateTimeKind::Utc));
 
     Game Played;
     // Keeps an online game from running faster than the real clock. The server refuses players who are ahead of it.

@@ -1,6 +1,5 @@
 // The whole game with a store that takes money. The player pays, the game ends, and the next start delivers what was
 // paid for.
-#include "client/boot/PlayersGame.h"
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/TestStore.h"
 #include "client/login/LoginInstaller.h"
@@ -12,14 +11,12 @@
 #include "features/links/DeepLinks.h"
 #include "features/pass/ZidorPassManager.h"
 #include "features/services/debug/DebugMenus.h"
-#include "features/services/purchases/IAPManager.h"
 #include "features/store/StoreDataProvider.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
 #include "game/tutorial/TutorialCommands.h"
-#include "screens/frame/IEngineUtils.h"
 #include "screens/frame/ISequencer.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
@@ -38,21 +35,13 @@ struct PaidGameTest : testing::Test {
 
     void Start() {
         game.reset();
-        game.emplace(
-            GameSettings{.data = Engine::InProject("Data"),
-                         .installed = "installed",
-                         .player = folder.path,
-                         .install = [this](Container& services) {
-                             InstallLogin(services);
-                             const auto config = services.Resolve<Config::QzConfig>();
-                             config->SetValue("qzpurchase.force_provider", "default");
-                             config->SetValue("qzpurchase.providers", JsonObject{{"default", JsonObject()}});
-                             const auto player = services.Resolve<PlayersGame>();
-                             store = New<TestStore>(
-                                 player->Folder,
-                                 services.Resolve<DeferredClient::IEngineAsyncUtils>()->EngineSynchronizationContext());
-                             InstallPurchases(services, {store, player->Files, player->Folder});
-                         }});
+        game.emplace(GameSettings{.data = Engine::InProject("Data"),
+                                  .installed = "installed",
+                                  .player = folder.path,
+                                  .install = [this](Container& services) {
+                                      InstallLogin(services);
+                                      store = TestStore::Install(services);
+                                  }});
         game->Play(6);
     }
     template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }
