@@ -80,6 +80,11 @@ std::vector<Way> AllWays() {
     };
 }
 
+// What comes and goes with time: points, a hint, and the quests of a new day.
+bool ComesWithTime(const std::string& name) {
+    return name == "lp" || name.ends_with("/Bet/Tip") || name.find("/Quests/List/Rows/") != name.npos;
+}
+
 const std::vector<Plan> cUsualPlans{
     {"the store's gift", 1, "the finger taps twice"},
     {"a letter", 2, "the line is slow"},
@@ -267,12 +272,14 @@ struct InterruptionsTest : GameFixture {
     }
     Seen Look() {
         Seen all{Page()};
-        for (const auto& [path, place] : Buttons()) all.push_back("can tap " + path);
+        for (const auto& [path, place] : Buttons())
+            if (!ComesWithTime(path)) all.push_back("can tap " + path);
         return all;
     }
     Amounts Owned() {
         Amounts all;
-        for (const auto& [id, resource] : *Sim()->Resources()) all[resource->GetName()] = resource->Current();
+        for (const auto& [id, resource] : *Sim()->Resources())
+            if (!ComesWithTime(resource->GetName())) all[resource->GetName()] = resource->Current();
         return all;
     }
     void TapAt(Vec2 place) {
@@ -311,6 +318,7 @@ struct InterruptionsTest : GameFixture {
         const std::vector<std::string> taps = std::ranges::find(ways, plan.way, &Way::name)->taps;
         _other = std::ranges::find(ways, plan.other, &Way::name)->taps[0];
         const Amounts before = Owned();
+        const Ref<MetaSimulation> player = Sim();
         End end;
         for (size_t i = 0; i < taps.size(); ++i) {
             const bool isNow = i == plan.tap;
@@ -326,7 +334,7 @@ struct InterruptionsTest : GameFixture {
             end.there = Rest();
             if (!interruption.endsWay) continue;
             if (Page().ends_with("GenericMessageBox")) TapSoon(ways.back().taps.back()), Rest(); // it tells the result
-            end.there = {Page()};
+            end.there = Sim() == player ? Seen{Page()} : Seen(); // a new start brings its popups
             end.isEarly = true;
             break;
         }
