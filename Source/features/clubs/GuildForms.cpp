@@ -123,8 +123,8 @@ GuildEditModel::GuildEditModel(const ClubSystems& systems) : GuildFormModel(syst
 void GuildEditModel::OnAdd() {
     GuildFormModel::OnAdd();
     _actions.On(_systems.Actions, "guild_show_edit_page", this, [](GuildEditModel& self) {
-        self._formerName = self._systems.Club()->Descriptor.Name;
         self.Fill(*self.GuildName, self._systems.Club()->Descriptor);
+        self._shown = self.ReadAll();
     });
     _actions.On(_systems.Actions, "submit_guild_edit_request", this, [](GuildEditModel& self) {
         if (!self.IsSubmitting()) ForgetTask(self.Save());
@@ -135,18 +135,31 @@ void GuildEditModel::OnTextChanged() {
     CanSaveChanges->Set(NameMeetsMinRequirements->Value() && DescriptionMeetsMinRequirements->Value());
 }
 
-// The player may open the page again before the server has answered, which fills it again.
-Task<> GuildEditModel::Save() {
-    const Submission submission(*this);
+Guild::GuildDescriptor GuildEditModel::ReadAll() const {
     Guild::GuildDescriptor club = Read();
     club.Name = _name;
-    const bool hasNewName = _name != _formerName; // others may have renamed the club since then
-    if (!co_await Confirm(Translated("Save Changes"), Translated("Are you sure you would like to save your changes?")))
+    return club;
+}
+
+// The player may open the page again before the server has answered, which fills it again. What the player hasn't
+// changed stays as it is, because others may have changed it since the page was opened.
+Task<> GuildEditModel::Save() {
+    using Club = Guild::GuildDescriptor;
+    const Submission submission(*this);
+    const Club shown = _shown;
+    Club club = ReadAll();
+    if (!co_await Confirm(Translated("Save Changes"),
+                          Translated("Are you sure you would like to save your changes?")) ||
+        !co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd"))
         co_return;
-    if (hasNewName && club.Name != _systems.Club()->Descriptor.Name &&
-        !co_await Send(New<RenameGuildCmd>(club.Name), "UpdateGuildInfoCmd"))
-        co_return;
-    club.Nationality = _systems.Club()->Descriptor.Nationality;
+    const Club now = _systems.Club()->Descriptor;
+    const auto keep = [&](auto part) {
+        if (club.*part == shown.*part) club.*part = now.*part;
+    };
+    for (const auto text : {&Club::Name, &Club::Description, &Club::LevelRequirement, &Club::PlayFrequency}) keep(text);
+    keep(&Club::Privacy);
+    club.Nationality = now.Nationality;
+    if (club.Name != now.Name && !co_await Send(New<RenameGuildCmd>(club.Name), "UpdateGuildInfoCmd")) co_return;
     if (!co_await Send(New<UpdateGuildInfoCmd>(club), "EditGuildInfoCmd")) co_return;
     Tell(Translated("Edit Club"), Translated("Changes to {0} have been saved.", _systems.Club()->Descriptor.Name));
     Trigger("guild_show_chat");

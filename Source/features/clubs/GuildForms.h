@@ -59,9 +59,10 @@ public:
 
 private:
     void OnTextChanged() override;
+    Guild::GuildDescriptor ReadAll() const; // with the name
     Task<> Save();
 
-    std::string _formerName; // when the page was opened
+    Guild::GuildDescriptor _shown; // when the page was opened
 };
 
 class GuildRenameModel final : public GuildModelBase {

@@ -97,11 +97,16 @@ TEST_F(ClubsTest, AFounderKeepsTheClub) {
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/Edit");
     Do(New<RenameGuildCmd>("Axis")); // as an officer may, while she writes
+    Guild::GuildDescriptor changed = Sim()->Guild()->Descriptor;
+    changed.PlayFrequency = "Daily";
+    Do(New<UpdateGuildInfoCmd>(changed));
     Write(pages + "Edit/Card/Text", "For all who like coffee");
     Tap(pages + "Edit/Card/Save");
     Confirm("Save Changes");
     Confirm("Edit Club");
     EXPECT_EQ(services.Backend().ClubOf(Sim()->Player()->QzID())["name"], JsonValue("Axis"));
+    EXPECT_EQ(property("description"), JsonValue("For all who like coffee"));
+    EXPECT_EQ(property("frequency"), JsonValue("Daily"));
 
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
     const auto join = New<JoinGuildRequestCmd>();
@@ -388,7 +393,7 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     open();
     std::atomic<bool> hasClosed = false, hasAnswered = false; // the answer comes too late
     services.Heard = [&](const std::string& path, const std::string&) {
-        if (path != "/game/samples/guilds/search" || hasAnswered) return;
+        if (path != "/game/samples/guilds" || hasAnswered) return;
         while (!hasClosed) std::this_thread::yield();
         hasAnswered = true;
     };
@@ -587,7 +592,10 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     Tap(pages + "Requests/Card/Close");
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/Members");
-    Reach([&] { return HaveFaces(*Pages()->RosterModel->Members, 2); });
+    Reach([&] {
+        const ArrayModel& members = *Pages()->RosterModel->Members; // Ben's buttons come with the server's answer
+        return HaveFaces(members, 2) && members.At<GuildMemberModel>(1)->CanBeRemoved->Value();
+    });
     Play(1);
     EXPECT_TRUE(Shows("club-members"));
     Tap(pages + "Roster/Card/Close");
