@@ -257,6 +257,21 @@ TEST_F(StoreTest, AFailedPaymentGivesNothingAndTheNextMaySucceed) {
     EXPECT_EQ(Amount(Resources::Chips), 5000);
 }
 
+TEST_F(StoreTest, APaymentThatComesInDuringAnotherIsntForgotten) {
+    container->AddInstance<IInAppPurchases>(money);
+    OpenStore("chips");
+    Buy(0);
+    sim->Process([&] {
+        sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_2", .StoreItem = "shop_items.chips_small"});
+    });
+    Actions()->TriggerAction("late_purchase");
+    Play(0.5);
+    money->answer.SetResult(PaymentResult::Canceled);
+    Play(0.5);
+    EXPECT_EQ(Amount(Resources::Chips), 25000);
+    EXPECT_THAT(money->used, ElementsAre("pack_small_2"));
+}
+
 TEST_F(StoreTest, WhatWasPaidBeforeACrashWaitsInTheStore) {
     sim->Process([&] {
         sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_1", .StoreItem = "shop_items.chips_small"});
@@ -427,8 +442,12 @@ TEST_F(StoreTest, WhatIsPaidForLaterComesWhileTheOfferIsOpen) {
     Play(1);
     const int32_t chips = Amount(Resources::Chips);
     const auto pay = [this](const char* product, const char* item) {
+        const auto offer = Data()->GetDataProvider<TacticalOfferDataProvider>()->_tacticalOfferData;
+        offer->IsProcessingPurchase->Set(true);
         sim->Process([&] { sim->IAPPersistence()->AddVerifiedTransaction({.IAP = product, .StoreItem = item}); });
         Actions()->TriggerAction("late_purchase");
+        Play(0.5);
+        offer->IsProcessingPurchase->Set(false); // it was about something else
         Play(1);
     };
     pay("pack_small_1", "shop_items.chips_small");

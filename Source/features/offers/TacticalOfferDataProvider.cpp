@@ -104,9 +104,7 @@ void TacticalOfferDataProvider::OnAdd() {
     _actions.On(actions, "offer_popup_close", this, [](Self& self, const Value& param) { self.OnClose(param); });
     ListenToPopupButtons(_actions, *_container.Lock(), this, "offer_popup_close");
     _actions.On(actions, "load_product_complete", this, [](Self& self) { self.OnContentChanged(); });
-    _actions.On(actions, "late_purchase", this, [](Self& self) {
-        if (!self._tacticalOfferData->IsProcessingPurchase->Value()) ForgetTask(self.DeliverPaidItems());
-    });
+    _actions.On(actions, "late_purchase", this, [](Self& self) { ForgetTask(self.DeliverLatePurchase()); });
     _subscriber.SubscribeGlobal(
         _store->Player->EventDispatcher(),
         {this, [](Self& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.OnContentChanged(); }});
@@ -175,6 +173,12 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
         co_return;
     }
     co_await Reveal(item, receipt);
+}
+
+// The player may be buying something else.
+Task<> TacticalOfferDataProvider::DeliverLatePurchase() {
+    while (_tacticalOfferData->IsProcessingPurchase->Value()) co_await Yield();
+    co_await DeliverPaidItems();
 }
 
 // Somebody else may have to approve the payment, while the player still looks at the offer.

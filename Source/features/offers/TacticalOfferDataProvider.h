@@ -79,6 +79,7 @@ private:
     void OnContentChanged();
     void OnPurchased(const PurchaseShopItemCompletedEvent& event);
     Task<> Buy(Item item);
+    Task<> DeliverLatePurchase();
     bool IsOutOfChipsOffer() const;
     std::string SourceOfPurchase() const;
     std::string PanelId() const;

@@ -159,9 +159,10 @@ Task<> StoreDataProvider::CompletePurchase() {
     OnDeclined();
 }
 
-// Items that were paid for in an earlier session, which ended too soon.
+// Items that were paid for in an earlier session, which ended too soon, or for which the payment came in late.
 Task<> StoreDataProvider::DeliverPaidItems() {
     if (_store->Money) co_await _store->Money->ContinueOutstandingPurchases();
+    while (IsProcessingPurchase->Value()) co_await Yield(); // the player is buying something else
     for (const Ref<ShopItem>& item : FindPaidItems(*_store)) {
         if (IsProcessingPurchase->Value()) co_return;
         const ProcessingScope processing(IsProcessingPurchase);

@@ -39,10 +39,12 @@ struct Line final : Object, DeferredClient::ICommandQueue {
     explicit Line(HeadlessClient& client_) : client(client_) {}
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
         if (failure && command.As<IAP::VerifyReceiptCmd>()) std::rethrow_exception(failure);
-        return client.game.Commands->CheckAndDispatchAsync(std::move(command), std::move(failed));
+        if (const auto before = underWay) co_await before->GetTask();
+        co_return co_await client.game.Commands->CheckAndDispatchAsync(std::move(command), std::move(failed));
     }
     HeadlessClient& client;
-    std::exception_ptr failure; // checking any receipt fails with this
+    std::optional<TaskCompletionSource<>> underWay; // a slow command, for whose end others wait
+    std::exception_ptr failure;                     // checking any receipt fails with this
 };
 
 struct Device {
@@ -574,6 +576,53 @@ TEST_F(PurchasesTest, ASuccessAfterAFailureCounts) {
     game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
     game.Deliver();
     EXPECT_EQ(game.Records().TotalTransactionCount(), 2);
+}
+
+TEST_F(PurchasesTest, APaymentThatComesInWhileItIsGivenUpCounts) {
+    Session game(clock, folder.path);
+    const int32_t chips = game.Chips();
+    QzPaymentTransaction paid;
+    game.store->Answer = [&](const QzPaymentTransaction& payment) { return paid = payment, false; };
+    const auto bought = game.Buy();
+    game.Until([&] { return !game.store->Payloads.empty(); });
+    game.line->underWay.emplace();
+    game.Play(3);
+    game.Hear(paid);
+    game.Play(0.5);
+    std::exchange(game.line->underWay, std::nullopt)->SetResult();
+    EXPECT_EQ(game.client.Await(bought), PaymentResult::Failed);
+    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
+    game.Deliver();
+    EXPECT_EQ(game.Chips(), chips + 20000);
+}
+
+TEST_F(PurchasesTest, NobodyPaysAgainForWhatComesInAfterAll) {
+    Session game(clock, folder.path);
+    const int32_t chips = game.Chips();
+    QzPaymentTransaction paid;
+    game.store->Answer = [&](const QzPaymentTransaction& payment) { return paid = payment, false; };
+    const auto first = game.Buy();
+    game.Until([&] { return !game.store->Payloads.empty(); });
+    game.Play(3);
+    EXPECT_EQ(game.client.Await(first), PaymentResult::Failed);
+    game.Upload();
+
+    const Ref<IMetaServerSession> server = game.client.game.Sessions->Session();
+    const auto tunnel = New<Testing::RecordingSession>();
+    const TaskCompletionSource<> end;
+    tunnel->answer = [=] { return end.GetTask(); };
+    PublishGlobal(game.client.game.Presentation, MetaSessionInstantiated{tunnel});
+    const auto second = game.Buy();
+    game.Play(0.5);
+    game.Hear(paid);
+    game.Play(0.5);
+    PublishGlobal(game.client.game.Presentation, MetaSessionInstantiated{server});
+    end.SetFailure(std::make_exception_ptr(IOException("The line is broken.")));
+    game.Play(5);
+    EXPECT_EQ(game.client.Await(second), PaymentResult::Paid);
+    EXPECT_EQ(game.store->Payloads.size(), 1);
+    game.Deliver();
+    EXPECT_EQ(game.Chips(), chips + 20000);
 }
 
 TEST_F(PurchasesTest, APendingPaymentLeavesRoomForOthers) {

@@ -209,7 +209,7 @@ Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
     unreserve->StoreItem = reservation->StoreItem;
     unreserve->Canceled = canceled;
     unreserve->AdditionalIapBIData = Telemetry(RequestFor(productId));
-    return Execute(unreserve);
+    return _lastUnreserve = Execute(unreserve);
 }
 
 void IAPManager::ReportAttempt(const std::string& productId) const {
@@ -239,13 +239,13 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     ++_purchaseCount;
     ReportAttempt(product);
     if (Records().HasIAPReservation(product)) co_await Unreserve(product, false);
-    if (co_await ReserveAtServer(product, request)) {
+    if (!co_await ReserveAtServer(product, request)) {
+        End(product, PaymentResult::Failed);
+    } else if (!MayBePaid(product)) { // an earlier payment that failed at first may have come in, and counts for this
         const JsonObject payload{{"qzid", std::to_string(QzID())},
                                  {"store_item", request.StoreItem},
                                  {"pid", std::to_string(Records().GetReservationInfo(product)->TransactionId)}};
         _store->StartPaymentTransaction(product, JsonValue(payload).ToJson());
-    } else {
-        End(product, PaymentResult::Failed);
     }
     co_return co_await ended;
 }
@@ -289,6 +289,7 @@ Task<> IAPManager::OnFailed(DeferredPurchaseFailures::Failure failure) {
 // The store may report a payment again while it is being verified, or long after the player got what it was for.
 Task<> IAPManager::OnPaid(QzPaymentTransaction payment) {
     const std::string& product = payment.productId;
+    if (_lastUnreserve) co_await _lastUnreserve.End(); // it may be for this product, and wait for other commands
     if (_verifying.Contains(product)) co_return;
     if (HasBroughtAll(payment)) co_return _store->CompletePaymentTransaction(payment);
     _payments[product] = payment;

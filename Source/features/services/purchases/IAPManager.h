@@ -121,6 +121,7 @@ private:
     Dictionary<std::string, std::string> _pending;           // by product: the list that it belongs to
     Dictionary<std::string, QzPaymentTransaction> _payments; // by product: what the store keeps until it is completed
     HashSet<std::string> _verifying;
+    Task<bool> _lastUnreserve;
 
     bool _isLooking = false, _hasLooked = false; // looking for what the store kept from earlier sessions
     Subscriber _subscriber;
