@@ -2,6 +2,7 @@
 #include "client/fixtures/GameFixture.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/room/ZidorRoomDataProvider.h"
+#include "session/diagnostics/ExceptionManager.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -201,6 +202,19 @@ TEST_F(OnlineRoomTest, APlayerWhoGoesOnElsewhereReadsItAndMayComeBack) {
                               {{"access_token", player}, {"time_coord", R"({"offset": 0, "scale": "1"})"}});
     Confirm("Playing elsewhere");
     Reach([this] { return game->Played.Client().RestartCount() == 1 && IsInLobby(); });
+}
+
+TEST_F(OnlineRoomTest, APlayerWhoseResultsAreMissingIsntLeftInTheRoom) {
+    ChooseCards();
+    Enter();
+    hasRooms = false;
+    Trigger("DEBUG_test_zidor_game_error");
+    Get<ExceptionManager>()->HandleException(std::make_exception_ptr(Engine::QzHttpException("", {})),
+                                             ExceptionPresentation::Normal);
+    Play(20); // until her game has given up
+    Confirm("Network Error");
+    Confirm("One moment");
+    Reach([this] { return game->Played.Client().RestartCount() == 1; });
 }
 
 TEST_F(OnlineRoomTest, APlayerWhoLeavesEarlyHasTheWinningsImmediately) {

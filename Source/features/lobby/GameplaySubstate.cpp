@@ -148,7 +148,7 @@ Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
     } else if (end.UserExit || (report && report->IsRefunded)) {
         OnAwardsOver();
     } else {
-        TellThatResultsAreMissing();
+        co_await TellThatResultsAreMissing();
     }
 }
 
@@ -202,10 +202,10 @@ void GameplaySubstate::ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsR
                                           {{&TypeOf<AwardsDataProvider>(), intent}});
 }
 
-void GameplaySubstate::TellThatResultsAreMissing() {
+Task<> GameplaySubstate::TellThatResultsAreMissing() {
     QzLogger::LogError(cChannel, "No rewards report found! Skipping rewards dialog.");
     const Ref<Container> services = _services.Lock();
-    if (services->Resolve<ExceptionManager>()->IsShowing()) return; // it says why
+    co_await services->Resolve<ExceptionManager>()->WhenNothingShows(); // the player may be reading why
     Sim::BrackwenTelemetry::Emit(services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->TelemetryReceiver(),
                                  TelemetryType::LostConnection, {{"loss_type", "end game results"}});
     ShowNotice(Strings::EndGameDataMissingTitle, Strings::EndGameDataMissingMessage, BuiltInLocStrings::RESET,

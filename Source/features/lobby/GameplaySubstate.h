@@ -36,7 +36,7 @@ private:
     Task<> OnRoundEnd(ZidorRoundEndEvent end);
     Task<Ref<RewardsReport>> CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft);
     void ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsReport>& report);
-    void TellThatResultsAreMissing();
+    Task<> TellThatResultsAreMissing();
     void ShowNotice(int32_t title, int32_t message, const Ref<LocalizedString>& button, std::function<void()> then);
     void OnAwardsOver();
 
