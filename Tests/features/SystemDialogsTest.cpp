@@ -14,6 +14,7 @@
 #include "features/account/AccountConflictDataProvider.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
 #include "features/account/NameRules.h"
+#include "features/connectivity/ConnectivityPresentationModel.h"
 #include "features/consent/TermsOfServiceDataProvider.h"
 #include "features/feedback/FeedbackDataProvider.h"
 #include "features/mail/MailDataProvider.h"
@@ -392,12 +393,22 @@ TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
 }
 
 TEST_F(SystemDialogsTest, APlayerWhoHasWaitedForTheServerForAMinuteMayStartAnew) {
+    struct Network final : Object, IConnectivityController {
+        bool HasConnection() const override { return isThere; }
+        bool isThere = false;
+    };
+    const auto network = New<Network>();
     Start();
+    Services().Remove<IConnectivityController>();
+    Services().AddInstance<IConnectivityController>(network);
     PublishGlobal(Sim::ClientEventDomains::Presentation(), AnswerDelayedEvent{true});
-    game->Play(1);
-    const auto* reset = game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
-    EXPECT_FALSE(reset && reset->IsActive());
-    game->Clock.Advance(TimeSpan::FromMinutes(1));
+    for (const bool isThere : {false, true}) {
+        game->Play(1);
+        const auto* reset = game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+        EXPECT_FALSE(reset && reset->IsActive()) << "the player couldn't sign in again without a network";
+        network->isThere = isThere;
+        game->Clock.Advance(TimeSpan::FromMinutes(1));
+    }
     game->Play(1);
     Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
     EXPECT_EQ(game->Played.Client().RestartCount(), 1);

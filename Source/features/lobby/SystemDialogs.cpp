@@ -3,6 +3,7 @@
 #include "features/ModelParam.h"
 #include "features/account/AccountConflictDataProvider.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
+#include "features/connectivity/ConnectivityPresentationModel.h"
 #include "features/mail/MailDataProvider.h"
 #include "features/people/ProfileDataProviders.h"
 #include "features/settings/SettingsDialog.h"
@@ -67,11 +68,15 @@ void SystemDialogs::ShowDelay(BrackwenStackPanelManager::Options options) {
         StackInsertPosition::Active, std::move(options));
 }
 
-// The game keeps trying for longer than most players want to wait.
+// The game keeps trying for longer than most players want to wait. Without a network, a restart would only drop the
+// commands that the server hasn't received: the player couldn't sign in again.
 Task<> SystemDialogs::OfferRestart(WeakRef<SystemDialogs> dialogs, Ref<IClock> clock, int32_t notice) {
     co_await Delay(*clock, TimeSpan::FromMinutes(1));
     const Ref<SystemDialogs> self = dialogs.Lock();
-    if (!self || !self->_services.Panels().DeactivatePanel(UILayerId::GlobalPopupLayer, notice)) co_return;
+    if (!self || !self->_services.Panels().IsPanelActive(notice)) co_return;
+    if (!self->_container.Lock()->Resolve<IConnectivityController>()->HasConnection())
+        co_return DeferredClient::ForgetTask(OfferRestart(dialogs, clock, notice));
+    self->_services.Panels().DeactivatePanel(UILayerId::GlobalPopupLayer, notice);
     self->ShowDelay(
         {{.ButtonText = TextOf(BuiltInLocStrings::RESTART), .ButtonCallback = [container = self->_container] {
               container.Lock()->Resolve<IGameRestart>()->RestartApp();
