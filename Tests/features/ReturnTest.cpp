@@ -160,6 +160,7 @@ TEST_F(ReturnTest, APlayerWhoTurnsAwayOnTheWayToARoundPaysNothing) {
     for (const auto& [action, page] : {std::pair("enter_store_state_to_chips", "UI/LocalPopupLayer3/StoreDialog"),
                                        {"enter_quest_state", "UI/FullScreenOverlayLayer/Quests"}}) {
         game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
+        game->Play(0.6); // the powerups are nearly collected
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
         game->Play(5);
         EXPECT_TRUE(IsThere(page));

@@ -2,6 +2,7 @@
 
 #include "core/injection/Container.h"
 #include "engine/ui/DescribeComponent.h"
+#include "features/prebingo/rolls/PrebingoPowerupRollsDataProvider.h"
 #include "game/powerups/PowerupBundles.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/audio/QzAudioManager.h"
@@ -33,6 +34,12 @@ void PowerupRollPanel::Show() {
                 {{"powerup_strength_meter_celebration", &PowerupRollPanel::OnStrengthMeterCelebration},
                  {"reset_powerup_celebration_animations", &PowerupRollPanel::ResetPowerupCelebrationAnimations},
                  {"close_powerup_roll", &PowerupRollPanel::ClosePowerupRoll}});
+}
+
+// Another dialog takes its place, or it closes.
+void PowerupRollPanel::Hide() {
+    if (const auto rolls = GetDataProvider<PrebingoPowerupRollsDataProvider>()) rolls->OnHide();
+    BrackwenStackedPanel::Hide();
 }
 
 void PowerupRollPanel::ReleaseAll() {

@@ -26,6 +26,7 @@ public:
 
     void Created() override;
     void Show() override;
+    void Hide() override;
     static std::string GetActionName(const Value& param); // finds it in a string or DataKey, or in the first parameter
 
 protected:

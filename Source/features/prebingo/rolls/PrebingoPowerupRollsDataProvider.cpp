@@ -150,7 +150,7 @@ Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
     } else {
         co_await _sequencer->ScaledDelay(cDelayWithoutBundle);
     }
-    if (!OwningService()) co_return; // the player has turned away, for instance to the store
+    if (!OwningService() || _isHiding) co_return; // the player has turned away, for instance to the store
     ReportBundle(true);
     Trigger("close_powerup_roll");
     Trigger("start_zidor_game", StartZidorGameParam{_intent->AdventurePoint, _intent->ZidorRoom, _intent->NumCards,

@@ -32,6 +32,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
     void OnBackButtonPressed() override;
+    void OnHide() { _isHiding = true; }
 
     using RollCost = CostModel<PowerupRollCostContext>;
     Ref<RollCost> StandardRerollCost, PremiumRerollCost;
@@ -110,6 +111,7 @@ private:
     int32_t _shownBundle = 0;
     HashSet<int32_t> _rolledHere; // bundles rolled since the dialog opened
     int32_t _meterRun = 0;        // only the latest filling of the meter has an end
+    bool _isHiding = false;       // no round begins any more
     std::vector<ProtoRef<ProtoPowerup>> _cheatPowerups;
 
     Ref<UIActionRegistry> _actionRegistry;
