@@ -78,6 +78,7 @@ void ZidorRoomDataProvider::ShowRoundOver() {
 }
 
 void ZidorRoomDataProvider::OnExitZidor() {
+    if (_round->HasEnded()) return; // the awards are on their way
     const auto exit = [self = WeakTo(this)] {
         const auto room = self.Lock();
         if (!room || room->_round->HasEnded()) return; // it has ended in the meantime
