@@ -3,6 +3,8 @@
 #include "features/room/awards/AwardsDialog.h"
 #include "features/room/connectivity/ZidorGameLostConnectionDialog.h"
 #include "features/room/hud/ZidorFTUEPanel.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/settings/ProtoMiscellaneous.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -28,15 +30,21 @@ TEST_F(RoomDialogsTest, ALostConnectionIsOneQuestion) {
     EXPECT_EQ(second.Result(), Choice::ExitToLobby);
     stage.Play(0.5);
 
-    for (const bool isCovered : {false, true}) {
-        const Task<Choice> mended = connectivity->StartMatchFail();
-        stage.Play(0.5);
-        if (isCovered) ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Quit?", "", true);
-        stage.Play(0.5);
-        Actions()->TriggerAction("zidor_connection_success");
-        stage.Play(0.5);
-        EXPECT_TRUE(mended.HasEnded());
-    }
+    const auto config = GameContent()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->ConnectivityConfig;
+    using enum ZidorGameConnectivityDialogType;
+    for (const auto& [dialog, layer] : {std::pair(LostConnection_Prefab_Retry_or_Lobby, UILayerId::LocalPopupLayer6),
+                                        std::pair(StartFailed_Lobby, UILayerId::GlobalPopupLayer)})
+        for (const bool isCovered : {false, true}) {
+            config->StartMatchFailDialogType = dialog;
+            const Task<Choice> mended = connectivity->StartMatchFail();
+            stage.Play(0.5);
+            if (isCovered) ui->StackPanelManager->ActivateGenericMessageBox(layer, "Quit?", "", true);
+            stage.Play(0.5);
+            EXPECT_FALSE(mended.HasEnded());
+            Actions()->TriggerAction("zidor_connection_success");
+            stage.Play(0.5);
+            EXPECT_TRUE(mended.HasEnded());
+        }
 
     const Task<Choice> third = connectivity->StartMatchFail(); // above the other box
     stage.Play(0.5);
@@ -63,6 +71,12 @@ TEST_F(RoomDialogsTest, ThePlayerTriesAgainAnyNumberOfTimes) {
     open();
     EXPECT_TRUE(stage.LooksLike("lost-connection"));
     PressBack(); // does nothing: the player has to choose
+    const int32_t cover =
+        ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "A new day", "", true);
+    stage.Play(0.5);
+    EXPECT_THAT(answers, ElementsAre()) << "it is only covered";
+    ui->StackPanelManager->DeactivatePanel(UILayerId::LocalPopupLayer6, cover);
+    stage.Play(0.5);
     for (int i = 1; i <= 2; ++i) {
         stage.Tap(card + "Retry");
         stage.Play(0.1);

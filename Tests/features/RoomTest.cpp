@@ -172,7 +172,7 @@ TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
     }
     for (const bool isOver : {false, true}) {
         if (isOver) PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorSessionEnded{});
-        if (!isOver) Actions()->TriggerAction("exit_zidor");
+        Actions()->TriggerAction("exit_zidor"); // as the back button does until the awards are there
         stage.Play(0.5);
         EXPECT_NE(ui->StackPanelManager->HasAnyActivePanel(), isOver) << "there is nothing left to leave";
     }
@@ -284,7 +284,17 @@ TEST_F(LostConnection, IsMendedAlsoBeforeTheRoundBegins) {
     service->isConnected = false;
     Play(3);
     EXPECT_GT(service->attempts, 1);
-    EXPECT_FALSE(room->RoundOver->Value());
+    EXPECT_EQ(dialogs->shown, 0);
+    service->isConnected = true;
+    Play(1);
+    service->isConnected = false;
+    Play(14);
+    EXPECT_EQ(dialogs->shown, 0);
+    Play(3);
+    ASSERT_EQ(dialogs->shown, 1) << "nothing else leads out of the waiting room";
+    dialogs->answer.SetResult(ZidorGameConnectivityActionType::ExitToLobby);
+    Play(0.1);
+    EXPECT_TRUE(room->RoundOver->Value());
 }
 
 TEST_F(RoomTest, TheWayThereHasALineOfText) {

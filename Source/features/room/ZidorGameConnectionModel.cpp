@@ -11,12 +11,14 @@ namespace Brackwen::Client {
 QZ_SCREEN_DATA(ZidorGameConnectionModel, NamedModelCollection, ConnectivityModel)
 
 static constexpr TimeSpan cShortestAttempt = TimeSpan::FromMilliseconds(100);
+static constexpr TimeSpan cPatienceBeforeRound = TimeSpan::FromSeconds(15);
 
 void ZidorGameConnectionModel::Initialize(Round round) {
     Cleanup();
     _round = std::move(round);
     _roundOver = false;
     _callsWithoutConnection = 0;
+    _awaitedWithoutConnection = {};
     _lastBallCall = _round.Clock->Elapsed();
     // The provider ends the round by itself then.
     _subscriber.SubscribeGlobal(
@@ -42,6 +44,8 @@ bool ZidorGameConnectionModel::HasConnection() const {
 
 bool ZidorGameConnectionModel::AllowNoConnectionPlay() const {
     if (_roundOver || !_round.Config->ZidorGameOfflineAllowPlay) return false;
+    // No ball is called before the room has answered.
+    if (_round.IsAwaited() && _awaitedWithoutConnection >= cPatienceBeforeRound) return false;
     return _callsWithoutConnection < _round.Config->ZidorGameOfflineMaxBallCount ||
            _round.Clock->Elapsed() - _lastBallCall <
                TimeSpan::FromMilliseconds(_round.Config->ZidorGameOfflineBallTimeout);
@@ -112,6 +116,7 @@ void ZidorGameConnectionModel::OnConnected() {
     if (_isReconnectingManually) _round.ActionRegistry->TryTriggerAction("zidor_reconnection_success");
     _isReconnectingManually = _isReconnectingInBackground = false;
     _callsWithoutConnection = 0;
+    _awaitedWithoutConnection = {};
     _round.Service->TryProcessOfflineCommands();
 }
 
@@ -145,9 +150,12 @@ Task<> ZidorGameConnectionModel::ReconnectInBackground() {
     _isReconnectingInBackground = true;
     while (!_roundOver && !HasConnection() && AllowNoConnectionPlay() && !TryExitIfOfflineAndRoundOver()) {
         const TimeSpan start = _round.Clock->Elapsed();
-        co_await TryReconnect(_round.Config->ZidorGameBackgroundReconnectTimeout, false);
+        const int32_t timeout = _round.Config->ZidorGameBackgroundReconnectTimeout;
+        co_await TryReconnect(timeout, false);
         if (!_roundOver && _round.Clock->Elapsed() - start < cShortestAttempt)
             co_await Delay(*_round.Clock, cShortestAttempt);
+        if (_roundOver || HasConnection()) break;
+        _awaitedWithoutConnection += std::min(_round.Clock->Elapsed() - start, TimeSpan::FromMilliseconds(timeout));
     }
     if (_isReconnectingInBackground) ConnectionChanged();
     _isReconnectingInBackground = false;

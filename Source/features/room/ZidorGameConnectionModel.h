@@ -23,6 +23,7 @@ public:
         Ref<UIActionRegistry> ActionRegistry;
         Ref<ConnectivityConfiguration> Config;
         bool IsLocal = false;
+        Delegate<bool()> IsAwaited; // the room hasn't said yet when the round begins
         Delegate<bool()> IsOver;
         Delegate<void()> ExitToLobby;
     };
@@ -59,7 +60,8 @@ private:
     bool _roundOver = true; // no more questions, no more waiting
     int32_t _callsWithoutConnection = 0;
     TimeSpan _lastBallCall;
-    Task<Choice> _question; // set while the player is asked
+    TimeSpan _awaitedWithoutConnection; // only while the phone is awake
+    Task<Choice> _question;             // set while the player is asked
     bool _isReconnectingManually = false, _isReconnectingInBackground = false;
     Subscriber _subscriber;
     ActionSubscriber _actions;

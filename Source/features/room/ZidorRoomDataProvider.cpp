@@ -115,6 +115,7 @@ void ZidorRoomDataProvider::SetupGame() {
                                      .ActionRegistry = _round->Actions,
                                      .Config = connectivity,
                                      .IsLocal = !sim.LocalClient(),
+                                     .IsAwaited = WeakDelegate(this, &ZidorRoomDataProvider::IsAwaited),
                                      .IsOver = WeakDelegate(this, &ZidorRoomDataProvider::IsRoundOver),
                                      .ExitToLobby = WeakDelegate(this, &ZidorRoomDataProvider::ConnectionLostExit)});
     if (!sim.IsScriptedGame() && _round->RateUs) _round->RateUs->AddZidorCardInDay(sim.ZidorCardCount());

@@ -52,6 +52,7 @@ private:
     // The countdown, and the calls of the balls: RoomStart.cpp.
     void OnRoundStartTime(const Vintrel::Sim::ZidorSim::RoundStartTimeEvent&) { CheckStart(); }
     void CheckStart();
+    bool IsAwaited() const { return _isSetUp; }
     Task<> AwaitStart(Ref<ZidorSim> sim);
     Task<> PlayRoom(Ref<ZidorSim> sim);
     Task<bool> CountDown(Ref<ZidorSim> sim);

@@ -76,7 +76,21 @@ void ZidorGameConnectivityUtil::Show(DialogType type, std::function<void()> retr
     intent->Answer = [self = WeakTo(this), question = _asked](Action action) {
         if (const auto util = self.Lock()) util->Answer(question, action);
     };
-    _panels.Lock()->Open<ZidorGameLostConnectionDialogDataProvider>(intent);
+    using Dialog = ZidorGameLostConnectionDialogDataProvider;
+    CloseOnceAnswered(Dialog::cDialog.layer, _panels.Lock()->Open<Dialog>(intent));
+}
+
+// The end of the round and a connection that is back are answers, too, even if another box covers the question.
+void ZidorGameConnectivityUtil::CloseOnceAnswered(UILayerId layer, int32_t panel) {
+    const auto close = [layer, panel, question = _asked](ZidorGameConnectivityUtil& self) {
+        self._panels.Lock()->DeactivatePanel(layer, panel);
+        self.Answer(question, Action::Retry);
+    };
+    _roundEnd.UnsubscribeAll();
+    _roundEnd.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                              [this, close](const ZidorRoundEndEvent&) { close(*this); });
+    _connected.UnsubscribeAll();
+    _connected.On(_actionRegistry, "zidor_connection_success", this, close);
 }
 
 void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
@@ -130,16 +144,7 @@ void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
     const int32_t opened =
         panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, text(box->texts.title), text(box->texts.message),
                                           false, StackInsertPosition::Active, std::move(options), {}, onShow);
-    // So do the end of the round and a connection that is back, even if another box covers it.
-    const auto close = [opened, answer](ZidorGameConnectivityUtil& self) {
-        self._panels.Lock()->DeactivatePanel(UILayerId::GlobalPopupLayer, opened);
-        answer(Action::Retry);
-    };
-    _roundEnd.UnsubscribeAll();
-    _roundEnd.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
-                              [this, close](const ZidorRoundEndEvent&) { close(*this); });
-    _connected.UnsubscribeAll();
-    _connected.On(_actionRegistry, "zidor_connection_success", this, close);
+    CloseOnceAnswered(UILayerId::GlobalPopupLayer, opened);
 }
 
 } // namespace Brackwen::Client

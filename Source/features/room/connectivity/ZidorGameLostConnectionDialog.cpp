@@ -43,11 +43,12 @@ void ZidorGameLostConnectionDialog::Show() {
                                 {this, &ZidorGameLostConnectionDialog::OnRoundEnd});
 }
 
-// However the dialog is closed, nobody is left waiting for an answer.
+// However the dialog is closed, nobody is left waiting for an answer. If it is only pushed aside, it comes back.
 void ZidorGameLostConnectionDialog::Hide() {
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
-    if (const auto provider = GetDataProvider<Provider>()) provider->Answer(ZidorGameConnectivityActionType::Retry);
+    if (const auto provider = GetDataProvider<Provider>(); provider && AreActionsComplete())
+        provider->Answer(ZidorGameConnectivityActionType::Retry);
     BrackwenStackedPanel::Hide();
 }
 
