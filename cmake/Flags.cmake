@@ -24,6 +24,7 @@ if(QZ_SANITIZE)
   add_compile_options(-fsanitize=${QZ_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer
                       -gline-tables-only -fsanitize-ignorelist=${sanitizers})
   add_link_options(-fsanitize=${QZ_SANITIZE})
+  add_compile_definitions(_GLIBCXX_ASSERTIONS) # finds an index beyond a vector's size, and an empty optional's value
 endif()
 
 if(QZ_FUZZ)

@@ -11,6 +11,7 @@
 #include "runtime/tasks/Task.h"
 #include "runtime/time/Clock.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace Brackwen::Client {
@@ -53,9 +54,8 @@ template<class Entry> struct Scoreboard {
     // All rows, with the one that was asked for unless another has its rank.
     std::vector<Entry> Rows() const {
         std::vector<Entry> rows = Table;
-        bool isThere = !SpecificEntry;
-        for (const Entry& row : rows) isThere |= row.Rank == SpecificEntry->Rank;
-        if (!isThere) rows.push_back(*SpecificEntry);
+        if (SpecificEntry && std::ranges::find(rows, SpecificEntry->Rank, &Entry::Rank) == rows.end())
+            rows.push_back(*SpecificEntry);
         return rows;
     }
 };
