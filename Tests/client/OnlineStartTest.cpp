@@ -75,9 +75,9 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     const std::string age = "UI/GlobalPopupLayer/AgeVerificationDialog/Card/";
     playUntil([&] { return game.Find("").Find("UI/GlobalPopupLayer/AgeVerificationDialog"); });
     game.Play(1);
-    game.Tap(age + "Ask/Okay"); // without choosing an age
+    game.Tap(age + "Ask/NotYet"); // without choosing an age
     game.Get<Engine::Slider>(age + "Ask/Age").Set(17);
-    game.Play(0.1);
+    game.Play(0.5);
     game.Tap(age + "Ask/Okay");
     game.Play(0.5); // no second tap on the same place
     game.Tap(age + "TooYoung/Back");
