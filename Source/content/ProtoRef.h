@@ -3,7 +3,7 @@
 // that its holder uses.
 //
 //     ProtoRef<ProtoZidorRoom> _room;                  // the class needs only to be declared
-//     if (_room) _room->Name();                        // throws NullReferenceException if there is no such content
+//     if (_room) Show(_room->FriendlyName);            // throws NullReferenceException if there is no such content
 //     Ref<ProtoZidorRoom> room = _room.Proto();        // to keep it alive; null if there is no such content
 //     _room = room;                                    // also from a content object, and from `this`
 //     _room = sim->ProtoResolver()->CreateProtoRef<ProtoZidorRoom>(id);

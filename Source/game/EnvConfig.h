@@ -2,7 +2,7 @@
 // This configuration says what the game does in the environment that it runs in: a developer's, a tester's or the
 // players'.
 //
-//     env->Config = EnvConfig::FromJson(reply["env"]);
+//     env->Config = EnvConfig::FromJson(reply);          // a session's first answer
 //     "exp": "Env.Config.IsDebugEnv || Level > 5"                       // in content
 #include "content/Names.h"
 #include "runtime/json/JsonValue.h"

@@ -3,7 +3,7 @@
 //
 //     Ref<InterpolatedLocString> _name;                            // "^Belwick^"
 //     Ref<InterpolatedLocStringOf<IShopItemContext>> _title;       // "^Only {Proto.Price}!^"
-//     label->SetText(TextOf(_title->Evaluate(context)));
+//     label->_text = TextOf(_title->Evaluate(context));
 //
 // Content reads it like any other field. A null Ref means no text.
 #include "content/Names.h"

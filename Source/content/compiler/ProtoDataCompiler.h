@@ -2,12 +2,12 @@
 // The compiler makes content objects from their sources.
 //
 //     ProtoDataCompiler compiler(ProtoDataCompilerConfig(*appConfig->GetValueAsBuildConfig("protoCompiler")), types);
-//     if (Ref<ProtoDataRoot> root = compiler.Compile()) WriteFile(path, root->SaveToBinary());
+//     Ref<ProtoDataRoot> root = compiler.Compile();                    // null if there were errors
 //
 //     ProtoRawData patch;                                              // ProtoSources.h
 //     AddSource("a1b2", document, compiler.Types(), patch);
 //     ProtoChanges changes(*root);
-//     compiler.CompileAndAdd(patch, changes);
+//     compiler.CompileAndAdd(patch, *root, changes);
 //
 // Errors are printed, each with the path of the content that it is about. The compiler continues after an error, so
 // that it finds all of them.

@@ -1,10 +1,9 @@
 #pragma once
 // Instances that are used again instead of being created each time.
 //
-//     SimplePool<Ref<EventRecorder>> recorders([] { return New<EventRecorder>(); }, {},
-//                                              [](const Ref<EventRecorder>& recorder) { recorder->Clear(); });
-//     Pooled<Ref<EventRecorder>> recorder = recorders.Rent();
-//     recorder->Start();                                          // returned when the handle is destroyed
+//     SimplePool<std::string> lines([] { return std::string(); }, {}, [](std::string& line) { line.clear(); });
+//     Pooled<std::string> line = lines.Rent();
+//     *line += "Bingo";                                           // returned when the handle is destroyed
 //
 // Any thread may rent and return; a handle may outlive the pool.
 #include "core/scratch/ConcurrentCache.h"

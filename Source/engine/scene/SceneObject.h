@@ -2,7 +2,7 @@
 // One node of a scene: its place in the tree, its place on the screen, and its components.
 //
 //     SceneObject& title = *card.Find("Head/Title");
-//     title.Get<Label>()->SetText("Bingo");
+//     title.Get<Label>()->_text = "Bingo";
 //     Ref<SceneObject> daub = templates.Get("Daub").Instantiate(&space);    // wakes before this returns
 //     daub->SetParent(&tray, 0, Keep::WorldPlace);                          // first below the tray, seen where it was
 //     world.Destroy(*daub);

@@ -1,7 +1,7 @@
 #pragma once
 // The dialog around a video: it shows that the video is loading, that it plays, and that the reward is on its way. It
-// closes once the video has closed and the service has confirmed the reward, in any order, or when one of the two
-// doesn't happen.
+// closes once the video has closed and the service has confirmed the reward, in any order. It gives up with a message
+// if no video opens within 15 seconds, or if no reward comes within 15 seconds after the video has closed.
 #include "features/MetaDataProvider.h"
 #include "features/ads/AdmonPresentationController.h"
 #include "screens/navigation/Intents.h"
@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 
 struct AdPlayDialogProviderIntent final : IntentRecord {
     Ref<AdmonPresentationController> Presentation;
-    bool IsVideoRequested = false; // a dialog that returns after another one brings no second video
+    bool IsVideoRequested = false; // a dialog that is shown again asks for no second one
 };
 
 class AdPlayDialogProvider final : public MetaDataProvider {

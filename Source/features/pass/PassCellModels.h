@@ -3,7 +3,7 @@
 // last of them the bonus bank.
 //
 //     const auto cell = New<ZidorPassMainProgressCellModel>(*pass, 2);      // the third one
-//     cell->Show({.IsReached = true, .Normal = PassRewardStatus::Claimed, …});
+//     cell->RewardOf(false)->SetRewardStatus(PassRewardStatus::Claimed);
 #include "features/pass/ZidorPassManager.h"
 #include "screens/binding/Models.h"
 

@@ -3,7 +3,7 @@
 // when the provider changes them: a daub shows when its animation has ended.
 //
 //     const auto card = New<CardModel>(sim->GetZidorCard(0), room);
-//     card->SpaceTapped.Add(WeakDelegate(this, &ZidorRoomDataProvider::CardSpaceTapped));
+//     card->SpaceTapped.Add(WeakDelegate(daubs, &Daubing::CardSpaceTapped));
 //     card->FindSpace(42)->IsDaubed->Set(true);
 //
 // A button with the action "zidor_space_tapped" on a space triggers the card's event. Spaces and hidden pictures are

@@ -3,7 +3,7 @@
 // message knows: the player, the data that came with it, the result of a league.
 //
 //     const Ref<MessageContent> content = message->Content();
-//     if (content->IsValid()) title->SetText(content->Text("title").value_or(""));
+//     if (content->IsValid()) title->_text = content->Text("title").value_or("");
 //
 // A patch may remove the template. Then only IsValid() may be called, and the next session removes the message.
 #include "game/mail/ProtoMailMessageTemplate.h"

@@ -2,7 +2,7 @@
 // A number of pieces that a player may buy, or an unlimited one.
 //
 //     ShopStockQuantity left = allowance - ShopStockQuantity(bought);       // never below 0
-//     if (!left.IsInfinite()) label->SetText(Format("{0} left", left.Amount()));
+//     if (!left.IsInfinite()) label->_text = Format("{0} left", left.Amount());
 #include "content/Names.h"
 
 #include <compare>

@@ -10,7 +10,7 @@
 //     assets->CreateMissingHandler<Picture>([star](auto use) { use(star); });
 //     const Ref<Picture> icon = co_await assets->LoadAsync<Picture>("Icons/star");             // may be null
 //
-//     assets->CreateAssetHandler<Picture, Image>([](const Ref<Picture>& icon, Image& image) { image._sprite = icon; });
+//     assets->CreateAssetHandler<Picture, Image>([](const auto& icon, Image& image) { image.SetPicture(icon); });
 //     assets->LoadInto<Picture>("Icons/star", image);
 //
 // The loader keeps loaded assets, so that each is loaded once. If T is a component, it is taken from the template at

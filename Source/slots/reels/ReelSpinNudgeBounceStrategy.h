@@ -1,6 +1,6 @@
 #pragma once
-// A reel that doesn't swing when it stops, if the reply has a nudge. Instead it moves on by some symbols, comes back,
-// and rests as many symbols away as the reply says: further on after an odd number of full bounces, and otherwise back.
+// A reel that bounces when it stops, if the reply has a nudge: its symbols move down, up again, and so on. They come to
+// rest as many places away as the reply says: lower after an odd number of full bounces, and otherwise higher.
 #include "slots/reels/ReelSpinStrategy.h"
 
 namespace ZodaDerira2::Strategies {

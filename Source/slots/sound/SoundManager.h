@@ -5,7 +5,7 @@
 //     SoundManager& sounds = game.Service<SoundManager>();
 //     sounds.SwitchMusic("fruit", "Sounds/Theme", {.Volume = 0.4f, .FadeInDuration = 1, .Loop = true});
 //     sounds.PlaySoundEffect("fruit", "Sounds/Clack", {.Volume = 0.8f, .Completed = [] { … }});
-//     sounds.PlaySoundEffectFadingMusic("fruit", "Sounds/Fanfare", 1);        // the music is softer until it ends
+//     sounds.PlaySoundEffectFadingMusic("fruit", "Sounds/Fanfare", 1, {});    // the music is softer until it ends
 //     sounds.StopLoopingSoundEffect("Clack");                                 // by the name of its file
 //
 // Volumes go from 0 to 1, and are multiplied by those that the player has chosen for all music and all sounds. Times

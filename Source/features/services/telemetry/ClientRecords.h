@@ -1,8 +1,8 @@
 #pragma once
-// Records of what only the client knows: the device, the install, and how the start went. They are complete when they
-// are made. The records of the rules are completed on their way (game/telemetry/TelemetryChain.h).
+// Records of what only the client knows: the device, the install, and how the start went. Records of the rules
+// get some of their fields on their way (game/telemetry/TelemetryChain.h); these have all from the start.
 //
-//     telemetry->LogEvent(SystemInfoRecord(device));
+//     telemetry->LogEvent(DailyRetentionRecord(3));
 #include "core/config/QzConfig.h"
 #include "engine/device/Device.h"
 #include "engine/math/Vectors.h"

@@ -3,7 +3,7 @@
 // configuration, with one number, by which the copies are recognised.
 //
 //     OrvennaTelemetryStreamDispatcher streams(*config, content, debug);
-//     streams.Add("firehose", New<HttpRecordStream>(http, url));
+//     streams.Add("firehose", New<HttpRecordStream>(http, url, headers));
 //     streams.SendTelemetryEvent(*event, now);
 #include "content/IProtoResolver.h"
 #include "content/Names.h"

@@ -2,7 +2,7 @@
 // One card of a player in a round: its numbers, what is daubed, and which patterns are complete.
 //
 //     card->DaubSpace(card->GetSpaceByNumber(42)->Index(), true);
-//     if (card->FindUncalledBingos() > 0) room->Call(card->GetUncalledZidor(0));
+//     if (card->FindUncalledBingos() > 0) Show(card->GetUncalledZidor(0));
 //     card->MarkZidorCalled(pattern);                           // once the room has accepted the call
 //
 // Spaces are counted column by column, from the top, and bit i of a mask stands for space i. Asking about a space that

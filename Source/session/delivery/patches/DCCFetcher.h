@@ -6,8 +6,8 @@
 //         fetcher->GetCache().OnDataPatched(fetcher->GetCache().manifest.hash);
 //     }
 //
-// If the server doesn't know the current patch, the last good one is fetched; and if that fails, what the server has
-// itself (FallbackDownloader).
+// If the server doesn't know the current patch, the last good one is used. If that can't be fetched, the game's own
+// server is asked (FallbackDownloader).
 #include "session/delivery/configuration/IDCCDownloader.h"
 #include "session/delivery/patches/Manifests.h"
 #include "session/online/RESTfulConnection.h"
@@ -20,7 +20,7 @@ struct DCCCache {
     void SaveManifest(const Manifest& other); // drops files that it doesn't list
     void OnDataPatched(std::string hash) { manifestHashInUsed = std::move(hash); }
 
-    std::string manifestHashInUsed; // the patch in the content
+    std::string manifestHashInUsed; // of the patch that the content has now
     Manifest manifest;              // lists the files below
     HashToConfigs configs;
 };
@@ -53,12 +53,12 @@ public:
     // Returns all files of the patch, or nullopt if that patch is in use. With `forceUpdate`, files that are here are
     // loaded again.
     Task<std::optional<HashToConfigs>> StartFetching(bool isLogin, bool forceUpdate = false);
-    // Requests each file that isn't here by itself, and adds those that come to the cache. Throws if any can't be had.
+    // Requests each missing file separately, and adds those that come to the cache. Throws if one doesn't come.
     // No program uses it yet: StartFetching requests them together.
     Task<> DownloadConfigsSeparately(bool forceUpdate, Manifest manifest);
     DCCCache& GetCache() noexcept { return _cache; }
 
-    static inline bool DEBUG_IGNORE_CACHED_MANIFEST = false; // for testers; also after a restart of the client
+    static inline bool DEBUG_IGNORE_CACHED_MANIFEST = false; // testers set it; a restart of the client keeps it
 
 private:
     Task<std::optional<HashToConfigs>> DownloadConfigsBy(bool forceUpdate, Manifest manifest,
