@@ -53,6 +53,7 @@ Routine SlotsGameApiContract::PerformRequest(RequestData requestData, TextCallba
         _isSpinning = true;
         _actionRegistry->TryTriggerAction("play_slots");
         while (_isSpinning) co_await NextFrame();
+        if (!_slots->HasSpun()) UpdateHUDCurrency(std::nullopt, std::nullopt, cCostSeconds); // the bet wasn't paid
         success(JsonValue(SpinResponse()).ToJson(true));
     }
 }

@@ -22,7 +22,7 @@ QZ_COMPONENT(ParticleContactPlayEffect, Component, effectToPlay, effectOffset, s
 
 void ParticleFlow::Start() {
     if (!system) system = Owner().Get<Particles>();
-    StartRoutine(FindTarget());
+    _finding = StartRoutine(FindTarget());
 }
 
 Routine ParticleFlow::FindTarget() {
@@ -36,7 +36,7 @@ Routine ParticleFlow::FindTarget() {
 
 void ParticleFlow::LateUpdate() {
     static constexpr float cPullsASecond = 60;
-    if (!system) return;
+    if (!system || GetWorld().Routines.IsRunning(_finding)) return;
     const Vec3 target = system->FromWorld(targetTranstorm ? targetTranstorm->WorldPosition() : targetPosition);
     const float pull = drift * cPullsASecond * GetWorld().FrameSeconds();
     bool hasArrived = false;

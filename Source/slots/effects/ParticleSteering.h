@@ -31,6 +31,7 @@ private:
     std::string targetTag, targetTagComponent; // the object whose place is used; the second takes precedence
     float drift = 100;                         // speed gained in each sixtieth of a second
     float targetRadius = 10;
+    RoutineId _finding; // until it ends, the particles fly freely
     bool _isHit = false;
 };
 

@@ -39,7 +39,12 @@ void DescribeAny(TypeDescription& type) {
     });
     type.Method("GetInstanceID", [](const Part& self) { return InstanceIdOf(*self); }, {"self"});
     type.Method("ToString", [](const Part& self) { return ObjectOf(*self).Name; }, {"self"});
-    type.Method("Destroy", [](const Part& self) { Destroy(self); }, {"self"});
+    type.Method("Destroy",
+                [](const Part& self) {
+                    Destroy(self);
+                    if (auto* memory = ObjectOf(*self).Get<ScriptMemory>()) memory->End(*self);
+                },
+                {"self"});
     const std::vector<std::string> cParameters{"self", "function", "arguments"};
     type.Method("SetUpdateCallback", &SetCallback<0>, cParameters);
     type.Method("SetLateUpdateCallback", &SetCallback<1>, cParameters);

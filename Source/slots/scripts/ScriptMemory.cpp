@@ -25,6 +25,16 @@ void ScriptMemory::RemoveCallback(EngineObject& part, std::string_view name) {
     std::erase_if(_callbacks, [&](const Callback& each) { return each.part.Get() == &part && each.name == name; });
 }
 
+void ScriptMemory::End(EngineObject& part) {
+    std::vector<Callback> ended; // the last function may set others
+    std::erase_if(_callbacks, [&](const Callback& each) {
+        if (each.part.Get() == &part) ended.push_back(each);
+        return each.part.Get() == &part;
+    });
+    for (const Callback& each : ended)
+        if (each.name == "OnDestroyCallback") each.function->CallEachFrame(each.arguments);
+}
+
 void ScriptMemory::Call(const std::string& name, const Value& first) {
     std::vector<Callback> called; // copies, because a function may remove them
     std::ranges::copy_if(_callbacks, std::back_inserter(called), [&](const auto& each) { return each.name == name; });

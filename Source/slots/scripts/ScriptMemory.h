@@ -48,6 +48,7 @@ public:
     void SetCallback(EngineObject& part, std::string_view name, const Ref<LuaValue>& function,
                      const std::vector<Value>& arguments);
     void RemoveCallback(EngineObject& part, std::string_view name);
+    void End(EngineObject& part); // a script destroys it: calls its OnDestroyCallback, and nothing any more
 
     std::map<std::string, Value> Settings;
     LongTexts Texts;

@@ -188,6 +188,9 @@ TEST_F(SpinByTouchTest, AFreeSpinWithAnAnswerCountsWhateverFailsAfterwards) {
     stage.Player().Tap(cSpinButton);
     stage.Play(1);
     EXPECT_THAT(left, testing::ElementsAre(0, 1)) << "of the two free spins, one is over";
+    stage.Player().Tap(cSpinButton);
+    stage.Play(1);
+    EXPECT_EQ(Bet(), "BET: 2,000") << "after the last one, the player has the own bet again";
 }
 
 TEST_F(SpinByTouchTest, HoldingTheButtonLetsTheMachineSpin) {

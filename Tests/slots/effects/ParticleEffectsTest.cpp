@@ -41,12 +41,14 @@ TEST_F(ParticleEffectsTest, AreDrawnToTheirTargetAndEndThere) {
 
 // A target in the corner of an object that appears with it.
 TEST_F(ParticleEffectsTest, FindTheirTargetOnceItHasItsPlace) {
-    const SceneObject& effect = Show(R"({"type": "Particles"}, {"type": "ParticleFlow", "targetTag": "Purse"})",
+    const SceneObject& effect = Show(R"({"type": "Particles", "_rate": 0, "_bursts": [[0, 5]], "_life": [9, 9]},
+                                        {"type": "ParticleFlow", "targetTag": "Purse"})",
                                      R"({"name": "Panel", "place": {"size": [400, 400]}, "children": [{"name": "Purse",
         "place": {"anchorMin": [1, 1], "anchorMax": [1, 1]}, "components": [{"type": "TagComponent", "Tag": "Purse"}]}]})");
     stage.Play(0.05);
     EXPECT_EQ(effect.Get<ParticleFlow>()->targetPosition, effect.Find("Panel/Purse")->WorldPosition());
     EXPECT_EQ(effect.Get<ParticleFlow>()->targetPosition.x, 200);
+    EXPECT_EQ(effect.Get<Particles>()->Living.size(), 5u) << "they have begun where a target without a place is";
 }
 
 TEST_F(ParticleEffectsTest, FaceWhereTheyFly) {

@@ -127,6 +127,11 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
          "return 1",
          "1"},
         {"return counted + also .. tostring(coin:Find('Lost'))", "6nil"},
+        {"coin:AddComponent('PulseScale') local p = coin:GetComponent('PulseScale') "
+         "p:SetUpdateCallback(function() also = 2 end) p:SetOnDestroyCallback(function() ended = 1 end) p:Destroy() "
+         "return 1",
+         "1"},
+        {"return also + ended", "2"},
         {"return pcall(RegisterForEvent, 'Late', nil)", "False"}, // or the event's sender would get an error
         {"local r = Rect(1, 2, 3, 4) r.width = 7 return r.x .. r.width", "1.07.0"},
         {"local p = GetPlayerPrefsManager() p:SetLong('Best', 5e9) return p:GetLong('Best') + p:GetInt('None', 1)",

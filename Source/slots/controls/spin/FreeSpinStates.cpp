@@ -24,10 +24,14 @@ void SpinButtonFreeSpinState::Init(SpinButtonStrategy& owner) {
     On(CoreEvents::NETWORK_REQUEST_FAILED, &SpinButtonFreeSpinState::Handle_NETWORK_REQUEST_FAILED);
 }
 
+// If a request of a script fails after the last one, the sequence that would have ended them has ended.
 void SpinButtonFreeSpinState::Handle_NETWORK_REQUEST_FAILED() {
-    if (!std::exchange(_isSpinning, false)) return;
-    --_spent;
-    Values().Set(cRemaining, Values().Get<int32_t>(cTotal) - _spent);
+    if (std::exchange(_isSpinning, false)) {
+        --_spent;
+        Values().Set(cRemaining, Values().Get<int32_t>(cTotal) - _spent);
+    } else if (Owning().CurrentState() == this && _spent > 0 && Values().Get<int32_t>(cRemaining) < 1) {
+        Spin();
+    }
 }
 
 void SpinButtonFreeSpinState::Exit() {
