@@ -133,6 +133,19 @@ TEST_F(OnlineRoomTest, APhoneCallBeforeTheRoundCostsNothing) {
     EXPECT_EQ(BallsCalled(), 0);
 }
 
+TEST_F(OnlineRoomTest, AfterAShortCallTheBallsComeInTime) { // it comes while the room loads, and breaks no line
+    ChooseCards();
+    SeekRoom();
+    Reach([this] { return static_cast<bool>(Round()); });
+    const auto before = Round()->Now();
+    game->Played.Client().OnPauseChanged(true);
+    Sleep(8);
+    game->Played.Client().OnPauseChanged(false);
+    Reach([this] { return Sees(cRoom); });
+    Play(0.5);
+    EXPECT_GE(Round()->GetElapsedTime(Round()->Now(), before), TimeSpan::FromSeconds(8));
+}
+
 TEST_F(OnlineRoomTest, APhoneCallAtTheEndHidesNoAwards) {
     ChooseCards();
     Enter();

@@ -92,7 +92,11 @@ Task<> GameplaySubstate::LoadRoom() {
 
 Task<> GameplaySubstate::OpenRoom() {
     _report.emplace(Round(), _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim());
-    if (!_isLoaded) co_await LoadRoom();
+    if (!_isLoaded) {
+        co_await LoadRoom();
+        // The round may have stood still: the phone was busy, or has slept, and nothing listens for that yet.
+        DeferredClient::ForgetTask(_games->ResyncTimeAsync(cPatienceWithRoom));
+    }
     _ui->DataProvidingService->ClearAllActiveBackHandlers();
     for (const char* action : {"enter_zidor_room", "close_pre_zidor_room_quickly", "hide_strip_scene"}) Try(action);
     _presentation->ActivateZidorScene();
