@@ -233,6 +233,7 @@ Task<> CasinoVisit::ReturnToLobby() {
     Try("update_hud_resources_instant");
     co_await Yield();
     Try("show_strip_scene");
+    co_await Yield(); // or the loading screen would fade before the city is drawn
     Try("hide_ball_loading");
     ShowHud(true, true);
     _services.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
