@@ -53,10 +53,14 @@ void GuildsSubstate::EnterSubstate(const std::string& page) {
 Task<> GuildsSubstate::Open(std::string page) {
     const int32_t visit = ++_visits;
     const bool isLoading = Player()->Guild()->IsValid();
-    if (isLoading) _ui->UIActionRegistry->TryTriggerAction("show_ball_loading", LoadingMessages::Loading);
+    if (isLoading) {
+        ++_loading;
+        _ui->UIActionRegistry->TryTriggerAction("show_ball_loading", LoadingMessages::Loading);
+    }
     const Task<> synced = _clubs->Sync();
     co_await synced.End();
-    if (isLoading) Trigger("hide_ball_loading"); // also if the server doesn't answer
+    // Also if the server doesn't answer. After a link to another page, a second visit may still wait.
+    if (isLoading && --_loading == 0) Trigger("hide_ball_loading");
     if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
     if (visit != _visits) co_return; // a link has led the player elsewhere
     ShowHome();

@@ -82,6 +82,8 @@ void MetaGameState::EnterClubs(const std::string& page) {
 
 void MetaGameState::OnEnterSlots() {
     if (_visit->IsInRound() || !IsOpen(Misc()->MinigamesUnlockReqs, "SlotsLocked")) return;
+    // The pages of the clubs would lie over it, and take Back.
+    if (_currentSubstate == MetaGameSubState::Guild) ChangeState(MetaGameSubState::Territory);
     Services()->Resolve<QzAudioManager>()->SetMusic("music_slots_lobby");
     UI().StackPanelManager->Open<MinigameSelectDataProvider>();
     Actions().TryTriggerAction("enter_slots_state");

@@ -133,6 +133,7 @@ Task<> CasinoVisit::GoBack() {
     if (IsChoosingCards()) Resume(); // the room may have closed
     if (IsChoosingCards()) services->Resolve<QzAudioManager>()->PostEvent(MiscIn(*services)->PreZidorAmbience);
     services->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
+    co_await services->Resolve<ExceptionManager>()->WhenNothingShows(); // the player may be reading why
     const auto content = services->Resolve<IProtoResolver>();
     _ui->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, TextIn(*content, Strings::ZidorJoinFailedTitle),
