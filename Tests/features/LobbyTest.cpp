@@ -552,6 +552,16 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
 TEST_F(LobbyTest, ARestartThatTheServerWantsWaitsForTheEndOfTheRound) {
     const auto request = [] { PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent()); };
     for (const double seconds : {0.3, 5.0}) ExpectAfterTheRound("GenericMessageBox", request, seconds);
+    Start().Play(3);
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    OpenCards();
+    game->Tap(cCards);
+    game->Play(1);
+    game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
+    game->Play(0.1);
+    request(); // before the search for a room
+    game->Play(5);
+    EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox"));
 }
 
 TEST_F(LobbyTest, APlayerWhoHasSignedInSincePlaysTheRoundToItsEnd) {

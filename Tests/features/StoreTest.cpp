@@ -304,7 +304,11 @@ TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
     const auto taken = Data()->GetDataProvider<RollingOfferDataProvider>()->_tacticalOfferData->ShopItems;
     const auto reward = taken->At<StoreCategoryShopItemModel>(0)->_shopItems->At<PotentialLootItemData>(0);
     EXPECT_FALSE(reward->LootVomitModel->Data()) << "it would fly again when the player scrolls back";
+    money->pending = 1; // the player has paid for it before
     take(1);
+    EXPECT_THAT(money->requests, IsEmpty()) << "the player is asked first";
+    Actions()->TriggerAction("GENERIC_MESSAGEBOX_BUTTON_1");
+    Play(1);
     EXPECT_EQ(money->requests.size(), 1u);
     PublishGlobal(Sim::ClientEventDomains::Presentation(),
                   Sim::Meta::TacticalOfferDeactivatedEvent{intent->TacticalOffer});

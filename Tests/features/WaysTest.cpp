@@ -218,6 +218,20 @@ TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenBackByACelebration) {
     goOn("enter_quest_state", {}, "Quests: ");
 }
 
+TEST_F(WaysTest, FromTheMinigamesTheWayLeadsBackToTheCards) {
+    Start().Play(4);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_GainPlayerLevelCmd>(5));
+    Follow(*game, "play_zidor?location=campaign_1_1&room=london");
+    ExpectToReach("Territory: PreZidorDialog ");
+    for (const char* action : {"enter_quest_state", "enter_slots_select"}) Trigger(action);
+    ExpectToReach("Quests: MinigameSelectDialog ");
+    game->Tap("UI/HUDLayer/MetaHUD/Top/Back");
+    ExpectToReach("Quests: ");
+    game->Run("back");
+    ExpectToReach("Territory: PreZidorDialog ");
+}
+
 TEST_F(WaysTest, APlayerWhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());

@@ -3,9 +3,11 @@
 #include "client/boot/Main.h"
 #include "content/compiler/InterpolatedLocString.h"
 #include "core/logging/QzLogger.h"
+#include "features/prebingo/rolls/PrebingoPowerupRollsDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
 #include "screens/BuiltInLocStrings.h"
+#include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
 #include "screens/ui/root/ZidorRoundEvents.h"
 #include "session/rounds/IZidorGameService.h"
@@ -43,6 +45,14 @@ void SessionRestartListener::OnResetRequestEvent(const SessionResetRequestEvent&
         !services->Resolve<BrackwenStackPanelManager>()->HasAnyActivePanelAtLayers({{UILayerId::GlobalPopupLayer}});
     if (_resetState != ResetState::Normal && !isClosed) return;
     _resetState = ResetState::Requested;
+    DeferredClient::ForgetTask(NotifyUnlessInRound());
+}
+
+// After "Play", the powerups fly for a second before the search for a room begins. The player may still turn away.
+Task<> SessionRestartListener::NotifyUnlessInRound() {
+    const Ref<Container> services = _services.Lock();
+    const auto rolls = services->Resolve<IDataProvidingService>()->GetDataProvider<PrebingoPowerupRollsDataProvider>();
+    while (rolls && rolls->OwningService() && rolls->IsGoingToGame->Value()) co_await Yield();
     if (!_isInRound && !services->Resolve<UIManager>()->IsLoadingZidorGame()) TryNotifyAndReset();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // Tells the player when the server wants the client to begin a new session, with a button that restarts the game.
-// From the search for a room until the player has seen the awards, waits for the end of the round first.
+// From "Play" until the player has seen the awards, waits for the end of the round first.
 //
 //     systems->Register(New<SessionRestartListener>(services));
 //     PublishGlobal(presentation, SessionResetRequestEvent{});
@@ -25,6 +25,7 @@ private:
     enum class ResetState { Normal, Requested, Notified };
 
     void OnResetRequestEvent(const SessionResetRequestEvent&);
+    Task<> NotifyUnlessInRound();
     void OnRoundOver();
     void TryNotifyAndReset();
 

@@ -2,6 +2,7 @@
 
 #include "core/injection/Container.h"
 #include "features/ModelParam.h"
+#include "features/lobby/MetaGameDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
@@ -111,7 +112,9 @@ bool MinigameSelectDataProvider::IsMinigameOpen() const {
 
 void MinigameSelectDataProvider::OnBackButtonPressed() {
     if (_ui.Lock()->LoadingScreenIsActive()) return;
-    const bool leadsToTheStreet = !IsMinigameOpen(); // otherwise to the list
+    const auto lobby = OwningService()->GetDataProvider<MetaGameDataProvider>();
+    const bool isAboveQuests = lobby && lobby->MetaGameData->_showQuests->Value();
+    const bool leadsToTheStreet = !isAboveQuests && !IsMinigameOpen(); // otherwise to the quests, or to the list
     _actionRegistry->TryTriggerAction("Close");
     if (leadsToTheStreet) _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
 }

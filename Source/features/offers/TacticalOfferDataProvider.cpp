@@ -148,7 +148,12 @@ void TacticalOfferDataProvider::OnRemove() {
 }
 
 void TacticalOfferDataProvider::OnPurchaseItem(const Item& item) {
-    if (!_tacticalOfferData->IsProcessingPurchase->Value()) ForgetTask(Buy(item));
+    const auto buy = [self = RefTo(this), item] { // the offer may have ended while the player was asked
+        if (self->OwningService() && !self->_tacticalOfferData->IsProcessingPurchase->Value())
+            ForgetTask(self->Buy(item));
+    };
+    if (!_tacticalOfferData->IsProcessingPurchase->Value() && !IsPendingLimitReached(*_store, *item->Item()))
+        AskIfPending(*_store, *item->Item(), buy, [] {});
 }
 
 Task<> TacticalOfferDataProvider::Buy(Item item) {

@@ -91,7 +91,7 @@ void PopupManagerDataProvider::Add(const Protos& popups, const Popup::Owner& own
         for (const std::string& eventName : proto->EventNames)
             if (hasJustBegun || eventName != cOnActivate) QueueOf(eventName).Add(popup);
     }
-    if (hasJustBegun && !popups.empty()) ForgetTask(ShowWhatHasBegun());
+    if (hasJustBegun && !popups.empty()) ForgetTask(ShowWhenAllIsClosed(std::string(cOnActivate)));
 }
 
 void PopupManagerDataProvider::Remove(const Protos& popups, const Popup::Owner& owner) {
@@ -135,6 +135,7 @@ void PopupManagerDataProvider::ListenToActions() {
     _actions.On(actions, "popup_done", this, &Self::OnPopupDone);
     _actions.On(actions, "cancel_popup_queue", this, &Self::CancelQueue);
     _actions.On(actions, "cancel_all_popup_queues", this, &Self::CancelAllQueues);
+    _actions.On(actions, "late_purchase", this, [](Self& self) { ForgetTask(self.ShowWhenAllIsClosed("paid_late")); });
     _actions.On(actions, "event_show_popup", this, [](Self& self, const EventPopupParam& param) {
         const auto popups = PopupsOf(param.ScheduledEvent);
         // The first may trigger an action instead of opening a panel, or a patch may have taken it away.
@@ -191,10 +192,11 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
     ShowNextPopup();
 }
 
-// Waits until the player has closed all dialogs. By then, the event may be over, or its popup shown already.
-Task<> PopupManagerDataProvider::ShowWhatHasBegun() {
+// Waits until the player has closed all dialogs. By then, the event may be over, or its popup shown already. An open
+// store or offer delivers a late purchase itself.
+Task<> PopupManagerDataProvider::ShowWhenAllIsClosed(std::string eventName) {
     while (_lobby->Services.Panels().HasAnyActivePanel()) co_await Yield();
-    if (const std::string eventName(cOnActivate); HasPopupToShow(eventName)) TryShowPopups(eventName);
+    if (HasPopupToShow(eventName)) TryShowPopups(eventName);
 }
 
 void PopupManagerDataProvider::ShowNextPopup() {

@@ -9,7 +9,8 @@
 //     actions->TryTriggerAction("session_start");            // "popup_queue_done" follows when the last has closed
 //
 // A moment that comes while a popup is open waits until the earlier moments are done. One that comes during a round
-// waits for the next moment after the round. Popups that announce a new event or offer wait until no dialog is open.
+// waits for the next moment after the round. Popups that announce a new event or offer, and those for a late purchase,
+// wait until no dialog is open.
 //
 // If a popup triggers an action instead of opening a panel, "popup_done" has to be triggered in the end.
 #include "core/events/Subscriber.h"
@@ -53,7 +54,7 @@ private:
     void ListenToEvents();
 
     void TryShowPopups(const std::string& eventName);
-    Task<> ShowWhatHasBegun();
+    Task<> ShowWhenAllIsClosed(std::string eventName);
     void Defer(const std::string& eventName);
     void ShowNextPopup();
     void Show(const Ref<Popup>& popup, const std::string& eventName);

@@ -1,13 +1,18 @@
 #include "features/store/ShopPurchase.h"
 
+#include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "features/popups/PopupManagerDataProvider.h"
 #include "features/rewards/RewardFlights.h"
+#include "game/HardCodedStrings.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/ShopCommands.h"
+#include "screens/BuiltInLocStrings.h"
 #include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
 
 static constexpr const char* cLogChannel = "ShopPurchase";
 
@@ -81,6 +86,37 @@ Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
     case PaymentResult::Canceled: break;
     }
     co_return ShopReceipt{ShopResult::NotPaid};
+}
+
+static int32_t PendingCount(const StoreServices& services, const ShopItem& item) {
+    const std::string iapList = item.IAPProductName();
+    return iapList.empty() || !services.Money ? 0 : services.Money->PendingCount(iapList);
+}
+
+static void Tell(const StoreServices& services, const std::string& title, const std::string& message,
+                 std::vector<GenericMessageBoxOption> options) {
+    services.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, true,
+                                                StackInsertPosition::Active, std::move(options));
+}
+
+bool IsPendingLimitReached(const StoreServices& services, const ShopItem& item) {
+    if (PendingCount(services, item) < IInAppPurchases::MAX_PENDING_PURCHASE_COUNT) return false;
+    Tell(services, services.Text(Strings::MaxedOut), services.Text(Strings::PendingPurchaseMessage),
+         {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+    return true;
+}
+
+void AskIfPending(const StoreServices& services, const ShopItem& item, std::function<void()> buy,
+                  std::function<void()> decline) {
+    if (PendingCount(services, item) == 0) return buy();
+    Tell(services, Translated("PENDING PURCHASE"),
+         Translated("You have a pending purchase on this offer.  Do you want to continue with your purchase?  You may "
+                    "purchase an offer up to three times.\n\n Please allow ten minutes from completed purchase for "
+                    "receipt of items.  More information on Pending Purchases can be found on our FAQ online."),
+         {{.ButtonText = Translated("YES, CONTINUE"),
+           .ButtonCallback = std::move(buy),
+           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithDefaultAction},
+          {.ButtonText = Translated("NO, THANKS"), .ButtonCallback = std::move(decline), .IsDefaultAction = true}});
 }
 
 std::vector<Ref<ShopItem>> FindPaidItems(const StoreServices& services) {

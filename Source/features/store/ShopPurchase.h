@@ -36,6 +36,13 @@ struct ShopReceipt {
 
 Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order);
 
+// A payment may be pending until somebody else approves it. Pages call these before they buy, so that nobody pays for
+// the same again without knowing it.
+bool IsPendingLimitReached(const StoreServices& services, const ShopItem& item); // if it is, the player is told
+// Calls `buy` immediately if nothing is pending.
+void AskIfPending(const StoreServices& services, const ShopItem& item, std::function<void()> buy,
+                  std::function<void()> decline);
+
 // Sets a screen's flag while it exists, so that a purchase that fails unexpectedly doesn't block the next one.
 class ProcessingScope {
 public:

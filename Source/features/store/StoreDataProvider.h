@@ -76,7 +76,6 @@ private:
     void OnPurchase(const Item& item);
     void OnSeeMore(const Item& item);
     void OnPurchaseFromSeeMore();
-    bool IsLimitReached(const ShopItem& item) const;
     void OpenConfirmation();
     void OpenPreview();
     bool IsDialogOpen() const { return _store->Panels().IsPanelActive(_preview); }

@@ -32,7 +32,7 @@ void StoreDataProvider::Tell(const std::string& title, const std::string& messag
 
 // One purchase at a time: a second one would take the place of the first in the dialogs.
 void StoreDataProvider::OnPurchase(const Item& item) {
-    if (IsProcessingPurchase->Value() || !item->Item() || IsLimitReached(*item->Item())) return;
+    if (IsProcessingPurchase->Value() || !item->Item() || IsPendingLimitReached(*_store, *item->Item())) return;
     StoreData->ShopItemToConfirm->Set(item->Item());
     OpenConfirmation();
 }
@@ -45,20 +45,10 @@ void StoreDataProvider::OnSeeMore(const Item& item) {
 
 void StoreDataProvider::OnPurchaseFromSeeMore() {
     const Ref<ShopItem> item = StoreData->ShopItemToConfirm->Item();
-    if (IsProcessingPurchase->Value() || !item || IsLimitReached(*item)) return;
+    if (IsProcessingPurchase->Value() || !item || IsPendingLimitReached(*_store, *item)) return;
     CloseConfirmPurchase({ShopResult::NotPaid});
     StoreData->ShopItemToConfirm->Set(item);
     OpenConfirmation();
-}
-
-bool StoreDataProvider::IsLimitReached(const ShopItem& item) const {
-    const std::string iapList = item.IAPProductName();
-    if (iapList.empty() || !_store->Money ||
-        _store->Money->PendingCount(iapList) < IInAppPurchases::MAX_PENDING_PURCHASE_COUNT)
-        return false;
-    Tell(_store->Text(Strings::MaxedOut), _store->Text(Strings::PendingPurchaseMessage),
-         {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
-    return true;
 }
 
 void StoreDataProvider::OpenPreview() {
@@ -84,19 +74,9 @@ void StoreDataProvider::OnConfirmPurchase() {
     if (IsProcessingPurchase->Value()) return;
     if (!_isConfirming) return IsDialogOpen() ? OnPurchaseFromSeeMore() : void();
     if (!item) return CloseConfirmPurchase({ShopResult::NotPaid});
-    const std::string iapList = item->IAPProductName();
-    if (iapList.empty() || !_store->Money || _store->Money->PendingCount(iapList) == 0)
-        return ContinueConfirmPurchase();
-    Tell(Translated("PENDING PURCHASE"),
-         Translated("You have a pending purchase on this offer.  Do you want to continue with your purchase?  You may "
-                    "purchase an offer up to three times.\n\n Please allow ten minutes from completed purchase for "
-                    "receipt of items.  More information on Pending Purchases can be found on our FAQ online."),
-         {{.ButtonText = Translated("YES, CONTINUE"),
-           .ButtonCallback = [self = RefTo(this)] { self->ContinueConfirmPurchase(); },
-           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithDefaultAction},
-          {.ButtonText = Translated("NO, THANKS"),
-           .ButtonCallback = [self = RefTo(this)] { self->OnDeclined(); },
-           .IsDefaultAction = true}});
+    AskIfPending(
+        *_store, *item, [self = RefTo(this)] { self->ContinueConfirmPurchase(); },
+        [self = RefTo(this)] { self->OnDeclined(); });
 }
 
 // If a dialog is open, the player can still think it over.

@@ -7,9 +7,9 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(ReelSpinNudgeBounceStrategy, ReelSpinStrategy, (NumberOfFullBounces, HalfBounceDuration), (OnSlampStop),
             "MaxNudgeOnSlampStop", "BounceDurationOnSlampStop")
 
-Routine ReelSpinNudgeBounceStrategy::StartSpin() {
-    _isSlamStopped = false;
-    return ReelSpinStrategy::StartSpin();
+void ReelSpinNudgeBounceStrategy::Created() {
+    ReelSpinStrategy::Created();
+    On(ArtEvent::BEGIN_SPIN, &ReelSpinNudgeBounceStrategy::Handle_BEGIN_SPIN);
 }
 
 // All reels use the nudge of the first one.

@@ -8,7 +8,7 @@ namespace ZodaDerira2::Strategies {
 class ReelSpinNudgeBounceStrategy final : public ReelSpinStrategy {
 public:
     static void Describe(DescriptionOf<ReelSpinNudgeBounceStrategy>& type);
-    Routine StartSpin() override;
+    void Created() override;
     void OnSlampStop(const Value&) { _isSlamStopped = true; } // scripts call it: the reel bounces only once this time
 
 protected:
@@ -16,6 +16,7 @@ protected:
     Routine DoEndingDelay() override;
 
 private:
+    void Handle_BEGIN_SPIN() { _isSlamStopped = false; } // the player may press before this reel has wound up
     std::optional<int32_t> FindNudge() const;
     void FillPadding(int32_t reach);
 

@@ -112,9 +112,7 @@ TEST_F(PaidGameTest, WhatIsPaidLaterWaitsInTown) {
     game->Play(2);
     payment.pending = false;
     Get<IAPManager>()->PaymentTransactionSucceeded(payment);
-    game->Play(2);
-    Get<UIActionRegistry>()->TriggerAction("back_in_town");
-    game->Play(3);
+    game->Play(5);
     EXPECT_EQ(Chips(), chips + 20000);
 }
 

@@ -240,6 +240,21 @@ TEST_F(OnlineRoundsTest, CountNoBingoAfterTheLastOne) {
     EXPECT_EQ(called, host.Room()->TotalBingos());
 }
 
+// The screen of the round before is still there, and looks for news each frame.
+TEST_F(OnlineRoundsTest, HearOfAllWhoJoinAsTheyBegin) {
+    host.bots = 300;
+    host.botsComeWithin = TimeSpan::FromSeconds(1);
+    client.frameTime = cFrame;
+    client.eachFrame = [this, goOn = client.eachFrame] {
+        goOn();
+        games.Update(countBingo);
+    };
+    ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(2))));
+    for (int32_t frame = 0; frame < 100; ++frame) client.Frame();
+    Settle();
+    EXPECT_EQ(Round()->RoomSim()->PlayersNow().PlayerCount, 300);
+}
+
 TEST_F(OnlineRoundsTest, DontBeginWithoutAnAnswer) {
     client.eachFrame = [this] { clock.Advance(cFrame); };
     SetUnseenFailureHandler([](const std::exception_ptr&) {}); // the client may still try to connect without the host
