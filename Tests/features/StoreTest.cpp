@@ -5,6 +5,7 @@
 #include "client/fixtures/RoundFixture.h"
 #include "content/compiler/ProtoDataStore.h"
 #include "engine/testing/Pictures.h"
+#include "features/links/DeepLinks.h"
 #include "features/lobby/LobbyServices.h"
 #include "features/offers/RollingOfferDataProvider.h"
 #include "features/popups/PopupLobby.h"
@@ -580,6 +581,47 @@ TEST_F(StoreGameTest, APlayerWhoBuysAndLeavesIsAskedNothingMore) {
     game->Play(4);
     EXPECT_GT(Chips(), chips);
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer6/StorePurchaseConfirmationDialog"));
+}
+
+// A notice or a link leads them to another page.
+TEST_F(StoreGameTest, RewardsCountForPlayersWhoGoOnWithoutCollecting) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    for (const auto& [resource, amount] : {std::pair("gold", 100), {"sticker_tower", 1}, {"sticker_bus", 2}})
+        Get(resource, amount);
+    const auto actions = game->Played.Services().Resolve<UIActionRegistry>();
+    const auto goOn = [&](const char* from, int32_t before) {
+        actions->TriggerAction("enter_quest_state");
+        game->Play(3);
+        EXPECT_GT(Chips(), before) << from;
+        EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"), Format("{0:N0}", Chips())) << from;
+        actions->TriggerAction("enter_territory_state");
+        game->Play(2);
+    };
+    int32_t chips = Chips();
+    game->Played.Services().Resolve<IStore>()->Open("powerups", UILayerId::LocalPopupLayer3);
+    game->Play(1.5);
+    const auto store = game->Played.Services().Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
+    actions->TriggerAction("purchase", ActionParams{store->StoreData->ShowingCategory()->_shopOffers->Items().at(2)});
+    game->Play(1);
+    actions->TriggerAction("confirm_purchase");
+    game->Play(1);
+    goOn("a box that isn't open yet", chips);
+
+    chips = Chips();
+    game->Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");
+    game->Play(2);
+    game->Tap("UI/LocalPopupLayer4/StickerBookDialog/Card/Foot/Collect");
+    game->Play(2);
+    goOn("a star", chips);
+
+    actions->TryTriggerAction("offer_show_popup");
+    game->Play(5);
+    for (const size_t step : {0, 1}) Take(step);
+    chips = Chips();
+    Take(2);
+    goOn("a box of an offer", chips);
 }
 
 TEST_F(StoreGameTest, APlayerWhoseConnectionBreaksIsntSaidToBePoor) {

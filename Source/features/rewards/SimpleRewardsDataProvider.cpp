@@ -30,7 +30,9 @@ void SimpleRewardsDataProvider::OnAdd() {
     _actions.On(Services().Actions, "simple_rewards_finish", this, &SimpleRewardsDataProvider::OnFinish);
 }
 
+// A player who has gone on to another page hasn't collected them, but the HUD counts them in any case.
 void SimpleRewardsDataProvider::OnRemove() {
+    if (!_isFinishing) Services().Actions->TryTriggerAction("update_hud_resources_instant");
     if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();

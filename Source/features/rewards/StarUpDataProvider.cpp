@@ -87,6 +87,7 @@ void StarUpDataProvider::OnAdd() {
     _actions.On(_actionRegistry, "star_up_show_star_doobers", this,
                 [](Self& self) { self._starUpData->ShowStarLootVomit(); });
     _actions.On(_actionRegistry, "star_up_finished", this, [](Self& self) {
+        self._isFinished = true;
         self._starUpData->ClaimRewards();
         const Ref<Container> services = self._container.Lock();
         if (services->Has<IUITelemetry>())
@@ -97,6 +98,7 @@ void StarUpDataProvider::OnAdd() {
 
 void StarUpDataProvider::OnRemove() {
     _actionRegistry->TryTriggerAction("HUD_update_stars"); // even if the star hasn't arrived there yet
+    if (!_isFinished) _actionRegistry->TryTriggerAction("update_hud_resources_instant"); // the player has gone on
     if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();

@@ -60,6 +60,7 @@ public:
 private:
     Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
+    bool _isFinished = false; // the player has collected the rewards
 };
 
 } // namespace Brackwen::Client

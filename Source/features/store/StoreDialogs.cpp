@@ -49,6 +49,13 @@ void StorePrizePurchaseConfirmationDialog::Show() {
     _actions.On(_uiActionReg, "purchase_confirm_tap_to_open", this, &StorePrizePurchaseConfirmationDialog::OnTap);
 }
 
+// The player may go on to another page without opening the box, and sees there what was in it.
+void StorePrizePurchaseConfirmationDialog::Hide() {
+    StorePurchaseConfirmationDialog::Hide();
+    if (const auto receipt = std::exchange(_receipt, {}))
+        _uiActionReg->TryTriggerAction("open_prize_box_reward", *receipt);
+}
+
 // The player gets what was bought even without watching the box open.
 void StorePrizePurchaseConfirmationDialog::OnBackButtonPressed() {
     if (_isOpening) return; // what was in it is shown in a moment
@@ -69,7 +76,7 @@ void StorePrizePurchaseConfirmationDialog::OnConfirmed(const Value& receipt) {
     Box->Play(Collect);
     const auto whileItWaits = [this](float seconds, const std::function<void()>& call) {
         GetWorld().Animations.CallLater(this, seconds, [this, call] {
-            if (_receipt && Box) call();
+            if (_receipt && !_isOpening && Box) call();
         });
     };
     whileItWaits(Collect ? Collect->Length : 0, [this] {
@@ -81,17 +88,16 @@ void StorePrizePurchaseConfirmationDialog::OnConfirmed(const Value& receipt) {
 }
 
 void StorePrizePurchaseConfirmationDialog::OnTap() {
-    if (!_receipt) return;
-    const Value receipt = *std::exchange(_receipt, {});
-    _isOpening = true;
+    if (!_receipt || std::exchange(_isOpening, true)) return;
     _audio->StopPlayingID(std::exchange(_shimmer, 0));
     Box->Wrap = Engine::TimelineWrap::None;
     Box->Play(Open);
     const auto store = _dataProvidingService->GetDataProvider<StoreDataProvider>();
     if (const std::string sound = store ? store->StoreData->ShopItemToConfirm->SfxClaimEvent() : ""; !sound.empty())
         _audio->PostEvent(sound);
-    GetWorld().Animations.CallLater(this, DELAY_OPEN_PRIZE_AWARD_PANEL,
-                                    [this, receipt] { StorePurchaseConfirmationDialog::OnConfirmed(receipt); });
+    GetWorld().Animations.CallLater(this, DELAY_OPEN_PRIZE_AWARD_PANEL, [this] {
+        if (const auto receipt = std::exchange(_receipt, {})) StorePurchaseConfirmationDialog::OnConfirmed(*receipt);
+    });
 }
 
 } // namespace Brackwen::Client

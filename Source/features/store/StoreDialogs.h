@@ -37,6 +37,7 @@ public:
     Handle<SceneObject> Asking, Waiting; // visible before the purchase, and after it
 
     void Show() override;
+    void Hide() override;
     void OnBackButtonPressed() override;
 
 protected:
@@ -47,7 +48,7 @@ private:
     void OnTap();
 
     Ref<QzAudioManager> _audio;
-    std::optional<Value> _receipt; // while the box waits to be opened
+    std::optional<Value> _receipt; // until the player sees what was in the box
     uint32_t _shimmer = 0;         // the sound that plays until then
     bool _isOpening = false;
 };
