@@ -85,6 +85,8 @@ void IAPPersistence::TakeOver(const IAPPersistence& former) {
     }
     for (const auto& [iap, reservation] : former._reservations)
         if (!HasVerifiedTransaction(iap)) _reservations.TryAdd(iap, reservation);
+    for (const auto& [iap, storeItem] : former._givenUp)
+        if (!HasIAPReservation(iap)) _givenUp[iap] = storeItem;
     _lastTransactionID = std::max(_lastTransactionID, former._lastTransactionID);
 }
 

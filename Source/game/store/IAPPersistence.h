@@ -76,6 +76,7 @@ public:
     // once, even if it is no longer sold.
     void GiveUpIAPReservation(const std::string& iap);
     bool HasGivenUp(const std::string& iap, const std::string& storeItem) const;
+    const std::string* GetGivenUpItem(const std::string& iap) const { return _givenUp.Find(iap); }
     void FlushIAPReservations() { _reservations.Clear(); }
     const IAPReservation* GetReservationInfo(const std::string& iap) const { return _reservations.Find(iap); }
     bool HasIAPReservation(const std::string& iap) const { return GetReservationInfo(iap) != nullptr; }

@@ -193,6 +193,9 @@ TEST_F(StoreTest, AnOfferIsDeliveredIfThePaymentSucceedsLate) {
     Wait(TimeSpan::FromHours(3));
     EXPECT_FALSE(Item("evening"));
     EXPECT_FALSE(Reserve(other, "evening") || Reserve(product, "ladder_3")) << "only what the player had begun to pay";
+    IAPPersistence next;
+    next.TakeOver(*sim->IAPPersistence());
+    EXPECT_TRUE(next.HasGivenUp(product, "shop_items.evening")) << "also in another saved state";
     EXPECT_TRUE(Reserve(product, "evening"));
     EXPECT_TRUE(Verify(product) && Buy("evening") && Acknowledge(product) && Remove(product, true));
     EXPECT_FALSE(Reserve(product, "evening")) << "once";

@@ -88,8 +88,9 @@ std::string IAPManager::PriceOf(const std::string& productId) const {
 }
 
 int32_t IAPManager::PendingCount(const std::string& iapList) const {
-    return static_cast<int32_t>(
-        std::ranges::count_if(_pending, [&](const auto& pending) { return pending.second == iapList; }));
+    return static_cast<int32_t>(std::ranges::count_if(_payments, [&](const QzPaymentTransaction& payment) {
+        return payment.pending && GenericIdOf(payment.productId) == iapList;
+    }));
 }
 
 std::string IAPManager::GenericIdOf(const std::string& productId) const {
@@ -99,24 +100,8 @@ std::string IAPManager::GenericIdOf(const std::string& productId) const {
     return name;
 }
 
-// Whether the platform's store may have a payment for the product. Until the store has said which payments it has, any
-// purchase that another player began may be among them. Afterwards, a purchase without a payment was given up.
-bool IAPManager::MayBePaid(const std::string& productId) const {
-    return _payments.Contains(productId) || _pending.Contains(productId) || (!_hasLooked && IsOfAnother(productId));
-}
-
-// Two players of this device may have reserved the same product, one of them on another device. If the payment doesn't
-// say whose it is, it belongs to the player who began it on this device, unless that attempt has failed.
-bool IAPManager::IsOfAnother(const std::string& productId) const {
-    const QzPaymentTransaction* payment = _payments.Find(productId);
-    if (payment && payment->userId != 0) return payment->userId != QzID();
-    const KeptPayment* begun = _memory.Find(productId);
-    return begun && begun->QzID != QzID() && !begun->HasFailed;
-}
-
-// Returns a product that no other purchase is under way for, not even one by another player on this device: the player
-// who reserved the product would get what is paid for. Products that other devices have reserved come last, because
-// they may never be paid for.
+// Returns a product for which no purchase is under way. A payment that has failed may still succeed, and the records
+// only say what the last purchase of each product was for. So products that somebody has tried to buy come last.
 std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) const {
     const auto lists = AllIAPLists(*_content);
     const auto list = std::ranges::find(lists, iapList, &ProtoIAPList::Name);
@@ -129,22 +114,18 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) cons
         QzLogger::LogError(LogChannel, "Provider {0} not found in IAPList {1}", _providerName, iapList);
         return {};
     }
-    // The store may still report a payment that it has called failed. Then the memory has to know what that player
-    // wanted, and it keeps only the last purchase of a product. So products that another player has tried to buy here
-    // come last.
-    std::vector<std::string> products = *sold;
-    std::ranges::stable_partition(
-        products, [this](const std::string& product) { return !_memory.Find(product) || RequestFor(product); });
     const auto isFree = [this](const std::string& product) {
-        return !Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product) &&
-               !MayBePaid(product);
+        const KeptPayment* begun = _memory.Find(product);
+        return !HasPayment(product) && !Records().HasVerifiedTransaction(product) && (!begun || begun->HasFailed);
     };
-    const auto isOnlyReservedElsewhere = [this](const std::string& product) {
-        return !Records().HasVerifiedTransaction(product) && !RequestFor(product) && !MayBePaid(product);
+    const auto risk = [this](const std::string& product) { // to lose what a late payment is for
+        const bool isOthers = _memory.Find(product) && !RequestFor(product);
+        return 2 * isOthers + (Records().HasIAPReservation(product) || Records().GetGivenUpItem(product));
     };
-    auto found = std::ranges::find_if(products, isFree);
-    if (found == products.end()) found = std::ranges::find_if(products, isOnlyReservedElsewhere);
-    return found == products.end() ? "" : *found;
+    std::vector<std::string> products = *sold;
+    std::erase_if(products, std::not_fn(isFree));
+    const auto best = std::ranges::min_element(products, {}, risk);
+    return best == products.end() ? "" : *best;
 }
 
 // An exception isn't shown to the player, and counts like a refusal: the purchase continues another time.
@@ -176,28 +157,8 @@ Task<bool> IAPManager::Reserve(std::string productId, PaymentRequest request) {
     reserve->OfferName = request.OfferName;
     reserve->AdditionalIapBIData = Telemetry(&request);
     if (!co_await Execute(reserve)) co_return false;
-    _memory.Keep(productId, {request, QzID(), Records().GetReservationInfo(productId)->TransactionId});
+    _memory.Keep(productId, {request, QzID()});
     co_return true;
-}
-
-// Once the player has paid, the server has to know what for, whatever happens to this game.
-Task<bool> IAPManager::ReserveAtServer(std::string productId, PaymentRequest request) {
-    if (!co_await Reserve(productId, std::move(request))) co_return false;
-    if (co_await IsUploaded()) co_return true;
-    co_await Unreserve(productId, false);
-    _memory.Forget(productId);
-    co_return false;
-}
-
-const PaymentRequest* IAPManager::RequestFor(const std::string& productId) const {
-    const KeptPayment* kept = _memory.Find(productId);
-    return kept && kept->QzID == QzID() ? &kept->Request : nullptr;
-}
-
-// A payment may still succeed when this game or another device has given up on it.
-Task<bool> IAPManager::ReserveAgain(std::string productId) {
-    const PaymentRequest* request = RequestFor(productId);
-    return request ? Reserve(std::move(productId), *request) : CompletedTask(false);
 }
 
 Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
@@ -209,7 +170,14 @@ Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
     unreserve->StoreItem = reservation->StoreItem;
     unreserve->Canceled = canceled;
     unreserve->AdditionalIapBIData = Telemetry(RequestFor(productId));
-    return _lastUnreserve = Execute(unreserve);
+    return Execute(unreserve);
+}
+
+// What the product was for isn't forgotten, because the payment may still succeed.
+Task<> IAPManager::GiveUp(std::string productId, bool canceled) {
+    if (!HasPayment(productId)) co_await Unreserve(productId, canceled);
+    _memory.MarkAsFailed(productId);
+    ForgetTask(BringForward()); // the payment may have come in by now
 }
 
 void IAPManager::ReportAttempt(const std::string& productId) const {
@@ -235,42 +203,37 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
         QzLogger::LogError(LogChannel, "Unable to make IAP purchases at this time");
         co_return PaymentResult::Failed;
     }
-    const Task<PaymentResult> ended = _purchase.emplace(Purchase{product, {}}).ended.GetTask();
-    ++_purchaseCount;
+    const Task<PaymentResult> ended = _purchase.emplace(Purchase{product, request.StoreItem, {}}).ended.GetTask();
     ReportAttempt(product);
-    if (Records().HasIAPReservation(product)) co_await Unreserve(product, false);
-    if (!co_await ReserveAtServer(product, request)) {
-        End(product, PaymentResult::Failed);
-    } else if (!MayBePaid(product)) { // an earlier payment that failed at first may have come in, and counts for this
+    co_await Unreserve(product, false);
+    // Once the player has paid, the server has to know what for, whatever happens to this game.
+    const bool isReserved = co_await Reserve(product, request) && co_await IsUploaded();
+    co_await BringForward(); // a payment that failed before may have come in, and counts for this purchase
+    const IAPReservation* reservation = Records().GetReservationInfo(product);
+    if (isReserved && reservation && !ended.HasEnded() && !HasPayment(product)) {
         const JsonObject payload{{"qzid", std::to_string(QzID())},
                                  {"store_item", request.StoreItem},
-                                 {"pid", std::to_string(Records().GetReservationInfo(product)->TransactionId)}};
+                                 {"pid", std::to_string(reservation->TransactionId)}};
         _store->StartPaymentTransaction(product, JsonValue(payload).ToJson());
+        co_return co_await ended;
     }
+    co_await GiveUp(product, false);
+    if (!ended.HasEnded()) End(product, PaymentResult::Failed);
     co_return co_await ended;
 }
 
-// Returns whether a purchase was waiting for this result.
-bool IAPManager::End(const std::string& productId, PaymentResult result) {
-    if (!_purchase || _purchase->productId != productId) return false;
+bool IAPManager::End(const std::string& productOrItem, PaymentResult result) {
+    if (!_purchase || (_purchase->productId != productOrItem && _purchase->storeItem != productOrItem)) return false;
     const TaskCompletionSource<PaymentResult> ended = _purchase->ended;
     _purchase.reset();
     ended.SetResult(result);
     return true;
 }
 
-// The platform's store may report payments as soon as the game starts. Before the player is signed in, nobody knows
-// what they are for. The search for outstanding purchases finds them later.
 void IAPManager::PaymentTransactionSucceeded(const QzPaymentTransaction& payment) {
     _failures.RemovePurchaseFailures(payment.productId);
-    if (!_isSignedIn) return;
-    if (payment.pending) {
-        _pending.TryAdd(payment.productId, GenericIdOf(payment.productId));
-        End(payment.productId, PaymentResult::Pending);
-        return;
-    }
-    _pending.Remove(payment.productId);
-    ForgetTask(OnPaid(payment));
+    Note(payment);
+    ForgetTask(BringForward());
 }
 
 void IAPManager::PaymentTransactionFailed(const QzPaymentTransaction& payment) {
@@ -278,76 +241,20 @@ void IAPManager::PaymentTransactionFailed(const QzPaymentTransaction& payment) {
     _failures.AddPurchaseFailure(payment.productId, payment.canceled, _clock->Elapsed());
 }
 
-// The reservation stays while the payment may still succeed: without it nobody would know what was bought.
 Task<> IAPManager::OnFailed(DeferredPurchaseFailures::Failure failure) {
-    _pending.Remove(failure.productId);
-    _memory.MarkAsFailed(failure.productId);
-    co_await Unreserve(failure.productId, failure.canceled);
+    std::erase_if(_payments, [&](const QzPaymentTransaction& payment) {
+        return payment.pending && payment.productId == failure.productId;
+    });
+    co_await GiveUp(failure.productId, failure.canceled);
     End(failure.productId, failure.canceled ? PaymentResult::Canceled : PaymentResult::Failed);
 }
 
-// The store may report a payment again while it is being verified, or long after the player got what it was for.
-Task<> IAPManager::OnPaid(QzPaymentTransaction payment) {
-    const std::string& product = payment.productId;
-    if (_lastUnreserve) co_await _lastUnreserve.End(); // it may be for this product, and wait for other commands
-    if (_verifying.Contains(product)) co_return;
-    if (HasBroughtAll(payment)) co_return _store->CompletePaymentTransaction(payment);
-    _payments[product] = payment;
-    if (!Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product))
-        co_await ReserveAgain(product);
-    const bool isVerified = co_await Verify(payment);
-    if (!End(product, isVerified ? PaymentResult::Paid : PaymentResult::Failed) && isVerified)
-        _actions->TryTriggerAction("late_purchase");
-}
-
-bool IAPManager::HasBroughtAll(const QzPaymentTransaction& payment) const {
-    return Records().HasUsedReceipt(payment.transactionId) && !Records().HasVerifiedTransaction(payment.productId);
-}
-
-static bool IsRefusal(const std::exception_ptr& failure) {
-    try {
-        std::rethrow_exception(failure);
-    } catch (const SoftServerFirstFailureException&) {
-        return true;
-    } catch (...) {
-        return false;
-    }
-}
-
-// Only a refusal by the server ends the purchase. If the server doesn't answer, the next start asks again.
-Task<bool> IAPManager::Verify(QzPaymentTransaction payment) {
-    const std::string& product = payment.productId;
-    const IAPReservation* reservation = Records().GetReservationInfo(product);
-    if (!reservation || IsOfAnother(product) || !_verifying.Add(product)) co_return false;
-    const auto verify = New<VerifyReceiptCmd>();
-    verify->BundleId = _config->GetValue<std::string>("bundleIdentifier");
-    verify->TransactionId = std::to_string(reservation->TransactionId);
-    verify->ProviderTransactionId = payment.transactionId;
-    verify->IAP = product;
-    verify->Store = StoreName();
-    verify->Receipt = payment.receipt;
-    const Task<bool> verified = _commands->CheckAndDispatchAsync(verify);
-    co_await verified.End();
-    _verifying.Remove(product);
-    if (verified.HasSucceeded() && verified.Result()) co_return true;
-    QzLogger::LogError(LogChannel, "IAPManager.OnVerifyReceipt - failed - exception: {0} task.Result: False",
-                       verified.HasFailed() ? MessageOf(verified.Failure()) : "NULL");
-    if (verified.HasFailed() && IsRefusal(verified.Failure())) {
-        co_await Unreserve(product, false);
-        _memory.Forget(product);
-    }
-    co_return false;
-}
-
-// The store forgets a payment before the game does, because a payment that only the store knows counts as one that the
-// player got nothing for.
 Task<bool> IAPManager::Acknowledge(PaymentUse use) {
     const IAPVerifiedTransaction* verified = Records().GetVerifiedTransaction(use.ProductId);
     if (!verified) {
         QzLogger::LogError(LogChannel, "IAPManager.AcknowledgeTransaction - No transactions to verify");
         co_return false;
     }
-    const std::string receipt = verified->StoreTransactionId();
     if (verified->CurrentStep != PurchaseStep::Acknowledge) {
         const float dollars = verified->Price.ToFloat();
         const auto acknowledge = New<AcknowledgePurchaseCmd>();
@@ -358,23 +265,12 @@ Task<bool> IAPManager::Acknowledge(PaymentUse use) {
         if (!co_await Execute(acknowledge)) co_return false; // the next start continues
         _actions->TryTriggerAction("iap_complete", dollars);
     }
-    const QzPaymentTransaction* payment = _payments.Find(use.ProductId);
-    if (!payment && !_hasLooked) co_return false; // the store has yet to say whether it has the payment
-    // The player may have paid for the same product on two devices, and gets something for each payment.
-    const bool isPaidHere = payment && (receipt.empty() || receipt == payment->transactionId);
-    if (isPaidHere) {
-        _store->CompletePaymentTransaction(*payment);
-        _payments.Remove(use.ProductId);
-    }
     const auto remove = New<IAPRemoveVerifiedTransactionCmd>();
     remove->IAP = use.ProductId;
     remove->PurchaseSuccessful = true;
     remove->IsExcludeFromAverage = use.IsRollingOffer;
     if (!co_await Execute(remove)) co_return false;
-    if (isPaidHere)
-        _memory.Forget(use.ProductId);
-    else if (_payments.Contains(use.ProductId))
-        co_await ReserveAgain(use.ProductId);
+    ForgetTask(BringForward()); // the store needn't keep the payment any longer
     co_return true;
 }
 

@@ -1,8 +1,17 @@
 #pragma once
 // Sells items for real money. It connects the platform's store, which takes the money, the game's server, which checks
-// the receipt, and the pages on which the player buys. Nothing that was paid for is ever lost: the store keeps each
-// payment until the game completes it, and the player's records say how far it has come (IAPPersistence.h). The next
-// start continues from there, whatever the player has begun on other devices since then.
+// the receipts, and the pages on which players buy. This is the promise:
+//
+// - Each payment that the store reports as made brings its player one item, exactly once, on whatever start of the game
+//   and on whatever device it comes in. Until then, the store keeps it.
+// - Nobody gets what another player has paid for, and nothing comes without a receipt that the server has seen.
+// - Pay() always ends, and then its product is free for the next purchase.
+// - If nobody knows whose payment it is, or what it was for, it stays in the store, and the log says so. This takes a
+//   device that has lost its memory, and a store that doesn't name the player.
+//
+// The store knows what is paid. The player's records know what for (IAPPersistence.h): a product's reservation, or the
+// last one that was given up. The device remembers who began to pay (PaymentMemory.h). BringForward() looks at all
+// three and takes the next steps. Whatever happens only has to call it.
 //
 //     InstallPurchases(services, {New<PhoneStore>(), files, playerFolder});      // adds IInAppPurchases, IIAPManager
 //
@@ -16,7 +25,6 @@
 #include "features/services/purchases/QzPurchase.h"
 #include "features/store/InAppPurchases.h"
 #include "game/MetaSimulation.h"
-#include "runtime/collections/HashSet.h"
 #include "screens/assets/StreamingAssets.h"
 #include "screens/frame/ClientSystemManager.h"
 #include "screens/frame/CommandDispatcher.h"
@@ -64,39 +72,38 @@ public:
 
 private:
     struct Purchase { // a purchase that the player waits for
-        std::string productId;
+        std::string productId, storeItem;
         TaskCompletionSource<PaymentResult> ended;
     };
 
     std::vector<std::string> FindProducts() const;
     void KeepNewProducts() const;
     std::string GenericIdOf(const std::string& productId) const;
-    bool MayBePaid(const std::string& productId) const;
-    bool IsOfAnother(const std::string& productId) const;
     std::string GetAvailableIAPFromList(const std::string& iapList) const;
     std::string StoreName() const { return _providerName == "default" ? "debug" : _providerName; }
     const IAPPersistence& Records() const { return *_player->Sim()->IAPPersistence(); }
     int64_t QzID() const;
+    void ReportAttempt(const std::string& productId) const; // to the service that links accounts
 
     Task<bool> Execute(Ref<ISimCommand> command);
     Task<bool> IsUploaded(); // whether the server knows all that was done; waits for a minute at most
-    void ReportAttempt(const std::string& productId) const; // to the service that links accounts
     Task<bool> Reserve(std::string productId, PaymentRequest request);
-    Task<bool> ReserveAtServer(std::string productId, PaymentRequest request);
     Task<bool> Unreserve(std::string productId, bool canceled);
-    Task<bool> ReserveAgain(std::string productId);
-    Task<bool> Verify(QzPaymentTransaction payment);
-    bool End(const std::string& productId, PaymentResult result);
-    Task<> OnPaid(QzPaymentTransaction payment);
+    Task<> GiveUp(std::string productId, bool canceled);              // as long as the store reports no payment for it
+    bool End(const std::string& productOrItem, PaymentResult result); // false if the player doesn't wait for that
     Task<> OnFailed(DeferredPurchaseFailures::Failure failure);
 
-    const PaymentRequest* RequestFor(const std::string& productId) const;
-    bool HasBroughtAll(const QzPaymentTransaction& payment) const; // whether the player has got everything for it
-    // Purchases of earlier sessions: OutstandingPurchases.cpp.
-    bool CanBeVerified(const std::string& productId) const;
+    // What the store has: OutstandingPurchases.cpp.
+    void Note(const QzPaymentTransaction& payment);
     Task<> FindOutstandingPurchases();
-    std::vector<std::string> UnpaidProducts(const std::vector<QzPaymentTransaction>& paid) const;
-    Task<> GiveUp(std::string productId);
+    Task<> BringForward();
+    Task<> BringAllForward();
+    Task<> TakeNextStep(QzPaymentTransaction payment);
+    Task<bool> ReserveAgain(std::string productId);
+    Task<> Verify(QzPaymentTransaction payment);
+    bool HasPayment(const std::string& productId) const;
+    bool IsOwn(const QzPaymentTransaction& payment) const;
+    const PaymentRequest* RequestFor(const std::string& productId) const; // by this player, on this device
 
     const PurchaseHost _host;
     const Ref<QzPurchase> _store;
@@ -111,19 +118,15 @@ private:
     const std::string _providerName;
 
     bool _isInitialized = false, _isProductsRequestComplete = false;
-    bool _isSignedIn = false;                // there is a player, who can act
-    std::vector<std::string> _askedProducts; // products that the store was asked for at the start
+    bool _isSignedIn = false, _isLooking = false; // there is a player, who can act; the store was asked what it has
+    std::vector<std::string> _askedProducts;      // products that the store was asked for at the start
 
     std::optional<Purchase> _purchase;
-    int32_t _purchaseCount = 0; // purchases that the player began
+    std::vector<QzPaymentTransaction> _payments; // what the store has reported and not completed, even if it is pending
     DeferredPurchaseFailures _failures;
     PaymentMemory _memory;
-    Dictionary<std::string, std::string> _pending;           // by product: the list that it belongs to
-    Dictionary<std::string, QzPaymentTransaction> _payments; // by product: what the store keeps until it is completed
-    HashSet<std::string> _verifying;
-    Task<bool> _lastUnreserve;
-
-    bool _isLooking = false, _hasLooked = false; // looking for what the store kept from earlier sessions
+    Task<> _work; // of BringForward
+    bool _hasNews = false;
     Subscriber _subscriber;
 };
 

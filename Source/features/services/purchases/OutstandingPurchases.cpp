@@ -1,94 +1,171 @@
-// Payments of earlier sessions, and products that were only reserved then.
+// What the platform's store has: payments that were made just now, or in earlier sessions.
 #include "core/logging/QzLogger.h"
 #include "features/services/purchases/IAPManager.h"
+#include "game/store/IAPCommands.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/SessionExceptions.h"
 
 #include <algorithm>
 
 namespace Brackwen::Client {
 
-// Handles what the store kept from earlier sessions. If the player has already got something for a payment, it isn't
-// given again. All other payments stay in the store until their players have got theirs, too: that may be another
-// player on this device, or one who has yet to sign in on a new device.
+using DeferredClient::ForgetTask;
+
+static auto Is(const QzPaymentTransaction& payment) {
+    return [&payment](const QzPaymentTransaction& other) {
+        return other.productId == payment.productId && other.transactionId == payment.transactionId &&
+               other.receipt == payment.receipt;
+    };
+}
+
+// The store may report a payment several times. A pending one may get its number later.
+void IAPManager::Note(const QzPaymentTransaction& payment) {
+    if (payment.pending && std::ranges::any_of(_payments, Is(payment))) return;
+    std::erase_if(_payments, Is(payment));
+    std::erase_if(_payments, [&](const QzPaymentTransaction& other) {
+        return other.pending && other.productId == payment.productId;
+    });
+    _payments.push_back(payment);
+}
+
+bool IAPManager::HasPayment(const std::string& productId) const {
+    return std::ranges::find(_payments, productId, &QzPaymentTransaction::productId) != _payments.end();
+}
+
+// If the payment doesn't say whose it is, it belongs to the player who began it on this device. If that purchase is
+// over, it may also belong to one who has reserved the product on another device.
+bool IAPManager::IsOwn(const QzPaymentTransaction& payment) const {
+    if (payment.userId != 0) return payment.userId == QzID();
+    const KeptPayment* begun = _memory.Find(payment.productId);
+    return !begun || begun->QzID == QzID() || (begun->HasFailed && Records().HasIAPReservation(payment.productId));
+}
+
+const PaymentRequest* IAPManager::RequestFor(const std::string& productId) const {
+    const KeptPayment* kept = _memory.Find(productId);
+    return kept && kept->QzID == QzID() ? &kept->Request : nullptr;
+}
+
+// At the start of the game, purchases that only the server knows are completed, and those for which the store has no
+// payment are given up.
 Task<> IAPManager::FindOutstandingPurchases() {
-    const int32_t purchases = _purchaseCount;
+    ForgetTask(BringForward());
+    std::vector<std::string> claimed;
+    for (const auto& [product, verified] : Records().GetVerifiedTransactions())
+        if (verified.CurrentStep != PurchaseStep::Default) claimed.push_back(product);
+    for (const std::string& product : claimed) co_await Acknowledge({.ProductId = product});
+
     const auto found = _store->GetOutstandingPurchases();
     co_await found.End();
     if (!found.HasSucceeded()) {
         QzLogger::LogWarning(LogChannel, "The store doesn't say what was paid for: {0}", MessageOf(found.Failure()));
         co_return;
     }
-    for (const QzPaymentTransaction& payment : found.Result()) {
-        const std::string& product = payment.productId;
-        if (payment.pending) {
-            _pending.TryAdd(product, GenericIdOf(product));
-        } else if (HasBroughtAll(payment)) {
-            _store->CompletePaymentTransaction(payment);
-        } else {
-            _payments.TryAdd(product, payment);
-            if (!Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product) &&
-                !co_await ReserveAgain(product))
-                QzLogger::LogError(LogChannel, "Outstanding purchase was NOT reserved, unable to process purchase");
-        }
+    for (const QzPaymentTransaction& payment : found.Result()) Note(payment);
+    co_await BringForward();
+    // Another device may still report a payment for what was reserved there. Then it is reserved again.
+    std::vector<std::string> begun;
+    for (const auto& [product, reservation] : Records().GetAllIAPReservations()) begun.push_back(product);
+    for (const auto& [product, kept] : _memory.All()) begun.push_back(product);
+    for (const std::string& product : begun)
+        if (!HasPayment(product) && !(_purchase && _purchase->productId == product)) co_await GiveUp(product, false);
+}
+
+// Takes all steps that are possible now, one after the other. Ends when there are none left.
+Task<> IAPManager::BringForward() {
+    _hasNews = true;
+    if (!_work || _work.HasEnded()) _work = BringAllForward();
+    return _work;
+}
+
+Task<> IAPManager::BringAllForward() {
+    co_await Yield(); // so everybody knows that this is under way
+    while (_isSignedIn && std::exchange(_hasNews, false))
+        for (const QzPaymentTransaction& payment : std::vector(_payments)) co_await TakeNextStep(payment);
+}
+
+// The records say how far the payment has come. A second payment for the same product waits for the first.
+Task<> IAPManager::TakeNextStep(QzPaymentTransaction payment) {
+    const std::string& product = payment.productId;
+    if (payment.pending) {
+        End(product, PaymentResult::Pending);
+        co_return;
     }
-    _hasLooked = true;
-    std::vector<std::string> claimed;
-    for (const auto& [product, verified] : Records().GetVerifiedTransactions())
-        if (verified.CurrentStep != PurchaseStep::Default) claimed.push_back(product);
-    for (const std::string& product : claimed) co_await Acknowledge({.ProductId = product});
-    // A purchase that began in the meantime has a reservation of which the store didn't know yet.
-    for (const std::string& product : UnpaidProducts(found.Result()))
-        if (purchases == _purchaseCount) co_await GiveUp(product);
+    if (!IsOwn(payment) || Records().HasVerifiedTransaction(product)) co_return;
+    if (Records().HasUsedReceipt(payment.transactionId) || Records().HasUsedReceipt(payment.receipt)) {
+        _store->CompletePaymentTransaction(payment);
+        std::erase_if(_payments, Is(payment));
+        co_return _memory.MarkAsFailed(product);
+    }
+    if (!Records().HasIAPReservation(product) && !co_await ReserveAgain(product)) {
+        QzLogger::LogError(LogChannel, "Outstanding purchase was NOT reserved, unable to process purchase");
+        End(product, PaymentResult::Failed);
+        co_return;
+    }
+    co_await Verify(payment);
 }
 
-// Products that a player began to pay for on this device, but that the store has no payment for. Purchases that were
-// begun on other devices are ended there.
-std::vector<std::string> IAPManager::UnpaidProducts(const std::vector<QzPaymentTransaction>& paid) const {
-    std::vector<std::string> products;
-    for (const auto& [product, kept] : _memory.All())
-        if (std::ranges::find(paid, product, &QzPaymentTransaction::productId) == paid.end())
-            products.push_back(product);
-    return products;
+// For a payment that comes in when the purchase was given up, here or on another device.
+Task<bool> IAPManager::ReserveAgain(std::string productId) {
+    const PaymentRequest* request = RequestFor(productId);
+    if (request && co_await Reserve(productId, *request)) co_return true;
+    const std::string* item = Records().GetGivenUpItem(productId);
+    if (!item) co_return false;
+    co_return co_await Reserve(productId, {.StoreItem = *item});
 }
 
-// If another player has reserved the product, only that player's own session gives it up. The player may still be
-// paying, perhaps in a bank's app, so the purchase is only forgotten at the next start.
-Task<> IAPManager::GiveUp(std::string productId) {
-    if (!RequestFor(productId)) co_return _memory.MarkAsFailed(productId);
-    const KeptPayment begun = *_memory.Find(productId);
-    const IAPReservation* reservation = Records().GetReservationInfo(productId);
-    if (reservation && reservation->TransactionId == begun.ReservationId) co_await Unreserve(productId, false);
-    if (begun.HasFailed)
-        _memory.Forget(productId);
-    else
-        _memory.MarkAsFailed(productId);
+static bool IsRefusal(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const SoftServerFirstFailureException&) {
+        return true;
+    } catch (...) {
+        return false;
+    }
 }
 
-// An item that the shop doesn't know may come with the next patch. Until then the store keeps the payment.
-bool IAPManager::CanBeVerified(const std::string& productId) const {
-    const IAPReservation* reservation = Records().GetReservationInfo(productId);
-    return reservation && !IsOfAnother(productId) && _player->Sim()->Shop()->IsItemValid(reservation->StoreItem);
+// An item that the shop doesn't know may come with the next patch. Until then the store keeps the payment. If the
+// server refuses the receipt or doesn't answer, it is asked again when something else happens, or at the next start.
+Task<> IAPManager::Verify(QzPaymentTransaction payment) {
+    const std::string& product = payment.productId;
+    const IAPReservation* reservation = Records().GetReservationInfo(product);
+    if (!reservation || !_player->Sim()->Shop()->IsItemValid(reservation->StoreItem)) {
+        End(product, PaymentResult::Failed);
+        co_return;
+    }
+    const std::string item = reservation->StoreItem;
+    const auto verify = New<Sim::Meta::Commands::IAP::VerifyReceiptCmd>();
+    verify->BundleId = _config->GetValue<std::string>("bundleIdentifier");
+    verify->TransactionId = std::to_string(reservation->TransactionId);
+    verify->ProviderTransactionId = payment.transactionId;
+    verify->IAP = product;
+    verify->Store = StoreName();
+    verify->Receipt = payment.receipt;
+    const Task<bool> verified = _commands->CheckAndDispatchAsync(verify);
+    co_await verified.End();
+    if (verified.HasSucceeded() && verified.Result()) {
+        if (!End(item, PaymentResult::Paid)) _actions->TryTriggerAction("late_purchase");
+        co_return;
+    }
+    QzLogger::LogError(LogChannel, "IAPManager.OnVerifyReceipt - failed - exception: {0} task.Result: False",
+                       verified.HasFailed() ? MessageOf(verified.Failure()) : "NULL");
+    if (verified.HasFailed() && IsRefusal(verified.Failure())) co_await Unreserve(product, false);
+    End(product, PaymentResult::Failed);
 }
 
 bool IAPManager::HasFoundOutstandingPurchase() const {
     if (!_player->Sim()) return false;
-    // The store forgets a payment when the player has got something for it. If the game ended before the server was
-    // told, only the server knows that the purchase isn't finished.
-    const bool isUnclaimed = std::ranges::any_of(Records().GetVerifiedTransactions(), [this](const auto& verified) {
-        const IAPVerifiedTransaction& paid = verified.second;
-        return paid.CurrentStep == PurchaseStep::Default && _player->Sim()->Shop()->IsItemValid(paid.StoreItem);
+    const auto isValid = [this](const std::string& item) { return _player->Sim()->Shop()->IsItemValid(item); };
+    const bool isUnclaimed = std::ranges::any_of(Records().GetVerifiedTransactions(), [&](const auto& verified) {
+        return verified.second.CurrentStep == PurchaseStep::Default && isValid(verified.second.StoreItem);
     });
-    return isUnclaimed || std::ranges::any_of(_payments, [this](const auto& found) {
-               return !Records().HasVerifiedTransaction(found.first) && CanBeVerified(found.first);
+    return isUnclaimed || std::ranges::any_of(_payments, [&](const QzPaymentTransaction& payment) {
+               const IAPReservation* reservation = Records().GetReservationInfo(payment.productId);
+               return !payment.pending && IsOwn(payment) && reservation && isValid(reservation->StoreItem);
            });
 }
 
-Task<> IAPManager::ContinueOutstandingPurchases() {
-    std::vector<QzPaymentTransaction> waiting;
-    for (const auto& [product, payment] : _payments)
-        if (CanBeVerified(product)) waiting.push_back(payment);
-    for (const QzPaymentTransaction& payment : waiting) co_await Verify(payment);
-}
+Task<> IAPManager::ContinueOutstandingPurchases() { return BringForward(); }
 
 } // namespace Brackwen::Client

@@ -12,7 +12,6 @@ PaymentMemory::PaymentMemory(Ref<Engine::Preferences> preferences) : _preference
         const auto text = [&](const char* key) { return Json::GetValue<std::string>(payment, key); };
         _payments.Add(product, {.Request = {text("list"), text("item"), text("offer"), text("source")},
                                 .QzID = Json::GetValue<int64_t>(payment, "player"),
-                                .ReservationId = Json::GetValue<int32_t>(payment, "reservation"),
                                 .HasFailed = Json::GetValue<bool>(payment, "failed")});
     }
 }
@@ -29,10 +28,6 @@ void PaymentMemory::MarkAsFailed(const std::string& productId) {
     Save();
 }
 
-void PaymentMemory::Forget(const std::string& productId) {
-    if (_payments.Remove(productId)) Save();
-}
-
 // Saves immediately, because the game may end while the player pays.
 void PaymentMemory::Save() {
     JsonObject kept;
@@ -42,7 +37,6 @@ void PaymentMemory::Save() {
                                      {"offer", payment.Request.OfferName},
                                      {"source", payment.Request.Source},
                                      {"player", payment.QzID},
-                                     {"reservation", payment.ReservationId},
                                      {"failed", payment.HasFailed}});
     _preferences->SetText(cKey, JsonValue(kept).ToJson());
     _preferences->Save();

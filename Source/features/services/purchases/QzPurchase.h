@@ -45,6 +45,7 @@ public:
     virtual std::optional<QzProduct> GetProduct(const std::string& productId) const = 0;
 
     virtual bool CanStartPaymentTransaction(const std::string& productId) const = 0;
+    // The player waits until the listener hears how it went.
     virtual void StartPaymentTransaction(const std::string& productId, const std::string& payload) = 0;
 
     virtual Task<std::vector<QzPaymentTransaction>> GetOutstandingPurchases() = 0; // purchases that nobody completed

@@ -1,0 +1,540 @@
+// Somebody pays, and anything happens in between, in any order: the platform's store changes its mind, the line breaks,
+// the game ends, another player signs in. After each of these evenings, the players must have one item for each
+// payment, and nothing may wait. `--gtest_shuffle --gtest_repeat=100` plays a hundred times as many.
+#include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/HeadlessClient.h"
+#include "client/fixtures/RecordingSession.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "core/events/Publish.h"
+#include "core/random/LCGRandom.h"
+#include "engine/TestWorld.h"
+#include "features/services/purchases/IAPManager.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/player/Player.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "game/shared/SessionData.h"
+#include "game/store/IAPCommands.h"
+#include "game/store/IAPPersistence.h"
+#include "game/store/ShopCommands.h"
+#include "runtime/time/SharedClock.h"
+#include "screens/frame/FrameUpdates.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/SessionEvents.h"
+#include "session/SessionExceptions.h"
+#include "session/accounts/PhoneSdks.h"
+#include "simulation/commands/FailureHandlers.h"
+
+#include <deque>
+#include <set>
+
+namespace Brackwen::Client {
+namespace {
+
+using DeferredClient::ForgetTask;
+using DeferredSim::ISimCommandHandler;
+
+struct Item {
+    std::string_view path, list;
+};
+constexpr Item cItems[] = {{"shop_items.chips_small", "pack_small"},
+                           {"shop_items.diamonds_small", "pack_medium"},
+                           {"shop_items.starter_pack", "pack_medium"}, // in an offer, once
+                           {"shop_items.test_item", "iap_5"}}; // the list has one product, the others have three
+
+enum class Fate { Asked, Failed, Pending, Paid, Completed };
+struct Payment {
+    QzPaymentTransaction transaction;
+    int64_t player;
+    std::string_view list;
+    int32_t device;
+    Fate fate = Fate::Asked;
+    bool isAwaited = true; // by the game that asked for it
+};
+
+// What the server knows of a player.
+struct Records {
+    std::vector<Value> purchases;           // the members of IAPPersistence
+    Dictionary<std::string, int32_t> items; // how many the player has got, by list
+};
+
+enum class Line { Works, LosesAnswers, Broken };
+
+struct NobodyHandles final : Object, DeferredClient::IExceptionHandler {
+    bool TryHandle(const std::exception_ptr&) override { return false; }
+};
+
+struct Commands final : Object, DeferredClient::ICommandQueue {
+    struct Order {
+        Ref<ISimCommand> command;
+        TaskCompletionSource<bool> done;
+    };
+    Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler>) override {
+        return orders.emplace_back(Order{std::move(command), {}}).done.GetTask();
+    }
+    std::deque<Order> orders;
+};
+
+// All starts of the game share one simulation. Each begins with what the server knows.
+struct World {
+    struct Store final : Object, QzPurchase {
+        explicit Store(World& world_) : world(world_) {}
+        void Initialize(const std::vector<std::string>&, const Ref<IPaymentListener>& listener_) override {
+            listener = listener_;
+            world.game->main.Post([listener_, outstanding = world.Outstanding()] {
+                for (const QzPaymentTransaction& payment : outstanding) listener_->PaymentTransactionSucceeded(payment);
+                listener_->ProductsRequestCompleted();
+            });
+        }
+        std::optional<QzProduct> GetProduct(const std::string& id) const override { return QzProduct{id, "$1"}; }
+        bool CanStartPaymentTransaction(const std::string&) const override { return true; }
+        void StartPaymentTransaction(const std::string& product, const std::string& payload) override {
+            const std::string number = std::to_string(world.payments.size());
+            const JsonValue asked = JsonValue::Parse(payload);
+            const int64_t payer = std::stoll(asked["qzid"].As<std::string>());
+            const Item& item = *std::ranges::find(cItems, asked["store_item"].As<std::string>(), &Item::path);
+            world.payments.push_back({.transaction = {.productId = product,
+                                                      .transactionId = "T" + number,
+                                                      .receipt = "R" + number,
+                                                      .userId = world.namesPlayers ? payer : 0},
+                                      .player = payer,
+                                      .list = item.list,
+                                      .device = world.device});
+        }
+        Task<std::vector<QzPaymentTransaction>> GetOutstandingPurchases() override {
+            return world.isStoreSlow ? question.emplace().GetTask() : CompletedTask(world.Outstanding());
+        }
+        void CompletePaymentTransaction(const QzPaymentTransaction& completed) override {
+            for (Payment& payment : world.payments)
+                if (payment.transaction.transactionId == completed.transactionId) payment.fate = Fate::Completed;
+        }
+
+        World& world;
+        WeakRef<IPaymentListener> listener;
+        std::optional<TaskCompletionSource<std::vector<QzPaymentTransaction>>> question; // what it has
+    };
+
+    struct Game { // from a start to its end
+        explicit Game(World& world_) : world(world_), store(New<Store>(world_)) {}
+        void Start() {
+            const MetaGame& shared = world.client.game;
+            batch = New<CommandBatch>(world.clock, main, shared.Presentation, shared.Sessions,
+                                      CommandBatchSettings{.AutoFlushInterval = TimeSpan::FromSeconds(1)});
+            world.server->answer = [this] { return Upload(); };
+            services->AddInstance<IClock>(New<SharedClock>(world.clock));
+            services->AddInstance(New<Config::QzConfig>(
+                JsonObject{{"qzpurchase", JsonObject{{"force_provider", "default"},
+                                                     {"providers", JsonObject{{"default", JsonObject()}}}}}}));
+            services->AddInstance<IProtoResolver>(shared.Content);
+            services->AddInstance<ISimulationProvider<MetaSimulation>>(New<SimulationProvider<MetaSimulation>>(
+                [this] { return isSignedIn ? world.client.sim : Ref<MetaSimulation>(); }));
+            services->AddInstance(dispatcher);
+            services->AddInstance(batch);
+            services->AddInstance(New<QzHexabondManager>());
+            services->AddInstance(New<UIActionRegistry>());
+            services->AddInstance<IFrameUpdateRegistry>(updates);
+            services->AddInstance(world.devices[world.device]);
+            InstallPurchases(*services, {store, Testing::GameFiles(), world.folder.path});
+            purchases = services->Resolve<IAPManager>();
+            purchases->InitializeQzPurchase();
+        }
+        void Frame() {
+            const SynchronizationContext::Scope scope(main);
+            if (!purchases) return Start();
+            main.Pump();
+            updates->Update(0.016f);
+            isSignedIn = true;
+            if (commands->orders.empty()) return;
+            const Commands::Order order = commands->orders.front();
+            try {
+                const std::optional<bool> isDone = Execute(order.command);
+                if (!isDone) return;
+                order.done.SetResult(*isDone);
+            } catch (...) {
+                order.done.SetFailure(std::current_exception());
+            }
+            commands->orders.pop_front();
+        }
+        std::optional<bool> Execute(const Ref<ISimCommand>& command) { // empty if it has to wait
+            const auto verify = command.As<IAP::VerifyReceiptCmd>();
+            if (verify) { // the server does this first
+                (void)batch->FlushPendingBatchAsync();
+                if (arrived < history.size() || world.line == Line::Broken) return {};
+                world.CheckReceipt(*verify);
+            }
+            const auto handler = world.client.game.Shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command);
+            if (!handler->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton())) return false;
+            const Records before = world.Take();
+            handler->Handle(*command);
+            if (const auto given = command.As<PurchaseShopItemCmd>())
+                ++world.items[std::string(std::ranges::find(cItems, given->ShopItemID, &Item::path)->list)];
+            if (!verify) {
+                history.push_back(world.Take());
+                batch->AddToBatch(New<TimeStampedSimCommand>(world.client.sim->Now(), command, 0, 0));
+                return true;
+            }
+            world.players[world.player] = world.Take();
+            if (world.line == Line::Works) return true;
+            world.Return(before);
+            return {};
+        }
+        Task<> Upload() {
+            const std::string batched = world.server->received.back(); // "3: 2": the third batch has two commands
+            while (world.line == Line::Broken) co_await Yield();
+            arrived += static_cast<size_t>(std::stoi(batched.substr(batched.find(' '))));
+            world.players[world.player] = history[arrived - 1];
+            while (world.line != Line::Works) co_await Yield();
+        }
+        // The pages.
+        Task<> Buy(Item item) {
+            const PaymentRequest request{.IAPList = std::string(item.list), .StoreItem = std::string(item.path)};
+            if (co_await purchases->Pay(request) == PaymentResult::Paid) co_await Deliver();
+        }
+        Task<> Visit() {
+            co_await purchases->ContinueOutstandingPurchases();
+            co_await Deliver();
+        }
+        Task<> Deliver() {
+            std::vector<IAPVerifiedTransaction> paid;
+            for (const auto& [product, transaction] : world.client.sim->IAPPersistence()->GetVerifiedTransactions())
+                if (transaction.CurrentStep == PurchaseStep::Default) paid.push_back(transaction);
+            for (const IAPVerifiedTransaction& transaction : paid)
+                if (co_await dispatcher->CheckAndDispatchAsync(New<PurchaseShopItemCmd>(transaction.StoreItem)))
+                    ForgetTask(purchases->Acknowledge({.ProductId = transaction.IAP}));
+        }
+
+        World& world;
+        SynchronizationContext main;
+        const Ref<Store> store;
+        const Ref<Commands> commands = New<Commands>();
+        const Ref<DeferredClient::CommandDispatcher> dispatcher =
+            New<DeferredClient::CommandDispatcher>(world.client.game.Shared.Commands, commands, New<NobodyHandles>());
+        const Ref<FrameUpdates> updates = New<FrameUpdates>();
+        const Ref<Container> services = New<Container>();
+        std::vector<Records> history; // after each command
+        size_t arrived = 0;           // commands that the server knows
+        bool isSignedIn = false;
+        Ref<CommandBatch> batch;
+        Ref<IAPManager> purchases;
+        std::vector<Task<>> bought;
+    };
+
+    World() {
+        client.SignInOffline(folder.path);
+        PublishGlobal(client.game.Presentation, MetaSessionInstantiated{server});
+        client.sim->TacticalOfferManager()->SetSubscriptionsEnabled(false);
+        newPlayer = Take();
+    }
+    void Begin() {
+        game.reset();
+        payments.clear();
+        players.Clear();
+        places.clear();
+        for (Ref<Engine::Preferences>& each : devices)
+            each = New<Engine::Preferences>("/dev/null/no file", clock, client.main); // writing takes too long
+        line = Line::Works;
+        isRefusing = isStoreSlow = hasAccounts = false;
+        namesPlayers = true;
+        SetOffer(true);
+        Start(7, 0);
+        Wait(1);
+    }
+    bool Start(int64_t who, int32_t where) {
+        game.reset();
+        player = who;
+        device = where;
+        places.insert({who, where});
+        for (Payment& payment : payments) payment.isAwaited = false;
+        Return(players.Contains(who) ? players[who] : newPlayer);
+        client.sim->Player()->SetQzID(who);
+        game.emplace(*this);
+        return true;
+    }
+    bool Wait(double seconds) {
+        for (int32_t frame = 0; frame < 32; ++frame) {
+            if (frame % 8 == 0) clock.Advance(TimeSpan::FromSeconds(seconds / 4));
+            game->Frame();
+        }
+        return true;
+    }
+    std::string End(); // everything comes to rest; returns what is wrong then
+
+    Records Take() const {
+        Records records{.purchases = {}, .items = items};
+        for (const Field& field : TypeOf<IAPPersistence>().Fields())
+            records.purchases.push_back(field.Read(*client.sim->IAPPersistence()));
+        return records;
+    }
+    void Return(const Records& records) {
+        items = records.items;
+        for (size_t at = 0; const Field& field : TypeOf<IAPPersistence>().Fields())
+            field.Write(Place(*client.sim->IAPPersistence()), records.purchases[at++]);
+    }
+    void CheckReceipt(const IAP::VerifyReceiptCmd& verify) {
+        const bool isPaid = std::ranges::any_of(payments, [&](const Payment& payment) {
+            return payment.transaction.transactionId == verify.ProviderTransactionId && payment.fate == Fate::Paid;
+        });
+        if (std::exchange(isRefusing, false) || !isPaid) throw SoftServerFirstFailureException("no such payment");
+        SessionData::UpdateJson(
+            *client.game.Shared.Store, MetaSharedKeys::PurchaseReceiptVerification.PersistenceID(),
+            JsonObject{{"product_id", verify.IAP},
+                       {"additional_data", JsonObject{{"default_transaction_id", verify.ProviderTransactionId}}}});
+    }
+    bool SetOffer(bool isOn) {
+        const auto offers = client.sim->TacticalOfferManager();
+        client.sim->Process([&] {
+            offers->DeactivateOffer("starter");
+            const Field* had = TypeOf<TacticalOfferManager>().FindField("_activatedOneTimeOffers");
+            had->Write(Place(*offers), Value(HashSet<int32_t>()));
+            const int32_t starter = Sim::Proto::ProtoIDGen::FromPath("tactical_offers.starter");
+            if (isOn) offers->ActivateOffer(client.game.Content->GetByID<ProtoTacticalOffer>(starter));
+        });
+        return std::exchange(isOfferOn, isOn) != isOn;
+    }
+
+    bool IsHere(const Payment& payment) const { return !hasAccounts || payment.device == device; }
+    std::vector<QzPaymentTransaction> Outstanding() const {
+        std::vector<QzPaymentTransaction> outstanding;
+        for (const Payment& payment : payments)
+            if ((payment.fate == Fate::Paid || payment.fate == Fate::Pending) && IsHere(payment))
+                outstanding.push_back(payment.transaction);
+        return outstanding;
+    }
+    bool Report(Payment& payment) {
+        if (!IsHere(payment)) return true;
+        payment.isAwaited = false;
+        game->main.Post([listener = game->store->listener.Lock(), payment] {
+            if (!listener) return;
+            if (payment.fate == Fate::Failed)
+                listener->PaymentTransactionFailed(payment.transaction);
+            else
+                listener->PaymentTransactionSucceeded(payment.transaction);
+        });
+        return true;
+    }
+    bool SayWhatThereIs() {
+        isStoreSlow = false;
+        const auto question = std::exchange(game->store->question, std::nullopt);
+        if (question) question->SetResult(Outstanding());
+        return question.has_value();
+    }
+
+    const Engine::Testing::TestFolder folder;
+    ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
+    Testing::HeadlessClient client{clock};
+    const Ref<Testing::RecordingSession> server = New<Testing::RecordingSession>();
+    Records newPlayer;
+
+    std::vector<Payment> payments;
+    Dictionary<int64_t, Records> players;
+    Ref<Engine::Preferences> devices[2];          // what each remembers
+    std::set<std::pair<int64_t, int32_t>> places; // who has played on which device
+    Dictionary<std::string, int32_t> items;       // that the present player has
+    int64_t player = 0;
+    int32_t device = 0;
+    Line line = Line::Works;
+    bool isRefusing = false, isStoreSlow = false, isOfferOn = false;
+    bool namesPlayers = true; // the store says whose a payment is
+    bool hasAccounts = false; // each device has its own at the store
+    std::optional<Game> game;
+};
+
+// What can happen. It returns false if it can't, or if it would change nothing.
+struct Event {
+    std::string_view what;
+    bool (*happen)(World&);
+};
+template<size_t item> bool Buys(World& world) {
+    if (!world.game->purchases || world.game->purchases->IsPaying()) return false;
+    const SynchronizationContext::Scope scope(world.game->main);
+    world.game->bought.push_back(world.game->Buy(cItems[item]));
+    return true;
+}
+bool Visits(World& world) {
+    if (!world.game->isSignedIn) return false;
+    const SynchronizationContext::Scope scope(world.game->main);
+    ForgetTask(world.game->Visit());
+    return true;
+}
+template<Fate from, Fate to, bool isHeard = true> bool Turns(World& world) {
+    const auto payment = std::find_if(world.payments.rbegin(), world.payments.rend(),
+                                      [](const Payment& each) { return each.fate == from; });
+    if (payment == world.payments.rend()) return false;
+    payment->fate = to;
+    payment->transaction.pending = to == Fate::Pending;
+    return !isHeard || world.Report(*payment);
+}
+template<Line to> bool Becomes(World& world) { return std::exchange(world.line, to) != to; }
+
+const Event cEvents[] = {
+    {"buys chips", Buys<0>},
+    {"buys diamonds", Buys<1>},
+    {"buys the offer", Buys<2>},
+    {"buys what has one product", Buys<3>},
+    {"the offer ends", [](World& world) { return world.SetOffer(false); }},
+    {"visits the store", Visits},
+    {"pays", Turns<Fate::Asked, Fate::Paid>},
+    {"pays unheard", Turns<Fate::Asked, Fate::Paid, false>},
+    {"the payment waits", Turns<Fate::Asked, Fate::Pending>},
+    {"what waited is paid", Turns<Fate::Pending, Fate::Paid>},
+    {"what waited fails", Turns<Fate::Pending, Fate::Failed>},
+    {"the payment fails", Turns<Fate::Asked, Fate::Failed>},
+    {"what failed is paid", Turns<Fate::Failed, Fate::Paid>},
+    {"what failed is paid unheard", Turns<Fate::Failed, Fate::Paid, false>},
+    {"the store repeats itself",
+     [](World& world) {
+         return !world.payments.empty() && world.payments.back().fate >= Fate::Paid &&
+                world.Report(world.payments.back());
+     }},
+    {"the store is slow", [](World& world) { return !std::exchange(world.isStoreSlow, true); }},
+    {"the store says what it has", [](World& world) { return world.SayWhatThereIs(); }},
+    {"the line breaks", Becomes<Line::Broken>},
+    {"answers are lost", Becomes<Line::LosesAnswers>},
+    {"the line works", Becomes<Line::Works>},
+    {"the server refuses once", [](World& world) { return !std::exchange(world.isRefusing, true); }},
+    {"a minute passes", [](World& world) { return world.Wait(61); }},
+    {"the game starts again", [](World& world) { return world.Start(world.player, world.device); }},
+    {"goes on with another device", [](World& world) { return world.Start(world.player, 1 - world.device); }},
+    {"another player signs in",
+     [](World& world) { return world.namesPlayers && world.Start(15 - world.player, world.device); }},
+    {"the store names no players",
+     [](World& world) { return world.places.rbegin()->first == 7 && std::exchange(world.namesPlayers, false); }},
+    {"each device has an account",
+     [](World& world) { return world.payments.empty() && !std::exchange(world.hasAccounts, true); }},
+};
+
+std::string World::End() {
+    line = Line::Works;
+    isRefusing = false;
+    SayWhatThereIs();
+    Wait(3);
+    for (Payment& payment : payments) {
+        if (payment.fate == Fate::Asked || payment.fate == Fate::Pending) payment.fate = Fate::Failed;
+        payment.transaction.pending = false;
+        if (payment.isAwaited) Report(payment);
+    }
+    Wait(6);
+    if (!std::ranges::all_of(game->bought, &Task<>::HasEnded)) return "The player waits for ever.";
+    for (int32_t round = 0; round < 2; ++round)
+        for (const auto& [who, where] : std::set(places)) {
+            Start(who, where);
+            Wait(1);
+            Visits(*this);
+            Wait(3);
+        }
+    std::string wrong;
+    for (const auto& [who, records] : players) {
+        for (const std::string list : {"pack_small", "pack_medium", "iap_5"}) {
+            const auto paid = std::ranges::count_if(payments, [&, id = who](const Payment& payment) {
+                return payment.player == id && payment.list == list && payment.fate >= Fate::Paid;
+            });
+            const int32_t* got = records.items.Find(list);
+            if (paid != (got ? *got : 0))
+                wrong += Format("Player {0} has paid {1} of {2}, and got {3}. ", who, paid, list, got ? *got : 0);
+        }
+        Return(records);
+        if (client.sim->IAPPersistence()->GetAllIAPReservations().Count() > 0) wrong += "Something is reserved. ";
+        if (client.sim->IAPPersistence()->GetVerifiedTransactions().Count() > 0) wrong += "Something is verified. ";
+    }
+    if (std::ranges::count(payments, Fate::Paid, &Payment::fate) > 0) wrong += "Something is in the store. ";
+    const size_t made = payments.size();
+    Start(player, device);
+    Wait(1);
+    Buys<3>(*this);
+    Wait(1);
+    return payments.size() > made ? wrong : wrong + "The product can't be bought again. ";
+}
+
+struct Step {
+    size_t event;
+    bool isHasty = false; // the next one comes immediately; otherwise seconds pass
+};
+using Evening = std::vector<Step>;
+
+struct PaymentOrdersTest : testing::Test {
+    // Leaves out of `evening` what wasn't possible. Returns what is wrong in the end.
+    std::string Play(Evening& evening) {
+        world.Begin();
+        std::erase_if(evening, [&](const Step& step) {
+            if (!cEvents[step.event].happen(world)) return true;
+            world.game->Frame();
+            if (!step.isHasty) world.Wait(4);
+            return false;
+        });
+        return world.End();
+    }
+    // Tells of the shortest evening that goes wrong in the same way. Returns whether all of this one was possible.
+    bool Check(Evening evening) {
+        const size_t length = evening.size();
+        const std::string wrong = Play(evening);
+        const bool isPossible = evening.size() == length;
+        if (wrong.empty()) return isPossible;
+        for (size_t at = 0; at < evening.size();) {
+            Evening shorter = evening;
+            shorter.erase(shorter.begin() + static_cast<std::ptrdiff_t>(at));
+            if (Play(shorter).substr(0, 8) == wrong.substr(0, 8))
+                evening = shorter, at = 0;
+            else
+                ++at;
+        }
+        std::string events;
+        for (const Step& step : evening) events += std::string(cEvents[step.event].what) + (step.isHasty ? ", " : "; ");
+        if (told.insert(events).second) ADD_FAILURE() << '"' << events << "\": " << Play(evening);
+        return isPossible;
+    }
+
+    const DeferredClient::Testing::LogWatch log{LoggingLevel::None};
+    World world;
+    std::set<std::string> told;
+};
+
+// In the form in which Check tells of them.
+constexpr std::string_view cOnceWentWrong[] = {
+    "buys the offer; the payment fails; the game starts again; what failed is paid; ",
+    "buys the offer; the game starts again; the game starts again; pays; ",
+    "buys chips; the payment fails; the line breaks; buys chips; a minute passes; the line works; what failed is "
+    "paid; ",
+    ("buys chips; the payment fails; what failed is paid unheard; the store is slow; the game starts again; "
+     "the line breaks; buys chips; the store says what it has; the line works; "),
+    "the server refuses once; buys chips; pays; ",
+};
+
+TEST_F(PaymentOrdersTest, WhatOnceWentWrong) {
+    for (std::string_view events : cOnceWentWrong) {
+        SCOPED_TRACE(events);
+        Evening evening;
+        for (size_t end = 0; !events.empty(); events.remove_prefix(end + 2)) {
+            end = events.find_first_of(",;");
+            const auto event = std::ranges::find(cEvents, events.substr(0, end), &Event::what);
+            evening.push_back({static_cast<size_t>(event - std::begin(cEvents)), events[end] == ','});
+        }
+        const size_t length = evening.size();
+        EXPECT_EQ(Play(evening), "");
+        EXPECT_EQ(evening.size(), length) << "something wasn't possible";
+    }
+}
+
+TEST_F(PaymentOrdersTest, AllShortEvenings) {
+    constexpr size_t cLength = 3;
+    for (Evening evening{{2}}; evening[0].event < std::size(cItems);) { // it begins with one of the harder purchases
+        if (Check(evening) && evening.size() < cLength) {
+            evening.push_back({0});
+            continue;
+        }
+        while (++evening.back().event == std::size(cEvents)) evening.pop_back();
+    }
+}
+
+TEST_F(PaymentOrdersTest, LongEvenings) {
+    LCGRandom random(testing::UnitTest::GetInstance()->random_seed());
+    for (int32_t count = 0; count < 100; ++count) {
+        Evening evening(30);
+        for (Step& step : evening) {
+            step.event = static_cast<size_t>(random.Range(0, static_cast<int32_t>(std::size(cEvents)) - 1));
+            step.isHasty = random.Range(0, 1) == 0;
+        }
+        Check(evening);
+    }
+}
+
+} // namespace
+} // namespace Brackwen::Client
