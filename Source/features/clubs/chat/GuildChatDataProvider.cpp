@@ -7,6 +7,7 @@
 #include "features/links/DeepLinks.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
+#include "runtime/text/Parse.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/chat/ChatManager.h"
@@ -90,14 +91,15 @@ void GuildChatDataProvider::Forget() {
     _isListed = false;
 }
 
-// Messages that come later count as unread. The server sets the time of what others say, and its clock may be a little
-// ahead.
+// Messages that come later count as unread. The server sets the time of what others say, and the phone's clock may be
+// ahead of it, so only what the player has seen counts.
 void GuildChatDataProvider::RememberVisit() const {
-    int64_t visit = Services().Time->CoordinatedNow().Ticks();
+    const auto preferences = _container.Lock()->Resolve<Preferences>();
+    int64_t seen = TryParse<int64_t>(preferences->GetText(EnginePrefsDrivenConfig::cChatViewedTime)).value_or(0);
     const int64_t self = Services().Player->Player()->QzID();
     for (const ChatMessage& message : _chat->Channel().History())
-        if (message.Received && message.QzID != self) visit = std::max(visit, message.Timestamp);
-    _container.Lock()->Resolve<Preferences>()->SetText(EnginePrefsDrivenConfig::cChatViewedTime, std::to_string(visit));
+        if (message.Received && message.QzID != self) seen = std::max(seen, message.Timestamp);
+    preferences->SetText(EnginePrefsDrivenConfig::cChatViewedTime, std::to_string(seen));
 }
 
 // The messages.
