@@ -19,6 +19,7 @@
 #include "runtime/time/SharedClock.h"
 #include "screens/frame/FrameUpdates.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "session/SessionEvents.h"
 #include "session/SessionExceptions.h"
 #include "session/accounts/PhoneSdks.h"
@@ -41,20 +42,21 @@ constexpr Item cItems[] = {{"shop_items.chips_small", "pack_small"},
                            {"shop_items.starter_pack", "pack_medium"}, // in an offer, once
                            {"shop_items.test_item", "iap_5"}}; // the list has one product, the others have three
 
-enum class Fate { Asked, Failed, Pending, Paid, Completed };
+enum class Fate { Asked, Failed, Refunded, Pending, Paid, Completed };
 struct Payment {
     QzPaymentTransaction transaction;
     int64_t player;
-    std::string_view list;
+    std::string item;
     int32_t device;
     Fate fate = Fate::Asked;
-    bool isAwaited = true; // by the game that asked for it
+    bool isAwaited = true;    // by the game that asked for it
+    int64_t confirmedFor = 0; // the first player who showed the receipt
 };
 
 // What the server knows of a player.
 struct Records {
     std::vector<Value> purchases;           // the members of IAPPersistence
-    Dictionary<std::string, int32_t> items; // how many the player has got, by list
+    Dictionary<std::string, int32_t> items; // how many the player has got, by path
 };
 
 enum class Line { Works, LosesAnswers, Broken };
@@ -91,13 +93,12 @@ struct World {
             const std::string number = std::to_string(world.payments.size());
             const JsonValue asked = JsonValue::Parse(payload);
             const int64_t payer = std::stoll(asked["qzid"].As<std::string>());
-            const Item& item = *std::ranges::find(cItems, asked["store_item"].As<std::string>(), &Item::path);
             world.payments.push_back({.transaction = {.productId = product,
                                                       .transactionId = "T" + number,
                                                       .receipt = "R" + number,
                                                       .userId = world.namesPlayers ? payer : 0},
                                       .player = payer,
-                                      .list = item.list,
+                                      .item = asked["store_item"].As<std::string>(),
                                       .device = world.device});
         }
         Task<std::vector<QzPaymentTransaction>> GetOutstandingPurchases() override {
@@ -111,6 +112,10 @@ struct World {
         World& world;
         WeakRef<IPaymentListener> listener;
         std::optional<TaskCompletionSource<std::vector<QzPaymentTransaction>>> question; // what it has
+    };
+
+    struct Page final : Object {
+        ActionSubscriber listener;
     };
 
     struct Game { // from a start to its end
@@ -130,7 +135,11 @@ struct World {
             services->AddInstance(dispatcher);
             services->AddInstance(batch);
             services->AddInstance(New<QzHexabondManager>());
-            services->AddInstance(New<UIActionRegistry>());
+            const auto actions = New<UIActionRegistry>();
+            page->listener.On(actions, "late_purchase", page.Get(), [this](Page&) {
+                if (isStoreOpen) ForgetTask(Visit());
+            });
+            services->AddInstance(actions);
             services->AddInstance<IFrameUpdateRegistry>(updates);
             services->AddInstance(world.devices[world.device]);
             InstallPurchases(*services, {store, Testing::GameFiles(), world.folder.path});
@@ -145,6 +154,7 @@ struct World {
             isSignedIn = true;
             if (commands->orders.empty()) return;
             const Commands::Order order = commands->orders.front();
+            ++commandCount;
             try {
                 const std::optional<bool> isDone = Execute(order.command);
                 if (!isDone) return;
@@ -165,8 +175,7 @@ struct World {
             if (!handler->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton())) return false;
             const Records before = world.Take();
             handler->Handle(*command);
-            if (const auto given = command.As<PurchaseShopItemCmd>())
-                ++world.items[std::string(std::ranges::find(cItems, given->ShopItemID, &Item::path)->list)];
+            if (const auto given = command.As<PurchaseShopItemCmd>()) ++world.items[given->ShopItemID];
             if (!verify) {
                 history.push_back(world.Take());
                 batch->AddToBatch(New<TimeStampedSimCommand>(world.client.sim->Now(), command, 0, 0));
@@ -190,6 +199,7 @@ struct World {
             if (co_await purchases->Pay(request) == PaymentResult::Paid) co_await Deliver();
         }
         Task<> Visit() {
+            isStoreOpen = true;
             co_await purchases->ContinueOutstandingPurchases();
             co_await Deliver();
         }
@@ -212,7 +222,9 @@ struct World {
         const Ref<Container> services = New<Container>();
         std::vector<Records> history; // after each command
         size_t arrived = 0;           // commands that the server knows
-        bool isSignedIn = false;
+        bool isSignedIn = false, isStoreOpen = false;
+        int32_t commandCount = 0;
+        const Ref<Page> page = New<Page>();
         Ref<CommandBatch> batch;
         Ref<IAPManager> purchases;
         std::vector<Task<>> bought;
@@ -232,7 +244,7 @@ struct World {
         for (Ref<Engine::Preferences>& each : devices)
             each = New<Engine::Preferences>("/dev/null/no file", clock, client.main); // writing takes too long
         line = Line::Works;
-        isRefusing = isStoreSlow = hasAccounts = false;
+        isRefusing = isRefusingOnce = isStoreSlow = hasAccounts = false;
         namesPlayers = true;
         SetOffer(true);
         Start(7, 0);
@@ -270,14 +282,19 @@ struct World {
             field.Write(Place(*client.sim->IAPPersistence()), records.purchases[at++]);
     }
     void CheckReceipt(const IAP::VerifyReceiptCmd& verify) {
-        const bool isPaid = std::ranges::any_of(payments, [&](const Payment& payment) {
-            return payment.transaction.transactionId == verify.ProviderTransactionId && payment.fate == Fate::Paid;
+        const auto payment = std::ranges::find_if(payments, [&](const Payment& each) {
+            return each.transaction.transactionId == verify.ProviderTransactionId && each.fate == Fate::Paid &&
+                   (each.confirmedFor == 0 || each.confirmedFor == player);
         });
-        if (std::exchange(isRefusing, false) || !isPaid) throw SoftServerFirstFailureException("no such payment");
-        SessionData::UpdateJson(
-            *client.game.Shared.Store, MetaSharedKeys::PurchaseReceiptVerification.PersistenceID(),
-            JsonObject{{"product_id", verify.IAP},
-                       {"additional_data", JsonObject{{"default_transaction_id", verify.ProviderTransactionId}}}});
+        JsonValue answer; // null if the receipt isn't confirmed
+        if (!std::exchange(isRefusingOnce, false) && !isRefusing && payment != payments.end()) {
+            payment->confirmedFor = player;
+            answer =
+                JsonObject{{"product_id", verify.IAP},
+                           {"additional_data", JsonObject{{"default_transaction_id", verify.ProviderTransactionId}}}};
+        }
+        SessionData::UpdateJson(*client.game.Shared.Store, MetaSharedKeys::PurchaseReceiptVerification.PersistenceID(),
+                                answer);
     }
     bool SetOffer(bool isOn) {
         const auto offers = client.sim->TacticalOfferManager();
@@ -332,7 +349,7 @@ struct World {
     int64_t player = 0;
     int32_t device = 0;
     Line line = Line::Works;
-    bool isRefusing = false, isStoreSlow = false, isOfferOn = false;
+    bool isRefusing = false, isRefusingOnce = false, isStoreSlow = false, isOfferOn = false;
     bool namesPlayers = true; // the store says whose a payment is
     bool hasAccounts = false; // each device has its own at the store
     std::optional<Game> game;
@@ -363,6 +380,13 @@ template<Fate from, Fate to, bool isHeard = true> bool Turns(World& world) {
     payment->transaction.pending = to == Fate::Pending;
     return !isHeard || world.Report(*payment);
 }
+bool IsRefunded(World& world) { // the game doesn't hear of it
+    const auto payment = std::ranges::find_if(
+        world.payments, [](const Payment& each) { return each.fate == Fate::Paid && each.confirmedFor == 0; });
+    if (payment == world.payments.end()) return false;
+    payment->fate = Fate::Refunded;
+    return true;
+}
 template<Line to> bool Becomes(World& world) { return std::exchange(world.line, to) != to; }
 
 const Event cEvents[] = {
@@ -380,6 +404,7 @@ const Event cEvents[] = {
     {"the payment fails", Turns<Fate::Asked, Fate::Failed>},
     {"what failed is paid", Turns<Fate::Failed, Fate::Paid>},
     {"what failed is paid unheard", Turns<Fate::Failed, Fate::Paid, false>},
+    {"what is paid is refunded", IsRefunded},
     {"the store repeats itself",
      [](World& world) {
          return !world.payments.empty() && world.payments.back().fate >= Fate::Paid &&
@@ -390,7 +415,8 @@ const Event cEvents[] = {
     {"the line breaks", Becomes<Line::Broken>},
     {"answers are lost", Becomes<Line::LosesAnswers>},
     {"the line works", Becomes<Line::Works>},
-    {"the server refuses once", [](World& world) { return !std::exchange(world.isRefusing, true); }},
+    {"the server refuses once", [](World& world) { return !std::exchange(world.isRefusingOnce, true); }},
+    {"the server refuses", [](World& world) { return !std::exchange(world.isRefusing, true); }},
     {"a minute passes", [](World& world) { return world.Wait(61); }},
     {"the game starts again", [](World& world) { return world.Start(world.player, world.device); }},
     {"goes on with another device", [](World& world) { return world.Start(world.player, 1 - world.device); }},
@@ -404,9 +430,12 @@ const Event cEvents[] = {
 
 std::string World::End() {
     line = Line::Works;
-    isRefusing = false;
     SayWhatThereIs();
-    Wait(3);
+    Wait(6);
+    game->commandCount = 0;
+    Wait(1);
+    if (game->commandCount > 0) return "The game never rests.";
+    isRefusing = isRefusingOnce = false;
     for (Payment& payment : payments) {
         if (payment.fate == Fate::Asked || payment.fate == Fate::Pending) payment.fate = Fate::Failed;
         payment.transaction.pending = false;
@@ -423,13 +452,14 @@ std::string World::End() {
         }
     std::string wrong;
     for (const auto& [who, records] : players) {
-        for (const std::string list : {"pack_small", "pack_medium", "iap_5"}) {
+        for (const Item& each : cItems) {
+            const std::string item(each.path);
             const auto paid = std::ranges::count_if(payments, [&, id = who](const Payment& payment) {
-                return payment.player == id && payment.list == list && payment.fate >= Fate::Paid;
+                return payment.player == id && payment.item == item && payment.fate >= Fate::Paid;
             });
-            const int32_t* got = records.items.Find(list);
+            const int32_t* got = records.items.Find(item);
             if (paid != (got ? *got : 0))
-                wrong += Format("Player {0} has paid {1} of {2}, and got {3}. ", who, paid, list, got ? *got : 0);
+                wrong += Format("Player {0} has paid {1} of {2}, and got {3}. ", who, paid, item, got ? *got : 0);
         }
         Return(records);
         if (client.sim->IAPPersistence()->GetAllIAPReservations().Count() > 0) wrong += "Something is reserved. ";
@@ -496,6 +526,8 @@ constexpr std::string_view cOnceWentWrong[] = {
     ("buys chips; the payment fails; what failed is paid unheard; the store is slow; the game starts again; "
      "the line breaks; buys chips; the store says what it has; the line works; "),
     "the server refuses once; buys chips; pays; ",
+    "the server refuses; buys chips; pays; visits the store; ",
+    "buys diamonds; pays; goes on with another device; buys the offer; goes on with another device; pays; ",
 };
 
 TEST_F(PaymentOrdersTest, WhatOnceWentWrong) {
@@ -524,14 +556,15 @@ TEST_F(PaymentOrdersTest, AllShortEvenings) {
     }
 }
 
+// Each evening uses few kinds of events, so that the same ones meet often.
 TEST_F(PaymentOrdersTest, LongEvenings) {
     LCGRandom random(testing::UnitTest::GetInstance()->random_seed());
+    const auto below = [&](size_t end) { return static_cast<size_t>(random.Range(0, static_cast<int32_t>(end) - 1)); };
     for (int32_t count = 0; count < 100; ++count) {
+        std::vector<size_t> kinds(3 + below(7));
+        for (size_t& kind : kinds) kind = below(std::size(cEvents));
         Evening evening(30);
-        for (Step& step : evening) {
-            step.event = static_cast<size_t>(random.Range(0, static_cast<int32_t>(std::size(cEvents)) - 1));
-            step.isHasty = random.Range(0, 1) == 0;
-        }
+        for (Step& step : evening) step = {kinds[below(kinds.size())], below(2) == 0};
         Check(evening);
     }
 }

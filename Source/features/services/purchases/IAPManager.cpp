@@ -208,7 +208,7 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     co_await Unreserve(product, false);
     // Once the player has paid, the server has to know what for, whatever happens to this game.
     const bool isReserved = co_await Reserve(product, request) && co_await IsUploaded();
-    co_await BringForward(); // a payment that failed before may have come in, and counts for this purchase
+    co_await BringForward().End(); // a payment that failed before may have come in, and counts for this purchase
     const IAPReservation* reservation = Records().GetReservationInfo(product);
     if (isReserved && reservation && !ended.HasEnded() && !HasPayment(product)) {
         const JsonObject payload{{"qzid", std::to_string(QzID())},

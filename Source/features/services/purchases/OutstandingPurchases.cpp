@@ -106,13 +106,13 @@ Task<> IAPManager::TakeNextStep(QzPaymentTransaction payment) {
     co_await Verify(payment);
 }
 
-// For a payment that comes in when the purchase was given up, here or on another device.
+// For a payment that comes in when the purchase was given up, here or on another device. The server knows best what it
+// was for: this device may only remember an earlier purchase of the product.
 Task<bool> IAPManager::ReserveAgain(std::string productId) {
     const PaymentRequest* request = RequestFor(productId);
-    if (request && co_await Reserve(productId, *request)) co_return true;
     const std::string* item = Records().GetGivenUpItem(productId);
-    if (!item) co_return false;
-    co_return co_await Reserve(productId, {.StoreItem = *item});
+    if (item && !(request && request->StoreItem == *item)) return Reserve(productId, {.StoreItem = *item});
+    return request ? Reserve(productId, *request) : CompletedTask(false);
 }
 
 static bool IsRefusal(const std::exception_ptr& failure) {
@@ -144,13 +144,14 @@ Task<> IAPManager::Verify(QzPaymentTransaction payment) {
     verify->Receipt = payment.receipt;
     const Task<bool> verified = _commands->CheckAndDispatchAsync(verify);
     co_await verified.End();
-    if (verified.HasSucceeded() && verified.Result()) {
+    if (Records().HasVerifiedTransaction(product)) {
         if (!End(item, PaymentResult::Paid)) _actions->TryTriggerAction("late_purchase");
         co_return;
     }
     QzLogger::LogError(LogChannel, "IAPManager.OnVerifyReceipt - failed - exception: {0} task.Result: False",
                        verified.HasFailed() ? MessageOf(verified.Failure()) : "NULL");
-    if (verified.HasFailed() && IsRefusal(verified.Failure())) co_await Unreserve(product, false);
+    // If the server doesn't confirm the receipt, the command is done, but has had no effect.
+    if (verified.HasFailed() ? IsRefusal(verified.Failure()) : verified.Result()) co_await Unreserve(product, false);
     End(product, PaymentResult::Failed);
 }
 

@@ -23,7 +23,7 @@ void PaymentMemory::Keep(const std::string& productId, KeptPayment payment) {
 
 void PaymentMemory::MarkAsFailed(const std::string& productId) {
     KeptPayment* payment = _payments.Find(productId);
-    if (!payment) return;
+    if (!payment || payment->HasFailed) return;
     payment->HasFailed = true;
     Save();
 }
