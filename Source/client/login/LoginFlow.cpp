@@ -13,11 +13,13 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
     const auto login = New<Login>(container);
     const auto stopwatch = New<LoginStopwatch>(container.Resolve<IClock>());
     container.AddInstance(stopwatch);
-    const auto step = [&](Task<> (Login::*work)(), LoginStep::Told told) -> Step {
+    const auto step = [&](Task<> (Login::*work)(), LoginStep::Report report) -> Step {
         return New<LoginStep>(
-            services, [login, work] { return (login.Get()->*work)(); }, std::move(told));
+            services, [login, work] { return (login.Get()->*work)(); }, std::move(report));
     };
-    const auto mark = [&](LoginStep::Told told) -> Step { return New<LoginStep>(services, nullptr, std::move(told)); };
+    const auto mark = [&](LoginStep::Report report) -> Step {
+        return New<LoginStep>(services, nullptr, std::move(report));
+    };
     const auto ifOnline = [&](ELoginFlowStep number) { return login->IsOnline() ? number : NA; };
 
     const Step texts =
@@ -72,7 +74,7 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
                 stopwatch->Start();
                 return CompletedTask();
             },
-            LoginStep::Told{.Number = Start_Timing_Action_Block}),
+            LoginStep::Report{.Number = Start_Timing_Action_Block}),
         step(&Login::RetrieveClientConfig, {.Number = ifOnline(Retrieve_Client_Config)}),
         mark({.Timing = "configure_systems_for_session", .Number = Config_System_For_Session}),
         InConcurrence<>({

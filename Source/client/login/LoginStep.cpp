@@ -12,7 +12,7 @@ Task<> LoginStep::PerformAsync() {
     const Ref<Container> services = _services.Lock();
     const auto trail = services->Resolve<CrashlyticsDebugger>();
     _completed = false;
-    if (_told.Number != ELoginFlowStep::NA) trail->OnStartLF(_told.Number);
+    if (_report.Number != ELoginFlowStep::NA) trail->OnStartLF(_report.Number);
     if (_work) {
         CancellationTokenSource inTime;
         WarnIfTooLong(inTime.GetToken());
@@ -20,10 +20,10 @@ Task<> LoginStep::PerformAsync() {
         inTime.Cancel();
     }
     _completed = static_cast<bool>(_work);
-    if (!_told.Timing.empty()) ReportTiming(*services);
-    if (_told.Number == ELoginFlowStep::Enter_Metagame)
+    if (!_report.Timing.empty()) ReportTiming(*services);
+    if (_report.Number == ELoginFlowStep::Enter_Metagame)
         QzLogger::LogForced("LoginFlow", "ENTER META GAME: {0} bytes of memory", Heap::Read().used);
-    if (_told.Number != ELoginFlowStep::NA) trail->OnFinishLF(_told.Number);
+    if (_report.Number != ELoginFlowStep::NA) trail->OnFinishLF(_report.Number);
 }
 
 static Task<> WarnAfter(int32_t milliseconds, std::string step, WeakRef<Container> services, CancellationToken inTime) {
@@ -33,15 +33,16 @@ static Task<> WarnAfter(int32_t milliseconds, std::string step, WeakRef<Containe
 }
 
 void LoginStep::WarnIfTooLong(const CancellationToken& inTime) const {
-    if (_told.Timing.empty() || !_services.Lock()->Has<IClientTelemetry>()) return;
+    if (_report.Timing.empty() || !_services.Lock()->Has<IClientTelemetry>()) return;
     DeferredClient::ForgetTask(
-        WarnAfter(std::min(3 * _told.UsualMilliseconds, 18'000), _told.Timing, _services, inTime));
+        WarnAfter(std::min(3 * _report.UsualMilliseconds, 18'000), _report.Timing, _services, inTime));
 }
 
 void LoginStep::ReportTiming(Container& services) const {
     const TimeSpan sinceStart = services.Resolve<LoginStopwatch>()->Elapsed();
-    if (services.Has<IClientTelemetry>()) services.Resolve<IClientTelemetry>()->StartupTiming(_told.Timing, sinceStart);
-    QzLogger::LogNormal("StartupTimingEvent", "PerformAsync _eventName {0} - took {1} ms", _told.Timing,
+    if (services.Has<IClientTelemetry>())
+        services.Resolve<IClientTelemetry>()->StartupTiming(_report.Timing, sinceStart);
+    QzLogger::LogNormal("StartupTimingEvent", "PerformAsync _eventName {0} - took {1} ms", _report.Timing,
                         static_cast<int64_t>(sinceStart.TotalMilliseconds()));
 }
 

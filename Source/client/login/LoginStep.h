@@ -2,7 +2,7 @@
 // One step of the login: its work, its share of the loading bar, and what is reported about it.
 //
 //     New<LoginStep>(services, [login] { return login->LoadContent(); },
-//                    LoginStep::Told{.Timing = "load_proto_data", .Number = ELoginFlowStep::Load_Proto_Data,
+//                    LoginStep::Report{.Timing = "load_proto_data", .Number = ELoginFlowStep::Load_Proto_Data,
 //                                    .UsualMilliseconds = 8010});
 //
 // If it has a `Timing`, its end is reported with the time since the login began, and a warning is sent if it takes
@@ -18,14 +18,14 @@ namespace Brackwen::Client {
 class LoginStep final : public SingleTaskBlock, public IAsyncActionBlock {
 public:
     using Work = std::function<Task<>()>; // may be empty, for a step that only reports something
-    struct Told {
+    struct Report {
         std::string Timing = {};
         ELoginFlowStep Number = ELoginFlowStep::NA; // its number in the trail of the login
         int32_t UsualMilliseconds = 1;
     };
 
-    LoginStep(const Ref<Container>& services, Work work, Told told)
-        : _services(services), _work(std::move(work)), _told(std::move(told)) {}
+    LoginStep(const Ref<Container>& services, Work work, Report report)
+        : _services(services), _work(std::move(work)), _report(std::move(report)) {}
 
     Task<> PerformAsync() override;
     int32_t TotalNumberOfTasks() const override { return _work ? 1 : 0; }
@@ -36,7 +36,7 @@ private:
 
     const WeakRef<Container> _services;
     const Work _work;
-    const Told _told;
+    const Report _report;
 };
 
 // Measures the time since the login began.

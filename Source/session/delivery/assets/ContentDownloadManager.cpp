@@ -179,7 +179,7 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
     RunningRequests running(assets);
     const auto status = New<ProgressStatus>(remoteBytes, localBytes);
     const std::function<void()> report = [&running, &progress, status] {
-        running.Count();
+        running.Update();
         const DownloadState state = status->State();
         if (state == DownloadState::LocalDownload) status->LocalBytesLeft = running.BytesRemaining();
         if (state == DownloadState::RemoteDownload) status->RemoteBytesLeft = running.BytesRemaining();
@@ -244,14 +244,14 @@ Task<> ContentDownloadManager::BackgroundDownloadContent(Groups groups) {
         RunningRequests running(_services.Assets);
         running.Begin(missing.ToDownload);
         running.Begin(missing.ToUnpack);
-        for (; !running.IsEmpty(); running.Count()) co_await Yield();
+        for (; !running.IsEmpty(); running.Update()) co_await Yield();
     }
 }
 
 Task<> ContentDownloadManager::BackgroundDownLoadListBundle(std::vector<Ref<BundleEntry>> bundles) {
     RunningRequests running(_services.Assets);
     running.Begin({bundles.begin(), bundles.end()});
-    for (; !running.IsEmpty(); running.Count()) co_await Yield();
+    for (; !running.IsEmpty(); running.Update()) co_await Yield();
 }
 
 } // namespace Brackwen::Client

@@ -16,10 +16,10 @@ static bool IsDownloadUnderWay(const ContentRequest& request) {
 
 void RunningRequests::Begin(const std::vector<Ref<DownloadEntry>>& entries) {
     for (const Ref<DownloadEntry>& entry : entries) _requests.push_back(_assets->Content->RequestContent(entry));
-    Count();
+    Update();
 }
 
-void RunningRequests::Count() {
+void RunningRequests::Update() {
     _bytesRemaining = 0;
     _unpackCount = 0;
     _isDownloading = false;

@@ -3,7 +3,7 @@
 //
 //     RunningRequests running(assets);
 //     running.Begin(missing.ToDownload);
-//     while (running.IsDownloading()) { co_await Yield(); running.Count(); }
+//     while (running.IsDownloading()) { co_await Yield(); running.Update(); }
 #include "screens/assets/AssetManager.h"
 
 namespace Brackwen::Client {
@@ -13,7 +13,7 @@ public:
     explicit RunningRequests(Ref<AssetManager> assets) : _assets(std::move(assets)) {}
 
     void Begin(const std::vector<Ref<DownloadEntry>>& entries);
-    void Count();          // once a frame; releases requests that have ended
+    void Update();         // once a frame; releases requests that have ended, and logs failures
     void RetryDownloads(); // restarts the ones that are under way
     void LogStalled() const;
 
