@@ -34,16 +34,19 @@ static JsonObject TopLevel(const PlayerPage& page) {
                        {"Last", Shown(sim.LatestSessionDate)}});
 }
 
+// What the tool shows in rows for which the game has no data.
+static constexpr const char* cUnknown = "TODO";
+
 static JsonObject Info(const PlayerPage& page) {
     const MetaSimulation& sim = page.Sim;
     return Collection({{"Set Name", Action({{"Name", Text(sim.Player()->Name())}})},
                        {"Lang", Shown(sim.Player()->Language)},
-                       {"Paid", Shown("TODO")},
+                       {"Paid", Shown(cUnknown)},
                        {"Guild", Shown("")},
                        {"Ignored", Shown("")},
                        {"Client version", Shown(sim.ClientVersion)},
                        {"Server version", Shown(sim.ServerVersion)},
-                       {"Backup", Shown("TODO")}});
+                       {"Backup", Shown(cUnknown)}});
 }
 
 static JsonObject Currencies(const PlayerPage& page) {
