@@ -31,9 +31,9 @@ public:
     virtual int32_t AdvanceSeed(); // returns 31 bits
     int32_t Int() { return AdvanceSeed(); }
     int64_t Long();
-    int32_t Range(int32_t min, int32_t max);                                              // both included
-    float Float();                                                                        // 0 to 1, both included
-    double Double();                                                                      //
+    int32_t Range(int32_t min, int32_t max); // both included
+    float Float();                           // 0 to 1, both included
+    double Double();
     Math::FixedPointNumber FixedPointNumber();                                            // below 1
     Math::FixedPointNumber Range(Math::FixedPointNumber min, Math::FixedPointNumber max); // below max
 

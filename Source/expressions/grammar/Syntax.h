@@ -40,7 +40,7 @@ enum class SyntaxKind : uint8_t {
     EnumLiteral,
     String,
     LocString,
-    Name,          //
+    Name,
     Array,         // all children are elements
     Parenthesized, // all children are elements, of which there should be one
     Infix,         // `text` is the operator; left, right

@@ -34,11 +34,11 @@ public:
     static void Describe(DescriptionOf<WorldViewCameraNavigation>& type);
 
     CameraRegion SoftClampRect, SpringClampRect;
-    float DragPlaneY = 0;                                 // the height of the ground
-    float SpringRate = 0;                                 // seconds to spring back; 0: it can't be pulled too far
-    float MomentumFalloff = 0.2f;                         // the share of the speed that is lost in each frame
-    float FOVMin = 30, FOVMax = 60;                       // degrees, or the height of what an orthographic camera sees
-    float DoubleTapFOVMin = 35, DoubleTapFOVMax = 60;     //
+    float DragPlaneY = 0;           // the height of the ground
+    float SpringRate = 0;           // seconds to spring back; 0: it can't be pulled too far
+    float MomentumFalloff = 0.2f;   // the share of the speed that is lost in each frame
+    float FOVMin = 30, FOVMax = 60; // degrees, or the height of what an orthographic camera sees
+    float DoubleTapFOVMin = 35, DoubleTapFOVMax = 60;
     float MouseWheelZoomSpeed = 20, FOVZoomRate = 1;      // for wheels, and for two fingers
     bool PitchDrivenByZoom = false;                       // two fingers then move the map in place of tilting it
     Curve PitchAtZoom;                                    // degrees, from 0: nearest to 1: farthest

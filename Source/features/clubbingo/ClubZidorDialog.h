@@ -23,10 +23,10 @@ public:
     Handle<SceneObject> ZidorCardRoot, FirstCell; // the latter is as large as a cell with the space around it
     Handle<SceneObject> CalledBall, ClubmateBall, BallPileTweenToLocation;
     Handle<TimelinePlayer> BallCallDirector, BallSplashDirector, BlackoutDirector;
-    Handle<TimelinePlayer> ModeDirector;                     // plays one of these:
-    Ref<Timeline> HideElements;                              // everything gets its look from before the intro
-    Ref<Timeline> CallBallsModeIntro, ClubmateCallModeIntro; //
-    Ref<Timeline> TransitionToCallBallsMode;                 // from the clubmates' balls to the player's
+    Handle<TimelinePlayer> ModeDirector; // plays one of these:
+    Ref<Timeline> HideElements;          // everything gets its look from before the intro
+    Ref<Timeline> CallBallsModeIntro, ClubmateCallModeIntro;
+    Ref<Timeline> TransitionToCallBallsMode; // from the clubmates' balls to the player's
 
     void SetCurrentEndWeekPageTimeline(TimelinePlayer* pageTimeline) { _currentEndWeekPageTimeline = pageTimeline; }
 

@@ -18,7 +18,7 @@ enum class StoreButtonKind : int32_t {
     Edit,
     Save,
     Available, // the wallet's two pages
-    History,   //
+    History,
     Home,
     Account,
     Back,

@@ -11,7 +11,7 @@ class AuthInfoResponse : public ResponseModel {
 public:
     static void Describe(DescriptionOf<AuthInfoResponse>& type);
     bool ShouldCreateNewAccount = false; // either of the two means that the device must be registered
-    bool SendDeviceInfo = false;         //
+    bool SendDeviceInfo = false;
     std::string AccessToken;
 };
 

@@ -12,8 +12,8 @@ class Purchases;
 struct OrvennaNetworkSettings {
     std::string serverPath;                                 // with a slash at its end: "https://loyalty.example/api/"
     Dictionary<std::string, std::string> additionalHeaders; // on every request
-    Dictionary<std::string, std::string> additionalParams;  //
-    std::string apiKey;                                     // "x-api-key"
+    Dictionary<std::string, std::string> additionalParams;
+    std::string apiKey; // "x-api-key"
 };
 
 // The services that the program around the store provides.

@@ -34,9 +34,9 @@ void Describe(DescriptionOf<AwardsView>& type);
 std::optional<AwardsView> FindView(std::string_view name, bool ignoresCase);
 
 enum class AwardsStoreCloseReason : int32_t {
-    None,                  // the store is open
-    Closed,                // the player has closed it
-    NetworkError,          //
+    None,   // the store is open
+    Closed, // the player has closed it
+    NetworkError,
     AuthenticationRequired // a player without an account wants to buy
 };
 void Describe(DescriptionOf<AwardsStoreCloseReason>& type);

@@ -27,8 +27,8 @@ using UInt128 = unsigned _BitInt(128);
 template<class T>
 concept Integer = std::integral<T> && !std::same_as<std::remove_cv_t<T>, bool>;
 
-[[noreturn]] void ThrowOverflow();                      // "Arithmetic operation resulted in an overflow."
-[[noreturn]] void ThrowDivideByZero();                  //
+[[noreturn]] void ThrowOverflow(); // "Arithmetic operation resulted in an overflow."
+[[noreturn]] void ThrowDivideByZero();
 [[noreturn]] void ThrowOutOfRangeFor(const char* name); // "Value was either too large or too small for {name}."
 
 // What the messages call an integer type: "an Int64".

@@ -18,8 +18,8 @@ struct Culture {
     // Digits go in groups of three.
     std::string_view decimalSeparator;
     std::string_view groupSeparator;
-    std::string_view percentPattern;  // "n" stands for the number
-    std::string_view currencyPattern; //
+    std::string_view percentPattern; // "n" stands for the number
+    std::string_view currencyPattern;
 
     std::array<std::string_view, 12> months;
     std::array<std::string_view, 12> shortMonths;

@@ -77,8 +77,8 @@ struct PatternLayout {
     int32_t digits = 0;
     int32_t decimalAt = -1;      // digits before the point
     int32_t firstZero = INT_MAX; // the digits between the first and the last 0 always show
-    int32_t afterLastZero = 0;   //
-    int32_t shift = 0;           // powers of ten: percent signs raise it, commas before the point lower it
+    int32_t afterLastZero = 0;
+    int32_t shift = 0; // powers of ten: percent signs raise it, commas before the point lower it
     bool hasGroups = false;
     bool isScientific = false;
 };

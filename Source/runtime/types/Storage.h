@@ -38,8 +38,8 @@ struct Storage {
 };
 
 namespace Detail {
-template<class S> Value ReadStored(const void* from);             // in Value.h
-template<class S> void WriteStored(void* to, const Value& value); //
+template<class S> Value ReadStored(const void* from); // in Value.h
+template<class S> void WriteStored(void* to, const Value& value);
 
 template<class S> constexpr Storage MakeOwnStorage() {
     Storage storage{.type = &TypeOf<S>(),

@@ -36,14 +36,14 @@ struct TypeInfo;
 class TypeDescription;
 
 enum class TypeKind : uint8_t {
-    Plain,            // numbers, booleans, characters, text, points in time: they have no members
-    Enumeration,      //
-    Record,           // held by value
-    Class,            // derives from Object, held by Ref
-    Interface,        // held by Ref, leads back to its Object
-    Array,            // Array<T>
-    Collection,       // lists, sets and dictionaries, held by value
-    Delegate,         //
+    Plain, // numbers, booleans, characters, text, points in time: they have no members
+    Enumeration,
+    Record,     // held by value
+    Class,      // derives from Object, held by Ref
+    Interface,  // held by Ref, leads back to its Object
+    Array,      // Array<T>
+    Collection, // lists, sets and dictionaries, held by value
+    Delegate,
     GenericParameter, // stands for an argument in a generic definition
 };
 
@@ -63,7 +63,7 @@ struct TypeSeed {
     const Type* definition = nullptr;             // for generic types; a definition points to itself
     std::span<const Type* const> arguments = {};  // for generic types
     std::span<const Hold> argumentHolds = {};     // how the generic type holds its arguments, which is part of its name
-    Hold elementHold = Hold::InPlace;             //
+    Hold elementHold = Hold::InPlace;
 };
 
 class Type {

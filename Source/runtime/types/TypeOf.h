@@ -37,8 +37,8 @@ public:
     template<class B> TypeDescription& Base();
     template<class I> TypeDescription& Implements();
     template<class Outer> TypeDescription& Inside();
-    TypeDescription& Name(std::string name);      // if it differs from the C++ name
-    TypeDescription& Namespace(std::string name); //
+    TypeDescription& Name(std::string name); // if it differs from the C++ name
+    TypeDescription& Namespace(std::string name);
     TypeDescription& Flags();
     template<class M> TypeDescription& Mark(M markup);
 

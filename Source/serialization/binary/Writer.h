@@ -124,8 +124,8 @@ private:
     Dictionary<const Type*, int32_t> _typeNames; // where they were written
 
     int32_t _depth = 0;
-    uint32_t _boolCount = 0;  // how many booleans their current byte holds
-    size_t _boolPosition = 0; //
+    uint32_t _boolCount = 0; // how many booleans their current byte holds
+    size_t _boolPosition = 0;
 
     bool _optimizes;
     std::unordered_multimap<uint64_t, std::pair<size_t, size_t>> _blocks; // start and length, when optimizing

@@ -12,7 +12,7 @@ struct TypeLayout {
     const Type* type;                          // the type, or the definition of a generic one
     std::span<const std::string_view> members; // in the order of the bytes
     std::string_view beforeWriting = {};       // methods without parameters
-    std::string_view afterLoading = {};        //
+    std::string_view afterLoading = {};
     TypeHooks hooks = {};
 };
 

@@ -10,13 +10,13 @@ class Writer;
 struct TypeVersionInfo;
 
 enum class Wire : uint8_t {
-    Unknown,    // can't be stored: using it throws
-    Bool,       // a bit: the booleans of a block share bytes
-    Raw4,       // bytes as they are in memory
-    Raw8,       //
-    Raw,        // `size` of them
-    Coded,      // by functions of its own
-    Text,       //
+    Unknown, // can't be stored: using it throws
+    Bool,    // a bit: the booleans of a block share bytes
+    Raw4,    // bytes as they are in memory
+    Raw8,
+    Raw,   // `size` of them
+    Coded, // by functions of its own
+    Text,
     Record,     // a block in place
     Collection, // the same, with the elements after their number
     Optional,   // null, or its content

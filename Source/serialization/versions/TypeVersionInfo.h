@@ -39,22 +39,22 @@ struct TypeVersionInfo {
     int32_t version = 1;
     TypeRecord* record = nullptr; // the type with all its versions; null for a generic parameter
 
-    bool isBuiltin : 1 = false;    // written by code, without a version of its own
-    bool isInterface : 1 = false;  //
-    bool isEnum : 1 = false;       //
-    bool isArray : 1 = false;      //
+    bool isBuiltin : 1 = false; // written by code, without a version of its own
+    bool isInterface : 1 = false;
+    bool isEnum : 1 = false;
+    bool isArray : 1 = false;
     bool isCollection : 1 = false; // the number of elements comes first; arrays are collections too
     bool isValueType : 1 = false;  // not shared, and never null unless it is optional
     bool isAssignableFromNull : 1 = false;
-    bool isGeneric : 1 = false;           // an instance or a definition
-    bool isGenericDefinition : 1 = false; //
-    bool isGenericParameter : 1 = false;  // stands for an argument in a definition's members
-    bool isCurrent : 1 = false;           // what this build writes
+    bool isGeneric : 1 = false; // an instance or a definition
+    bool isGenericDefinition : 1 = false;
+    bool isGenericParameter : 1 = false; // stands for an argument in a definition's members
+    bool isCurrent : 1 = false;          // what this build writes
 
     std::vector<MemberVersionInfo> members;
     const TypeVersionInfo* next = nullptr;
-    const TypeVersionInfo* base = nullptr;          // the nearest base class that is serialized
-    std::vector<const TypeVersionInfo*> interfaces; //
+    const TypeVersionInfo* base = nullptr; // the nearest base class that is serialized
+    std::vector<const TypeVersionInfo*> interfaces;
     const TypeVersionInfo* element = nullptr;       // for collections; a dictionary's elements are pairs
     const TypeVersionInfo* definition = nullptr;    // for generic types; a definition points to itself
     std::vector<const TypeVersionInfo*> parameters; // an instance's arguments, or a definition's parameters

@@ -90,7 +90,7 @@ private:
 
     IConnection& _side;
     IClient* const _client = nullptr; // either this or `_server` is null
-    IServer* const _server = nullptr; //
+    IServer* const _server = nullptr;
     const IClock& _clock;
     const Ref<Inbox> _inbox = New<Inbox>();
 };
