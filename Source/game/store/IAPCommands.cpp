@@ -35,11 +35,12 @@ static FixedPointNumber PriceOf(const MetaSimulation& sim, const std::string& st
     return item && item->IAPProduct ? item->IAPProduct->Price : FixedPointNumber::Zero;
 }
 
-QZ_COMMAND(ReserveIAPCmd, "meta_sim_commands.reserve_iap", IAP, StoreItem, OfferName, AdditionalIapBIData)
+QZ_COMMAND(ReserveIAPCmd, "meta_sim_commands.reserve_iap", IAP, StoreItem, OfferName, IsPaidLate, AdditionalIapBIData)
 void ReserveIAPCmd::Apply(MetaSimulation& sim) const {
     const PurchaseFigures figures = Figures(sim, StoreItem, AdditionalIapBIData);
     const bool isKnown = static_cast<bool>(sim.TacticalOfferManager()->GetActiveTacticalOffer(OfferName));
     const int32_t transactionID = sim.IAPPersistence()->AddIAPReservation(IAP, StoreItem, isKnown ? OfferName : "");
+    if (IsPaidLate) sim.IAPPersistence()->UseGivenUp(IAP);
     sim.Publish(ReserveIAPEvent{IAP, StoreItem, transactionID, PriceOf(sim, StoreItem), figures});
 }
 

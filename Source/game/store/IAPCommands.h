@@ -47,6 +47,7 @@ public:
 
     std::string IAP, StoreItem;                               // the store's product, and the path of the shop item
     std::string OfferName;                                    // may be empty
+    bool IsPaidLate = false;                                  // the payment was given up, and has come in after all
     Dictionary<std::string, std::string> AdditionalIapBIData; // "source"
 };
 

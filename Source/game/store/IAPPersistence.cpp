@@ -22,9 +22,9 @@ void IAPPersistence::Describe(DescriptionOf<IAPPersistence>& type) {
     using SpentIn = FixedPointNumber (Self::*)(int32_t) const;
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, _reservations, _givenUp, _verified, _completed, _failed, _usedReceipts, _marketplace,
-            _lastPurchase, _lastTransactionID, _totalTransactionCount, _totalPurchaseAmount, _maxPurchaseAmount,
-            _firstPurchaseAmount, _firstPurchaseDate)
+    QZ_EACH(QZ_SERIALIZED_FIELD, _reservations, _givenUp, _givenUpCounts, _verified, _completed, _failed, _usedReceipts,
+            _marketplace, _lastPurchase, _lastTransactionID, _totalTransactionCount, _totalPurchaseAmount,
+            _maxPurchaseAmount, _firstPurchaseAmount, _firstPurchaseDate)
     QZ_EACH(QZ_METHOD, HasIAPReservation, HasGivenUp, HasVerifiedTransaction, StepOf, TotalTransactionCount,
             TotalTransactionSpent, MaxPurchaseAmount, LastPurchaseAmount, LastPurchaseDate, MaxOfAVGAndLastPurchase,
             HasSuccessfulPurchase, FirstPurchaseAmount, FirstPurchaseDate, AverageSpendBaseOnPurchaseNumber,
@@ -48,15 +48,36 @@ int32_t IAPPersistence::AddIAPReservation(const std::string& iap, const std::str
                                           const std::string& offerName) {
     _reservations.Add(iap, {iap, storeItem, _lastTransactionID + 1, offerName});
     ++_lastTransactionID;
-    _givenUp.Remove(iap); // so each reservation leads to one purchase at most
     QzLogger::Log("IAPPersistence", Utils::LoggingLevel::Debug, "AddIAPReservation transaction_id:{0}",
                   _lastTransactionID);
     return _lastTransactionID;
 }
 
+int32_t IAPPersistence::GivenUpCount(const std::string& iap) const {
+    const int32_t* count = _givenUpCounts.Find(iap);
+    return count ? *count : _givenUp.Contains(iap);
+}
+
 void IAPPersistence::GiveUpIAPReservation(const std::string& iap) {
-    if (const IAPReservation* reservation = GetReservationInfo(iap)) _givenUp[iap] = reservation->StoreItem;
+    const IAPReservation* reservation = GetReservationInfo(iap);
+    if (!reservation) return;
+    _givenUpCounts[iap] = std::min(GivenUpCount(iap) + 1, MAX_GIVEN_UP);
+    _givenUp[iap] = reservation->StoreItem;
     RemoveIAPReservation(iap);
+}
+
+void IAPPersistence::FlushIAPReservations() {
+    while (_reservations.Count() > 0) GiveUpIAPReservation(std::string(_reservations.begin()->first));
+}
+
+void IAPPersistence::UseGivenUp(const std::string& iap) {
+    const int32_t left = GivenUpCount(iap) - 1;
+    if (left > 0) {
+        _givenUpCounts[iap] = left;
+    } else {
+        _givenUpCounts.Remove(iap);
+        _givenUp.Remove(iap);
+    }
 }
 
 bool IAPPersistence::HasGivenUp(const std::string& iap, const std::string& storeItem) const {
@@ -85,8 +106,10 @@ void IAPPersistence::TakeOver(const IAPPersistence& former) {
     }
     for (const auto& [iap, reservation] : former._reservations)
         if (!HasVerifiedTransaction(iap)) _reservations.TryAdd(iap, reservation);
-    for (const auto& [iap, storeItem] : former._givenUp)
-        if (!HasIAPReservation(iap)) _givenUp[iap] = storeItem;
+    for (const auto& [iap, storeItem] : former._givenUp) {
+        _givenUp[iap] = storeItem;
+        _givenUpCounts[iap] = former.GivenUpCount(iap);
+    }
     _lastTransactionID = std::max(_lastTransactionID, former._lastTransactionID);
 }
 

@@ -65,6 +65,7 @@ struct LastPurchaseTransaction {
 class IAPPersistence final : public MetaSimObject {
 public:
     static constexpr size_t MAX_PURCHASING_RECORD = 100; // for each kind; only the latest are kept
+    static constexpr int32_t MAX_GIVEN_UP = 5;           // for each product
 
     static void Describe(DescriptionOf<IAPPersistence>& type);
 
@@ -73,11 +74,12 @@ public:
     int32_t AddIAPReservation(const std::string& iap, const std::string& storeItem, const std::string& offerName);
     void RemoveIAPReservation(const std::string& iap) { _reservations.Remove(iap); }
     // For a payment that has failed. If the platform's store changes its mind, the same item may be reserved again,
-    // once, even if it is no longer sold.
+    // even if it is no longer sold: once for each reservation that was given up.
     void GiveUpIAPReservation(const std::string& iap);
+    void UseGivenUp(const std::string& iap); // it was reserved again
     bool HasGivenUp(const std::string& iap, const std::string& storeItem) const;
     const std::string* GetGivenUpItem(const std::string& iap) const { return _givenUp.Find(iap); }
-    void FlushIAPReservations() { _reservations.Clear(); }
+    void FlushIAPReservations(); // gives up all of them
     const IAPReservation* GetReservationInfo(const std::string& iap) const { return _reservations.Find(iap); }
     bool HasIAPReservation(const std::string& iap) const { return GetReservationInfo(iap) != nullptr; }
 
@@ -134,10 +136,13 @@ public:
 
 private:
     FixedPointNumber MaxOfAverage(int32_t purchases, bool excludeTransaction) const;
+    int32_t GivenUpCount(const std::string& iap) const;
     void CountSuccess(const IAPCompletedTransaction& transaction);
 
     Dictionary<std::string, IAPReservation> _reservations;
-    Dictionary<std::string, std::string> _givenUp; // by product: the item of the last reservation that was given up
+    // By product: the item of the last reservation that was given up, and how many were. Without a number, it is one.
+    Dictionary<std::string, std::string> _givenUp;
+    Dictionary<std::string, int32_t> _givenUpCounts;
     Dictionary<std::string, IAPVerifiedTransaction> _verified;
     std::vector<IAPCompletedTransaction> _completed, _failed; // the oldest first
     std::vector<std::string> _usedReceipts;                   // old documents only have those in _completed

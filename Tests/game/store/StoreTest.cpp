@@ -97,11 +97,13 @@ struct StoreTest : testing::Test {
         buy->OfferName = offer;
         return Do(buy);
     }
-    bool Reserve(const std::string& product, const std::string& name, const std::string& offer = {}) {
+    bool Reserve(const std::string& product, const std::string& name, const std::string& offer = {},
+                 bool isPaidLate = false) {
         const auto reserve = New<IAP::ReserveIAPCmd>();
         reserve->IAP = product;
         reserve->StoreItem = "shop_items." + name;
         reserve->OfferName = offer;
+        reserve->IsPaidLate = isPaidLate;
         return Do(reserve);
     }
     void StartEvening() const {
@@ -182,23 +184,29 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     EXPECT_EQ(sim->TacticalOfferManager()->TrackedOffers().Count(), 1); // the ladder, which a first purchase opens
 }
 
-// The platform's store calls a payment failed, and changes its mind once the offer is over.
-TEST_F(StoreTest, AnOfferIsDeliveredIfThePaymentSucceedsLate) {
+// The platform's store calls payments failed, and changes its mind once the offer is over.
+TEST_F(StoreTest, AnOfferIsDeliveredForEachPaymentThatSucceedsLate) {
     const std::string product = "pack_medium_1", other = "pack_medium_2";
+    const auto reserveLate = [&](const std::string& as, const char* name) { return Reserve(as, name, {}, true); };
     StartEvening();
-    EXPECT_TRUE(Reserve(product, "evening"));
-    const auto giveUp = New<IAP::UnReserveIAPCmd>();
-    giveUp->IAP = product;
-    EXPECT_TRUE(Do(giveUp));
+    for (int32_t attempt = 0; attempt < 2; ++attempt) {
+        EXPECT_TRUE(Reserve(product, "evening"));
+        const auto giveUp = New<IAP::UnReserveIAPCmd>();
+        giveUp->IAP = product;
+        EXPECT_TRUE(Do(giveUp));
+    }
     Wait(TimeSpan::FromHours(3));
     EXPECT_FALSE(Item("evening"));
-    EXPECT_FALSE(Reserve(other, "evening") || Reserve(product, "ladder_3")) << "only what the player had begun to pay";
+    EXPECT_FALSE(Reserve(product, "evening")) << "it isn't sold any more";
+    EXPECT_FALSE(reserveLate(other, "evening") || reserveLate(product, "ladder_3")) << "the player hadn't begun to pay";
     IAPPersistence next;
     next.TakeOver(*sim->IAPPersistence());
     EXPECT_TRUE(next.HasGivenUp(product, "shop_items.evening")) << "also in another saved state";
-    EXPECT_TRUE(Reserve(product, "evening"));
-    EXPECT_TRUE(Verify(product) && Buy("evening") && Acknowledge(product) && Remove(product, true));
-    EXPECT_FALSE(Reserve(product, "evening")) << "once";
+    for (const char* receipt : {"T1", "T2"}) {
+        EXPECT_TRUE(reserveLate(product, "evening"));
+        EXPECT_TRUE(Verify(product, receipt) && Buy("evening") && Acknowledge(product) && Remove(product, true));
+    }
+    EXPECT_FALSE(reserveLate(product, "evening")) << "once for each attempt";
 }
 
 // Even if the store doesn't number its payments, and however many came after it.

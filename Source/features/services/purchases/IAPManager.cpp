@@ -101,8 +101,9 @@ std::string IAPManager::GenericIdOf(const std::string& productId) const {
 }
 
 // Returns a product for which no purchase is under way. A payment that has failed may still succeed, and the records
-// only say what the last purchase of each product was for. So products that somebody has tried to buy come last.
-std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) const {
+// only know the last item that each product was for. So products come last that were for something else, and even later
+// those that another player has tried to buy here.
+std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList, const std::string& storeItem) const {
     const auto lists = AllIAPLists(*_content);
     const auto list = std::ranges::find(lists, iapList, &ProtoIAPList::Name);
     if (list == lists.end()) {
@@ -116,11 +117,13 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) cons
     }
     const auto isFree = [this](const std::string& product) {
         const KeptPayment* begun = _memory.Find(product);
-        return !HasPayment(product) && !Records().HasVerifiedTransaction(product) && (!begun || begun->HasFailed);
+        return !HasPayment(product) && !Records().HasVerifiedTransaction(product) && (!begun || begun->IsOver);
     };
-    const auto risk = [this](const std::string& product) { // to lose what a late payment is for
+    const auto risk = [&](const std::string& product) { // to lose what a late payment is for
+        const IAPReservation* reservation = Records().GetReservationInfo(product);
+        const std::string* item = reservation ? &reservation->StoreItem : Records().GetGivenUpItem(product);
         const bool isOthers = _memory.Find(product) && !RequestFor(product);
-        return 2 * isOthers + (Records().HasIAPReservation(product) || Records().GetGivenUpItem(product));
+        return 3 * isOthers + (!item ? 0 : *item == storeItem ? 1 : 2);
     };
     std::vector<std::string> products = *sold;
     std::erase_if(products, std::not_fn(isFree));
@@ -150,15 +153,14 @@ static Dictionary<std::string, std::string> Telemetry(const PaymentRequest* requ
                    : Dictionary<std::string, std::string>();
 }
 
-Task<bool> IAPManager::Reserve(std::string productId, PaymentRequest request) {
+Task<bool> IAPManager::Reserve(std::string productId, PaymentRequest request, bool isPaidLate) {
     const auto reserve = New<ReserveIAPCmd>();
     reserve->IAP = productId;
     reserve->StoreItem = request.StoreItem;
     reserve->OfferName = request.OfferName;
+    reserve->IsPaidLate = isPaidLate;
     reserve->AdditionalIapBIData = Telemetry(&request);
-    if (!co_await Execute(reserve)) co_return false;
-    _memory.Keep(productId, {request, QzID()});
-    co_return true;
+    return Execute(reserve);
 }
 
 Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
@@ -175,8 +177,9 @@ Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
 
 // What the product was for isn't forgotten, because the payment may still succeed.
 Task<> IAPManager::GiveUp(std::string productId, bool canceled) {
-    if (!HasPayment(productId)) co_await Unreserve(productId, canceled);
-    _memory.MarkAsFailed(productId);
+    const auto isForIt = [&](const auto& payment) { return payment.productId == productId && IsOwn(payment); };
+    if (std::ranges::none_of(_payments, isForIt)) co_await Unreserve(productId, canceled);
+    _memory.MarkAsOver(productId);
     ForgetTask(BringForward()); // the payment may have come in by now
 }
 
@@ -189,7 +192,7 @@ void IAPManager::ReportAttempt(const std::string& productId) const {
 
 Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     if (_purchase || !_player->Sim()) co_return PaymentResult::Failed;
-    const std::string product = GetAvailableIAPFromList(request.IAPList);
+    const std::string product = GetAvailableIAPFromList(request.IAPList, request.StoreItem);
     if (product.empty()) {
         QzLogger::LogError(LogChannel, "No available IAPs found for IAPList {0}", request.IAPList);
         co_return PaymentResult::Failed;
@@ -207,13 +210,14 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     ReportAttempt(product);
     co_await Unreserve(product, false);
     // Once the player has paid, the server has to know what for, whatever happens to this game.
-    const bool isReserved = co_await Reserve(product, request) && co_await IsUploaded();
+    const bool isReserved = co_await Reserve(product, request, false) && co_await IsUploaded();
     co_await BringForward().End(); // a payment that failed before may have come in, and counts for this purchase
     const IAPReservation* reservation = Records().GetReservationInfo(product);
     if (isReserved && reservation && !ended.HasEnded() && !HasPayment(product)) {
         const JsonObject payload{{"qzid", std::to_string(QzID())},
                                  {"store_item", request.StoreItem},
                                  {"pid", std::to_string(reservation->TransactionId)}};
+        _memory.Keep(product, {request, QzID()});
         _store->StartPaymentTransaction(product, JsonValue(payload).ToJson());
         co_return co_await ended;
     }
@@ -231,7 +235,8 @@ bool IAPManager::End(const std::string& productOrItem, PaymentResult result) {
 }
 
 void IAPManager::PaymentTransactionSucceeded(const QzPaymentTransaction& payment) {
-    _failures.RemovePurchaseFailures(payment.productId);
+    // If the store repeats an earlier payment, the present one has failed all the same.
+    if (_player->Sim() && IsOwn(payment) && !IsUsed(payment)) _failures.RemovePurchaseFailures(payment.productId);
     Note(payment);
     ForgetTask(BringForward());
 }
@@ -270,6 +275,7 @@ Task<bool> IAPManager::Acknowledge(PaymentUse use) {
     remove->PurchaseSuccessful = true;
     remove->IsExcludeFromAverage = use.IsRollingOffer;
     if (!co_await Execute(remove)) co_return false;
+    _memory.MarkAsOver(use.ProductId);
     ForgetTask(BringForward()); // the store needn't keep the payment any longer
     co_return true;
 }

@@ -6,11 +6,13 @@
 //   and on whatever device it comes in. Until then, the store keeps it.
 // - Nobody gets what another player has paid for, and nothing comes without a receipt that the server has seen.
 // - Pay() always ends, and then its product is free for the next purchase.
-// - If nobody knows whose payment it is, or what it was for, it stays in the store, and the log says so. This takes a
-//   device that has lost its memory, and a store that doesn't name the player.
+// - A store that doesn't name the player may be shared by several. There, a payment waits until somebody plays who has
+//   begun to buy the product on this device, or reserved it on another, and hasn't got it yet. If two have, the game's
+//   service decides by the receipt (HOSTING.md).
+// - Several payments for one product, for different items of the same price, may bring them in another order.
 //
-// The store knows what is paid. The player's records know what for (IAPPersistence.h): a product's reservation, or the
-// last one that was given up. The device remembers who began to pay (PaymentMemory.h). BringForward() looks at all
+// The store knows what is paid. The player's records know what for (IAPPersistence.h): a product's reservation, or those
+// that were given up. The device remembers who began to pay (PaymentMemory.h). BringForward() looks at all
 // three and takes the next steps. Whatever happens only has to call it.
 //
 //     InstallPurchases(services, {New<PhoneStore>(), files, playerFolder});      // adds IInAppPurchases, IIAPManager
@@ -79,7 +81,7 @@ private:
     std::vector<std::string> FindProducts() const;
     void KeepNewProducts() const;
     std::string GenericIdOf(const std::string& productId) const;
-    std::string GetAvailableIAPFromList(const std::string& iapList) const;
+    std::string GetAvailableIAPFromList(const std::string& iapList, const std::string& storeItem) const;
     std::string StoreName() const { return _providerName == "default" ? "debug" : _providerName; }
     const IAPPersistence& Records() const { return *_player->Sim()->IAPPersistence(); }
     int64_t QzID() const;
@@ -87,7 +89,7 @@ private:
 
     Task<bool> Execute(Ref<ISimCommand> command);
     Task<bool> IsUploaded(); // whether the server knows all that was done; waits for a minute at most
-    Task<bool> Reserve(std::string productId, PaymentRequest request);
+    Task<bool> Reserve(std::string productId, PaymentRequest request, bool isPaidLate);
     Task<bool> Unreserve(std::string productId, bool canceled);
     Task<> GiveUp(std::string productId, bool canceled);              // as long as the store reports no payment for it
     bool End(const std::string& productOrItem, PaymentResult result); // false if the player doesn't wait for that
@@ -103,6 +105,7 @@ private:
     Task<> Verify(QzPaymentTransaction payment);
     bool HasPayment(const std::string& productId) const;
     bool IsOwn(const QzPaymentTransaction& payment) const;
+    bool IsUsed(const QzPaymentTransaction& payment) const;
     const PaymentRequest* RequestFor(const std::string& productId) const; // by this player, on this device
 
     const PurchaseHost _host;

@@ -34,12 +34,24 @@ bool IAPManager::HasPayment(const std::string& productId) const {
     return std::ranges::find(_payments, productId, &QzPaymentTransaction::productId) != _payments.end();
 }
 
-// If the payment doesn't say whose it is, it belongs to the player who began it on this device. If that purchase is
-// over, it may also belong to one who has reserved the product on another device.
+// If the payment doesn't say whose it is, it belongs to the last player who began to pay for the product on this
+// device, or to a player who has reserved it on another one. A player who has got something for each purchase isn't
+// waiting for it: then it may be another player's, from another device, and stays in the store until that player is
+// back there.
 bool IAPManager::IsOwn(const QzPaymentTransaction& payment) const {
     if (payment.userId != 0) return payment.userId == QzID();
-    const KeptPayment* begun = _memory.Find(payment.productId);
-    return !begun || begun->QzID == QzID() || (begun->HasFailed && Records().HasIAPReservation(payment.productId));
+    const std::string& product = payment.productId;
+    const KeptPayment* begun = _memory.Find(product);
+    const bool isOthers = begun && begun->QzID != QzID();
+    if (begun && !begun->IsOver) return !isOthers;
+    const bool isBeginning = _purchase && _purchase->productId == product; // its reservation is for the next payment
+    if (Records().HasIAPReservation(product) && !isBeginning) return true;
+    return begun && !isOthers && Records().GetGivenUpItem(product);
+}
+
+// Whether the player has got the item. The store may have missed that the payment is completed.
+bool IAPManager::IsUsed(const QzPaymentTransaction& payment) const {
+    return Records().HasUsedReceipt(payment.transactionId) || Records().HasUsedReceipt(payment.receipt);
 }
 
 const PaymentRequest* IAPManager::RequestFor(const std::string& productId) const {
@@ -92,12 +104,13 @@ Task<> IAPManager::TakeNextStep(QzPaymentTransaction payment) {
         End(product, PaymentResult::Pending);
         co_return;
     }
-    if (!IsOwn(payment) || Records().HasVerifiedTransaction(product)) co_return;
-    if (Records().HasUsedReceipt(payment.transactionId) || Records().HasUsedReceipt(payment.receipt)) {
+    if (Records().HasVerifiedTransaction(product)) co_return;
+    if (IsUsed(payment)) {
         _store->CompletePaymentTransaction(payment);
         std::erase_if(_payments, Is(payment));
-        co_return _memory.MarkAsFailed(product);
+        co_return;
     }
+    if (!IsOwn(payment)) co_return;
     if (!Records().HasIAPReservation(product) && !co_await ReserveAgain(product)) {
         QzLogger::LogError(LogChannel, "Outstanding purchase was NOT reserved, unable to process purchase");
         End(product, PaymentResult::Failed);
@@ -111,8 +124,9 @@ Task<> IAPManager::TakeNextStep(QzPaymentTransaction payment) {
 Task<bool> IAPManager::ReserveAgain(std::string productId) {
     const PaymentRequest* request = RequestFor(productId);
     const std::string* item = Records().GetGivenUpItem(productId);
-    if (item && !(request && request->StoreItem == *item)) return Reserve(productId, {.StoreItem = *item});
-    return request ? Reserve(productId, *request) : CompletedTask(false);
+    if (!item) return request ? Reserve(productId, *request, false) : CompletedTask(false);
+    const bool isSame = request && request->StoreItem == *item;
+    return Reserve(productId, isSame ? *request : PaymentRequest{.StoreItem = *item}, true);
 }
 
 static bool IsRefusal(const std::exception_ptr& failure) {

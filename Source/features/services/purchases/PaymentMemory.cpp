@@ -12,7 +12,7 @@ PaymentMemory::PaymentMemory(Ref<Engine::Preferences> preferences) : _preference
         const auto text = [&](const char* key) { return Json::GetValue<std::string>(payment, key); };
         _payments.Add(product, {.Request = {text("list"), text("item"), text("offer"), text("source")},
                                 .QzID = Json::GetValue<int64_t>(payment, "player"),
-                                .HasFailed = Json::GetValue<bool>(payment, "failed")});
+                                .IsOver = Json::GetValue<bool>(payment, "failed")});
     }
 }
 
@@ -21,10 +21,10 @@ void PaymentMemory::Keep(const std::string& productId, KeptPayment payment) {
     Save();
 }
 
-void PaymentMemory::MarkAsFailed(const std::string& productId) {
+void PaymentMemory::MarkAsOver(const std::string& productId) {
     KeptPayment* payment = _payments.Find(productId);
-    if (!payment || payment->HasFailed) return;
-    payment->HasFailed = true;
+    if (!payment || payment->IsOver) return;
+    payment->IsOver = true;
     Save();
 }
 
@@ -37,7 +37,7 @@ void PaymentMemory::Save() {
                                      {"offer", payment.Request.OfferName},
                                      {"source", payment.Request.Source},
                                      {"player", payment.QzID},
-                                     {"failed", payment.HasFailed}});
+                                     {"failed", payment.IsOver}});
     _preferences->SetText(cKey, JsonValue(kept).ToJson());
     _preferences->Save();
 }

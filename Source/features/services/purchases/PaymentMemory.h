@@ -5,7 +5,7 @@
 //
 //     memory.Keep(product, {request, qzid});                                // before the player pays
 //     if (const KeptPayment* kept = memory.Find(product)) …
-//     memory.MarkAsFailed(product);                                         // or as completed
+//     memory.MarkAsOver(product);
 #include "engine/device/Preferences.h"
 #include "features/store/InAppPurchases.h"
 #include "runtime/collections/Dictionary.h"
@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 struct KeptPayment {
     PaymentRequest Request;
     int64_t QzID = 0;
-    bool HasFailed = false; // or has brought its item: no payment is expected, though the store may still report one
+    bool IsOver = false; // it has failed or brought its item, though the store may still report a payment
 };
 
 class PaymentMemory {
@@ -23,7 +23,7 @@ public:
     explicit PaymentMemory(Ref<Engine::Preferences> preferences);
 
     void Keep(const std::string& productId, KeptPayment payment);
-    void MarkAsFailed(const std::string& productId);
+    void MarkAsOver(const std::string& productId);
     const KeptPayment* Find(const std::string& productId) const { return _payments.Find(productId); }
     const Dictionary<std::string, KeptPayment>& All() const noexcept { return _payments; }
 
