@@ -7,7 +7,6 @@
 #include "features/rewards/GenericLootPreview.h"
 #include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
-#include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/loot/PrizeBoxes.h"
@@ -48,8 +47,6 @@ void RollingOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void RollingOfferDataProvider::OnAdd() {
     TacticalOfferDataProvider::OnAdd();
-    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
-                                {this, &RollingOfferDataProvider::OnDeactivated});
     ForgetTask(DeliverPaidItems());
 }
 
@@ -221,8 +218,8 @@ void RollingOfferDataProvider::OnClose(const Value& param) {
     if (isByButton && isByButton->Value()) ReportClick("close");
 }
 
-void RollingOfferDataProvider::OnDeactivated(const TacticalOfferDeactivatedEvent& event) {
-    if (event.TacticalOffer != _intent->TacticalOffer) return;
+void RollingOfferDataProvider::OnEnded() {
+    TacticalOfferDataProvider::OnEnded();
     _isEventEnded = true;
     Continue();
 }

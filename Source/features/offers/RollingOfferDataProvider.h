@@ -33,6 +33,7 @@ protected:
     void OnNotBought() override;
     void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box) override;
     void OnClose(const Value& param) override;
+    void OnEnded() override;
 
 private:
     int32_t Steps() const { return _tacticalOfferData->ShopItems->Count(); }
@@ -43,7 +44,6 @@ private:
     Task<> Thank(const Item& item);
     Task<> FlyOut(Item item, std::vector<GeneratedLoot> loot);
     void Continue();
-    void OnDeactivated(const TacticalOfferDeactivatedEvent& event);
     void ReportAction(TelemetryType type, const char* action, const std::string& screen, JsonObject fields = {}) const;
     void ReportClick(const char* action) const;
     void ReportStep(int32_t step) const;

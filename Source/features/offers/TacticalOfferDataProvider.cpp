@@ -7,11 +7,13 @@
 #include "features/popups/PopupMoments.h"
 #include "features/rewards/GenericLootPreview.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
+#include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
 #include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/liveevents/Popups.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/offers/OfferCommands.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "game/store/Shop.h"
 #include "screens/binding/BinderServices.h"
 #include "screens/frame/TaskExtensions.h"
@@ -109,6 +111,10 @@ void TacticalOfferDataProvider::OnAdd() {
         _store->Player->EventDispatcher(),
         {this, [](Self& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.OnContentChanged(); }});
     _subscriber.SubscribeGlobal(_store->Player->EventDispatcher(), {this, &Self::OnPurchased});
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                {this, [](Self& self, const TacticalOfferDeactivatedEvent& event) {
+                                     if (event.TacticalOffer == self._intent->TacticalOffer) self.OnEnded();
+                                 }});
 }
 
 // Also after a purchase in the store, to which the offer may have led.
@@ -120,9 +126,14 @@ void TacticalOfferDataProvider::OnPurchased(const PurchaseShopItemCompletedEvent
             return void(++item->NumPurchasesFromImpression);
 }
 
+// The items stay on the screen, though the shop no longer has them.
+void TacticalOfferDataProvider::OnEnded() {
+    _tacticalOfferData->TimeRemaining->UpdateEndTime(_store->CountdownStart()); // it may have ended early
+}
+
 // A patch may have changed the prices, or removed the offer. A player who is paying may still get it.
 void TacticalOfferDataProvider::OnContentChanged() {
-    if (Proto()) return FillItems();
+    if (Proto()) return IsOver() ? void() : FillItems();
     if (!_tacticalOfferData->IsProcessingPurchase->Value()) _store->Actions->TryTriggerAction("offer_popup_close");
 }
 
@@ -147,13 +158,16 @@ void TacticalOfferDataProvider::OnRemove() {
     MetaDataProvider::OnRemove();
 }
 
+// The offer may also end, or be removed by a patch, while the player is asked something.
+bool TacticalOfferDataProvider::CanBuy() const {
+    return OwningService() && Proto() && !IsOver() && !_tacticalOfferData->IsProcessingPurchase->Value();
+}
+
 void TacticalOfferDataProvider::OnPurchaseItem(const Item& item) {
-    const auto buy = [self = RefTo(this), item] { // the offer may have ended while the player was asked
-        if (self->OwningService() && !self->_tacticalOfferData->IsProcessingPurchase->Value())
-            ForgetTask(self->Buy(item));
+    const auto buy = [self = RefTo(this), item] {
+        if (self->CanBuy()) ForgetTask(self->Buy(item));
     };
-    if (!_tacticalOfferData->IsProcessingPurchase->Value() && !IsPendingLimitReached(*_store, *item->Item()))
-        AskIfPending(*_store, *item->Item(), buy, [] {});
+    if (CanBuy() && !IsPendingLimitReached(*_store, *item->Item())) AskIfPending(*_store, *item->Item(), buy, [] {});
 }
 
 Task<> TacticalOfferDataProvider::Buy(Item item) {
@@ -168,7 +182,7 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
                                                  .IsRollingOffer = proto->IsRollingOffer});
     }
     co_await WaitForRoundEnd(*_store, RefTo(this));
-    if (receipt.Result == ShopResult::Refused)
+    if (receipt.Result == ShopResult::Refused && !IsOver())
         _store->Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
                                                    _store->Text(Strings::ShopCantAffordTitle),
                                                    _store->Text(Strings::ShopCantAffordMessage), true);
@@ -216,7 +230,7 @@ Task<> TacticalOfferDataProvider::Reveal(Item, ShopReceipt receipt) {
     if (!OwningService()) co_return; // the player has closed it, and may be looking at another offer
     if (!proto || proto->CloseAfterOnePurchase)
         actions->TryTriggerAction("offer_popup_close");
-    else
+    else if (!IsOver())
         FillItems();
     co_return;
 }

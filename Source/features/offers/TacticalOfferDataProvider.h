@@ -70,12 +70,15 @@ protected:
     virtual void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box);
     void ShowPreview(const Item& item, const Ref<GenericLootPreviewIntent>& preview) const;
     virtual void OnClose(const Value&) {}
+    virtual void OnEnded(); // the offer has ended while the player looks at it
 
     Ref<TacticalOfferIntent> _intent;
     ActionSubscriber _actions;
     Subscriber _subscriber;
 
 private:
+    bool IsOver() const { return _tacticalOfferData->TimeRemaining->Complete->Value(); }
+    bool CanBuy() const;
     void OnContentChanged();
     void OnPurchased(const PurchaseShopItemCompletedEvent& event);
     Task<> Buy(Item item);
