@@ -47,6 +47,8 @@ void StorePrizePurchaseConfirmationDialog::Show() {
     ShowQuestion(true);
     StorePurchaseConfirmationDialog::Show();
     _actions.On(_uiActionReg, "purchase_confirm_tap_to_open", this, &StorePrizePurchaseConfirmationDialog::OnTap);
+    _actions.On(_uiActionReg, "exit_store_view", this,
+                [](StorePrizePurchaseConfirmationDialog& self) { self.CloseWithoutAction(); });
 }
 
 // The player may go on to another page without opening the box, and sees there what was in it.
