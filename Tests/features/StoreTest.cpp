@@ -219,6 +219,14 @@ TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
     Actions()->TriggerAction("purchase_confirm_tap_to_open");
     Play(2.5);
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
+    Actions()->TriggerAction("simple_rewards_close");
+
+    Buy(2);
+    Actions()->TriggerAction("confirm_purchase");
+    Play(1);
+    Actions()->TriggerAction("close_store"); // the player has collected something else
+    Play(1);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
 }
 
 TEST_F(StoreTest, APlayerWhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {
@@ -254,6 +262,11 @@ TEST_F(StoreTest, AFailedPaymentGivesNothingAndTheNextMaySucceed) {
     EXPECT_FALSE(Store().IsProcessingPurchase->Value());
     money->pending = IInAppPurchases::MAX_PENDING_PURCHASE_COUNT;
     Buy(0);
+    money->pending = 1;
+    Buy(0);
+    Hear({"deactivate_hud_resources"});
+    Actions()->TriggerAction("close_message_box_without_action"); // the cross
+    EXPECT_THAT(Take(), ElementsAre("deactivate_hud_resources"));
     EXPECT_EQ(money->requests.size(), 1);
     EXPECT_EQ(Amount(Resources::Chips), 5000);
 }
@@ -283,6 +296,28 @@ TEST_F(StoreTest, WhatWasPaidBeforeACrashWaitsInTheStore) {
     Play(1);
     OpenStore();
     EXPECT_EQ(Amount(Resources::Chips), 25000);
+}
+
+TEST_F(StoreTest, WhatWasPaidButNotDeliveredIsntPaidAgain) {
+    container->AddInstance<IInAppPurchases>(money);
+    OpenStore("chips");
+    sim->Process([&] {
+        sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_1", .StoreItem = "shop_items.chips_small"});
+    });
+    Buy(0);
+    EXPECT_THAT(money->requests, IsEmpty());
+    EXPECT_EQ(Amount(Resources::Chips), 25000);
+}
+
+// On two devices, for instance.
+TEST_F(StoreTest, APlayerWhoHasPaidForTwoGoldenPassesGetsDiamondsForTheSecond) {
+    sim->Process([&] {
+        for (const char* product : {"pack_medium_1", "pack_medium_2"})
+            sim->IAPPersistence()->AddVerifiedTransaction({.IAP = product, .StoreItem = "shop_items.golden_pass"});
+    });
+    OpenStore();
+    EXPECT_EQ(Amount(ProtoIDGen::FromPath("resources.golden_pass")), 1);
+    EXPECT_EQ(Amount(Resources::Diamonds), 120);
 }
 
 TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
@@ -591,15 +626,18 @@ TEST_F(StoreGameTest, RewardsCountForPlayersWhoGoOnWithoutCollecting) {
     for (const auto& [resource, amount] : {std::pair("gold", 100), {"sticker_tower", 1}, {"sticker_bus", 2}})
         Get(resource, amount);
     const auto actions = game->Played.Services().Resolve<UIActionRegistry>();
+    const auto diamonds = [this] { return Sim()->Resources()->At(Resources::Diamonds)->Current(); };
+    const auto owned = [&] { return Chips() + diamonds(); }; // some boxes bring one or the other
     const auto goOn = [&](const char* from, int32_t before) {
         actions->TriggerAction("enter_quest_state");
         game->Play(3);
-        EXPECT_GT(Chips(), before) << from;
+        EXPECT_GT(owned(), before) << from;
         EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"), Format("{0:N0}", Chips())) << from;
+        EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Diamonds/Amount"), Format("{0:N0}", diamonds())) << from;
         actions->TriggerAction("enter_territory_state");
         game->Play(2);
     };
-    int32_t chips = Chips();
+    int32_t before = owned();
     game->Played.Services().Resolve<IStore>()->Open("powerups", UILayerId::LocalPopupLayer3);
     game->Play(1.5);
     const auto store = game->Played.Services().Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
@@ -607,21 +645,21 @@ TEST_F(StoreGameTest, RewardsCountForPlayersWhoGoOnWithoutCollecting) {
     game->Play(1);
     actions->TriggerAction("confirm_purchase");
     game->Play(1);
-    goOn("a box that isn't open yet", chips);
+    goOn("a box that isn't open yet", before);
 
-    chips = Chips();
+    before = owned();
     game->Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");
     game->Play(2);
     game->Tap("UI/LocalPopupLayer4/StickerBookDialog/Card/Foot/Collect");
     game->Play(2);
-    goOn("a star", chips);
+    goOn("a star", before);
 
     actions->TryTriggerAction("offer_show_popup");
     game->Play(5);
     for (const size_t step : {0, 1}) Take(step);
-    chips = Chips();
+    before = owned();
     Take(2);
-    goOn("a box of an offer", chips);
+    goOn("a box of an offer", before);
 }
 
 TEST_F(StoreGameTest, APlayerWhoseConnectionBreaksIsntSaidToBePoor) {
@@ -692,7 +730,12 @@ TEST_F(StoreGameTest, APlayerWhoCantPayIsOfferedChipsImmediately) {
         "pre_zidor_not_enough_chips",
         StartZidorGameParam{.ZidorRoomProto = london, .NumCards = 1, .BetLevel = london->BetLevels[0].Proto()});
     game->Play(1.5);
-    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer5/TacticalOfferPopup"));
+    const std::string popup = "UI/LocalPopupLayer5/TacticalOfferPopup/", buy = popup + "Items/All/Item/Buy";
+    ASSERT_TRUE(game->Find(buy).IsActive());
+    game->Clock.Advance(TimeSpan::FromHours(1));
+    game->Play(1);
+    EXPECT_EQ(Text(popup + "Time/Over"), "It's over");
+    EXPECT_FALSE(game->Find(buy).IsActive());
 }
 
 TEST_F(StoreGameTest, AnOfferIsTakenStepByStep) {

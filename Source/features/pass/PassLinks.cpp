@@ -3,9 +3,10 @@
 #include "core/logging/QzLogger.h"
 #include "features/MetaServices.h"
 #include "features/pass/ZidorPassMainScreenProvider.h"
-#include "features/store/InAppPurchases.h"
+#include "features/store/ShopPurchase.h"
 #include "game/liveevents/Popups.h"
 #include "game/offers/TacticalOfferManager.h"
+#include "game/store/Shop.h"
 #include "game/telemetry/StoreTelemetry.h"
 
 namespace Brackwen::Client {
@@ -24,18 +25,28 @@ static void OpenPass(Container& services) {
                               {{&TypeOf<ZidorPassMainScreenProvider>(), nullptr}});
 }
 
-// If no store can sell the golden pass, players who ask for it are told so, but the automatic offer is left out.
+// Players who have the golden pass are led to the season pass. If no store can sell it, or the player has already paid
+// and waits for it, players who ask for it are told so, but the automatic offer is left out.
 static void OpenOffer(Container& services, const DeepLinks::Params& params) {
     const MetaServices game(services);
-    const auto pass = services.Resolve<ZidorPassManager>()->Pass();
+    const auto manager = services.Resolve<ZidorPassManager>();
+    const auto pass = manager->Pass();
     if (!pass) return;
+    if (manager->IsPurchasedGoldenPass()) return OpenPass(services);
     const auto proto = pass->GoldenPassOffer.Proto();
     if (!proto) return QzLogger::LogWarning(cChannel, "Failed to find bingo pass proto data");
     const auto offer = game.Player->TacticalOfferManager()->GetTacticalOffer(proto);
     if (!offer) return QzLogger::LogWarning(cChannel, "Failed to find bingo pass deep link, deep link ignored.");
     const OfferPopupParam shown{offer, DeepLinks::Find(params, "entry")};
+    const bool isAutomatic = shown.EntryType == "closed_battle_pass_main_screen";
+    const StoreServices store(services);
+    const auto isPaid = [&](const ProtoRef<ProtoShopItem>& each) {
+        const Ref<ShopItem> item = store.Shop()->TryGetItemByID(each->UniqueID());
+        return item && (isAutomatic ? IsOnItsWay(store, *item) : IsPendingLimitReached(store, *item));
+    };
+    if (std::ranges::any_of(proto->ShopItems(), isPaid)) return;
     const bool isSold = services.Has<IInAppPurchases>() && game.Actions->TryTriggerAction("offer_show_popup", shown);
-    if (isSold || shown.EntryType == "closed_battle_pass_main_screen") return;
+    if (isSold || isAutomatic) return;
     game.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, Translated("The golden pass"),
                                             Translated("It can't be bought on this device."), true);
 }

@@ -37,6 +37,8 @@ public:
     virtual bool ProductsRequestComplete() const = 0; // products are loaded; "load_product_complete" tells when
     virtual std::string PriceOf(const std::string& productId) const = 0; // "€4.99"; empty for what it doesn't sell
     virtual int32_t PendingCount(const std::string& iapList) const = 0;
+    // Payments for this shop item that haven't brought it yet.
+    virtual int32_t AwaitedCount(const std::string& storeItem) const { return 0; }
 
     virtual Task<PaymentResult> Pay(PaymentRequest request) = 0;
     virtual bool IsPaying() const = 0; // the store's own window may cover the game

@@ -79,6 +79,8 @@ Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
         co_return ShopReceipt{ShopResult::NotPaid};
     }
     const PaymentOverlay overlay(services.Actions);
+    if (services.Player->IAPPersistence()->GetUnclaimedTransaction(id)) // it was paid for, but the connection broke
+        co_return co_await DeliverPaidItem(services, order);
     switch (co_await services.Money->Pay({iapList, id, order.OfferName, order.Source})) {
     case PaymentResult::Paid: co_return co_await DeliverPaidItem(services, order);
     case PaymentResult::Pending: co_return ShopReceipt{ShopResult::Pending};
@@ -94,12 +96,25 @@ static int32_t PendingCount(const StoreServices& services, const ShopItem& item)
 }
 
 static void Tell(const StoreServices& services, const std::string& title, const std::string& message,
-                 std::vector<GenericMessageBoxOption> options) {
-    services.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, true,
-                                                StackInsertPosition::Active, std::move(options));
+                 std::vector<GenericMessageBoxOption> options, const std::function<void()>& whenClosed = nullptr) {
+    services.Panels().ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, title, message, true, StackInsertPosition::Active, std::move(options), "",
+        [whenClosed](BrackwenStackedPanel& box) { box.CloseAction = whenClosed; });
+}
+
+bool IsOnItsWay(const StoreServices& services, const ShopItem& item) {
+    const int32_t awaited = services.Money ? services.Money->AwaitedCount(item.UniqueID()) : 0;
+    return awaited > 0 && item.DeterminePurchasableQuantity() <= ShopStockQuantity(awaited);
 }
 
 bool IsPendingLimitReached(const StoreServices& services, const ShopItem& item) {
+    if (IsOnItsWay(services, item)) {
+        Tell(services, Translated("PENDING PURCHASE"),
+             Translated("You have already bought this. You'll get it as soon as your payment is approved."),
+             {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+        DeferredClient::ForgetTask(services.Money->ContinueOutstandingPurchases()); // the server may answer now
+        return true;
+    }
     if (PendingCount(services, item) < IInAppPurchases::MAX_PENDING_PURCHASE_COUNT) return false;
     Tell(services, services.Text(Strings::MaxedOut), services.Text(Strings::PendingPurchaseMessage),
          {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
@@ -115,8 +130,9 @@ void AskIfPending(const StoreServices& services, const ShopItem& item, std::func
                     "receipt of items.  More information on Pending Purchases can be found on our FAQ online."),
          {{.ButtonText = Translated("YES, CONTINUE"),
            .ButtonCallback = std::move(buy),
-           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithDefaultAction},
-          {.ButtonText = Translated("NO, THANKS"), .ButtonCallback = std::move(decline), .IsDefaultAction = true}});
+           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAnyAction},
+          {.ButtonText = Translated("NO, THANKS"), .IsDefaultAction = true}},
+         decline); // also by the cross or the back button
 }
 
 std::vector<Ref<ShopItem>> FindPaidItems(const StoreServices& services) {

@@ -36,6 +36,9 @@ struct ShopReceipt {
 
 Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order);
 
+// Whether the player has already paid for the last piece, and waits for it.
+bool IsOnItsWay(const StoreServices& services, const ShopItem& item);
+
 // A payment may be pending until somebody else approves it. Pages call these before they buy, so that nobody pays for
 // the same again without knowing it.
 bool IsPendingLimitReached(const StoreServices& services, const ShopItem& item); // if it is, the player is told

@@ -221,6 +221,55 @@ TEST_F(PaidGameTest, TheGoldenPassOpensItsGifts) {
     EXPECT_FALSE(panels->IsPanelActive("SeasonPass/Offer"));
 }
 
+// Somebody else has to approve the payment, and refuses the first one.
+TEST_F(PaidGameTest, NobodyPaysForTheGoldenPassTwice) {
+    Start();
+    const auto panels = Get<UIManager>()->StackPanelManager;
+    const auto commands = Get<DeferredClient::CommandDispatcher>();
+    DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
+    DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_GainPlayerLevelCmd>(2)));
+    game->Play(4);
+    QzPaymentTransaction payment;
+    store->Answer = [&](QzPaymentTransaction& begun) {
+        begun.pending = true;
+        payment = begun;
+        return true;
+    };
+    const auto findsOffer = [&] {
+        while (panels->HasAnyActivePanel()) {
+            game->Run("back");
+            game->Play(1);
+        }
+        Get<DeepLinks>()->OpenLink("internal://intent/offer_zidor_pass", {});
+        game->Play(1.5);
+        return panels->IsPanelActive("SeasonPass/Offer");
+    };
+    for (const size_t payments : {1, 2}) {
+        ASSERT_TRUE(findsOffer());
+        for (int32_t tap = 0; tap < 2; ++tap) {
+            game->Tap("UI/LocalPopupLayer5/Offer/Buy/Price");
+            game->Play(2);
+        }
+        EXPECT_EQ(store->Payloads.size(), payments);
+        EXPECT_FALSE(findsOffer());
+        EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox")) << "it is on its way";
+        if (payments == 1) Get<IAPManager>()->PaymentTransactionFailed(payment);
+        game->Play(4);
+    }
+    game->Run("back");
+    payment.pending = false;
+    Get<IAPManager>()->PaymentTransactionSucceeded(payment);
+    game->Play(4);
+    EXPECT_TRUE(Get<ZidorPassManager>()->IsPurchasedGoldenPass());
+    EXPECT_FALSE(findsOffer());
+    EXPECT_TRUE(panels->IsPanelActive("SeasonPassDialog"));
+    Get<DeepLinks>()->OpenLink("internal://intent/offer?proto=golden_pass", {});
+    game->Play(1.5);
+    game->Tap("UI/LocalPopupLayer5/Offer/Buy/Price");
+    game->Play(2);
+    EXPECT_EQ(store->Payloads.size(), 2u);
+}
+
 TEST_F(PaidGameTest, TestersHaveTheirTools) {
     Start();
     const int32_t chips = Chips();

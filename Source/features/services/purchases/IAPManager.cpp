@@ -93,6 +93,16 @@ int32_t IAPManager::PendingCount(const std::string& iapList) const {
     }));
 }
 
+// A pending payment may have been given up on another device, and still succeed. A receipt that the server has refused
+// isn't reserved any more: the player may pay anew.
+int32_t IAPManager::AwaitedCount(const std::string& storeItem) const {
+    return static_cast<int32_t>(std::ranges::count_if(_payments, [&](const QzPaymentTransaction& payment) {
+        const IAPReservation* reservation = Records().GetReservationInfo(payment.productId);
+        return IsOwn(payment) && (reservation ? reservation->StoreItem == storeItem
+                                              : payment.pending && Records().HasGivenUp(payment.productId, storeItem));
+    }));
+}
+
 std::string IAPManager::GenericIdOf(const std::string& productId) const {
     std::string name = productId;
     for (const Ref<ProtoIAPList>& list : AllIAPLists(*_content))

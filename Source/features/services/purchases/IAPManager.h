@@ -59,6 +59,7 @@ public:
     std::string ProviderName() const override { return _providerName; }
     std::string PriceOf(const std::string& productId) const override;
     int32_t PendingCount(const std::string& iapList) const override;
+    int32_t AwaitedCount(const std::string& storeItem) const override;
     Task<PaymentResult> Pay(PaymentRequest request) override;
     bool IsPaying() const override { return _purchase.has_value(); }
     Task<bool> Acknowledge(PaymentUse use) override;
