@@ -270,6 +270,23 @@ TEST_F(WaysTest, ALinkTurnsToAnotherPageOfTheQuests) {
     EXPECT_EQ(quests->QuestData->CurrentQuestCategory->Name->Value(), "Achievement");
 }
 
+TEST_F(WaysTest, PopupsOfTheStreetWaitThereForAPlayerWhoFollowsALink) {
+    Start().Play(4);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    Trigger("back_in_town");
+    ExpectToReach("Territory: DailyRewardDialog ");
+    Follow(*game, "task");
+    ExpectToReach("Quests: ");
+    WinStar();
+    Trigger("check_for_room_unlock_popup"); // this belongs to no page
+    ExpectToReach("Quests: RoomUnlockDialog ");
+    for (const char* end : {"Quests: ", "Territory: PopupDialog ", "Territory: DailyRewardDialog "}) {
+        game->Run("back");
+        ExpectToReach(end);
+    }
+}
+
 TEST_F(WaysTest, AWayOutThatIsTappedTwiceOpensNothing) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());

@@ -54,6 +54,11 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
         const Ref<MetaGameState> lobby = self.Lock();
         return lobby && lobby->_visit && lobby->_visit->IsInRound();
     };
+    popupLobby->IsInStreet = [self = WeakTo(this)] {
+        const Ref<MetaGameState> lobby = self.Lock();
+        return lobby && lobby->_currentSubstate == MetaGameSubState::Territory &&
+               !(lobby->_visit && lobby->_visit->HasCasino());
+    };
     _popups = services->Create<PopupManagerDataProvider>();
     _popups->Initialize(New<PopupManagerIntent>(popupLobby));
     UI().DataProvidingService->AddDataProvider(_popups);

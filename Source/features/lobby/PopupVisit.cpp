@@ -21,6 +21,7 @@ void CasinoVisit::ExpectNews(bool isInStreet) {
 }
 
 void CasinoVisit::OnBackInTown(const Value&) {
+    _hasNews = _hasNews || _popups->HasDeferred();
     if (_hasNews) _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ShowWhatHasWaited(); });
 }
 

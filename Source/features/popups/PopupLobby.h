@@ -38,6 +38,7 @@ struct PopupLobby final : Object {
     const bool IsOffline; // without clubs
     const Ref<PopupContext> Context = New<PopupContext>(Services.Player);
     std::function<bool()> IsInRound = [] { return false; }; // no popups open then; set by the lobby
+    std::function<bool()> IsInStreet = [] { return true; }; // not in a casino, at the quests or the clubs; likewise
 };
 
 } // namespace Brackwen::Client

@@ -171,6 +171,11 @@ bool PopupManagerDataProvider::HasPopupToShow(const std::string& eventName) cons
     return moment != _moments.end() && moment->second.Queue.HasPopupToShow();
 }
 
+bool PopupManagerDataProvider::MustWait(const std::string& eventName) const {
+    const bool isOfStreet = eventName == "session_start" || eventName == "back_in_town";
+    return _lobby->IsInRound() || (isOfStreet && !_lobby->IsInStreet());
+}
+
 void PopupManagerDataProvider::Defer(const std::string& eventName) {
     if (!std::ranges::count(_deferredEventNames, eventName)) _deferredEventNames.push_back(eventName);
 }
@@ -179,7 +184,7 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
     // Popups would be in the tutorial's way. But a new player who has left a round needs what it paid, because the bet
     // is gone.
     if (_tutorial && _tutorial->IsBusy()) return ForgetTask(_lobby->Rewards->Pay());
-    if (_lobby->IsInRound()) return Defer(eventName);
+    if (MustWait(eventName)) return Defer(eventName);
     if (IsPopupQueueActive() && _lobby->Services.Panels().IsPanelActive(_openPanel)) {
         if (!std::ranges::count(_activeEventNames, eventName))
             _activeEventNames.insert(_activeEventNames.begin(), eventName);
@@ -200,17 +205,12 @@ Task<> PopupManagerDataProvider::ShowWhenAllIsClosed(std::string eventName) {
 }
 
 void PopupManagerDataProvider::ShowNextPopup() {
-    if (_lobby->IsInRound()) { // it began while a popup was open
-        while (!_activeEventNames.empty()) {
-            Defer(_activeEventNames.back());
-            _activeEventNames.pop_back();
-        }
-        return _toasts->ResumeToasters(RefTo(this));
-    }
     while (!_activeEventNames.empty()) {
         const std::string eventName = _activeEventNames.back();
         const auto moment = _moments.find(eventName);
-        if (const Ref<Popup> next = moment != _moments.end() ? moment->second.Queue.GetPopupToShow() : nullptr) {
+        if (MustWait(eventName)) { // the player has gone on while a popup was open
+            Defer(eventName);
+        } else if (const Ref<Popup> next = moment != _moments.end() ? moment->second.Queue.GetPopupToShow() : nullptr) {
             _toasts->PauseToasters(RefTo(this));
             return Show(next, eventName);
         }

@@ -9,8 +9,9 @@
 //     actions->TryTriggerAction("session_start");            // "popup_queue_done" follows when the last has closed
 //
 // A moment that comes while a popup is open waits until the earlier moments are done. One that comes during a round
-// waits for the next moment after the round. Popups that announce a new event or offer, and those for a late purchase,
-// wait until no dialog is open.
+// waits for the next moment after the round. "session_start" and "back_in_town" belong to the street: if a link leads
+// the player away from it, the rest of their popups waits until the player is back. Popups that announce a new event or
+// offer, and those for a late purchase, wait until no dialog is open.
 //
 // If a popup triggers an action instead of opening a panel, "popup_done" has to be triggered in the end.
 #include "core/events/Subscriber.h"
@@ -37,6 +38,7 @@ public:
     const Ref<PopupLobby>& Lobby() const noexcept { return _lobby; }
     bool HasPopupToShow(const std::string& eventName) const;
     bool IsPopupQueueActive() const noexcept { return !_activeEventNames.empty(); }
+    bool HasDeferred() const noexcept { return !_deferredEventNames.empty(); } // moments that wait for the player
 
 private:
     using Protos = std::vector<ProtoRef<ProtoPopup>>;
@@ -55,6 +57,7 @@ private:
 
     void TryShowPopups(const std::string& eventName);
     Task<> ShowWhenAllIsClosed(std::string eventName);
+    bool MustWait(const std::string& eventName) const;
     void Defer(const std::string& eventName);
     void ShowNextPopup();
     void Show(const Ref<Popup>& popup, const std::string& eventName);
@@ -65,7 +68,7 @@ private:
 
     Ref<PopupLobby> _lobby;
     std::map<std::string, Moment> _moments;
-    std::vector<std::string> _deferredEventNames;               // moments that came during a round; the oldest first
+    std::vector<std::string> _deferredEventNames;               // moments that had to wait; the oldest first
     std::vector<std::string> _activeEventNames;                 // the last is the one whose popups are shown
     int32_t _openPanel = BrackwenStackPanelManager::cNotOpened; // the panel of the popup that was shown last
     Ref<ToasterManager> _toasts;
