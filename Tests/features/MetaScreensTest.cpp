@@ -420,7 +420,12 @@ TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {
     stage.Clock.Advance(TimeSpan::FromHours(25));
     sim->UpdateTo(sim->CommandTime());
     Open<DailyRewardDataProvider>("DailyRewardDialog", New<DailyRewardIntent>());
-    EXPECT_EQ(stage.Get<Label>("LocalPopupLayer3/DailyRewardDialog/Box/Day")._text, "Day 2");
+    const Label& day = stage.Get<Label>("LocalPopupLayer3/DailyRewardDialog/Box/Day");
+    EXPECT_EQ(day._text, "Day 2");
+    stage.Clock.Advance(TimeSpan::FromHours(24));
+    sim->UpdateTo(sim->CommandTime());
+    Play(0.1);
+    EXPECT_EQ(day._text, "Day 1") << "the streak has ended in the meantime";
 }
 
 TEST_F(MetaScreensTest, ACasinoOpensWithItsLevel) {

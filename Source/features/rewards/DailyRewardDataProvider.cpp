@@ -38,6 +38,7 @@ DailyRewardData::DailyRewardData(const MetaServices& services) : _services(servi
 
 void DailyRewardData::ShowReward() {
     const DailyRewardsReport report = _services.Player->DailyRewards()->GetCollectReport();
+    _modifiedGeneratedLoot.clear();
     const auto streak = report.StreakBonusRef.Proto();
     const FixedPointNumber multiplier = streak ? streak->BonusMultiplier : FixedPointNumber::One;
     std::vector<GeneratedLoot> extra;
@@ -69,6 +70,11 @@ void DailyRewardData::OnAdd() {
 void DailyRewardData::OnRemove() {
     _actions.UnsubscribeAll();
     NamedModelCollection::OnRemove();
+}
+
+void DailyRewardData::Update() {
+    const int32_t day = _services.Player->DailyRewards()->NextStreak() + 1;
+    if (_claimButtonInteractive->Value() && _numConsecutiveDays->Set(day)) ShowReward();
 }
 
 void DailyRewardData::ShowTapTip(const char* id, int32_t message) {

@@ -12,12 +12,13 @@
 
 namespace Brackwen::Client {
 
-class DailyRewardData final : public NamedModelCollection {
+class DailyRewardData final : public NamedModelCollection, public IPerFrameDataModelUpdate {
 public:
     explicit DailyRewardData(const MetaServices& services);
     static void Describe(DescriptionOf<DailyRewardData>& type);
     void OnAdd() override;
     void OnRemove() override;
+    void Update() override; // the streak may end while the dialog is open
     // "Submit" claims the reward, "show_tap_tip" explains it.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
