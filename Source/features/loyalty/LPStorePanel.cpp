@@ -163,6 +163,7 @@ Task<> LPStorePanel::ShowAwardsAsync() {
     co_await closed.End();
     if (!IsDestroyed()) CloseWithoutAction(); // there is nothing else on it, also when the store has failed
     const std::optional<Orvenna::AwardsViewState> last = closed.Result();
+    if (last) container.Resolve<WyCorvathManager>()->FetchPlayerState(); // a purchase may still have no answer
     if (last && last->View != Orvenna::AwardsView::None)
         QzLogger::LogWarning("Loyalty", "Need to relaunch the awards store to show view: {0} {1}", last->Name(),
                              last->ID);
