@@ -223,7 +223,7 @@ TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
     const auto news = New<LiveEventNews>(container);
     news->Begin();
     const auto toasts = container->Resolve<ToasterManager>();
-    EXPECT_EQ(toasts->TakeNext().value().title, "It has begun!");
+    EXPECT_EQ(toasts->TakeNext().value().title, "Weekend at the fair");
     EXPECT_THAT(sim->EventScheduler()->UnseenActivatedEvents(), IsEmpty());
     for (const bool hasExpired : {false, true})
         PublishGlobal(Sim::ClientEventDomains::Presentation(),
