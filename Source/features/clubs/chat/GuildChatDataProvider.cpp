@@ -75,7 +75,7 @@ void GuildChatDataProvider::Update() {
     ChatDataProvider::Update();
     const bool isSeen = IsSeen();
     if (std::exchange(_wasSeen, isSeen) == isSeen) return;
-    RememberVisit();
+    if (isSeen) RememberVisit();
     Services().Actions->TryTriggerAction("update_pips");
 }
 
@@ -98,7 +98,7 @@ void GuildChatDataProvider::RememberVisit() const {
     int64_t seen = TryParse<int64_t>(preferences->GetText(EnginePrefsDrivenConfig::cChatViewedTime)).value_or(0);
     const int64_t self = Services().Player->Player()->QzID();
     for (const ChatMessage& message : _chat->Channel().History())
-        if (message.Received && message.QzID != self) seen = std::max(seen, message.Timestamp);
+        if (message.QzID != self) seen = std::max(seen, message.Timestamp);
     preferences->SetText(EnginePrefsDrivenConfig::cChatViewedTime, std::to_string(seen));
 }
 
