@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
 #include "game/shared/MetaSharedKeys.h"
+#include "game/store/IAPCommands.h"
 #include "game/time/SyncServerFirstCmd.h"
 #include "game/time/SyncTimeScaleCmd.h"
 #include "screens/frame/TaskExtensions.h"
@@ -10,6 +11,7 @@
 #include "serialization/SerializationException.h"
 #include "session/commands/HolographicBindings.h"
 #include "session/commands/MetaGamePassiveUpdateWorkload.h"
+#include "session/commands/ReceiptQueue.h"
 #include "session/rounds/ZidorAsyncCommandExecutor.h"
 #include "session/rounds/ZidorPassiveUpdateWorkload.h"
 #include "simulation/commands/SyncSimUpdateCmd.h"
@@ -63,13 +65,15 @@ MetaGame::MetaGame(const Host& host, const Inner& inner)
     Shared.SharedViews->RegisterView<MultiplayerOptions::MatchmakingStatus>(MetaSharedKeys::MatchmakingStatus);
 }
 
-Ref<ICommandQueue> MetaGame::RouteTo(const Inner& inner) {
+Ref<ICommandQueue> MetaGame::RouteTo(const Inner& inner) const {
     auto routes = New<TypeMappedCommandQueue>();
     for (const auto& [path, command] : SimCommandHandlers::All())
         routes->AssociateTypeWithCommandQueue(
             *command.CommandType, path.starts_with("zidor_sim_commands.") ? inner.RoundCommands : inner.MetaCommands);
     for (const Type* type : {&TypeOf<SyncSimUpdateCmd>(), &TypeOf<SyncServerFirstCmd>(), &TypeOf<SyncTimeScaleCmd>()})
         routes->AssociateTypeWithCommandQueue(*type, inner.MetaCommands);
+    routes->AssociateTypeWithCommandQueue(TypeOf<Sim::Meta::Commands::IAP::VerifyReceiptCmd>(),
+                                          New<ReceiptQueue>(SharedValues, inner.MetaCommands));
     return routes;
 }
 

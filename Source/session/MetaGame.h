@@ -79,7 +79,7 @@ private:
         Ref<AccumulatedElapsedTimeProvider> RoundTime = New<AccumulatedElapsedTimeProvider>();
     };
     MetaGame(const Host& host, const Inner& inner);
-    static Ref<DeferredClient::ICommandQueue> RouteTo(const Inner& inner);
+    Ref<DeferredClient::ICommandQueue> RouteTo(const Inner& inner) const;
     Ref<ZidorGameService> MakeGameService(const Host& host, const Inner& inner) const;
     Ref<DeferredClient::IFramePumpedWorkload> MakeFrame(const Inner& inner);
 

@@ -11,6 +11,8 @@
 #include "game/pass/ZidorPassMetaData.h"
 #include "game/resources/ProtoResource.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/store/IAPCommands.h"
+#include "game/store/IAPPersistence.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/meta/GameChoices.h"
 #include "game/zidor/meta/StartGame.h"
@@ -287,6 +289,28 @@ TEST_F(LocalServicesTest, TellTheStatisticsOfEachChip) {
     }
     EXPECT_EQ(balance, chips);
     EXPECT_THAT(text, HasSubstr("campaign_refund"));
+}
+
+// Otherwise her other commands would wait, and after a minute the session would be over.
+TEST_F(LocalServicesTest, LetPlayersGoOnWhileNobodyCanCheckTheirReceipts) {
+    Testing::OnlinePlayer ann(*services, clock, "Ann", [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); });
+    const auto reserve = New<IAP::ReserveIAPCmd>();
+    reserve->IAP = "pack_small_1", reserve->StoreItem = "shop_items.chips_small";
+    ann.Do(reserve);
+    for (const bool isOff : {true, false}) {
+        services->IsStoreOff = isOff;
+        ann.Ask([&](Testing::HeadlessClient& game) {
+            const auto verify = New<IAP::VerifyReceiptCmd>();
+            verify->IAP = reserve->IAP, verify->Store = "debug", verify->Receipt = "receipt";
+            const Task<bool> verified = game.game.Commands->CheckAndDispatchAsync(verify);
+            EXPECT_TRUE(game.TurnBadge());
+            EXPECT_FALSE(isOff && verified.HasEnded());
+            while (!verified.HasEnded()) game.Frame();
+            EXPECT_EQ(verified.Failure() != nullptr, isOff);
+            EXPECT_EQ(game.sim->IAPPersistence()->HasVerifiedTransaction(reserve->IAP), !isOff);
+            return true;
+        });
+    }
 }
 
 TEST_F(LocalServicesTest, AreFoundAgainAfterARestart) {

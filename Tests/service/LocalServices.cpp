@@ -61,6 +61,8 @@ std::string LocalServices::Reply(const LoopbackServer::Request& request) {
         }
     }
     if (request.Content.size() > Server::ServerHost::cLongestRequest) return LoopbackServer::Answer(413, "{}");
+    if (IsStoreOff && request.Content.find("purchase_receipt_verification") != std::string::npos)
+        return LoopbackServer::Answer(503, "{}");
     if (path == Down.Get()) return LoopbackServer::Answer(200, R"({"error": "down"})");
     const JsonValue answer = _backend.Answer(path.substr(0, path.find('?')), request.Fields());
     const std::string text = answer.IsNull() ? "" : answer.ToJson();

@@ -35,6 +35,7 @@ public:
     std::atomic<int32_t> LostAnswers = 0; // how many of the next answers get lost, though the requests are done
     Guarded<std::string> Down;            // requests to this path fail
     std::atomic<bool> IsGone = false;     // no request is answered
+    std::atomic<bool> IsStoreOff = false; // the platform's store can't check receipts
 
 private:
     void ServeContent(const StreamingAssets& files);

@@ -1,0 +1,24 @@
+#pragma once
+// The queue for commands that check a receipt. The platform's store may take long for that, or be down for hours, and
+// all other commands would wait. So the server is first asked for the document alone, while the player goes on.
+//
+//     routes->AssociateTypeWithCommandQueue(TypeOf<VerifyReceiptCmd>(), New<ReceiptQueue>(documents, commands));
+#include "screens/frame/ICommandQueue.h"
+#include "session/SharedValueFetcher.h"
+
+namespace Brackwen::Client {
+
+class ReceiptQueue final : public Object, public DeferredClient::ICommandQueue {
+public:
+    ReceiptQueue(Ref<SharedValueFetcher> documents, Ref<DeferredClient::ICommandQueue> commands)
+        : _documents(std::move(documents)), _commands(std::move(commands)) {}
+
+    // Throws SoftServerFirstFailureException if the server can't confirm the receipt now.
+    Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override;
+
+private:
+    const Ref<SharedValueFetcher> _documents;
+    const Ref<DeferredClient::ICommandQueue> _commands;
+};
+
+} // namespace Brackwen::Client
