@@ -163,6 +163,20 @@ TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog")) << "nobody answers it now";
 }
 
+TEST_F(StoreTest, OneTapBuysOnceAlsoIfAFormerStoreReturns) {
+    BrackwenStackPanelManager& panels = *ui->StackPanelManager;
+    StoreFeature().Install(*container);
+    const auto store = container->Resolve<IStore>();
+    store->Open("chips", UILayerId::LocalPopupLayer5);
+    const int32_t box = panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer5, "One moment", "", true);
+    Play(1);
+    store->Open("chips", UILayerId::LocalPopupLayer3);
+    panels.DeactivatePanel(UILayerId::LocalPopupLayer5, box);
+    Play(1);
+    Buy(0);
+    EXPECT_EQ(Amount(Resources::Diamonds), 10);
+}
+
 TEST_F(StoreTest, APatchChangesThePriceBeforeThePlayersEyes) {
     OpenStore("chips");
     Buy(1); // the player can't pay it, and may think about it

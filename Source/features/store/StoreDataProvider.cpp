@@ -119,6 +119,9 @@ void StoreDataProvider::ShowRefreshTimes() {
 void StoreDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     const Ref<UIActionRegistry>& actions = _store->Actions;
+    // This one may return after another dialog, and find a store that was opened in the meantime. Each of them would
+    // sell what the player taps.
+    if (_store->Panels().IsPanelActive("StoreDialog")) actions->TryTriggerAction("close_store");
     actions->TryTriggerAction("enter_store_view");
     if (const auto category = StoreData->ShowingCategory())
         actions->TryTriggerAction("show_store_category", std::string(category->CategoryName->Value()));

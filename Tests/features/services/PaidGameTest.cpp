@@ -95,25 +95,40 @@ TEST_F(PaidGameTest, AGiftThatComesLateClosesNoOtherOffer) {
     EXPECT_TRUE(panels->IsPanelActive("ChipsOfferPopup"));
 }
 
-// Somebody else had to approve the payment.
+// Somebody else had to approve the payment. The tutorial leads new players first.
 TEST_F(PaidGameTest, WhatIsPaidLaterWaitsInTown) {
     Start();
-    DeferredClient::ForgetTask(
-        Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
     const int32_t chips = Chips();
-    QzPaymentTransaction payment;
+    std::vector<QzPaymentTransaction> payments;
     store->Answer = [&](QzPaymentTransaction& begun) {
         begun.pending = true;
-        payment = begun;
+        payments.push_back(begun);
         return true;
     };
-    DeferredClient::ForgetTask(Get<IInAppPurchases>()->Pay(
-        {.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"}));
-    game->Play(2);
-    payment.pending = false;
-    Get<IAPManager>()->PaymentTransactionSucceeded(payment);
-    game->Play(5);
+    for (int32_t pack = 0; pack < 2; ++pack) {
+        DeferredClient::ForgetTask(Get<IInAppPurchases>()->Pay(
+            {.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"}));
+        game->Play(2);
+    }
+    const auto pay = [&](size_t pack) {
+        payments.at(pack).pending = false;
+        Get<IAPManager>()->PaymentTransactionSucceeded(payments[pack]);
+        game->Play(5);
+    };
+    pay(0);
+    EXPECT_EQ(Chips(), chips) << "the store would be in the tutorial's way";
+    DeferredClient::ForgetTask(
+        Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
+    game->Play(1);
+    Get<UIActionRegistry>()->TriggerAction("back_in_town");
+    game->Play(3);
     EXPECT_EQ(Chips(), chips + 20000);
+    game->Tap("UI/CelebrationLayer/SimpleRewardsDialog/Collect");
+    game->Play(3);
+    pay(1);
+    game->Run("back"); // closes the offer that the first payment has brought
+    game->Play(3);
+    EXPECT_EQ(Chips(), chips + 40000);
 }
 
 // The player has followed a link while the platform's store was open.
