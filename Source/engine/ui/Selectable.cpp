@@ -71,13 +71,14 @@ static Vec2 MiddleOf(const Selectable& selectable) {
     return LocalToScreen(selectable.Owner(), selectable.Owner().Area.Center());
 }
 
-// Whether a finger would hit it: nothing is over it.
+bool Selectable::IsCovered() const {
+    const SceneObject* seen = Screen::Of(*this).Input.FindAt(MiddleOf(*this));
+    return !seen || !seen->IsBelow(Owner());
+}
+
 static bool CanBeTapped(const Selectable& selectable) {
-    const Screen& screen = Screen::Of(selectable);
-    const Vec2 at = MiddleOf(selectable);
-    if (!selectable.IsInteractable() || !Rect{{}, screen.Size}.Contains(at)) return false;
-    const SceneObject* seen = screen.Input.FindAt(at);
-    return seen && seen->IsBelow(selectable.Owner());
+    const Rect screen{{}, Screen::Of(selectable).Size};
+    return selectable.IsInteractable() && screen.Contains(MiddleOf(selectable)) && !selectable.IsCovered();
 }
 
 // Controls beside the way count as farther than those on it.

@@ -19,6 +19,7 @@ public:
 
     bool Interactable = true;
     bool IsInteractable() const; // also depends on the groups that it is in
+    bool IsCovered() const;      // a tap on its middle would hit something else
     bool IsPressed() const noexcept { return _isPressed; }
     float ShownScale() const noexcept { return _scale; } // multiplies the object's own scale
 

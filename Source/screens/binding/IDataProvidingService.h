@@ -24,6 +24,7 @@ class IBackHandler {
 public:
     virtual ~IBackHandler() = default;
     virtual void OnBackButtonPressed() = 0;
+    virtual bool IsCovered() const { return false; } // something else on its panel has to be closed first
 };
 
 class IDataProvidingService : public IDataProvider {

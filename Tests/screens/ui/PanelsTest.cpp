@@ -1,5 +1,6 @@
 #include "client/fixtures/UIFixture.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Selectable.h"
 #include "screens/ui/panels/BrackwenPanelGroup.h"
 
 using testing::ElementsAre;
@@ -153,6 +154,32 @@ TEST_F(PanelsTest, ADialogThatFailsIsDestroyedAndMakesWayForTheNext) {
         EXPECT_TRUE(dialogs.IsPanelDisplayed(first));
         EXPECT_EQ(Layer(UILayerId::LocalPopupLayer).Children().size(), 2u);
     }
+}
+
+// Pages may open below others, and below a dialog on their layer.
+TEST_F(PanelsTest, BackClosesWhatIsOnTop) {
+    std::vector<std::string> closed;
+    for (const char* action : {"close_low", "close_high"})
+        ui->UIActionRegistry->AddActionListener(action,
+                                                [&](const std::string& name, const Value&) { closed.push_back(name); });
+    const auto back = [&] {
+        PressBack();
+        stage.Play(0.3);
+        return std::exchange(closed, {});
+    };
+    panels.ActivatePanel({"Pages"});
+    SceneObject &low = stage.Find("LocalPopupLayer/Pages/Low"), &high = stage.Find("LocalPopupLayer/Pages/High");
+    Open();
+    stage.Play(0.3);
+    high.SetActive(true), low.SetActive(true);
+    EXPECT_THAT(back(), ElementsAre());
+    EXPECT_FALSE(dialogs.HasAnyActivePanel());
+    EXPECT_THAT(back(), ElementsAre("close_high"));
+    high.SetActive(false);
+    EXPECT_THAT(back(), ElementsAre("close_low"));
+    low.Get<Engine::Button>()->Interactable = false;
+    EXPECT_THAT(back(), ElementsAre());
+    EXPECT_FALSE(dialogs.HasAnyActivePanel()) << "a page that can't be left yet doesn't let the player leave the game";
 }
 
 TEST_F(PanelsTest, ALayerHasOneShadeForAllThatWantIt) {

@@ -104,28 +104,31 @@ bool UIManager::GoBack() {
     return static_cast<bool>(handler);
 }
 
-// Each handler counts by its layer. Those on a canvas of their own above all layers, and those on no layer, belong to
-// the screen that was there when they were added.
+// Each handler counts by its panel: those on higher layers come first, and on one layer those that are drawn over the
+// others. Handlers on a canvas of their own above all layers, and those on no layer, belong to the screen that was
+// there when they were added. A covered button gives way to the others on its panel, but never to what is below that.
 Ref<IBackHandler> UIManager::FindBackHandler() const {
     const auto dialogs = Owner().GetAllBelow<BrackwenStackedPanel>(Among::Active);
-    const auto findLayer = [&](const Ref<IBackHandler>& handler) -> const UILayer* {
+    const auto findPanel = [&](const Ref<IBackHandler>& handler) -> const PanelBase* {
         if (const auto component = handler.As<Component>()) {
             const SceneObject& object = component->Owner();
-            return object.GetAbove<Engine::Canvas>() == Owner().GetAbove<Engine::Canvas>() ? object.GetAbove<UILayer>()
-                                                                                           : nullptr;
+            return object.GetAbove<Engine::Canvas>() == Owner().GetAbove<Engine::Canvas>()
+                       ? object.GetAbove<PanelBase>()
+                       : nullptr;
         }
         for (const BrackwenStackedPanel* dialog : dialogs)
             for (const auto& provider : dialog->DataProviders)
-                if (provider.As<IBackHandler>() == handler) return dialog->ContainingLayer();
+                if (provider.As<IBackHandler>() == handler) return dialog;
         return nullptr;
     };
     Ref<IBackHandler> found;
-    size_t height = 0;
+    std::pair<size_t, size_t> height; // of the layer, and of the panel on it
     for (const auto& [key, each] : DataProvidingService->GetActiveBackHandlers()) {
         const Ref<IBackHandler> handler = each.Lock();
-        const UILayer* layer = findLayer(handler);
-        const size_t own = layer ? layer->Owner().Index() : height;
-        if (own < height) continue;
+        const PanelBase* panel = findPanel(handler);
+        const UILayer* layer = panel ? panel->ContainingLayer() : nullptr;
+        const auto own = layer ? std::pair(layer->Owner().Index(), panel->Owner().Index()) : height;
+        if (own < height || (found && own == height && handler->IsCovered())) continue;
         found = handler;
         height = own;
     }

@@ -8,8 +8,9 @@
 //     ui->FadeOut(0), BuildCity(), ui->FadeIn(0.6f);
 //
 // Each frame it delivers changes to the screen, after all other updates. It passes the device's back button to the
-// topmost element that handles it: the newest on the highest layer, as a dialog may open below others. If there is
-// none, it asks whether the player wants to leave. It also tells players why a command of theirs can't be executed.
+// topmost panel that handles it, as a dialog may open below others, and there to the newest element that nothing
+// covers. If there is none, it asks whether the player wants to leave. It also tells players why a command of theirs
+// can't be executed.
 #include "core/dataflow/ILoadingScreenManager.h"
 #include "core/events/Subscriber.h"
 #include "screens/ui/actions/ActionSubscriber.h"

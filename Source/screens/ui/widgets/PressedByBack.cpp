@@ -30,4 +30,9 @@ void PressedByBack::OnBackButtonPressed() {
     if (auto* button = Owner().Get<Engine::Button>()) button->OnSubmit();
 }
 
+bool PressedByBack::IsCovered() const {
+    const auto* button = Owner().Get<Engine::Button>();
+    return button && button->IsCovered();
+}
+
 } // namespace Brackwen::Client
