@@ -1,5 +1,5 @@
 #pragma once
-// The clubs' screen. The back button leads to the city.
+// The clubs' screen, over which their pages open. The back button leads to the city.
 #include "screens/ui/panels/BrackwenPanel.h"
 
 namespace Brackwen::Client {
