@@ -34,6 +34,7 @@
 #include "session/LoginServices.h"
 #include "session/SessionEvents.h"
 #include "session/accounts/PhoneSdks.h"
+#include "session/diagnostics/ExceptionManager.h"
 #include "simulation/telemetry/TelemetryEvent.h"
 #include "simulation/telemetry/TelemetryType.h"
 
@@ -757,6 +758,29 @@ TEST_F(LobbyTest, APlayerWhoFindsNoRoundCanTryAgain) {
     game->Tap(cCards);
     game->Play(2);
     EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "The game will restart");
+}
+
+TEST_F(LobbyTest, APlayerReadsWhyThereIsNoRound) {
+    others = [](Container& services) {
+        services.Remove<IZidorGameService>();
+        services.AddInstance<IZidorGameService>(New<TestGameService>());
+    };
+    Start().Play(3);
+    OpenCards();
+    game->Played.Services().Resolve<UIActionRegistry>()->AddActionListener(
+        "show_ball_loading", [this](const std::string&, const Value&) {
+            game->Played.Services().Resolve<ExceptionManager>()->HandleException(
+                std::make_exception_ptr(Engine::QzHttpException("", {})), ExceptionPresentation::Normal);
+        });
+    game->Tap(cCards);
+    game->Play(2);
+    for (const char* title : {"Network Error", "The room is closed"}) {
+        EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), title);
+        game->Run("back");
+        game->Play(1);
+    }
+    EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox"));
+    EXPECT_THAT(failures->Take(), ElementsAre(testing::HasSubstr("QzHttpException")));
 }
 
 TEST_F(LobbyTest, EachPageOfTheCityBearsALook) {

@@ -133,11 +133,11 @@ Task<> CasinoVisit::GoBack() {
     if (IsChoosingCards()) Resume(); // the room may have closed
     if (IsChoosingCards()) services->Resolve<QzAudioManager>()->PostEvent(MiscIn(*services)->PreZidorAmbience);
     services->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
-    co_await services->Resolve<ExceptionManager>()->WhenNothingShows(); // the player may be reading why
     const auto content = services->Resolve<IProtoResolver>();
+    // If another box says why, the player reads that one first.
     _ui->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, TextIn(*content, Strings::ZidorJoinFailedTitle),
-        TextIn(*content, Strings::ZidorJoinFailedMessage), false, StackInsertPosition::Active,
+        TextIn(*content, Strings::ZidorJoinFailedMessage), false, StackInsertPosition::NextInLine,
         {{.ButtonText = TextOf(BuiltInLocStrings::OK),
           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAction,
           .IsDefaultAction = true}});
