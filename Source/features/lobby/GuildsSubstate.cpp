@@ -53,16 +53,14 @@ void GuildsSubstate::EnterSubstate(const std::string& page) {
 Task<> GuildsSubstate::Open(std::string page) {
     const int32_t visit = ++_visits;
     const bool isLoading = Player()->Guild()->IsValid();
-    if (isLoading) {
-        ++_loading;
-        _ui->UIActionRegistry->TryTriggerAction("show_ball_loading", LoadingMessages::Loading);
-    }
+    if (isLoading) _ui->UIActionRegistry->TryTriggerAction("show_ball_loading", LoadingMessages::Loading);
     const Task<> synced = _clubs->Sync();
     co_await synced.End();
-    // Also if the server doesn't answer. After a link to another page, a second visit may still wait.
-    if (isLoading && --_loading == 0) Trigger("hide_ball_loading");
+    // If a link has led the player elsewhere, that has closed the loading screen. There may be another one by now.
+    const bool isHere = visit == _visits;
+    if (isLoading && isHere) Trigger("hide_ball_loading"); // also if the server doesn't answer
     if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
-    if (visit != _visits) co_return; // a link has led the player elsewhere
+    if (!isHere) co_return;
     ShowHome();
     // These open over the other pages, which would hide them.
     if (page == "league" && Player()->Guild()->PlayerIsMember()) Trigger("guild_show_league_event_page");

@@ -29,7 +29,6 @@ private:
 
     const Ref<IClubs> _clubs; // may be missing
     int32_t _visits = 0;      // changes when the player comes and goes
-    int32_t _loading = 0;     // how many visits wait for the server
 };
 
 } // namespace Brackwen::Client

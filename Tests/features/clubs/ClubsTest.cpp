@@ -531,11 +531,13 @@ TEST_F(ClubsTest, EachVisitBeginsAnew) {
     Tap(cClubs);
     EXPECT_FALSE(Sees(pages + "Stickers"));
     Reach([&] { return Pages()->ShowClubZidorPage->Value(); });
-    const auto isLoaded = std::make_shared<bool>();
-    Get<UIActionRegistry>()->AddActionListener("hide_ball_loading",
-                                               [=](const std::string&, const Value&) { *isLoaded = true; });
     for (const char* way : {"enter_territory_state", "enter_club_state", "enter_quest_state"}) Trigger(way);
-    Reach([&] { return *isLoaded; });
+    Trigger("show_ball_loading", LoadingMessages::Loading); // for another page
+    const Task<bool> loaded = Pages()->Sync();              // after that of her visit
+    Reach([&] { return loaded.HasEnded(); });
+    Play(0.5);
+    EXPECT_TRUE(Get<UIManager>()->LoadingScreenIsActive());
+    Trigger("hide_ball_loading");
     EXPECT_FALSE(Pages()->ShowClubZidorPage->Value()) << "a link has led her away before her club was loaded";
 
     Do(New<LeaveGuildCmd>());
@@ -784,6 +786,11 @@ TEST_F(ClubsTest, BallsCountForTheWholeClub) {
     const auto page = Get<IDataProvidingService>()->GetDataProvider<ClubZidorDataProvider>();
     const auto ownsOf = [&](int32_t resource) { return MetaServices(game->Played.Services()).AmountOf(resource); };
     Reach([&] { return page->_clubCardModel->At(0)->CellValue->Value() > 0; }); // she has got a card
+    Tap(bingo + "Ranking");
+    EXPECT_TRUE(Sees(bingo + "Leaderboard"));
+    game->Run("back");
+    Play(0.1);
+    EXPECT_FALSE(Sees(bingo + "Leaderboard")); // but she is still in her club
 
     // Her balls help Ben, and that pays.
     const int32_t diamonds = ownsOf(HardCodedProtoIDs::Resources::Diamonds);
