@@ -319,14 +319,15 @@ struct ClubWaysTest : ClubsStage {};
 
 TEST_F(ClubWaysTest, PlayersAreLedFromTheClubsToWhereTheyCanPlay) {
     const std::pair<const char*, const char*> ways[] = {
-        {"campaign_1_1", "Territory: PreZidorRoomSelectDialog "},
-        {"campaign_1_3", "Territory: PreZidorDialog "},
-        {"campaign_1_1&room=orchard", "Territory: PreZidorDialog "},
+        {"play_zidor?location=campaign_1_1", "Territory: PreZidorRoomSelectDialog "},
+        {"play_zidor?location=campaign_1_3", "Territory: PreZidorDialog "},
+        {"play_zidor?location=campaign_1_1&room=orchard", "Territory: PreZidorDialog "},
+        {"slots", "Territory: MinigameSelectDialog "},
     };
-    for (const auto& [place, end] : ways) {
+    for (const auto& [link, end] : ways) {
         Tap(cClubs);
         Reach([&] { return Where(*game).starts_with("Guild: "); });
-        Follow(*game, std::string("play_zidor?location=") + place);
+        Follow(*game, link);
         Reach([&] { return Where(*game) == end; });
         for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Play(1);
     }

@@ -82,7 +82,7 @@ void MetaGameState::EnterClubs(const std::string& page) {
 
 void MetaGameState::OnEnterSlots() {
     if (_visit->IsInRound() || !IsOpen(Misc()->MinigamesUnlockReqs, "SlotsLocked")) return;
-    // The pages of the clubs would lie over it, and take Back.
+    // The club would be seen around the minigames, and could be tapped there.
     if (_currentSubstate == MetaGameSubState::Guild) ChangeState(MetaGameSubState::Territory);
     Services()->Resolve<QzAudioManager>()->SetMusic("music_slots_lobby");
     UI().StackPanelManager->Open<MinigameSelectDataProvider>();
