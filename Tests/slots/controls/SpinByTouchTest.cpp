@@ -182,6 +182,7 @@ TEST_F(SpinByTouchTest, AFreeSpinWithAnAnswerCountsWhateverFailsAfterwards) {
     std::vector<int32_t> left;
     stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED, [&](const Value&) {
         stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0})";
+        if (Spins() == 3) stage.Call("Button SetSpinButtonState auto");
         stage.Api.DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED); // that of a script
         left.push_back(stage.Game().Values.Get<int32_t>("FreeSpinsRemaining"));
     });
@@ -191,6 +192,21 @@ TEST_F(SpinByTouchTest, AFreeSpinWithAnAnswerCountsWhateverFailsAfterwards) {
     stage.Player().Tap(cSpinButton);
     stage.Play(1);
     EXPECT_EQ(Bet(), "BET: 2,000") << "after the last one, the player has the own bet again";
+    EXPECT_TRUE(heard.ends_with("OnFreeSpinComplete leave ")) << heard;
+}
+
+TEST_F(SpinByTouchTest, FreeSpinsThatTheLastOneHasWonFollowWhateverFailsAfterwards) {
+    stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0, "F": {"NumFreeSpins": 1, "RequiredWager": 1000}})";
+    stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED, [&](const Value&) {
+        if (Spins() == 2) stage.Api.DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED); // that of a script
+    });
+    stage.Player().Tap(cSpinButton);
+    stage.Play(1);
+    stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0})";
+    stage.Player().Tap(cSpinButton);
+    stage.Play(1);
+    ASSERT_EQ(Spins(), 3u);
+    EXPECT_EQ(JsonValue::Parse(stage.Host->Requests.back().PostData)["FSRT"].ToJson(), "[0,2]");
 }
 
 TEST_F(SpinByTouchTest, HoldingTheButtonLetsTheMachineSpin) {

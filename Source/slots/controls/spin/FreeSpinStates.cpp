@@ -24,12 +24,14 @@ void SpinButtonFreeSpinState::Init(SpinButtonStrategy& owner) {
     On(CoreEvents::NETWORK_REQUEST_FAILED, &SpinButtonFreeSpinState::Handle_NETWORK_REQUEST_FAILED);
 }
 
-// If a request of a script fails after the last one, the sequence that would have ended them has ended.
+// If a request of a script fails after the last free spin, the sequence that would have called Spin() to end them has
+// ended, perhaps while the button showed something else, such as SKIP.
 void SpinButtonFreeSpinState::Handle_NETWORK_REQUEST_FAILED() {
     if (std::exchange(_isSpinning, false)) {
         --_spent;
         Values().Set(cRemaining, Values().Get<int32_t>(cTotal) - _spent);
-    } else if (Owning().CurrentState() == this && _spent > 0 && Values().Get<int32_t>(cRemaining) < 1) {
+    } else if (_spent > 0 && _spent >= Values().Get<int32_t>(cTotal)) { // the last one may have won more
+        Owning().SetSpinButtonState({StateName});
         Spin();
     }
 }
