@@ -133,6 +133,7 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_TRUE(contract->SpendCurrency(1, false));
     EXPECT_THAT(Take(), Contains("enter_store_state_to_chips"));
     ask("v1/spin");
+    EXPECT_THAT(Take(), Contains("increment_HUD_chips")) << "the counter may have lost the bet already";
     ASSERT_EQ(answers.size(), count + 1);
     const auto paid = JsonValue::Parse(answers[count - 1]), refused = JsonValue::Parse(answers[count]);
     EXPECT_EQ(refused["ReelsBySymbolIndex"], paid["ReelsBySymbolIndex"]);
