@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 
 struct AdPlayDialogProviderIntent final : IntentRecord {
     Ref<AdmonPresentationController> Presentation;
-    bool IsVideoRequested = false; // a dialog that is shown again asks for no second one
+    bool IsVideoRequested = false; // a dialog that is shown again requests no second video
 };
 
 class AdPlayDialogProvider final : public MetaDataProvider {

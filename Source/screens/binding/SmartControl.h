@@ -1,8 +1,8 @@
 #pragma once
 // An element that the player uses: a binder that also sends an action.
 //
-//     class ButtonControl final : public SmartControl<ModelBase> {…};
-//     void ButtonControl::OnClick() { TriggerAction(IntParam{5}); }
+//     class SliderControl final : public SmartControl<BoundedNumberModel> {…};
+//     void SliderControl::OnSliderValueChanged(float newValue) { TriggerAction(Value(FloatParam{newValue})); }
 //
 //     {"type": "ButtonControl", "ActionName": "claim_bonus"}                    // a named action of the user interface
 //     {"type": "ButtonControl", "ActionName": "pick", "DataKey": ".Id"}         // an action for the model there

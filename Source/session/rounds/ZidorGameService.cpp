@@ -160,7 +160,7 @@ Task<bool> ZidorGameService::ResyncTimeAsync(int32_t timeout) {
 
 // The player's own bingos are reported before they are applied, so each has to count those before it on its card. The
 // room also repeats bingos that came after the round's last one, which don't count. Until a round is hosted, its news
-// wait: the screen of the round before still calls this.
+// waits: the screen of the round before still calls this.
 void ZidorGameService::Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) {
     if (Ref<Simulation> hosted; !_services.Simulations->TryGetSim(ZidorSim::SimID, hosted)) return;
     for (const LocalPlayerCalledZidorEvent& bingo : _room->TakeMissedBingos()) called(bingo);

@@ -29,7 +29,7 @@ public:
     int32_t PaddingAfter() const { return CountOf(SpinResultPaddingAfterCount); }   // symbols below the window
 
     int32_t SpinResultPaddingBeforeCount = 1, SpinResultPaddingAfterCount = 1;
-    bool UseBackEndPadding = true; // the reply's; false: only the missing pieces of tall symbols
+    bool UseBackEndPadding = true; // symbols around the window are the reply's; false: they only complete tall ones
 
     float BeginningSpinTime = 0; // seconds of the wind-up
     float MiddleSpinTime = 0;    // seconds of a step by one symbol; must be above 0

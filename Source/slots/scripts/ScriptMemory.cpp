@@ -26,11 +26,10 @@ void ScriptMemory::RemoveCallback(EngineObject& part, std::string_view name) {
 }
 
 void ScriptMemory::End(EngineObject& part) {
-    std::vector<Callback> ended; // the last function may set others
-    std::erase_if(_callbacks, [&](const Callback& each) {
-        if (each.part.Get() == &part) ended.push_back(each);
-        return each.part.Get() == &part;
-    });
+    const auto isOfPart = [&](const Callback& each) { return each.part.Get() == &part; };
+    std::vector<Callback> ended; // copies, because the last function may set others
+    std::ranges::copy_if(_callbacks, std::back_inserter(ended), isOfPart);
+    std::erase_if(_callbacks, isOfPart);
     for (const Callback& each : ended)
         if (each.name == "OnDestroyCallback") each.function->CallEachFrame(each.arguments);
 }

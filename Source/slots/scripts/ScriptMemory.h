@@ -48,7 +48,7 @@ public:
     void SetCallback(EngineObject& part, std::string_view name, const Ref<LuaValue>& function,
                      const std::vector<Value>& arguments);
     void RemoveCallback(EngineObject& part, std::string_view name);
-    void End(EngineObject& part); // a script destroys it: calls its OnDestroyCallback, and nothing any more
+    void End(EngineObject& part); // a script has destroyed it: calls its OnDestroyCallback, and then nothing more
 
     std::map<std::string, Value> Settings;
     LongTexts Texts;

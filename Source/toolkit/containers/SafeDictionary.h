@@ -4,7 +4,7 @@
 //     SafeDictionary<DownloadState, int32_t> counts;
 //     counts.Set(DownloadState::Unpacking, 5);
 //     counts[DownloadState::Done];                                                            // 0
-//     SafeDictionary<std::string, int32_t> lengths([](const std::string& key) { return int32_t(key.size()); });
+//     SafeDictionary<std::string, int32_t> lengths([](std::string_view key) { return int32_t(key.size()); });
 //
 // Iteration follows the order in which the keys were added.
 #include "runtime/collections/Dictionary.h"

@@ -2,7 +2,7 @@
 // A pool for each key: what was taken under one key is only reused under the same key, the oldest first.
 //
 //     PooledDictionary<std::string, Ref<TelemetryEvent>> events;
-//     Pooled<Ref<TelemetryEvent>> event = events.Request("default", [] { return New<TelemetryEvent>(type); });
+//     Pooled<Ref<TelemetryEvent>> event = events.Request("default", [type] { return New<TelemetryEvent>(type); });
 //
 // Any thread may request and return; a handle may outlive the pools.
 #include "core/scratch/ConcurrentCache.h"

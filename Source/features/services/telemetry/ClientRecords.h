@@ -1,6 +1,6 @@
 #pragma once
-// Records of what only the client knows: the device, the install, and how the start went. Records of the rules
-// get some of their fields on their way (game/telemetry/TelemetryChain.h); these have all from the start.
+// Records of what only the client knows: the device, the install, and how the start went. They have their categories
+// from the start; records of the rules get theirs on their way (game/telemetry/TelemetryChain.h).
 //
 //     telemetry->LogEvent(DailyRetentionRecord(3));
 #include "core/config/QzConfig.h"

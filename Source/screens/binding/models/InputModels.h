@@ -4,7 +4,7 @@
 //     Own<InputModel> Name{"Ann"};                                  // a text field
 //     Name->OnValueSubmit.Add(WeakDelegate(this, &Profile::OnName));
 //     Own<ToggleModel> Music{true};                                 // a switch
-//     Own<ChoiceModel> Stake{{"low", "mid", "high"}};               // one of several texts
+//     Own<ChoiceModel> Stake{stakes};                               // one of several texts
 //     Stake->SetIndex(2);
 //
 // The controls of the screen send them actions; what the player enters reaches the provider through these callbacks.

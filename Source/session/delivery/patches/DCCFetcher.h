@@ -20,7 +20,7 @@ struct DCCCache {
     void SaveManifest(const Manifest& other); // drops files that it doesn't list
     void OnDataPatched(std::string hash) { manifestHashInUsed = std::move(hash); }
 
-    std::string manifestHashInUsed; // of the patch that the content has now
+    std::string manifestHashInUsed; // the hash of the patch that the content has now
     Manifest manifest;              // lists the files below
     HashToConfigs configs;
 };
