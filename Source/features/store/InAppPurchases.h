@@ -45,9 +45,9 @@ public:
     // The player has received what was paid for. False if this has to be said again at the next start.
     virtual Task<bool> Acknowledge(PaymentUse use) = 0;
 
-    // Payments of earlier sessions for which the player has received nothing yet. Continuing them makes the server
-    // check the receipts; ShopPurchase.h then gives the player what was paid for. "late_purchase" is triggered if more
-    // arrive later.
+    // Whether the player has paid for something in an earlier session, and can get it now (ShopPurchase.h). More may
+    // come later, with the action "late_purchase". Continuing makes the server check the receipts that it hasn't
+    // confirmed.
     virtual bool HasFoundOutstandingPurchase() const { return false; }
     virtual Task<> ContinueOutstandingPurchases() { return CompletedTask(); }
 };

@@ -107,8 +107,8 @@ void IAPPersistence::TakeOver(const IAPPersistence& former) {
     for (const auto& [iap, reservation] : former._reservations)
         if (!HasVerifiedTransaction(iap)) _reservations.TryAdd(iap, reservation);
     for (const auto& [iap, storeItem] : former._givenUp) {
+        _givenUpCounts[iap] = std::min(GivenUpCount(iap) + former.GivenUpCount(iap), MAX_GIVEN_UP);
         _givenUp[iap] = storeItem;
-        _givenUpCounts[iap] = former.GivenUpCount(iap);
     }
     _lastTransactionID = std::max(_lastTransactionID, former._lastTransactionID);
 }

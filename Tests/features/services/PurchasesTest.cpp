@@ -229,7 +229,7 @@ TEST_F(PurchasesTest, WhatIsPaidIsGivenOnceWheneverTheGameEnds) {
         }
         for (int32_t starts = 0; starts < 2; ++starts) {
             Session game(clock, own.path);
-            EXPECT_EQ(game.purchases->HasFoundOutstandingPurchase(), game.Chips() == before);
+            game.Until([&] { return game.purchases->HasFoundOutstandingPurchase() == (game.Chips() == before); });
             game.Deliver();
             EXPECT_EQ(game.Chips(), before + 20000);
             EXPECT_EQ(game.Records().TotalTransactionCount(), 1);

@@ -219,11 +219,15 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     const Task<PaymentResult> ended = _purchase.emplace(Purchase{product, request.StoreItem, {}}).ended.GetTask();
     ReportAttempt(product);
     co_await Unreserve(product, false);
-    // Once the player has paid, the server has to know what for, whatever happens to this game.
-    const bool isReserved = co_await Reserve(product, request, false) && co_await IsUploaded();
+    // Once the player has paid, the server has to know what for, whatever happens to this game. The device has to know
+    // it first, or another player might take the same product here.
+    const bool isReserved = co_await Reserve(product, request, false);
+    if (isReserved)
+        _memory.Keep(product, {.Request = request, .QzID = QzID(), .IsOver = true}); // until the store is asked
+    const bool isUploaded = isReserved && co_await IsUploaded();
     co_await BringForward().End(); // a payment that failed before may have come in, and counts for this purchase
     const IAPReservation* reservation = Records().GetReservationInfo(product);
-    if (isReserved && reservation && !ended.HasEnded() && !HasPayment(product)) {
+    if (isUploaded && reservation && !ended.HasEnded() && !HasPayment(product)) {
         const JsonObject payload{{"qzid", std::to_string(QzID())},
                                  {"store_item", request.StoreItem},
                                  {"pid", std::to_string(reservation->TransactionId)}};
@@ -293,7 +297,12 @@ Task<bool> IAPManager::Acknowledge(PaymentUse use) {
 void IAPManager::Update(float) {
     _isSignedIn = _isSignedIn || (_player->Sim() && _commands->CanExecuteCommand(*New<FlushReserveIAPCmd>()));
     if (!_isSignedIn) return;
-    for (const auto& failure : _failures.TakeDue(_clock->Elapsed())) ForgetTask(OnFailed(failure));
+    const TimeSpan now = _clock->Elapsed();
+    for (const auto& failure : _failures.TakeDue(now)) ForgetTask(OnFailed(failure));
+    if (!_payments.empty() && now >= _nextTry) {
+        _nextTry = now + cTimeBetweenTries;
+        ForgetTask(BringForward());
+    }
     if (!_isProductsRequestComplete || std::exchange(_isLooking, true)) return;
     KeepNewProducts();
     ForgetTask(FindOutstandingPurchases());

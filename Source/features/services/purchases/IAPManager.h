@@ -11,9 +11,9 @@
 //   service decides by the receipt (HOSTING.md).
 // - Several payments for one product, for different items of the same price, may bring them in another order.
 //
-// The store knows what is paid. The player's records know what for (IAPPersistence.h): a product's reservation, or those
-// that were given up. The device remembers who began to pay (PaymentMemory.h). BringForward() looks at all
-// three and takes the next steps. Whatever happens only has to call it.
+// The store knows what is paid. The player's records know what for (IAPPersistence.h): a product's reservation, or
+// those that were given up. The device remembers who began to pay (PaymentMemory.h). BringForward() looks at all three
+// and takes the next steps. Whatever happens only has to call it.
 //
 //     InstallPurchases(services, {New<PhoneStore>(), files, playerFolder});      // adds IInAppPurchases, IIAPManager
 //
@@ -50,6 +50,7 @@ class IAPManager final : public Object,
                          public DeferredClient::IPerFrameUpdate {
 public:
     static constexpr const char *LogChannel = "IAPManager", *IAP_LIST_JSON_FILE = "iap_lists.json";
+    static constexpr TimeSpan cTimeBetweenTries = TimeSpan::FromMinutes(5);
 
     IAPManager(Container& services, PurchaseHost host);
 
@@ -131,6 +132,7 @@ private:
     PaymentMemory _memory;
     Task<> _work; // of BringForward
     bool _hasNews = false;
+    TimeSpan _nextTry; // the server may have been unable to check a receipt
     Subscriber _subscriber;
 };
 

@@ -140,7 +140,7 @@ static bool IsRefusal(const std::exception_ptr& failure) {
 }
 
 // An item that the shop doesn't know may come with the next patch. Until then the store keeps the payment. If the
-// server refuses the receipt or doesn't answer, it is asked again when something else happens, or at the next start.
+// server refuses the receipt or doesn't answer, it is asked again some minutes later, or when something else happens.
 Task<> IAPManager::Verify(QzPaymentTransaction payment) {
     const std::string& product = payment.productId;
     const IAPReservation* reservation = Records().GetReservationInfo(product);
@@ -169,16 +169,14 @@ Task<> IAPManager::Verify(QzPaymentTransaction payment) {
     End(product, PaymentResult::Failed);
 }
 
+// Payments that the server has yet to confirm don't count, because there is nothing to give yet: "late_purchase"
+// follows.
 bool IAPManager::HasFoundOutstandingPurchase() const {
     if (!_player->Sim()) return false;
-    const auto isValid = [this](const std::string& item) { return _player->Sim()->Shop()->IsItemValid(item); };
-    const bool isUnclaimed = std::ranges::any_of(Records().GetVerifiedTransactions(), [&](const auto& verified) {
-        return verified.second.CurrentStep == PurchaseStep::Default && isValid(verified.second.StoreItem);
+    return std::ranges::any_of(Records().GetVerifiedTransactions(), [this](const auto& verified) {
+        const IAPVerifiedTransaction& paid = verified.second;
+        return paid.CurrentStep == PurchaseStep::Default && _player->Sim()->Shop()->IsItemValid(paid.StoreItem);
     });
-    return isUnclaimed || std::ranges::any_of(_payments, [&](const QzPaymentTransaction& payment) {
-               const IAPReservation* reservation = Records().GetReservationInfo(payment.productId);
-               return !payment.pending && IsOwn(payment) && reservation && isValid(reservation->StoreItem);
-           });
 }
 
 Task<> IAPManager::ContinueOutstandingPurchases() { return BringForward(); }
