@@ -232,6 +232,7 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
                                  {"store_item", request.StoreItem},
                                  {"pid", std::to_string(reservation->TransactionId)}};
         _memory.Keep(product, {request, QzID()});
+        _failures.RemovePurchaseFailures(product); // of an earlier purchase
         _store->StartPaymentTransaction(product, JsonValue(payload).ToJson());
         co_return co_await ended;
     }
@@ -249,8 +250,11 @@ bool IAPManager::End(const std::string& productOrItem, PaymentResult result) {
 }
 
 void IAPManager::PaymentTransactionSucceeded(const QzPaymentTransaction& payment) {
-    // If the store repeats an earlier payment, the present one has failed all the same.
-    if (_player->Sim() && IsOwn(payment) && !IsUsed(payment)) _failures.RemovePurchaseFailures(payment.productId);
+    // Some stores repeat an earlier payment instead of selling its product again. Then the present one has failed.
+    if (_player->Sim() && IsOwn(payment) && !IsUsed(payment))
+        _failures.RemovePurchaseFailures(payment.productId);
+    else if (_purchase && _purchase->productId == payment.productId)
+        _failures.AddPurchaseFailure(payment.productId, false, _clock->Elapsed());
     Note(payment);
     ForgetTask(BringForward());
 }
