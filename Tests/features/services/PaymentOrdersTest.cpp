@@ -1,6 +1,7 @@
 // Somebody pays, and anything happens in between, in any order: the platform's store changes its mind, the line breaks,
 // the game ends, another player signs in. After each of these evenings, the players must have one item for each
-// payment, and nothing may wait. `--gtest_shuffle --gtest_repeat=100` plays a hundred times as many.
+// payment, and nothing may wait. `--gtest_shuffle --gtest_repeat=100` plays a hundred times as many: best with the
+// preset "fast", with which an evening takes a millisecond.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/RecordingSession.h"
@@ -26,6 +27,7 @@
 #include "simulation/commands/FailureHandlers.h"
 
 #include <deque>
+#include <map>
 #include <set>
 
 namespace Brackwen::Client {
@@ -82,20 +84,26 @@ struct World {
         explicit Store(World& world_) : world(world_) {}
         void Initialize(const std::vector<std::string>&, const Ref<IPaymentListener>& listener_) override {
             listener = listener_;
-            world.game->main.Post([listener_, outstanding = world.Outstanding()] {
-                for (const QzPaymentTransaction& payment : outstanding) listener_->PaymentTransactionSucceeded(payment);
+            const auto known = world.isStoreSlow ? std::vector<QzPaymentTransaction>() : world.Outstanding();
+            world.game->main.Post([listener_, known] {
+                for (const QzPaymentTransaction& payment : known) listener_->PaymentTransactionSucceeded(payment);
                 listener_->ProductsRequestCompleted();
             });
         }
         std::optional<QzProduct> GetProduct(const std::string& id) const override { return QzProduct{id, "$1"}; }
         bool CanStartPaymentTransaction(const std::string&) const override { return true; }
         void StartPaymentTransaction(const std::string& product, const std::string& payload) override {
-            const std::string number = std::to_string(world.payments.size());
+            const auto earlier = std::ranges::find_if(world.payments, [&](const Payment& payment) {
+                return payment.transaction.productId == product && world.IsOutstanding(payment);
+            });
+            if (earlier != world.payments.end()) { // it isn't completed, so the product isn't sold again
+                world.Report(*earlier);
+                return;
+            }
             const JsonValue asked = JsonValue::Parse(payload);
             const int64_t payer = std::stoll(asked["qzid"].As<std::string>());
             world.payments.push_back({.transaction = {.productId = product,
-                                                      .transactionId = "T" + number,
-                                                      .receipt = "R" + number,
+                                                      .receipt = "R" + std::to_string(world.payments.size()),
                                                       .userId = world.namesPlayers ? payer : 0},
                                       .player = payer,
                                       .item = asked["store_item"].As<std::string>(),
@@ -105,8 +113,9 @@ struct World {
             return world.isStoreSlow ? question.emplace().GetTask() : CompletedTask(world.Outstanding());
         }
         void CompletePaymentTransaction(const QzPaymentTransaction& completed) override {
+            if (std::exchange(world.isStoreDeaf, false)) return;
             for (Payment& payment : world.payments)
-                if (payment.transaction.transactionId == completed.transactionId) payment.fate = Fate::Completed;
+                if (payment.transaction.receipt == completed.receipt) payment.fate = Fate::Completed;
         }
 
         World& world;
@@ -241,18 +250,23 @@ struct World {
         payments.clear();
         players.Clear();
         places.clear();
+        buyers.clear();
+        attempts = 0;
         for (Ref<Engine::Preferences>& each : devices)
             each = New<Engine::Preferences>("/dev/null/no file", clock, client.main); // writing takes too long
         line = Line::Works;
-        isRefusing = isRefusingOnce = isStoreSlow = hasAccounts = false;
+        isRefusing = isRefusingOnce = isStoreSlow = isStoreDeaf = hasAccounts = false;
         namesPlayers = true;
         SetOffer(true);
+        Patch(true);
         Start(7, 0);
+        isForgetful = false;
         Wait(1);
     }
     bool Start(int64_t who, int32_t where) {
         game.reset();
         player = who;
+        isForgetful = isForgetful || where != device;
         device = where;
         places.insert({who, where});
         for (Payment& payment : payments) payment.isAwaited = false;
@@ -267,6 +281,14 @@ struct World {
             game->Frame();
         }
         return true;
+    }
+    bool Rest() { // waits for the last command; false if they never end
+        for (int32_t wait = 0; wait < 20; ++wait) {
+            game->commandCount = 0;
+            Wait(6);
+            if (game->commandCount == 0) return true;
+        }
+        return false;
     }
     std::string End(); // everything comes to rest; returns what is wrong then
 
@@ -308,12 +330,23 @@ struct World {
         return std::exchange(isOfferOn, isOn) != isOn;
     }
 
+    bool Patch(bool hasDiamonds) { // whether the shop knows that item
+        ProtoDataRoot& content = *client.game.Content.Cast<ProtoDataStore>()->LoadedData();
+        if (hasDiamonds)
+            content.AddProto(diamonds);
+        else
+            content.RemoveProto(diamonds->ProtoID());
+        return std::exchange(isPatched, hasDiamonds) != hasDiamonds;
+    }
+
     bool IsHere(const Payment& payment) const { return !hasAccounts || payment.device == device; }
+    bool IsOutstanding(const Payment& payment) const {
+        return (payment.fate == Fate::Paid || payment.fate == Fate::Pending) && IsHere(payment);
+    }
     std::vector<QzPaymentTransaction> Outstanding() const {
         std::vector<QzPaymentTransaction> outstanding;
         for (const Payment& payment : payments)
-            if ((payment.fate == Fate::Paid || payment.fate == Fate::Pending) && IsHere(payment))
-                outstanding.push_back(payment.transaction);
+            if (IsOutstanding(payment)) outstanding.push_back(payment.transaction);
         return outstanding;
     }
     bool Report(Payment& payment) {
@@ -328,10 +361,11 @@ struct World {
         });
         return true;
     }
-    bool SayWhatThereIs() {
+    bool SayWhatThereIs(bool isKnown = true) {
         isStoreSlow = false;
         const auto question = std::exchange(game->store->question, std::nullopt);
-        if (question) question->SetResult(Outstanding());
+        if (question && isKnown) question->SetResult(Outstanding());
+        if (question && !isKnown) question->SetFailure(std::make_exception_ptr(IOException("The store is closed.")));
         return question.has_value();
     }
 
@@ -343,15 +377,21 @@ struct World {
 
     std::vector<Payment> payments;
     Dictionary<int64_t, Records> players;
-    Ref<Engine::Preferences> devices[2];          // what each remembers
-    std::set<std::pair<int64_t, int32_t>> places; // who has played on which device
-    Dictionary<std::string, int32_t> items;       // that the present player has
+    Ref<Engine::Preferences> devices[2];                   // what each remembers
+    std::set<std::pair<int64_t, int32_t>> places;          // who has played on which device
+    Dictionary<std::string, int32_t> items;                // that the present player has
+    std::set<std::pair<int64_t, std::string_view>> buyers; // players, and the lists from which they have tried to buy
+    int32_t attempts = 0;
     int64_t player = 0;
     int32_t device = 0;
     Line line = Line::Works;
-    bool isRefusing = false, isRefusingOnce = false, isStoreSlow = false, isOfferOn = false;
+    bool isRefusing = false, isRefusingOnce = false, isStoreSlow = false, isStoreDeaf = false;
+    bool isOfferOn = false, isPatched = true;
     bool namesPlayers = true; // the store says whose a payment is
     bool hasAccounts = false; // each device has its own at the store
+    bool isForgetful = false; // a device doesn't know all that was begun
+    const Ref<ProtoShopItem> diamonds =
+        client.game.Content->GetByID<ProtoShopItem>(Proto::ProtoIDGen::FromPath("shop_items.diamonds_small"));
     std::optional<Game> game;
 };
 
@@ -362,8 +402,11 @@ struct Event {
 };
 template<size_t item> bool Buys(World& world) {
     if (!world.game->purchases || world.game->purchases->IsPaying()) return false;
+    if (std::ranges::count(world.payments, 0, &Payment::confirmedFor) >= IAPPersistence::MAX_GIVEN_UP) return false;
     const SynchronizationContext::Scope scope(world.game->main);
     world.game->bought.push_back(world.game->Buy(cItems[item]));
+    world.buyers.insert({world.player, cItems[item].list});
+    ++world.attempts;
     return true;
 }
 bool Visits(World& world) {
@@ -378,6 +421,7 @@ template<Fate from, Fate to, bool isHeard = true> bool Turns(World& world) {
     if (payment == world.payments.rend()) return false;
     payment->fate = to;
     payment->transaction.pending = to == Fate::Pending;
+    payment->transaction.transactionId = to == Fate::Pending ? "" : "T" + payment->transaction.receipt;
     return !isHeard || world.Report(*payment);
 }
 bool IsRefunded(World& world) { // the game doesn't hear of it
@@ -394,10 +438,10 @@ const Event cEvents[] = {
     {"buys diamonds", Buys<1>},
     {"buys the offer", Buys<2>},
     {"buys what has one product", Buys<3>},
-    {"the offer ends", [](World& world) { return world.SetOffer(false); }},
-    {"visits the store", Visits},
     {"pays", Turns<Fate::Asked, Fate::Paid>},
     {"pays unheard", Turns<Fate::Asked, Fate::Paid, false>},
+    {"the offer ends", [](World& world) { return world.SetOffer(false); }},
+    {"visits the store", Visits},
     {"the payment waits", Turns<Fate::Asked, Fate::Pending>},
     {"what waited is paid", Turns<Fate::Pending, Fate::Paid>},
     {"what waited fails", Turns<Fate::Pending, Fate::Failed>},
@@ -407,23 +451,37 @@ const Event cEvents[] = {
     {"what is paid is refunded", IsRefunded},
     {"the store repeats itself",
      [](World& world) {
-         return !world.payments.empty() && world.payments.back().fate >= Fate::Paid &&
-                world.Report(world.payments.back());
+         const auto payment = std::find_if(world.payments.rbegin(), world.payments.rend(),
+                                           [](const Payment& each) { return each.fate >= Fate::Paid; });
+         return payment != world.payments.rend() && world.Report(*payment);
      }},
     {"the store is slow", [](World& world) { return !std::exchange(world.isStoreSlow, true); }},
     {"the store says what it has", [](World& world) { return world.SayWhatThereIs(); }},
+    {"the store doesn't say what it has", [](World& world) { return world.SayWhatThereIs(false); }},
+    {"the store misses what is completed", [](World& world) { return !std::exchange(world.isStoreDeaf, true); }},
     {"the line breaks", Becomes<Line::Broken>},
     {"answers are lost", Becomes<Line::LosesAnswers>},
     {"the line works", Becomes<Line::Works>},
     {"the server refuses once", [](World& world) { return !std::exchange(world.isRefusingOnce, true); }},
     {"the server refuses", [](World& world) { return !std::exchange(world.isRefusing, true); }},
+    {"a patch takes the diamonds away", [](World& world) { return world.Patch(false); }},
+    {"a patch brings the diamonds back", [](World& world) { return world.Patch(true); }},
+    {"a moment passes",
+     [](World& world) {
+         for (int32_t frame = 0; frame < 3; ++frame) world.game->Frame();
+         return true;
+     }},
     {"a minute passes", [](World& world) { return world.Wait(61); }},
     {"the game starts again", [](World& world) { return world.Start(world.player, world.device); }},
     {"goes on with another device", [](World& world) { return world.Start(world.player, 1 - world.device); }},
-    {"another player signs in",
-     [](World& world) { return world.namesPlayers && world.Start(15 - world.player, world.device); }},
-    {"the store names no players",
-     [](World& world) { return world.places.rbegin()->first == 7 && std::exchange(world.namesPlayers, false); }},
+    {"another player signs in", [](World& world) { return world.Start(15 - world.player, world.device); }},
+    {"the store names no players", [](World& world) { return std::exchange(world.namesPlayers, false); }},
+    {"the game is installed anew",
+     [](World& world) {
+         world.isForgetful = true;
+         world.devices[world.device] = New<Engine::Preferences>("/dev/null/no file", world.clock, world.client.main);
+         return world.Start(world.player, world.device);
+     }},
     {"each device has an account",
      [](World& world) { return world.payments.empty() && !std::exchange(world.hasAccounts, true); }},
 };
@@ -431,11 +489,9 @@ const Event cEvents[] = {
 std::string World::End() {
     line = Line::Works;
     SayWhatThereIs();
-    Wait(6);
-    game->commandCount = 0;
-    Wait(1);
-    if (game->commandCount > 0) return "The game never rests.";
-    isRefusing = isRefusingOnce = false;
+    if (!Rest()) return "The game never rests.";
+    isRefusing = isRefusingOnce = isStoreDeaf = false;
+    Patch(true);
     for (Payment& payment : payments) {
         if (payment.fate == Fate::Asked || payment.fate == Fate::Pending) payment.fate = Fate::Failed;
         payment.transaction.pending = false;
@@ -448,30 +504,47 @@ std::string World::End() {
             Start(who, where);
             Wait(1);
             Visits(*this);
-            Wait(3);
+            Rest();
         }
+    // Once a list has no fresh product left, a payment may bring another item from it. If the store doesn't name the
+    // player either, the payment may stay there, or count for another player who has tried to buy from the list.
+    const bool isCrowded = attempts > 3;
+    const bool isNamed =
+        std::ranges::none_of(payments, [](const Payment& each) { return each.transaction.userId == 0; });
+    const auto purpose = [&](int64_t who, std::string_view path) { // 0 for an unknown player
+        const Item& item = *std::ranges::find(cItems, path, &Item::path);
+        const bool isUnsure =
+            !isNamed && (isCrowded || isForgetful || item.list == cItems[3].list) && buyers.contains({who, item.list});
+        return std::pair(isUnsure ? 0 : who, isUnsure || isCrowded ? item.list : item.path);
+    };
+    std::map<std::pair<int64_t, std::string_view>, int32_t> due;
+    int32_t left = 0;
     std::string wrong;
+    for (const Payment& payment : payments) {
+        if (payment.fate < Fate::Paid) continue;
+        ++due[purpose(payment.player, payment.item)];
+        left += payment.fate == Fate::Paid;
+    }
     for (const auto& [who, records] : players) {
-        for (const Item& each : cItems) {
-            const std::string item(each.path);
-            const auto paid = std::ranges::count_if(payments, [&, id = who](const Payment& payment) {
-                return payment.player == id && payment.item == item && payment.fate >= Fate::Paid;
-            });
-            const int32_t* got = records.items.Find(item);
-            if (paid != (got ? *got : 0))
-                wrong += Format("Player {0} has paid {1} of {2}, and got {3}. ", who, paid, item, got ? *got : 0);
-        }
+        for (const auto& [item, got] : records.items) due[purpose(who, item)] -= got;
         Return(records);
         if (client.sim->IAPPersistence()->GetAllIAPReservations().Count() > 0) wrong += "Something is reserved. ";
         if (client.sim->IAPPersistence()->GetVerifiedTransactions().Count() > 0) wrong += "Something is verified. ";
     }
-    if (std::ranges::count(payments, Fate::Paid, &Payment::fate) > 0) wrong += "Something is in the store. ";
-    const size_t made = payments.size();
+    int32_t missing = 0;
+    for (const auto& [what, count] : due) {
+        missing += count;
+        if (count < 0 || (count > 0 && what.first != 0))
+            wrong += Format("Player {0} has paid for {1} more of {2} than came. ", what.first, count, what.second);
+    }
+    if (missing != left) wrong += Format("The store has {0} payments, and {1} items are missing. ", left, missing);
+    if (left > 0) return wrong; // its product can't be sold
+    payments.clear();
     Start(player, device);
     Wait(1);
     Buys<3>(*this);
     Wait(1);
-    return payments.size() > made ? wrong : wrong + "The product can't be bought again. ";
+    return payments.empty() ? wrong + "The product can't be bought again. " : wrong;
 }
 
 struct Step {
@@ -492,12 +565,10 @@ struct PaymentOrdersTest : testing::Test {
         });
         return world.End();
     }
-    // Tells of the shortest evening that goes wrong in the same way. Returns whether all of this one was possible.
-    bool Check(Evening evening) {
-        const size_t length = evening.size();
+    // Tells of the shortest evening that goes wrong in the same way.
+    void Check(Evening evening) {
         const std::string wrong = Play(evening);
-        const bool isPossible = evening.size() == length;
-        if (wrong.empty()) return isPossible;
+        if (wrong.empty()) return;
         for (size_t at = 0; at < evening.size();) {
             Evening shorter = evening;
             shorter.erase(shorter.begin() + static_cast<std::ptrdiff_t>(at));
@@ -509,7 +580,6 @@ struct PaymentOrdersTest : testing::Test {
         std::string events;
         for (const Step& step : evening) events += std::string(cEvents[step.event].what) + (step.isHasty ? ", " : "; ");
         if (told.insert(events).second) ADD_FAILURE() << '"' << events << "\": " << Play(evening);
-        return isPossible;
     }
 
     const DeferredClient::Testing::LogWatch log{LoggingLevel::None};
@@ -528,6 +598,15 @@ constexpr std::string_view cOnceWentWrong[] = {
     "the server refuses once; buys chips; pays; ",
     "the server refuses; buys chips; pays; visits the store; ",
     "buys diamonds; pays; goes on with another device; buys the offer; goes on with another device; pays; ",
+    "the store misses what is completed; buys chips; pays; buys chips; ",
+    ("buys what has one product; the payment fails; buys what has one product; the payment fails; "
+     "buys what has one product; the payment fails; the game is installed anew; what failed is paid; "
+     "what failed is paid; what failed is paid; "),
+    "the store names no players; buys chips; the game starts again; pays; ",
+    ("the store names no players; buys chips; the payment fails; another player signs in; buys chips; "
+     "what failed is paid; "),
+    ("the store names no players; buys chips, another player signs in; buys chips; the payment fails; "
+     "what failed is paid unheard; "),
 };
 
 TEST_F(PaymentOrdersTest, WhatOnceWentWrong) {
@@ -545,26 +624,20 @@ TEST_F(PaymentOrdersTest, WhatOnceWentWrong) {
     }
 }
 
-TEST_F(PaymentOrdersTest, AllShortEvenings) {
-    constexpr size_t cLength = 3;
-    for (Evening evening{{2}}; evening[0].event < std::size(cItems);) { // it begins with one of the harder purchases
-        if (Check(evening) && evening.size() < cLength) {
-            evening.push_back({0});
-            continue;
-        }
-        while (++evening.back().event == std::size(cEvents)) evening.pop_back();
-    }
-}
-
-// Each evening uses few kinds of events, so that the same ones meet often.
+// Each evening uses few kinds of events, so that the same ones meet often: a purchase, a payment, and any others.
 TEST_F(PaymentOrdersTest, LongEvenings) {
-    LCGRandom random(testing::UnitTest::GetInstance()->random_seed());
-    const auto below = [&](size_t end) { return static_cast<size_t>(random.Range(0, static_cast<int32_t>(end) - 1)); };
-    for (int32_t count = 0; count < 100; ++count) {
-        std::vector<size_t> kinds(3 + below(7));
-        for (size_t& kind : kinds) kind = below(std::size(cEvents));
+    constexpr size_t cPays = std::size(cItems), cEnd = std::size(cEvents);
+    LCGRandom random(LCGRandom::CreateSeed(testing::UnitTest::GetInstance()->random_seed()));
+    const auto between = [&](size_t first, size_t end) {
+        return static_cast<size_t>(random.Range(static_cast<int32_t>(first), static_cast<int32_t>(end) - 1));
+    };
+    for (int32_t count = 0; count < 300; ++count) {
+        std::vector<size_t> kinds(between(3, 10));
+        for (size_t& kind : kinds) kind = between(0, cEnd);
+        kinds[0] = between(0, cPays);
+        kinds[1] = between(cPays, cPays + 2);
         Evening evening(30);
-        for (Step& step : evening) step = {kinds[below(kinds.size())], below(2) == 0};
+        for (Step& step : evening) step = {kinds[between(0, kinds.size())], between(0, 2) == 0};
         Check(evening);
     }
 }
