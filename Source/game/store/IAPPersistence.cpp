@@ -61,9 +61,13 @@ int32_t IAPPersistence::GivenUpCount(const std::string& iap) const {
 void IAPPersistence::GiveUpIAPReservation(const std::string& iap) {
     const IAPReservation* reservation = GetReservationInfo(iap);
     if (!reservation) return;
-    _givenUpCounts[iap] = std::min(GivenUpCount(iap) + 1, MAX_GIVEN_UP);
-    _givenUp[iap] = reservation->StoreItem;
+    AddGivenUp(iap, reservation->StoreItem, 1);
     RemoveIAPReservation(iap);
+}
+
+void IAPPersistence::AddGivenUp(const std::string& iap, const std::string& storeItem, int32_t count) {
+    _givenUpCounts[iap] = std::min(GivenUpCount(iap) + count, MAX_GIVEN_UP);
+    _givenUp[iap] = storeItem;
 }
 
 void IAPPersistence::FlushIAPReservations() {
@@ -104,12 +108,10 @@ void IAPPersistence::TakeOver(const IAPPersistence& former) {
         else if (!HasUsedReceipt(transaction.ReceiptId))
             _verified.TryAdd(iap, transaction);
     }
+    for (const auto& [iap, storeItem] : former._givenUp) AddGivenUp(iap, storeItem, former.GivenUpCount(iap));
     for (const auto& [iap, reservation] : former._reservations)
-        if (!HasVerifiedTransaction(iap)) _reservations.TryAdd(iap, reservation);
-    for (const auto& [iap, storeItem] : former._givenUp) {
-        _givenUpCounts[iap] = std::min(GivenUpCount(iap) + former.GivenUpCount(iap), MAX_GIVEN_UP);
-        _givenUp[iap] = storeItem;
-    }
+        if (HasVerifiedTransaction(iap) || !_reservations.TryAdd(iap, reservation))
+            AddGivenUp(iap, reservation.StoreItem, 1); // its payment may still come in
     _lastTransactionID = std::max(_lastTransactionID, former._lastTransactionID);
 }
 

@@ -137,6 +137,7 @@ public:
 private:
     FixedPointNumber MaxOfAverage(int32_t purchases, bool excludeTransaction) const;
     int32_t GivenUpCount(const std::string& iap) const;
+    void AddGivenUp(const std::string& iap, const std::string& storeItem, int32_t count);
     void CountSuccess(const IAPCompletedTransaction& transaction);
 
     Dictionary<std::string, IAPReservation> _reservations;
