@@ -221,7 +221,6 @@ struct PaymentsTest : AdminToolsTest {
     const char* const cItem = "shop_items.chips_small";
 
     void Reserve() {
-        service.StartSession("42");
         GameClient client(service.StateOf("42"));
         const auto reserve = New<Meta::Commands::IAP::ReserveIAPCmd>();
         reserve->IAP = "pack_small_1";
@@ -229,13 +228,14 @@ struct PaymentsTest : AdminToolsTest {
         client.TryDo(reserve);
         service.Send("42", client.TakeBatch());
     }
-    void Confirm(const char* receipt) {
+    void Confirm(const char* receipt, bool isGenuine = true) {
         GameClient client(service.StateOf("42"));
         const auto verify = New<Meta::Commands::IAP::VerifyReceiptCmd>();
         verify->IAP = "pack_small_1";
         verify->Store = "google";
         verify->Receipt = receipt;
-        service.documents["purchase_receipt_verification"] = JsonObject{{"product_id", verify->IAP}};
+        service.documents.Clear();
+        if (isGenuine) service.documents["purchase_receipt_verification"] = JsonObject{{"product_id", verify->IAP}};
         client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), verify, 0, 0)};
         service.SendServerFirst("42", client.TakeBatch(), FormatFetchRequestJson(verify->MakeFetchRequests({})));
     }
@@ -246,6 +246,7 @@ struct PaymentsTest : AdminToolsTest {
         return isClaimed;
     }
     bool IsPaid(const char* receipt) {
+        service.StartSession("42");
         Reserve();
         Confirm(receipt);
         return Claim();
@@ -264,7 +265,25 @@ TEST_F(PaymentsTest, NothingPaysTwiceAfterAReset) {
     EXPECT_GT(GameClient(service.StateOf("42")).Sim().NewTicket(), 100) << "the result of a former round pays for it";
 }
 
+// The service may leave out the document instead of sending null.
+TEST_F(PaymentsTest, AConfirmationIsForOneReceipt) {
+    EXPECT_TRUE(IsPaid("first"));
+    GameClient client(service.StateOf("42"));
+    const auto acknowledge = New<Meta::Commands::IAP::AcknowledgePurchaseCmd>();
+    acknowledge->ProductId = "pack_small_1";
+    client.Do(acknowledge);
+    const auto remove = New<Meta::Commands::IAP::IAPRemoveVerifiedTransactionCmd>();
+    remove->IAP = "pack_small_1";
+    remove->PurchaseSuccessful = true;
+    client.Do(remove);
+    service.Send("42", client.TakeBatch());
+    Reserve();
+    Confirm("made up", false);
+    EXPECT_FALSE(Claim());
+}
+
 TEST_F(PaymentsTest, WhatIsPaidForStillComesAfterAReset) {
+    service.StartSession("42");
     Reserve();
     Reset();
     Confirm("first");
