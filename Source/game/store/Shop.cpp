@@ -62,7 +62,8 @@ Ref<ShopItem> Shop::TryGetItemByID(const std::string& id) const {
 
 bool Shop::IsSoldAs(const std::string& id, const std::string& iap) const {
     const Item item = TryGetItemByID(id);
-    return !IsItemSoldOut(item) && item->Proto()->IAPProduct && item->Proto()->IAPProduct->Sells(iap);
+    return !IsItemSoldOut(item) && item->MeetsPurchasingRequirements() && item->Proto()->IAPProduct &&
+           item->Proto()->IAPProduct->Sells(iap);
 }
 
 std::vector<Ref<ShopItem>> Shop::AllActiveShopItems() const {

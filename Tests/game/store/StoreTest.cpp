@@ -29,7 +29,8 @@ constexpr std::string_view cEvening = R"j({
     "tactical_offers": {"evening": {"default_duration": "2h", "items": [{"shop_item": "shop_items.evening"}]},
                         "bundle": {"default_duration": "2h", "items": [{"shop_item": "shop_items.ladder_3"}]}},
     "shop_items": {
-        "evening": {"iap_product": "iap_lists.pack_medium", "loot": {"roll_strategy": "SelectAll", "table_entries": [
+        "evening": {"iap_product": "iap_lists.pack_medium", "purchase_requirements": {"exp": "Sim.Player.Level < 10"},
+                    "loot": {"roll_strategy": "SelectAll", "table_entries": [
             {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 500}]}},
         "broken": {"costs": [{"spendable": "Sim.Resources[@p{resources.gold}]", "amount": 5}],
                    "loot": {"roll_strategy": "SelectAll", "table_entries": [
@@ -238,6 +239,14 @@ TEST_F(StoreTest, WhatIsBeingPaidForComesAlsoAfterItsOffer) {
     EXPECT_TRUE(Buy("evening") && Buy("evening"));
     EXPECT_FALSE(Buy("evening"));
     EXPECT_EQ(sim->Shop()->GetPurchaseCount(Proto<ProtoShopItem>("shop_items.evening")), 2);
+}
+
+TEST_F(StoreTest, WhatThePlayerMayNotBuyCantBePaidFor) {
+    StartEvening();
+    EXPECT_TRUE(Reserve("pack_medium_1", "evening"));
+    sim->Process([&] { sim->Player()->SetLevel(10); });
+    EXPECT_FALSE(Reserve("pack_medium_2", "evening"));
+    EXPECT_TRUE(Verify("pack_medium_1") && Buy("evening")) << "it was paid for before";
 }
 
 TEST_F(StoreTest, WhatCannotBeGivenCostsNothing) {
