@@ -323,6 +323,25 @@ TEST_F(StoreTest, WhatWasPaidButNotDeliveredIsntPaidAgain) {
     EXPECT_EQ(Amount(Resources::Chips), 25000);
 }
 
+TEST_F(StoreTest, WhatWasPaidIsOwedUntilItCanBeGranted) {
+    container->AddInstance<IInAppPurchases>(money);
+    OpenStore("chips");
+    sim->Process([&] {
+        sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_1", .StoreItem = "shop_items.chips_small"});
+    });
+    {
+        const RunningPatch patch(*GameContent(), R"j({"shop_items": {"chips_small": {
+            "loot": {"roll_strategy": "SelectAll", "table_entries": [
+                {"loot_type": "Resource", "resource": "resources.gold", "min_amount":
+                    "Sim.Shop.TryGetItemByID('nowhere').Proto.PotentialRolls"}]}}}})j");
+        Buy(0);
+        EXPECT_THAT(money->used, IsEmpty());
+    }
+    Buy(0);
+    EXPECT_THAT(money->used, ElementsAre("pack_small_1"));
+    EXPECT_EQ(Amount(Resources::Chips), 25000);
+}
+
 // On two devices, for instance.
 TEST_F(StoreTest, APlayerWhoHasPaidForTwoGoldenPassesGetsDiamondsForTheSecond) {
     sim->Process([&] {

@@ -40,7 +40,9 @@ Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order) {
     command->OfferName = paid->OfferName;
     const Task<ShopReceipt> delivery = Order(services, command);
     co_await delivery.End();
-    const bool isBought = delivery.HasSucceeded() && delivery.Result().Result == ShopResult::Bought;
+    // If the rewards can't be granted, the command is done, but the player is still waiting for them.
+    const bool isBought = delivery.HasSucceeded() && delivery.Result().Result == ShopResult::Bought &&
+                          services.Player->IAPPersistence()->StepOf(use.ProductId) != 0;
     if (!isBought)
         QzLogger::LogError(cLogChannel, "OnPurchaseShopItem - failed - exception: {0} task.Result: False",
                            delivery.HasFailed() ? MessageOf(delivery.Failure()) : "NULL");
