@@ -69,8 +69,8 @@ public:
 
     static void Describe(DescriptionOf<IAPPersistence>& type);
 
-    // By the ids of the products. A player can't pay for a product again while the first purchase is still under way. A
-    // pointer is null if there is none, and valid until the next change.
+    // `iap` is the id of a product. A player can't pay for a product again while the first purchase is still under way.
+    // A pointer is null if there is no such purchase, and valid until the next change.
     int32_t AddIAPReservation(const std::string& iap, const std::string& storeItem, const std::string& offerName);
     void RemoveIAPReservation(const std::string& iap) { _reservations.Remove(iap); }
     // For a payment that has failed. If the platform's store changes its mind, the same item may be reserved again,
@@ -141,7 +141,8 @@ private:
     void CountSuccess(const IAPCompletedTransaction& transaction);
 
     Dictionary<std::string, IAPReservation> _reservations;
-    // By product: the item of the last reservation that was given up, and how many were. Without a number, it is one.
+    // By product: the item of the last reservation that was given up, and how many were. Old documents only have the
+    // item: then it was one.
     Dictionary<std::string, std::string> _givenUp;
     Dictionary<std::string, int32_t> _givenUpCounts;
     Dictionary<std::string, IAPVerifiedTransaction> _verified;

@@ -507,6 +507,24 @@ TEST_F(PurchasesTest, WhatIsBoughtAtTheStartIsntTakenForAnOldOne) {
     EXPECT_EQ(game.client.Await(paid), PaymentResult::Paid);
 }
 
+// The phone may be offline when the game starts.
+TEST_F(PurchasesTest, AStoreThatDoesntSayWhatItHasIsAskedAgain) {
+    {
+        Session game(clock, folder.path);
+        game.store->IsSilent = true;
+        game.store->Answer = [](const QzPaymentTransaction&) { return false; };
+        const auto bought = game.Buy();
+        game.Until([&] { return !game.store->Payloads.empty(); });
+    }
+    Session game(clock, folder.path, {folder.path, folder.path}, true);
+    game.client.main.Post([&] {
+        const auto question = std::exchange(game.store->LateAnswer, std::nullopt);
+        question->SetFailure(std::make_exception_ptr(IOException("The line is broken.")));
+    });
+    game.Play(61);
+    EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
+}
+
 // The phone may end the game while the player is in the bank's app.
 TEST_F(PurchasesTest, APlayerWhoStillPaysWhenTheGameStartsAgainGetsIt) {
     QzPaymentTransaction payment;
@@ -578,6 +596,25 @@ TEST_F(PurchasesTest, ASuccessAfterAFailureCounts) {
     EXPECT_EQ(game.Records().TotalTransactionCount(), 2);
 }
 
+TEST_F(PurchasesTest, AFailureThatIsReportedAgainDoesntEndTheNextPurchase) {
+    folder.Write(IAPManager::IAP_LIST_JSON_FILE,
+                 R"({"iap_lists": {"pack_small": {"provider_ids": {"default": ["pack_small_1"]}}}})");
+    Session game(clock, folder.path);
+    QzPaymentTransaction failed;
+    game.store->Answer = [&](const QzPaymentTransaction& payment) { return failed = payment, false; };
+    const auto first = game.Buy();
+    game.Until([&] { return !game.store->Payloads.empty(); });
+    game.Play(1.5);
+    game.client.main.Post([&] { game.purchases->PaymentTransactionFailed(failed); });
+    game.Play(1);
+    EXPECT_TRUE(first.HasEnded());
+    game.store->IsSilent = true;
+    const auto second = game.Buy();
+    game.Until([&] { return game.store->Payloads.size() == 2; });
+    game.Play(3);
+    EXPECT_FALSE(second.HasEnded());
+}
+
 TEST_F(PurchasesTest, APaymentThatComesInWhileItIsGivenUpCounts) {
     Session game(clock, folder.path);
     const int32_t chips = game.Chips();
@@ -642,6 +679,14 @@ TEST_F(PurchasesTest, APendingPaymentLeavesRoomForOthers) {
     game.Hear(pending);
     game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
     EXPECT_EQ(game.purchases->PendingCount("pack_small"), 2);
+}
+
+// A patch may have brought it since the game asked for the products.
+TEST_F(PurchasesTest, AProductThatTheStoreDoesntKnowIsLeftOut) {
+    folder.Write(IAPManager::IAP_LIST_JSON_FILE,
+                 R"({"iap_lists": {"pack_small": {"provider_ids": {"default": ["pack_small_2"]}}}})");
+    Session game(clock, folder.path);
+    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
 }
 
 TEST_F(PurchasesTest, DamagedProductsAreThoseThatTheGameCameWith) {

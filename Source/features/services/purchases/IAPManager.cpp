@@ -111,8 +111,8 @@ std::string IAPManager::GenericIdOf(const std::string& productId) const {
 }
 
 // Returns a product for which no purchase is under way. A payment that has failed may still succeed, and the records
-// only know the last item that each product was for. So products come last that were for something else, and even later
-// those that another player has tried to buy here.
+// only know the last item that each product was for. So products that nobody has tried to buy come first, then those
+// that were for this item, those that were for another one, those of other players, and those that the store lacks.
 std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList, const std::string& storeItem) const {
     const auto lists = AllIAPLists(*_content);
     const auto list = std::ranges::find(lists, iapList, &ProtoIAPList::Name);
@@ -133,7 +133,8 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList, cons
         const IAPReservation* reservation = Records().GetReservationInfo(product);
         const std::string* item = reservation ? &reservation->StoreItem : Records().GetGivenUpItem(product);
         const bool isOthers = _memory.Find(product) && !RequestFor(product);
-        return 3 * isOthers + (!item ? 0 : *item == storeItem ? 1 : 2);
+        const bool isUnknown = PriceOf(product).empty(); // to the store: a patch may have brought it
+        return 6 * isUnknown + 3 * isOthers + (!item ? 0 : *item == storeItem ? 1 : 2);
     };
     std::vector<std::string> products = *sold;
     std::erase_if(products, std::not_fn(isFree));

@@ -5,11 +5,12 @@
 // - Each payment that the store reports as made brings its player one item, exactly once, on whatever start of the game
 //   and on whatever device it comes in. Until then, the store keeps it.
 // - Nobody gets what another player has paid for, and nothing comes without a receipt that the server has seen.
-// - Pay() always ends, and then its product is free for the next purchase.
+// - Pay() always ends. Its product can be bought again once the payment has failed, or the player has got the item.
 // - A store that doesn't name the player may be shared by several. There, a payment waits until somebody plays who has
 //   begun to buy the product on this device, or reserved it on another, and hasn't got it yet. If two have, the game's
 //   service decides by the receipt (HOSTING.md).
-// - Several payments for one product, for different items of the same price, may bring them in another order.
+// - If a player begins to buy several items of the same price with one product, and their payments succeed late, each
+//   of these may bring the item that the player wanted last.
 //
 // The store knows what is paid. The player's records know what for (IAPPersistence.h): a product's reservation, or
 // those that were given up. The device remembers who began to pay (PaymentMemory.h). BringForward() looks at all three
@@ -93,8 +94,8 @@ private:
     Task<bool> IsUploaded(); // whether the server knows all that was done; waits for a minute at most
     Task<bool> Reserve(std::string productId, PaymentRequest request, bool isPaidLate);
     Task<bool> Unreserve(std::string productId, bool canceled);
-    Task<> GiveUp(std::string productId, bool canceled);              // as long as the store reports no payment for it
-    bool End(const std::string& productOrItem, PaymentResult result); // false if the player doesn't wait for that
+    Task<> GiveUp(std::string productId, bool canceled);              // unless the store has a payment for it
+    bool End(const std::string& productOrItem, PaymentResult result); // false if the player isn't waiting for it
     Task<> OnFailed(DeferredPurchaseFailures::Failure failure);
 
     // What the store has: OutstandingPurchases.cpp.

@@ -4,6 +4,7 @@
 #include "game/store/IAPCommands.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
+#include "runtime/tasks/Delay.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/SessionExceptions.h"
 
@@ -35,9 +36,8 @@ bool IAPManager::HasPayment(const std::string& productId) const {
 }
 
 // If the payment doesn't say whose it is, it belongs to the last player who began to pay for the product on this
-// device, or to a player who has reserved it on another one. A player who has got something for each purchase isn't
-// waiting for it: then it may be another player's, from another device, and stays in the store until that player is
-// back there.
+// device, or to a player who has reserved it on another one. If this player has got an item for each purchase, the
+// payment may be another player's, made on another device. It stays in the store until that player is back there.
 bool IAPManager::IsOwn(const QzPaymentTransaction& payment) const {
     if (payment.userId != 0) return payment.userId == QzID();
     const std::string& product = payment.productId;
@@ -68,11 +68,13 @@ Task<> IAPManager::FindOutstandingPurchases() {
         if (verified.CurrentStep != PurchaseStep::Default) claimed.push_back(product);
     for (const std::string& product : claimed) co_await Acknowledge({.ProductId = product});
 
-    const auto found = _store->GetOutstandingPurchases();
+    auto found = _store->GetOutstandingPurchases();
     co_await found.End();
-    if (!found.HasSucceeded()) {
+    while (!found.HasSucceeded()) { // the phone may be offline
         QzLogger::LogWarning(LogChannel, "The store doesn't say what was paid for: {0}", MessageOf(found.Failure()));
-        co_return;
+        co_await Delay(*_clock, TimeSpan::FromMinutes(1));
+        found = _store->GetOutstandingPurchases();
+        co_await found.End();
     }
     for (const QzPaymentTransaction& payment : found.Result()) Note(payment);
     co_await BringForward();
