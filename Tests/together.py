@@ -13,9 +13,10 @@ import tempfile
 
 PROJECT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 SCRIPT = """
-await UI/GlobalPopupLayer/AgeVerificationDialog/Card/Ask/Okay
+await UI/GlobalPopupLayer/AgeVerificationDialog/Card/Ask/Age
 wait 1
 tap UI/GlobalPopupLayer/AgeVerificationDialog/Card/Ask/Age
+wait 1
 tap UI/GlobalPopupLayer/AgeVerificationDialog/Card/Ask/Okay
 await UI/LoadingScreenLayer/EarlyLoginDialog/Card/Guest
 wait 1
