@@ -7,8 +7,8 @@
 // - Nobody gets what another player has paid for, and nothing comes without a receipt that the server has seen.
 // - Pay() always ends. Its product can be bought again once the payment has failed, or the player has got the item.
 // - A store that doesn't name the player may be shared by several. There, a payment waits until somebody plays who has
-//   begun to buy the product on this device, or reserved it on another, and hasn't got it yet. If two have, the game's
-//   service decides by the receipt (HOSTING.md).
+//   begun to buy the product and hasn't got it yet. If several have, the game's service decides by the receipt
+//   (HOSTING.md).
 // - If a player begins to buy several items of the same price with one product, and their payments succeed late, each
 //   of these may bring the item that the player wanted last.
 //

@@ -35,9 +35,9 @@ bool IAPManager::HasPayment(const std::string& productId) const {
     return std::ranges::find(_payments, productId, &QzPaymentTransaction::productId) != _payments.end();
 }
 
-// If the payment doesn't say whose it is, it belongs to the last player who began to pay for the product on this
-// device, or to a player who has reserved it on another one. If this player has got an item for each purchase, the
-// payment may be another player's, made on another device. It stays in the store until that player is back there.
+// If the payment doesn't say whose it is, it belongs to the player who is buying the product on this device. If nobody
+// is, it belongs to a player who has begun to buy it, here or on another device, and hasn't got an item for each
+// purchase. Otherwise it may be another player's, and stays in the store until that player is back.
 bool IAPManager::IsOwn(const QzPaymentTransaction& payment) const {
     if (payment.userId != 0) return payment.userId == QzID();
     const std::string& product = payment.productId;
@@ -46,7 +46,7 @@ bool IAPManager::IsOwn(const QzPaymentTransaction& payment) const {
     if (begun && !begun->IsOver) return !isOthers;
     const bool isBeginning = _purchase && _purchase->productId == product; // its reservation is for the next payment
     if (Records().HasIAPReservation(product) && !isBeginning) return true;
-    return begun && !isOthers && Records().GetGivenUpItem(product);
+    return !isOthers && Records().GetGivenUpItem(product);
 }
 
 // Whether the player has got the item. The store may have missed that the payment is completed.
