@@ -6,9 +6,8 @@
 //   and on whatever device it comes in. Until then, the store keeps it.
 // - Nobody gets what another player has paid for, and nothing comes without a receipt that the server has seen.
 // - Pay() always ends. Its product can be bought again once the payment has failed, or the player has got the item.
-// - A store that doesn't name the player may be shared by several. There, a payment waits until somebody plays who has
-//   begun to buy the product and hasn't got it yet. If several have, the game's service decides by the receipt
-//   (HOSTING.md).
+// - Several players may share a store that doesn't name them. There, a payment waits for a player who has begun to buy
+//   the product and hasn't got it yet. If several have, the game's service decides by the receipt (HOSTING.md).
 // - If a player begins to buy several items of the same price with one product, and their payments succeed late, each
 //   of these may bring the item that the player wanted last.
 //
