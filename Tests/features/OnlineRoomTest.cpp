@@ -146,6 +146,25 @@ TEST_F(OnlineRoomTest, AfterAShortCallTheBallsComeInTime) { // it comes while th
     EXPECT_GE(Round()->GetElapsedTime(Round()->Now(), before), TimeSpan::FromSeconds(8));
 }
 
+TEST_F(OnlineRoomTest, ACommandThatWaitsForTheServerMakesNoBallLate) {
+    ChooseCards();
+    Enter();
+    const auto before = Round()->Now();
+    const TimeSpan start = clock.Elapsed();
+    const auto goOn = [this] {
+        for (int32_t frames = 0; frames < 60; ++frames) GoOn(false);
+    };
+    const auto name = New<SetPlayerNameCmd>();
+    name->Name = "Ann";
+    services.IsGone = true;
+    const Task<bool> named = Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(name);
+    goOn();
+    services.IsGone = false;
+    Reach([&] { return named.HasEnded(); });
+    goOn();
+    EXPECT_GT(Round()->GetElapsedTime(Round()->Now(), before), clock.Elapsed() - start - TimeSpan::FromSeconds(1));
+}
+
 TEST_F(OnlineRoomTest, APhoneCallAtTheEndHidesNoAwards) {
     ChooseCards();
     Enter();

@@ -55,12 +55,13 @@ Task<bool> RoomLink::ResyncTimeAsync(int32_t timeout) {
     const Ref<Connection> connection = _state->Connection;
     if (!_state->Sim || !connection || !connection->Connected()) co_return !_seat;
     _knowsTime = false;
+    _mayAskAgain = true;
     connection->Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
-    co_return co_await WaitForTime(timeout);
+    co_return co_await WaitForTime(timeout, connection);
 }
 
 Task<bool> RoomLink::OpenAsync(Ref<ZidorSimDTO> round, bool isReconnect, int32_t timeout) {
-    _knowsTime = false;
+    _knowsTime = _mayAskAgain = false;
     DeferredClient::ForgetTask(GreetAsync(std::move(round), isReconnect));
     co_return co_await WaitForTime(timeout);
 }
@@ -95,14 +96,17 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
     }
 }
 
-// The room's answer to this is the last one before the round can begin, or continue.
-Task<bool> RoomLink::WaitForTime(int32_t timeout) {
+// The room's answer to this is the last one before the round can begin, or continue. It can't come any more once the
+// connection over which it was asked has ended: the next round, or a new connection, must not wait for it.
+Task<bool> RoomLink::WaitForTime(int32_t timeout, Ref<Connection> asked) {
+    const auto isLost = [&] { return asked && (asked != _state->Connection || !asked->Connected()); };
     const TimeSpan end = _services.Clock.Elapsed() + TimeSpan::FromMilliseconds(timeout);
-    while (!_knowsTime && _services.Clock.Elapsed() < end) {
+    while (!_knowsTime && !isLost() && _services.Clock.Elapsed() < end) {
         co_await Yield();
         _state->HandleReceived();
     }
-    if (!_knowsTime) Disconnect();
+    const bool isOnlySlow = asked && !_mayAskAgain; // the second answer still counts when it comes
+    if (!_knowsTime && !isOnlySlow && !isLost()) Disconnect();
     co_return _knowsTime;
 }
 
@@ -177,9 +181,14 @@ void RoomLink::HandleData(Connection& connection, ConnectionState& state, const 
     connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
 }
 
-void RoomLink::HandleData(Connection&, ConnectionState& state,
+// An answer is taken to have been under way for half of the time. A line that was interrupted delivers the question
+// late, though: the player would then be ahead of the room, which refuses daubs of balls that it hasn't called yet.
+void RoomLink::HandleData(Connection& connection, ConnectionState& state,
                           const Ref<Connection::TimeCoordinationResponse>& response, DateTime arrived) {
+    static constexpr TimeSpan cSlow = TimeSpan::FromMilliseconds(500);
     if (!state.Sim) return;
+    if (arrived - response->RequestTime > cSlow && std::exchange(_mayAskAgain, false))
+        return connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
     state.CoordinateTime(*response, arrived);
     _knowsTime = true;
 }

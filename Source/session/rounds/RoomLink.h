@@ -83,7 +83,7 @@ private:
 
     Task<bool> OpenAsync(Ref<ZidorSimDTO> round, bool isReconnect, int32_t timeout);
     Task<> GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect);
-    Task<bool> WaitForTime(int32_t timeout);
+    Task<bool> WaitForTime(int32_t timeout, Ref<Connection> asked = {});
     void SendAgain(Connection& connection, const ZidorSim& copy) const;
     void Disconnect();
     void OnFailure(const std::exception_ptr& failure);
@@ -101,6 +101,7 @@ private:
     int32_t _attempt = 0;        // counts attempts to connect: results of earlier ones are ignored
     bool _requiresReconnect = false;
     bool _knowsTime = false;    // whether the room's time has come since the last request
+    bool _mayAskAgain = false;  // for the time, if the answer is slow
     bool _isCatchingUp = false; // the host hasn't said yet what it knows of the player
     std::deque<Ref<RoomNews>> _received;
     std::deque<Ref<ZidorSimCommand>> _kept;  // commands that can't be sent yet

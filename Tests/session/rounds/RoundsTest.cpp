@@ -255,6 +255,39 @@ TEST_F(OnlineRoundsTest, HearOfAllWhoJoinAsTheyBegin) {
     EXPECT_EQ(Round()->RoomSim()->PlayersNow().PlayerCount, 300);
 }
 
+TEST_F(OnlineRoundsTest, AreNeverAheadOfTheRoomAndDontWaitForOneThatThePlayerHasLeft) {
+    ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(1))));
+    const Task<bool> asked = games.ResyncTimeAsync(5000);
+    const auto answer = std::exchange(client.eachFrame, nullptr);
+    client.Frame();
+    clock.Advance(TimeSpan::FromSeconds(3));
+    host.Frame(TimeSpan::FromSeconds(3)); // the question was under way until now
+    client.eachFrame = answer;
+    EXPECT_TRUE(client.Await(asked));
+    EXPECT_EQ(Round()->RoomSim()->CommandTime(), host.Room()->CommandTime());
+
+    client.eachFrame = nullptr;
+    const Task<bool> askedTooLate = games.ResyncTimeAsync(5000);
+    client.Await(games.EndGameAsync());
+    for (int32_t frames = 0; frames < 10; ++frames) client.Frame();
+    EXPECT_TRUE(askedTooLate.HasEnded()) << "the next round would wait for this";
+}
+
+TEST_F(OnlineRoundsTest, GoOnOverASlowLine) {
+    ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(1))));
+    client.eachFrame = nullptr;
+    const Task<bool> asked = games.ResyncTimeAsync(5000);
+    clock.Advance(TimeSpan::FromSeconds(3));
+    client.Do(New<JoinRoomCmd>());
+    const auto hasJoined = [](ZidorRoomSim& room) { return room.PlayersNow().PlayerCount > 0; };
+    while (!hasJoined(*host.Room())) host.Frame(TimeSpan::Zero);
+    while (!hasJoined(*Round()->RoomSim())) games.Update(countBingo), client.Frame();
+    clock.Advance(TimeSpan::FromSeconds(3)); // the first answer has come, and the second one is late
+    client.Frame();
+    EXPECT_TRUE(asked.HasEnded());
+    EXPECT_FALSE(games.RequiresReconnect());
+}
+
 TEST_F(OnlineRoundsTest, DontBeginWithoutAnAnswer) {
     client.eachFrame = [this] { clock.Advance(cFrame); };
     SetUnseenFailureHandler([](const std::exception_ptr&) {}); // the client may still try to connect without the host
