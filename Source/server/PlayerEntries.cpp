@@ -175,11 +175,7 @@ std::string ServerHost::RunSimCommands(Text state, Text commands, Text additiona
         {
             const auto step = _tracing.Measure("PersistencyStore.Serialize");
             Store().Drop(MetaSharedKeys::ClubZidor.PersistenceID()); // it is the club's
-            // Each of these is for one command. If the service leaves out the next one, this one would count again.
-            for (const ISharedKey* key :
-                 {&MetaSharedKeys::PurchaseReceiptVerification, &MetaSharedKeys::ClaimZidorPassMileStone,
-                  &MetaSharedKeys::ClaimZidorPassBonusBank})
-                Store().Drop(key->PersistenceID());
+            SessionData::DropUsed(Store());
             answer.data = Store().RetrievePersistencyData();
         }
         const auto step = _tracing.Measure("ServerActions");

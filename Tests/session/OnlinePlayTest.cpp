@@ -7,6 +7,8 @@
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
+#include "game/shared/MetaSharedKeys.h"
+#include "game/shared/SessionData.h"
 #include "runtime/IsCausedBy.h"
 #include "runtime/time/ManualClock.h"
 #include "session/SessionEvents.h"
@@ -200,6 +202,19 @@ TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
     Flush();
     EXPECT_EQ(resets, 1);
     EXPECT_THAT(events, ElementsAre());
+}
+
+// The service may leave out the next document instead of sending null.
+TEST_F(OnlinePlayTest, KeepsARewardForOneCommand) {
+    const auto reward = [this] {
+        return SessionData::Load(*client.game.Shared.Store, MetaSharedKeys::ClaimZidorPassMileStone.PersistenceID());
+    };
+    service.Extra = {{"session_data", JsonObject{{"claim_zidor_pass_milestone", "zidor_pass_rewards.chips"}}}};
+    EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
+    EXPECT_FALSE(reward().IsNull());
+    service.Extra = JsonObject();
+    EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
+    EXPECT_TRUE(reward().IsNull());
 }
 
 TEST_F(OnlinePlayTest, AsksForOtherPlayersAndClubs) {

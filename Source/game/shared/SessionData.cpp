@@ -1,6 +1,7 @@
 #include "game/shared/SessionData.h"
 
 #include "core/logging/QzLogger.h"
+#include "game/shared/MetaSharedKeys.h"
 #include "runtime/text/Parse.h"
 
 namespace Brackwen::Sim::SessionData {
@@ -45,6 +46,12 @@ JsonValue Load(IPersistencyStore& store, const PersistenceID& id) {
     Value json;
     if (!store.TryLoad<Value>(id, PersistentLoadOp::ReadOnly, json)) return {};
     return JsonValue::Parse(json.As<std::string>());
+}
+
+void DropUsed(IPersistencyStore& store) {
+    for (const ISharedKey* key : {&MetaSharedKeys::PurchaseReceiptVerification,
+                                  &MetaSharedKeys::ClaimZidorPassMileStone, &MetaSharedKeys::ClaimZidorPassBonusBank})
+        store.Drop(key->PersistenceID());
 }
 
 } // namespace Brackwen::Sim::SessionData

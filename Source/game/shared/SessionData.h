@@ -19,5 +19,7 @@ void UpdateDocuments(IPersistencyStore& store, const SharedKeyRegistry& keys, co
 void UpdateJson(IPersistencyStore& store, const PersistenceID& id, const JsonValue& json,
                 PersistenceFlags flags = PersistenceFlags::SessionData);
 JsonValue Load(IPersistencyStore& store, const PersistenceID& id);
+// Removes the documents that are for one command alone. If the service left out the next one, they would count again.
+void DropUsed(IPersistencyStore& store);
 
 } // namespace Brackwen::Sim::SessionData
