@@ -235,12 +235,25 @@ TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
     Actions()->TriggerAction("simple_rewards_close");
 
-    Buy(2);
-    Actions()->TriggerAction("confirm_purchase");
-    Play(1);
-    Actions()->TriggerAction("close_store"); // the player has collected something else
-    Play(1);
-    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
+    BrackwenStackPanelManager& panels = *ui->StackPanelManager;
+    const std::function<void()> interruptions[] = {
+        [&] { Actions()->TriggerAction("close_store"); }, // the player has collected something else
+        [&] { panels.DeactivateAllPanels(); },            // a link leads to another page
+        [&] { panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "One moment", "", true); }};
+    for (const auto& interrupt : interruptions) {
+        sim->Process([&] { sim->Resources()->At(Resources::Diamonds)->Credit(10); });
+        OpenStore("powerups");
+        Buy(2);
+        Actions()->TriggerAction("confirm_purchase");
+        Play(1);
+        interrupt();
+        Play(1);
+        EXPECT_TRUE(panels.IsPanelActive("SimpleRewardsDialog"));
+        Actions()->TriggerAction("simple_rewards_close");
+        Actions()->TriggerAction("close_message_box_without_action");
+        Play(1);
+        EXPECT_FALSE(panels.IsPanelActive("StorePurchaseConfirmationDialogPrize")) << "there is nothing left to ask";
+    }
 }
 
 TEST_F(StoreTest, APlayerWhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {

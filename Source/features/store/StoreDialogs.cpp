@@ -51,11 +51,15 @@ void StorePrizePurchaseConfirmationDialog::Show() {
                 [](StorePrizePurchaseConfirmationDialog& self) { self.CloseWithoutAction(); });
 }
 
-// The player may go on to another page without opening the box, and sees there what was in it.
+// The player may go on to another page without opening the box, and sees there what was in it. If another dialog takes
+// its place, the box needn't come back.
 void StorePrizePurchaseConfirmationDialog::Hide() {
-    StorePurchaseConfirmationDialog::Hide();
-    if (const auto receipt = std::exchange(_receipt, {}))
-        _uiActionReg->TryTriggerAction("open_prize_box_reward", *receipt);
+    const auto receipt = std::exchange(_receipt, {});
+    if (receipt && !AreActionsComplete())
+        CloseWithoutAction();
+    else
+        StorePurchaseConfirmationDialog::Hide();
+    if (receipt) _uiActionReg->TryTriggerAction("open_prize_box_reward", *receipt);
 }
 
 // The player gets what was bought even without watching the box open.

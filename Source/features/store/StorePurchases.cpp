@@ -171,6 +171,15 @@ void StoreDataProvider::CloseConfirmPurchase(const ShopReceipt& receipt) {
     if (isBought && !isDialogOpen) OnOpenReward(params);
 }
 
+// One frame later: a player who is led to another page loses all dialogs that open on the way.
+static Task<> ShowBought(StoreServices services, std::vector<GeneratedLoot> loot, std::string source, bool isInBox) {
+    co_await Yield();
+    if (isInBox)
+        ShowPrizeBoxRewards(services, loot, source);
+    else
+        ShowRewards(services, loot, UILayerId::CelebrationLayer);
+}
+
 void StoreDataProvider::OnOpenReward(const Value& param) {
     if (!param.Is<ActionParams>()) return;
     const ActionParams& receipt = param.As<ActionParams>();
@@ -180,10 +189,7 @@ void StoreDataProvider::OnOpenReward(const Value& param) {
     if (!receipt[1].Is<std::vector<GeneratedLoot>>()) return;
     const auto& loot = receipt[1].As<std::vector<GeneratedLoot>>();
     const std::string source = receipt.size() > 2 && receipt[2].Is<std::string>() ? receipt[2].As<std::string>() : "";
-    if (StoreData->ShopItemToConfirm->IsSomeItemBonus->Value())
-        ShowPrizeBoxRewards(*_store, loot, source);
-    else
-        ShowRewards(*_store, loot, UILayerId::CelebrationLayer);
+    ForgetTask(ShowBought(*_store, loot, source, StoreData->ShopItemToConfirm->IsSomeItemBonus->Value()));
 }
 
 void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category) {
