@@ -287,6 +287,22 @@ TEST_F(WaysTest, PopupsOfTheStreetWaitThereForAPlayerWhoFollowsALink) {
     }
 }
 
+// Offers are done as soon as they are told to close.
+TEST_F(WaysTest, NoPopupFollowsAnOfferToAnotherPage) {
+    Start().Play(4);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_GainPlayerLevelCmd>(5));
+    Trigger("back_in_town");
+    for (const char* popup : {"CasinoUnlockDialog", "SlotUnlockDialog", "DailyRewardDialog", "PopupDialog"}) {
+        ExpectToReach(std::string("Territory: ") + popup + " ");
+        if (popup == std::string("DailyRewardDialog")) Follow(*game, "task"); // the gift can still be taken later
+        game->Run("back");
+    }
+    ExpectToReach("Territory: RollingOfferPopup ");
+    Trigger("enter_quest_state");
+    ExpectToReach("Quests: ");
+}
+
 TEST_F(WaysTest, AWayOutThatIsTappedTwiceOpensNothing) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());

@@ -56,7 +56,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     };
     popupLobby->IsInStreet = [self = WeakTo(this)] {
         const Ref<MetaGameState> lobby = self.Lock();
-        return lobby && lobby->_currentSubstate == MetaGameSubState::Territory &&
+        return lobby && lobby->_currentSubstate == MetaGameSubState::Territory && !lobby->_isOnTheWay &&
                !(lobby->_visit && lobby->_visit->HasCasino());
     };
     _popups = services->Create<PopupManagerDataProvider>();
@@ -188,7 +188,9 @@ void MetaGameState::ClaimLoginReward() const {
 // be entered again for another page.
 void MetaGameState::ChangeState(MetaGameSubState newState, const std::string& page) {
     if (_visit->IsInRound() || (newState == _currentSubstate && page.empty())) return;
+    _isOnTheWay = true; // some popups are done as soon as they are told to close
     LeaveSubstate(_currentSubstate);
+    _isOnTheWay = false;
     EnterSubstate(newState, page);
 }
 

@@ -94,6 +94,7 @@ private:
     void BeginGiftOfTheDay();
 
     MetaGameSubState _currentSubstate = MetaGameSubState::Territory;
+    bool _isOnTheWay = false; // between two of them
     Ref<TerritorySubstate> _territory;
     Ref<QuestsSubstate> _quests;
     Ref<GuildsSubstate> _guilds;
