@@ -115,6 +115,19 @@ TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
     Press("UI/LocalPopupLayer5/PopupDialog/Okay");
 }
 
+TEST_F(ReturnTest, BackClosesAMessageThatWasOpenWhenTheRoundBegan) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    OpenCards();
+    game->Tap(cCards);
+    game->Played.Services().Resolve<UIManager>()->StackPanelManager->ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, std::string("Network Error"), std::string(), true);
+    ASSERT_TRUE(PlayUntil([&] { return IsThere("UI/FullScreenOverlayLayer/ZidorRoomDialog/Top/Exit"); }));
+    game->Play(1);
+    game->Run("back"), game->Play(1);
+    EXPECT_FALSE(IsOpen(cNotice));
+}
+
 TEST_F(ReturnTest, APlayerWhoFollowsOnePopupHasTheOthersLater) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());

@@ -97,7 +97,6 @@ Task<> GameplaySubstate::OpenRoom() {
         // The round may have stood still: the phone was busy, or has slept, and nothing listens for that yet.
         DeferredClient::ForgetTask(_games->ResyncTimeAsync(cPatienceWithRoom));
     }
-    _ui->DataProvidingService->ClearAllActiveBackHandlers();
     for (const char* action : {"enter_zidor_room", "close_pre_zidor_room_quickly", "hide_strip_scene"}) Try(action);
     _presentation->ActivateZidorScene();
     if (_room) {
@@ -246,7 +245,6 @@ void GameplaySubstate::OnAwardsOver() {
         services->Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->MusicLobby);
     Try("close_awards_dialog");
     _panels->Hide();
-    _ui->DataProvidingService->ClearAllActiveBackHandlers();
     Try("leaving_zidor_room", MomentsAfter(_room.Get()));
 }
 
