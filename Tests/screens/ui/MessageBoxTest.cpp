@@ -130,6 +130,12 @@ TEST_F(MessageBoxTest, OneTapTipAtATime) {
     stage.Play(0.3);
     EXPECT_FALSE(ui->StackPanelManager->IsTapTipActive());
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
+    tip("chips");
+    ui->StackPanelManager->TapTipDeactivated("chips");
+    Open(UILayerId::GlobalPopupLayer, "Box", {});
+    PressBack(); // also one that only stays for the reader
+    stage.Play(0.3);
+    EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
 }
 
 } // namespace Brackwen::Client

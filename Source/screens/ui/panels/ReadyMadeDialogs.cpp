@@ -26,7 +26,7 @@ static constexpr std::pair<const char*, Transition> cCloseActions[] = {
     {"close_message_box_without_any_action", Transition::CloseWithoutAnyAction},
     {"close_message_box_with_default_action", Transition::CloseWithDefaultAction}};
 
-static constexpr float cTimeToRead = 1.5f; // seconds, for a tap tip
+static constexpr float cTimeToRead = 1.5f; // seconds, for a short tap tip
 
 void BrackwenStackPanelManager::Initialize(SceneObject& uiRoot) {
     _uiRoot = &uiRoot;
@@ -45,9 +45,10 @@ static bool IsTouched(const SceneObject& uiRoot) {
     return std::ranges::any_of(Engine::Screen::Of(uiRoot).Input.Fingers(), &PointerEvent::isDown);
 }
 
-// A tip that only stays to be read closes with the next tap.
+// A tip that only stays to be read closes with the next tap, or with Back, which leaves the tip's page.
 void BrackwenStackPanelManager::Update() {
-    if (std::exchange(_closesTapTips, false) || (IsTouched(*_uiRoot) && !IsTapTipActive())) CloseTapTip();
+    const bool isActing = IsTouched(*_uiRoot) || Engine::Screen::Of(*_uiRoot).Input.WentDown(Engine::Key::Back);
+    if (std::exchange(_closesTapTips, false) || (isActing && !IsTapTipActive())) CloseTapTip();
 }
 
 // The topmost message box that the player can see and tap. One that is closing doesn't count.
@@ -146,10 +147,19 @@ void BrackwenStackPanelManager::ActivateFailedCostMessage(const SpendableAndAmou
     ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, ContentText(Strings::RequireResourcesTitle), message, true);
 }
 
+static float TimeToRead(const Ref<IIntent>& tip) {
+    constexpr float cLettersPerSecond = 30;
+    const auto texts = tip.As<GenericTapTipIntent>();
+    const size_t letters = texts ? texts->Title.size() + texts->Message.size() : 0;
+    return std::max(cTimeToRead, static_cast<float>(letters) / cLettersPerSecond);
+}
+
 // If a tap has opened it, the finger is already lifted, and nothing else would close it.
 void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData) {
     ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipDataProvider>(), tapTipData}, "TapTips/GenericTapTip");
-    if (!IsTouched(*_uiRoot)) TapTipDeactivated(tapTipId);
+    if (_currentTapTipId != tapTipId || IsTouched(*_uiRoot)) return;
+    _currentTapTipId.clear();
+    CloseTapTipAfter(TimeToRead(tapTipData));
 }
 
 void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTipId,
