@@ -36,8 +36,7 @@ SceneObject* ZidorRoomPanel::PowerupButton(const World& world) {
 void ZidorRoomPanel::Show() {
     BrackwenPanel::Show();
     _activeDoobersCount = 0;
-    SetGettingDoobers(false);
-    SlideTreasureBox(_treasureBoxHidePosition, 0, Ease::Linear);
+    HideTreasureBox(0);
     _actions.On(_uiActionReg, this,
                 {{"play_doobers_animation", &ZidorRoomPanel::OnDoobers},
                  {"play_daub_reward_animation", &ZidorRoomPanel::OnDoobers},
@@ -81,9 +80,13 @@ void ZidorRoomPanel::DoobersStarted() {
 void ZidorRoomPanel::DoobersFinished() {
     if (_activeDoobersCount == 1) SetGettingDoobers(false);
     GetWorld().Animations.CallLater(this, cBoxStays, [this] {
-        if (_activeDoobersCount-- == 1)
-            SlideTreasureBox(_treasureBoxHidePosition, _treasureBoxHideTime, Ease::QuadraticIn);
+        if (_activeDoobersCount-- == 1) HideTreasureBox(_treasureBoxHideTime);
     });
+}
+
+void ZidorRoomPanel::HideTreasureBox(float seconds) {
+    SetGettingDoobers(false);
+    SlideTreasureBox(_treasureBoxHidePosition, seconds, Ease::QuadraticIn);
 }
 
 void ZidorRoomPanel::SlideTreasureBox(Vec2 to, float seconds, Ease ease) {

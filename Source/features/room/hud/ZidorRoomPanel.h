@@ -48,6 +48,7 @@ private:
     void OnDaubPlaced();
     void OnHideRoom();
     void OnRoundStart(const ZidorRoundStartEvent&);
+    void HideTreasureBox(float seconds);
     void SlideTreasureBox(Vec2 to, float seconds, Ease ease);
     void SetGettingDoobers(bool isGetting);
 
