@@ -26,6 +26,11 @@ int32_t ParticlePull::Move(Particles& particles, Vec3 target) const {
     return taken;
 }
 
+void ParticlesMoveToTarget::Enabled() {
+    _lastCount = 0;
+    if (auto* particles = Owner().Get<Particles>()) particles->_staysBehind = true;
+}
+
 void ParticlesMoveToTarget::LateUpdate() {
     auto* particles = Owner().Get<Particles>();
     if (!particles) return;

@@ -21,7 +21,7 @@ struct ParticlePull {
                  Vec3 target) const; // in the world; returns how many it begins to pull
 };
 
-// Pulls the particles on its object.
+// Pulls the particles on its object. Those on their way don't move with it.
 class ParticlesMoveToTarget final : public Component {
 public:
     static void Describe(DescriptionOf<ParticlesMoveToTarget>& type);
@@ -31,7 +31,7 @@ public:
     Curve MoveCurveX{{0, 0, 1, 1}, {1, 1, 1, 1}}, MoveCurveY = MoveCurveX, MoveCurveZ = MoveCurveX;
     std::vector<MethodCall> OnParticleReachedDestination; // once for all that do so in one frame
 
-    void Enabled() override { _lastCount = 0; }
+    void Enabled() override;
     void LateUpdate() override;
 
 private:
