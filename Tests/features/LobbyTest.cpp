@@ -148,6 +148,10 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     for (int32_t seconds = 0; !best() && seconds < 12; ++seconds) game->Play(1);
     ASSERT_TRUE(best());
     EXPECT_EQ(best()->_scoreLabel->_text, "<sprite=0>6,120");
+    best()->Owner().Parent()->SetActive(true); // the picture hid it
+    const auto isShown = [&] { return Engine::AlphaOf(best()->Owner()) == 1; };
+    for (int32_t seconds = 0; !isShown() && seconds < 12; ++seconds) game->Play(1);
+    EXPECT_TRUE(isShown()) << "each has its turn";
 }
 
 TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {

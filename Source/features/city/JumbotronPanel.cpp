@@ -17,7 +17,7 @@ void JumbotronEntry::Describe(DescriptionOf<JumbotronEntry>& type) {
     using Self = JumbotronEntry;
     type.Base<Component>();
     type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, _portraitAvatar, _portraitBadge, _portraitFrame, _scoreLabel, _scoreFormat)
+    QZ_EACH(QZ_RECORD_FIELD, _portraitAvatar, _portraitBadge, _portraitFrame, _scoreLabel, _scoreFormat, _animator)
     type.Injects(&JumbotronEntry::_assetLoader, &JumbotronEntry::_protoResolver);
 }
 
@@ -83,12 +83,20 @@ Task<> JumbotronPanel::Load(Handle<JumbotronPanel> panel, std::string scoreboard
     }
 }
 
+static void SetShowing(SceneObject& entry, bool isShowing) {
+    const auto* animated = entry.Get<JumbotronEntry>();
+    if (animated && animated->_animator)
+        animated->_animator->SetBool("IsShowing", isShowing);
+    else
+        entry.SetActive(isShowing);
+}
+
 void JumbotronPanel::Add(const ScoreboardEntry& player, const std::string& ownPortrait) {
     if (!_entryTemplate || !_entryParent) return;
     _entryParent->SetActive(true);
     const Ref<SceneObject> entry = _entryTemplate->Instantiate(_entryParent.Get());
     if (auto* shown = entry->Get<JumbotronEntry>()) shown->Fill(player, ownPortrait);
-    entry->SetActive(_entries.empty());
+    SetShowing(*entry, _entries.empty());
     _entries.emplace_back(entry.Get());
     if (_entries.size() == 2) _turns = StartRoutine(ShowInTurn());
 }
@@ -96,7 +104,7 @@ void JumbotronPanel::Add(const ScoreboardEntry& player, const std::string& ownPo
 Routine JumbotronPanel::ShowInTurn() {
     for (size_t shown = 0;; shown = (shown + 1) % _entries.size()) {
         for (size_t i = 0; i < _entries.size(); ++i)
-            if (_entries[i]) _entries[i]->SetActive(i == shown);
+            if (_entries[i]) SetShowing(*_entries[i], i == shown);
         co_await TimeSpan::FromSeconds(_entrySwapInterval);
     }
 }

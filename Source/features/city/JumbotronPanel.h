@@ -7,6 +7,7 @@
 //
 // The panel's object is only active while there are players to show.
 #include "content/IProtoResolver.h"
+#include "engine/animation/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "runtime/tasks/Task.h"
@@ -34,6 +35,7 @@ public:
     Handle<Image> _portraitAvatar, _portraitBadge, _portraitFrame; // hidden without a picture
     Handle<Label> _scoreLabel;
     std::string _scoreFormat = "<sprite=0>{0:N0}";
+    Handle<Animator> _animator; // fades it in and out by "IsShowing"; null: the object is switched on and off
 
     void Fill(const ScoreboardEntry& player, const std::string& ownPortrait); // empty: the portrait in the entry
 
