@@ -102,7 +102,7 @@ void ReelSetAnticipationStrategy::SetMinimumAnticipationSymbolCount(const Words&
 
 bool ValidateReelLockStrategy::Activate(int32_t reelIndex) {
     const auto model = Game().Models.Get<ReelColumnLockModelStrategy>();
-    return model && !model->PossibleColumnLocks.empty() && !model->IsLocked(reelIndex);
+    return model && !model->IsLocked(reelIndex);
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -35,7 +35,7 @@ private:
     Handle<SceneObject> _effect;
 };
 
-// Only on reels that the reply hasn't locked, and on none if the reply has no PossibleColumnLocks.
+// Only on reels that the host hasn't locked, and on none before its first reply with PossibleColumnLocks.
 class ValidateReelLockStrategy final : public AValidateReelAnticipationStrategy {
 public:
     static void Describe(DescriptionOf<ValidateReelLockStrategy>& type);

@@ -16,16 +16,23 @@ void Spin(ReelMachine& machine, const char* reply, double seconds = 4) {
 
 TEST(FeaturesTest, TheLastReelTakesLongerWhenTheFirstTwoGiveHope) {
     ReelMachine machine(R"({"Strategies": {
+        "Free": {"Type": "ValidateReelLockStrategy"},
         "Hope": {"Type": "ReelSetAnticipationStrategy", "MetaData": {"SymbolName": "E", "ValidIndices": 1,
-                 "AnticipationDelay": 1, "AnticipationSoundName": "Hope"}},
+                 "AnticipationDelay": 1, "AnticipationSoundName": "Hope"},
+                 "Strategies": {"ValidateAnticipationStrategy": "Free"}},
         "Reels": {"Strategies": {"ReelSetAnticipationStrategies": "Hope"}}}})");
     machine.Host->Templates.Add("_tolvanex/_common/zodaderira2/Prefabs/Reels/AnticipationWinEffect White",
                                 New<SceneObject>());
-    Spin(machine, R"({"ReelsBySymbolIndex": [[4, 0, 0], [0, 4, 0], [0, 0, 4]]})", 2.2);
+    machine.Play(0.3);
+    machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "ReelColumnLockModelStrategy"}});
+    Spin(machine, R"({"ReelsBySymbolIndex": [[4, 0, 0], [0, 4, 0], [0, 0, 4]], "PossibleColumnLocks": []})", 2.2);
     const std::string seen = machine.TakeEvents();
     EXPECT_TRUE(seen.ends_with("stop1 soundHope ")) << seen;
     machine.Play(0.5);
     EXPECT_TRUE(machine.TakeEvents().starts_with("stopping2 "));
+    machine.Play(2);
+    Spin(machine, R"({"ReelsBySymbolIndex": [[4, 0, 0], [0, 4, 0], [0, 0, 4]], "PossibleColumnLocks": [[], [], [2]]})");
+    EXPECT_THAT(machine.TakeEvents(), testing::Not(testing::HasSubstr("soundHope"))) << "the last reel is locked";
 }
 
 TEST(FeaturesTest, SymbolsAreShownAsOthers) {
