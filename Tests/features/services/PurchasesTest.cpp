@@ -435,7 +435,7 @@ TEST_F(PurchasesTest, WhatHasFailedFirstBelongsToThePlayerWhoPaid) {
             game.Upload();
             player = game.client.sim->Player()->QzID();
             PaymentMemory begun(New<Engine::Preferences>(tablet.path + "/device.json", clock, game.client.main));
-            begun.Keep("pack_small_1", {.QzID = player + 1, .IsOver = true});
+            begun.Keep("pack_small_1", {.QzID = player + 1});
         }
         Session game(clock, own.path, {tablet.path, tablet.path}, true);
         const int32_t before = game.Chips();

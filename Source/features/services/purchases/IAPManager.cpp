@@ -126,15 +126,13 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList, cons
         return {};
     }
     const auto isFree = [this](const std::string& product) {
-        const KeptPayment* begun = _memory.Find(product);
-        return !HasPayment(product) && !Records().HasVerifiedTransaction(product) && (!begun || begun->IsOver);
+        return !HasPayment(product) && !Records().HasVerifiedTransaction(product) && !_memory.IsUnderWay(product);
     };
     const auto risk = [&](const std::string& product) { // to lose what a late payment is for
         const IAPReservation* reservation = Records().GetReservationInfo(product);
         const std::string* item = reservation ? &reservation->StoreItem : Records().GetGivenUpItem(product);
-        const bool isOthers = _memory.Find(product) && !RequestFor(product);
         const bool isUnknown = PriceOf(product).empty(); // to the store: a patch may have brought it
-        return 6 * isUnknown + 3 * isOthers + (!item ? 0 : *item == storeItem ? 1 : 2);
+        return 6 * isUnknown + 3 * IsOthers(product) + (!item ? 0 : *item == storeItem ? 1 : 2);
     };
     std::vector<std::string> products = *sold;
     std::erase_if(products, std::not_fn(isFree));
@@ -187,10 +185,10 @@ Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
 }
 
 // What the product was for isn't forgotten, because the payment may still succeed.
-Task<> IAPManager::GiveUp(std::string productId, bool canceled) {
+Task<> IAPManager::GiveUpUnlessPaid(std::string productId, bool canceled) {
     const auto isForIt = [&](const auto& payment) { return payment.productId == productId && IsOwn(payment); };
     if (std::ranges::none_of(_payments, isForIt)) co_await Unreserve(productId, canceled);
-    _memory.MarkAsOver(productId);
+    _memory.SetUnderWay(productId, false);
     ForgetTask(BringForward()); // the payment may have come in by now
 }
 
@@ -201,30 +199,31 @@ void IAPManager::ReportAttempt(const std::string& productId) const {
                 productId, _config->GetValue<std::string>("bundleIdentifier"), "USD", list->Price.ToDouble());
 }
 
-Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
-    if (_purchase || !_player->Sim()) co_return PaymentResult::Failed;
+std::string IAPManager::ChooseProduct(const PaymentRequest& request) const {
     const std::string product = GetAvailableIAPFromList(request.IAPList, request.StoreItem);
-    if (product.empty()) {
+    if (product.empty())
         QzLogger::LogError(LogChannel, "No available IAPs found for IAPList {0}", request.IAPList);
-        co_return PaymentResult::Failed;
-    }
-    if (PriceOf(product).empty()) {
+    else if (PriceOf(product).empty())
         QzLogger::LogError(
             LogChannel, "Available IAP: {0} is not a valid real product in the OS store. Aborting purchase.", product);
-        co_return PaymentResult::Failed;
-    }
-    if (!_store->CanStartPaymentTransaction(product)) {
+    else if (!_store->CanStartPaymentTransaction(product))
         QzLogger::LogError(LogChannel, "Unable to make IAP purchases at this time");
-        co_return PaymentResult::Failed;
-    }
+    else
+        return product;
+    return {};
+}
+
+Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
+    if (_purchase || !_player->Sim()) co_return PaymentResult::Failed;
+    const std::string product = ChooseProduct(request);
+    if (product.empty()) co_return PaymentResult::Failed;
     const Task<PaymentResult> ended = _purchase.emplace(Purchase{product, request.StoreItem, {}}).ended.GetTask();
     ReportAttempt(product);
     co_await Unreserve(product, false);
     // Once the player has paid, the server has to know what for, whatever happens to this game. The device has to know
     // it first, or another player might take the same product here.
     const bool isReserved = co_await Reserve(product, request, false);
-    if (isReserved)
-        _memory.Keep(product, {.Request = request, .QzID = QzID(), .IsOver = true}); // until the store is asked
+    if (isReserved) _memory.Keep(product, {request, QzID()});
     const bool isUploaded = isReserved && co_await IsUploaded();
     co_await BringForward().End(); // a payment that failed before may have come in, and counts for this purchase
     const IAPReservation* reservation = Records().GetReservationInfo(product);
@@ -232,29 +231,24 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
         const JsonObject payload{{"qzid", std::to_string(QzID())},
                                  {"store_item", request.StoreItem},
                                  {"pid", std::to_string(reservation->TransactionId)}};
-        _memory.Keep(product, {request, QzID()});
+        _memory.SetUnderWay(product, true);
         _failures.RemovePurchaseFailures(product); // of an earlier purchase
         _store->StartPaymentTransaction(product, JsonValue(payload).ToJson());
-        co_return co_await ended;
+    } else {
+        co_await GiveUpUnlessPaid(product, false);
+        if (!ended.HasEnded()) End(product, PaymentResult::Failed);
     }
-    co_await GiveUp(product, false);
-    if (!ended.HasEnded()) End(product, PaymentResult::Failed);
     co_return co_await ended;
 }
 
-bool IAPManager::End(const std::string& productOrItem, PaymentResult result) {
-    if (!_purchase || (_purchase->productId != productOrItem && _purchase->storeItem != productOrItem)) return false;
-    const TaskCompletionSource<PaymentResult> ended = _purchase->ended;
-    _purchase.reset();
-    ended.SetResult(result);
-    return true;
+void IAPManager::End(const std::string& productId, PaymentResult result) {
+    if (IsBuying(productId)) std::exchange(_purchase, std::nullopt)->ended.SetResult(result);
 }
 
 void IAPManager::PaymentTransactionSucceeded(const QzPaymentTransaction& payment) {
-    // Some stores repeat an earlier payment instead of selling its product again. Then the present one has failed.
-    if (_player->Sim() && IsOwn(payment) && !IsUsed(payment))
+    if (_player->Sim() && NeedsVerification(payment))
         _failures.RemovePurchaseFailures(payment.productId);
-    else if (_purchase && _purchase->productId == payment.productId)
+    else if (IsBuying(payment.productId)) // some stores repeat an earlier payment instead of selling the product again
         _failures.AddPurchaseFailure(payment.productId, false, _clock->Elapsed());
     Note(payment);
     ForgetTask(BringForward());
@@ -269,7 +263,7 @@ Task<> IAPManager::OnFailed(DeferredPurchaseFailures::Failure failure) {
     std::erase_if(_payments, [&](const QzPaymentTransaction& payment) {
         return payment.pending && payment.productId == failure.productId;
     });
-    co_await GiveUp(failure.productId, failure.canceled);
+    co_await GiveUpUnlessPaid(failure.productId, failure.canceled);
     End(failure.productId, failure.canceled ? PaymentResult::Canceled : PaymentResult::Failed);
 }
 
@@ -294,7 +288,7 @@ Task<bool> IAPManager::Acknowledge(PaymentUse use) {
     remove->PurchaseSuccessful = true;
     remove->IsExcludeFromAverage = use.IsRollingOffer;
     if (!co_await Execute(remove)) co_return false;
-    _memory.MarkAsOver(use.ProductId);
+    _memory.SetUnderWay(use.ProductId, false);
     ForgetTask(BringForward()); // the store needn't keep the payment any longer
     co_return true;
 }

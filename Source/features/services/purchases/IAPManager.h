@@ -5,7 +5,8 @@
 // - Each payment that the store reports as made brings its player one item, exactly once, on whatever start of the game
 //   and on whatever device it comes in. Until then, the store keeps it.
 // - Nobody gets what another player has paid for, and nothing comes without a receipt that the server has seen.
-// - Pay() always ends. Its product can be bought again once the payment has failed, or the player has got the item.
+// - Pay() always ends, because the store always says how it went (QzPurchase.h). Its product can be bought again once
+//   the payment has failed, or the player has got the item.
 // - Several players may share a store that doesn't name them. There, a payment waits for a player who has begun to buy
 //   the product and hasn't got it yet. If several have, the game's service decides by the receipt (HOSTING.md).
 // - If a player begins to buy several items of the same price with one product, and their payments succeed late, each
@@ -84,6 +85,7 @@ private:
     void KeepNewProducts() const;
     std::string GenericIdOf(const std::string& productId) const;
     std::string GetAvailableIAPFromList(const std::string& iapList, const std::string& storeItem) const;
+    std::string ChooseProduct(const PaymentRequest& request) const; // empty if the player can't pay now
     std::string StoreName() const { return _providerName == "default" ? "debug" : _providerName; }
     const IAPPersistence& Records() const { return *_player->Sim()->IAPPersistence(); }
     int64_t QzID() const;
@@ -93,8 +95,9 @@ private:
     Task<bool> IsUploaded(); // whether the server knows all that was done; waits for a minute at most
     Task<bool> Reserve(std::string productId, PaymentRequest request, bool isPaidLate);
     Task<bool> Unreserve(std::string productId, bool canceled);
-    Task<> GiveUp(std::string productId, bool canceled);              // unless the store has a payment for it
-    bool End(const std::string& productOrItem, PaymentResult result); // false if the player isn't waiting for it
+    Task<> GiveUpUnlessPaid(std::string productId, bool canceled);
+    bool IsBuying(const std::string& productId) const { return _purchase && _purchase->productId == productId; }
+    void End(const std::string& productId, PaymentResult result); // does nothing unless the player is buying it
     Task<> OnFailed(DeferredPurchaseFailures::Failure failure);
 
     // What the store has: OutstandingPurchases.cpp.
@@ -107,7 +110,9 @@ private:
     Task<> Verify(QzPaymentTransaction payment);
     bool HasPayment(const std::string& productId) const;
     bool IsOwn(const QzPaymentTransaction& payment) const;
-    bool IsUsed(const QzPaymentTransaction& payment) const;
+    bool IsVerified(const QzPaymentTransaction& payment) const;
+    bool NeedsVerification(const QzPaymentTransaction& payment) const { return IsOwn(payment) && !IsVerified(payment); }
+    bool IsOthers(const std::string& productId) const; // another player was the last to begin buying it on this device
     const PaymentRequest* RequestFor(const std::string& productId) const; // by this player, on this device
 
     const PurchaseHost _host;
@@ -130,9 +135,9 @@ private:
     std::vector<QzPaymentTransaction> _payments; // what the store has reported and not completed, even if it is pending
     DeferredPurchaseFailures _failures;
     PaymentMemory _memory;
-    Task<> _work; // of BringForward
-    bool _hasNews = false;
-    TimeSpan _nextTry; // the server may have been unable to check a receipt
+    Task<> _work;             // of BringForward
+    bool _looksAgain = false; // BringForward goes through all payments once more
+    TimeSpan _nextTry;        // the server may have been unable to check a receipt
     Subscriber _subscriber;
 };
 

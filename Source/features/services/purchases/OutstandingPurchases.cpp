@@ -41,22 +41,25 @@ bool IAPManager::HasPayment(const std::string& productId) const {
 bool IAPManager::IsOwn(const QzPaymentTransaction& payment) const {
     if (payment.userId != 0) return payment.userId == QzID();
     const std::string& product = payment.productId;
-    const KeptPayment* begun = _memory.Find(product);
-    const bool isOthers = begun && begun->QzID != QzID();
-    if (begun && !begun->IsOver) return !isOthers;
-    const bool isBeginning = _purchase && _purchase->productId == product; // its reservation is for the next payment
-    if (Records().HasIAPReservation(product) && !isBeginning) return true;
-    return !isOthers && Records().GetGivenUpItem(product);
+    if (_memory.IsUnderWay(product)) return !IsOthers(product);
+    // A purchase that is only beginning has reserved the product for its own payment, which is still to come.
+    if (Records().HasIAPReservation(product) && !IsBuying(product)) return true;
+    return Records().GetGivenUpItem(product) && !IsOthers(product);
 }
 
-// Whether the player has got the item. The store may have missed that the payment is completed.
-bool IAPManager::IsUsed(const QzPaymentTransaction& payment) const {
+// Whether the server has confirmed the receipt, however long ago.
+bool IAPManager::IsVerified(const QzPaymentTransaction& payment) const {
     return Records().HasUsedReceipt(payment.transactionId) || Records().HasUsedReceipt(payment.receipt);
 }
 
+bool IAPManager::IsOthers(const std::string& productId) const {
+    const KeptPayment* last = _memory.Find(productId);
+    return last && last->QzID != QzID();
+}
+
 const PaymentRequest* IAPManager::RequestFor(const std::string& productId) const {
-    const KeptPayment* kept = _memory.Find(productId);
-    return kept && kept->QzID == QzID() ? &kept->Request : nullptr;
+    const KeptPayment* last = _memory.Find(productId);
+    return last && last->QzID == QzID() ? &last->Request : nullptr;
 }
 
 // At the start of the game, purchases that only the server knows are completed, and those for which the store has no
@@ -83,31 +86,29 @@ Task<> IAPManager::FindOutstandingPurchases() {
     for (const auto& [product, reservation] : Records().GetAllIAPReservations()) begun.push_back(product);
     for (const auto& [product, kept] : _memory.All()) begun.push_back(product);
     for (const std::string& product : begun)
-        if (!HasPayment(product) && !(_purchase && _purchase->productId == product)) co_await GiveUp(product, false);
+        if (!HasPayment(product) && !IsBuying(product)) co_await GiveUpUnlessPaid(product, false);
 }
 
-// Takes all steps that are possible now, one after the other. Ends when there are none left.
+// Takes all steps that are possible now, one after the other, and ends when there are none left. If this is already
+// under way, it looks at all payments once more.
 Task<> IAPManager::BringForward() {
-    _hasNews = true;
+    _looksAgain = true;
     if (!_work || _work.HasEnded()) _work = BringAllForward();
     return _work;
 }
 
 Task<> IAPManager::BringAllForward() {
     co_await Yield(); // so everybody knows that this is under way
-    while (_isSignedIn && std::exchange(_hasNews, false))
+    while (_isSignedIn && std::exchange(_looksAgain, false))
         for (const QzPaymentTransaction& payment : std::vector(_payments)) co_await TakeNextStep(payment);
 }
 
-// The records say how far the payment has come. A second payment for the same product waits for the first.
+// The records say how far the payment has come.
 Task<> IAPManager::TakeNextStep(QzPaymentTransaction payment) {
     const std::string& product = payment.productId;
-    if (payment.pending) {
-        End(product, PaymentResult::Pending);
-        co_return;
-    }
-    if (Records().HasVerifiedTransaction(product)) co_return;
-    if (IsUsed(payment)) {
+    if (payment.pending) co_return End(product, PaymentResult::Pending);
+    if (Records().HasVerifiedTransaction(product)) co_return; // the player gets that item first
+    if (IsVerified(payment)) {
         _store->CompletePaymentTransaction(payment);
         std::erase_if(_payments, Is(payment));
         co_return;
@@ -115,8 +116,7 @@ Task<> IAPManager::TakeNextStep(QzPaymentTransaction payment) {
     if (!IsOwn(payment)) co_return;
     if (!Records().HasIAPReservation(product) && !co_await ReserveAgain(product)) {
         QzLogger::LogError(LogChannel, "Outstanding purchase was NOT reserved, unable to process purchase");
-        End(product, PaymentResult::Failed);
-        co_return;
+        co_return End(product, PaymentResult::Failed);
     }
     co_await Verify(payment);
 }
@@ -131,9 +131,10 @@ Task<bool> IAPManager::ReserveAgain(std::string productId) {
     return Reserve(productId, isSame ? *request : PaymentRequest{.StoreItem = *item}, true);
 }
 
-static bool IsRefusal(const std::exception_ptr& failure) {
+// For a check that hasn't confirmed the receipt. Returns false if the server only couldn't check it now.
+static bool IsRefused(const Task<bool>& check) {
     try {
-        std::rethrow_exception(failure);
+        return check.Result(); // the command was done, but has had no effect
     } catch (const SoftServerFirstFailureException&) {
         return true;
     } catch (...) {
@@ -146,10 +147,8 @@ static bool IsRefusal(const std::exception_ptr& failure) {
 Task<> IAPManager::Verify(QzPaymentTransaction payment) {
     const std::string& product = payment.productId;
     const IAPReservation* reservation = Records().GetReservationInfo(product);
-    if (!reservation || !_player->Sim()->Shop()->IsItemValid(reservation->StoreItem)) {
-        End(product, PaymentResult::Failed);
-        co_return;
-    }
+    if (!reservation || !_player->Sim()->Shop()->IsItemValid(reservation->StoreItem))
+        co_return End(product, PaymentResult::Failed);
     const std::string item = reservation->StoreItem;
     const auto verify = New<Sim::Meta::Commands::IAP::VerifyReceiptCmd>();
     verify->BundleId = _config->GetValue<std::string>("bundleIdentifier");
@@ -158,16 +157,18 @@ Task<> IAPManager::Verify(QzPaymentTransaction payment) {
     verify->IAP = product;
     verify->Store = StoreName();
     verify->Receipt = payment.receipt;
-    const Task<bool> verified = _commands->CheckAndDispatchAsync(verify);
-    co_await verified.End();
+    const Task<bool> check = _commands->CheckAndDispatchAsync(verify);
+    co_await check.End();
     if (Records().HasVerifiedTransaction(product)) {
-        if (!End(item, PaymentResult::Paid)) _actions->TryTriggerAction("late_purchase");
+        if (_purchase && _purchase->storeItem == item) // the player may be buying it with another product
+            End(_purchase->productId, PaymentResult::Paid);
+        else
+            _actions->TryTriggerAction("late_purchase");
         co_return;
     }
     QzLogger::LogError(LogChannel, "IAPManager.OnVerifyReceipt - failed - exception: {0} task.Result: False",
-                       verified.HasFailed() ? MessageOf(verified.Failure()) : "NULL");
-    // If the server doesn't confirm the receipt, the command is done, but has had no effect.
-    if (verified.HasFailed() ? IsRefusal(verified.Failure()) : verified.Result()) co_await Unreserve(product, false);
+                       check.HasFailed() ? MessageOf(check.Failure()) : "NULL");
+    if (IsRefused(check)) co_await Unreserve(product, false);
     End(product, PaymentResult::Failed);
 }
 

@@ -12,7 +12,7 @@ PaymentMemory::PaymentMemory(Ref<Engine::Preferences> preferences) : _preference
         const auto text = [&](const char* key) { return Json::GetValue<std::string>(payment, key); };
         _payments.Add(product, {.Request = {text("list"), text("item"), text("offer"), text("source")},
                                 .QzID = Json::GetValue<int64_t>(payment, "player"),
-                                .IsOver = Json::GetValue<bool>(payment, "failed")});
+                                .IsUnderWay = !Json::GetValue<bool>(payment, "failed")});
     }
 }
 
@@ -21,11 +21,15 @@ void PaymentMemory::Keep(const std::string& productId, KeptPayment payment) {
     Save();
 }
 
-void PaymentMemory::MarkAsOver(const std::string& productId) {
-    KeptPayment* payment = _payments.Find(productId);
-    if (!payment || payment->IsOver) return;
-    payment->IsOver = true;
+void PaymentMemory::SetUnderWay(const std::string& productId, bool isUnderWay) {
+    if (IsUnderWay(productId) == isUnderWay) return;
+    _payments[productId].IsUnderWay = isUnderWay;
     Save();
+}
+
+bool PaymentMemory::IsUnderWay(const std::string& productId) const {
+    const KeptPayment* payment = Find(productId);
+    return payment && payment->IsUnderWay;
 }
 
 // Saves immediately, because the game may end while the player pays.
@@ -37,7 +41,7 @@ void PaymentMemory::Save() {
                                      {"offer", payment.Request.OfferName},
                                      {"source", payment.Request.Source},
                                      {"player", payment.QzID},
-                                     {"failed", payment.IsOver}});
+                                     {"failed", !payment.IsUnderWay}});
     _preferences->SetText(cKey, JsonValue(kept).ToJson());
     _preferences->Save();
 }

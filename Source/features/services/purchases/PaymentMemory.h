@@ -3,9 +3,10 @@
 // payment long after the game has ended, and may not say whose it is. Only the next purchase of the product replaces
 // it.
 //
-//     memory.Keep(product, {request, qzid});                                // before the player pays
+//     memory.Keep(product, {request, qzid});
+//     memory.SetUnderWay(product, true);                                    // before the player pays
 //     if (const KeptPayment* kept = memory.Find(product)) …
-//     memory.MarkAsOver(product);
+//     memory.SetUnderWay(product, false);
 #include "engine/device/Preferences.h"
 #include "features/store/InAppPurchases.h"
 #include "runtime/collections/Dictionary.h"
@@ -15,7 +16,7 @@ namespace Brackwen::Client {
 struct KeptPayment {
     PaymentRequest Request;
     int64_t QzID = 0;
-    bool IsOver = false; // it has failed or brought its item, though the store may still report a payment
+    bool IsUnderWay = false; // the store was asked; the payment hasn't failed, and the item hasn't come
 };
 
 class PaymentMemory {
@@ -23,7 +24,8 @@ public:
     explicit PaymentMemory(Ref<Engine::Preferences> preferences);
 
     void Keep(const std::string& productId, KeptPayment payment);
-    void MarkAsOver(const std::string& productId);
+    void SetUnderWay(const std::string& productId, bool isUnderWay);
+    bool IsUnderWay(const std::string& productId) const;
     const KeptPayment* Find(const std::string& productId) const { return _payments.Find(productId); }
     const Dictionary<std::string, KeptPayment>& All() const noexcept { return _payments; }
 

@@ -21,10 +21,11 @@ struct QzProduct {
 
 struct QzPaymentTransaction {
     std::string productId;
-    std::string transactionId, receipt; // the game's server finds the payment by these
-    bool pending = false;               // the store will decide later
-    bool canceled = false;              // by the player
-    int64_t userId = 0;                 // the "qzid" of its payload; 0 if the store doesn't return that
+    std::string transactionId; // the payment's number, which the game's server has to get from the store, too
+    std::string receipt;       // by this and the number, the server finds the payment
+    bool pending = false;      // the store will decide later
+    bool canceled = false;     // by the player
+    int64_t userId = 0;        // the "qzid" of its payload; 0 if the store doesn't return that
 };
 
 class IPaymentListener {
@@ -45,7 +46,8 @@ public:
     virtual std::optional<QzProduct> GetProduct(const std::string& productId) const = 0;
 
     virtual bool CanStartPaymentTransaction(const std::string& productId) const = 0;
-    // The player waits until the listener hears how it went.
+    // The player waits until the listener hears how it went. If the store's window closes without a word, report a
+    // failure: a success may still follow.
     virtual void StartPaymentTransaction(const std::string& productId, const std::string& payload) = 0;
 
     virtual Task<std::vector<QzPaymentTransaction>> GetOutstandingPurchases() = 0; // purchases that nobody completed
