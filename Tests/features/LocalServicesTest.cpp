@@ -306,7 +306,7 @@ TEST_F(LocalServicesTest, LetPlayersGoOnWhileNobodyCanCheckTheirReceipts) {
             EXPECT_TRUE(game.TurnBadge());
             EXPECT_FALSE(isOff && verified.HasEnded());
             while (!verified.HasEnded()) game.Frame();
-            EXPECT_EQ(verified.Failure() != nullptr, isOff);
+            EXPECT_EQ(verified.Result(), !isOff);
             EXPECT_EQ(game.sim->IAPPersistence()->HasVerifiedTransaction(reserve->IAP), !isOff);
             return true;
         });

@@ -12,8 +12,8 @@ Task<bool> ReceiptQueue::QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreco
     const Task<JsonValue> confirmed =
         _documents->FetchDocument(verify->MakeFetchRequests({}).at(0), FetchOption::RetrieveValuesOnly);
     co_await confirmed.End();
-    if (confirmed.Failure() || confirmed.Result().IsNull())
-        throw SoftServerFirstFailureException("The server can't confirm the receipt now.");
+    if (confirmed.Failure()) co_return false;
+    if (confirmed.Result().IsNull()) throw SoftServerFirstFailureException("The server doesn't confirm the receipt.");
     co_return co_await commands->QueueCommand(std::move(command), std::move(failed));
 }
 

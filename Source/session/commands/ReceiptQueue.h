@@ -13,7 +13,7 @@ public:
     ReceiptQueue(Ref<SharedValueFetcher> documents, Ref<DeferredClient::ICommandQueue> commands)
         : _documents(std::move(documents)), _commands(std::move(commands)) {}
 
-    // Throws SoftServerFirstFailureException if the server can't confirm the receipt now.
+    // Returns false if nobody can check the receipt now. Throws SoftServerFirstFailureException if it is refused.
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override;
 
 private:

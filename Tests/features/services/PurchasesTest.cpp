@@ -39,12 +39,14 @@ struct Line final : Object, DeferredClient::ICommandQueue {
     explicit Line(HeadlessClient& client_) : client(client_) {}
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
         if (failure && command.As<IAP::VerifyReceiptCmd>()) std::rethrow_exception(failure);
+        if (isStoreOff && command.As<IAP::VerifyReceiptCmd>()) co_return false;
         if (const auto before = underWay) co_await before->GetTask();
         co_return co_await client.game.Commands->CheckAndDispatchAsync(std::move(command), std::move(failed));
     }
     HeadlessClient& client;
     std::optional<TaskCompletionSource<>> underWay; // a slow command, for whose end others wait
     std::exception_ptr failure;                     // checking any receipt fails with this
+    bool isStoreOff = false;                        // nobody can check any receipt
 };
 
 struct Device {
@@ -565,6 +567,15 @@ TEST_F(PurchasesTest, TheServersNoEndsIt) {
     game.line->failure = std::make_exception_ptr(SoftServerFirstFailureException("a false receipt"));
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
     EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
+}
+
+// Otherwise, players would pay for the golden pass again.
+TEST_F(PurchasesTest, WhatNobodyCanCheckIsOnItsWay) {
+    Session game(clock, folder.path);
+    game.line->isStoreOff = true;
+    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
+    EXPECT_EQ(game.purchases->AwaitedCount("shop_items.chips_small"), 1);
+    EXPECT_EQ(game.purchases->PendingCount("pack_small"), 1);
 }
 
 TEST_F(PurchasesTest, ASuccessAfterAFailureCounts) {

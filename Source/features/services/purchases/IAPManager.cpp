@@ -87,9 +87,10 @@ std::string IAPManager::PriceOf(const std::string& productId) const {
     return product ? product->PriceDisplay : "";
 }
 
+// The server may have been unable to check a receipt. Its player waits, too.
 int32_t IAPManager::PendingCount(const std::string& iapList) const {
     return static_cast<int32_t>(std::ranges::count_if(_payments, [&](const QzPaymentTransaction& payment) {
-        return payment.pending && GenericIdOf(payment.productId) == iapList;
+        return (payment.pending || NeedsVerification(payment)) && GenericIdOf(payment.productId) == iapList;
     }));
 }
 
