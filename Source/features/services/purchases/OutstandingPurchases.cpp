@@ -99,8 +99,10 @@ Task<> IAPManager::BringForward() {
 
 Task<> IAPManager::BringAllForward() {
     co_await Yield(); // so everybody knows that this is under way
-    while (_isSignedIn && std::exchange(_looksAgain, false))
-        for (const QzPaymentTransaction& payment : std::vector(_payments)) co_await TakeNextStep(payment);
+    while (_isSignedIn && std::exchange(_looksAgain, false)) {
+        const std::vector newestFirst(_payments.rbegin(), _payments.rend()); // the player may be waiting for that one
+        for (const QzPaymentTransaction& payment : newestFirst) co_await TakeNextStep(payment);
+    }
 }
 
 // The records say how far the payment has come.
