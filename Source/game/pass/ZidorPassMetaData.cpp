@@ -3,6 +3,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/liveevents/EventScheduler.h"
+#include "game/loot/ExcessLoot.h"
 #include "game/loot/LootEvents.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
@@ -111,9 +112,14 @@ void ZidorPassMetaData::OnResourceGranted(const ResourceGrantedEvent& grant) {
         if (grant.Proto == pass->PassPointResource) ReportPoints();
         return;
     }
-    // A payment may come in when the season is over, and the next one takes the golden pass away.
+    // A payment may come in when the season is over, and the next one takes the golden pass away. If the player has
+    // reached nothing in the last one, it brings as much as a second pass.
+    if (grant.Amount <= 0 || _eventID.empty()) return;
     const std::optional<PassSeason> last = SeasonOf(_eventID);
-    if (last && grant.Proto == last->Pass->GoldenPassResource && grant.Amount > 0) _lastSeason->IsPremium = true;
+    if (last && grant.Proto == last->Pass->GoldenPassResource && last->Pass->LevelAt(last->PassPoints).MileStones > 0)
+        _lastSeason->IsPremium = true;
+    else if (grant.Proto.ProtoID() == HardCodedProtoIDs::Resources::GoldenPass)
+        GrantExcessLoot(*MetaSim(), grant.Proto.Proto(), grant.Amount);
 }
 
 void ZidorPassMetaData::ReportPoints() {

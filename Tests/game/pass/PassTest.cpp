@@ -135,6 +135,13 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
 
     buyGoldenPass(); // the payment took longer than the season
     EXPECT_TRUE(sim->ZidorPass()->IsPremiumIn("event_9"));
+
+    sim->ZidorPass()->OnActivate(pass, "event_10"); // in which the player reaches nothing
+    for (const char* resource : {"pass_point", "golden_pass"}) Of(resource)->SetStackCount(0);
+    sim->ZidorPass()->OnDeactivate();
+    const int32_t diamonds = Of("gold")->Current();
+    buyGoldenPass();
+    EXPECT_GT(Of("gold")->Current(), diamonds);
 }
 
 // The calendar may let seasons overlap.
