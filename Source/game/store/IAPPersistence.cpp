@@ -102,13 +102,13 @@ void IAPPersistence::TakeOver(const IAPPersistence& former) {
     };
     std::ranges::for_each(former._usedReceipts, use);
     for (const IAPCompletedTransaction& transaction : former._completed) use(transaction.StoreTransactionId);
+    for (const auto& [iap, storeItem] : former._givenUp) AddGivenUp(iap, storeItem, former.GivenUpCount(iap));
     for (const auto& [iap, transaction] : former._verified) {
         if (transaction.CurrentStep != PurchaseStep::Default)
             use(transaction.ReceiptId);
-        else if (!HasUsedReceipt(transaction.ReceiptId))
-            _verified.TryAdd(iap, transaction);
+        else if (!HasUsedReceipt(transaction.ReceiptId) && !_verified.TryAdd(iap, transaction))
+            AddGivenUp(iap, transaction.StoreItem, 1); // the store still has the payment
     }
-    for (const auto& [iap, storeItem] : former._givenUp) AddGivenUp(iap, storeItem, former.GivenUpCount(iap));
     for (const auto& [iap, reservation] : former._reservations)
         if (HasVerifiedTransaction(iap) || !_reservations.TryAdd(iap, reservation))
             AddGivenUp(iap, reservation.StoreItem, 1); // its payment may still come in

@@ -210,6 +210,18 @@ TEST_F(StoreTest, AnOfferIsDeliveredForEachPaymentThatSucceedsLate) {
     EXPECT_FALSE(reserveLate(product, "evening")) << "once for each attempt";
 }
 
+// The player has paid for the same product in both saved states, and got neither item yet.
+TEST_F(StoreTest, APlayerWhoContinuesElsewhereIsOwedBothItems) {
+    const std::string product = "pack_medium_1", pass = "shop_items.golden_pass";
+    IAPPersistence former, next;
+    former.AddIAPReservation(product, "shop_items.starter_pack", "");
+    former.GiveUpIAPReservation(product); // its payment failed
+    former.AddVerifiedTransaction({.IAP = product, .StoreItem = pass, .ReceiptId = "T1"});
+    next.AddVerifiedTransaction({.IAP = product, .StoreItem = "shop_items.diamonds_small", .ReceiptId = "T2"});
+    next.TakeOver(former);
+    EXPECT_TRUE(next.HasGivenUp(product, pass));
+}
+
 // Even if the store doesn't number its payments, and however many came after it.
 TEST_F(StoreTest, AReceiptPaysOnce) {
     const std::string product = "pack_small_1";
