@@ -151,8 +151,12 @@ TEST_F(ReturnTest, PowerupsGoWithTheCardsThatThePlayerLeft) {
     game->Play(1);
     ASSERT_TRUE(IsOpen(powerups));
     const auto actions = game->Played.Services().Resolve<UIActionRegistry>();
-    actions->TriggerAction("enter_store_state_to_chips");
-    game->Play(2);
+    const auto trigger = [&](const char* action) { actions->TriggerAction(action), game->Play(4); };
+    for (const char* roll : {"roll_standard_powerups_bundle", "roll_premium_powerups_bundle"}) trigger(roll);
+    trigger("enter_store_state_to_chips");
+    game->Run("back"), game->Play(2);
+    EXPECT_EQ(Text(powerups + "/Card/Count"), "2 / 2") << "the player has paid for these, and would lose them";
+    trigger("enter_store_state_to_chips");
     ASSERT_TRUE(IsOpen(store));
     actions->TriggerAction("close_pre_zidor_room_quickly");
     game->Run("back");

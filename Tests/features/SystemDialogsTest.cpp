@@ -387,6 +387,10 @@ TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
     EXPECT_EQ(accounts->At<PlayerAccountDataModel>(1)->_xp->Max->AsInt(), 1);
     Actions().TriggerAction("login_with_selected_profile", ActionParams{Ref<ModelBase>(accounts->Items()[1])});
     EXPECT_FALSE(accounts->At<PlayerAccountDataModel>(0)->Selected->Value());
+    Panels().ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "One moment", "", true);
+    game->Run("wait 1 \n back \n wait 1");
+    const auto again = Get<IDataProvidingService>()->GetDataProvider<AccountConflictDataProvider>()->AccountList;
+    EXPECT_TRUE(again->At<PlayerAccountDataModel>(1)->Selected->Value()) << "the player would lose this game";
     Tap(card + "Close");
     EXPECT_FALSE(IsOpen("AccountConflictDialog"));
     EXPECT_EQ(network->logouts, 1) << "the player may want to use another account there";

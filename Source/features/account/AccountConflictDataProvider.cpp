@@ -49,11 +49,13 @@ PlayerAccountDataModel::PlayerAccountDataModel(const JsonValue& account, const M
 QZ_SCREEN_DATA(AccountConflictDataProvider, MetaDataProvider, AccountList)
 
 void AccountConflictDataProvider::Initialize(const Ref<IIntent>& intent) {
-    const auto conflict = intent.As<AccountConflictIntent>();
-    if (!conflict) return;
-    for (const JsonValue& account : conflict->ConflictData)
-        AccountList->Add(New<PlayerAccountDataModel>(account, Services()));
-    if (AccountList->Count() > 0) Select(AccountList->At<PlayerAccountDataModel>(0));
+    _conflict = intent.As<AccountConflictIntent>();
+    if (!_conflict) return;
+    for (const JsonValue& account : _conflict->ConflictData) {
+        const auto row = New<PlayerAccountDataModel>(account, Services());
+        AccountList->Add(row);
+        if (!_selected || row->Qzid == _conflict->Selected) Select(row);
+    }
 }
 
 void AccountConflictDataProvider::OnAdd() {
@@ -73,6 +75,7 @@ void AccountConflictDataProvider::OnAdd() {
 }
 
 void AccountConflictDataProvider::OnRemove() {
+    if (_selected) _conflict->Selected = _selected->Qzid;
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();
 }

@@ -18,6 +18,7 @@ namespace Brackwen::Client {
 
 struct AccountConflictIntent final : IntentRecord {
     JsonArray ConflictData;
+    int64_t Selected = 0; // the game that was selected when another dialog took this one's place
 };
 
 class PlayerAccountDataModel final : public NamedModelCollection {
@@ -51,6 +52,7 @@ private:
     void Select(const Ref<PlayerAccountDataModel>& account);
     void OnConfirm();
 
+    Ref<AccountConflictIntent> _conflict;
     Ref<PlayerAccountDataModel> _selected;
     bool _hasChosen = false;
     ActionSubscriber _actions;

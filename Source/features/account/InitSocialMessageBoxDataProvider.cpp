@@ -89,6 +89,10 @@ Task<> InitSocialModel::Submit(std::string name) {
         _container.Lock()->Resolve<ExceptionManager>()->HandleException(
             named.Failure(), ExceptionPresentation::ForceReset, {.ContextHint = "SetPlayerNameCmd"});
     } else if (named.Result()) {
+        // If the answer was late, a notice about that has taken the dialog's place, and the dialog comes back.
+        const auto& [dialog, layer] = InitSocialMessageBoxDataProvider::cDialog;
+        const BrackwenStackPanelManager& panels = _services.Panels();
+        while (!panels.IsPanelActive(dialog) && panels.HasAnyActivePanelAtLayers({{layer}})) co_await Yield();
         _services.Actions->TryTriggerAction("close_init_social");
         _services.Actions->TryTriggerAction("publish_social_player_sample");
     }

@@ -185,7 +185,7 @@ Task<> PortraitSelectDataProvider::ClaimBadge() {
     const auto loot = co_await DispatchForLoot(Services(), claim);
     ShowDetails->Set(false);
     Fill(BadgeSelection, BadgeSelection->ProtoID());
-    ShowRewards(Services(), loot, UILayerId::LocalPopupLayer6);
+    ShowRewards(Services(), loot, UILayerId::CelebrationLayer); // on its own layer, they would take the dialog's place
 }
 
 void PortraitSelectDataProvider::SelectNone(const Page& page) {

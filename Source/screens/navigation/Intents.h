@@ -129,6 +129,7 @@ struct PowerupRollIntent final : IntentRecord {
     Ref<ProtoZidorBetLevel> BetLevel;
     int32_t CardValue = 0;
     std::vector<SpendableAndAmount> CostToPlay;
+    int32_t ShownBundle = 0; // index of the powerups that the player takes along
 };
 struct AwardsIntent final : IntentRecord {
     Ref<ProtoZidorRoom> ProtoRoom;

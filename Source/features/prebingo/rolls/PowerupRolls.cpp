@@ -57,9 +57,9 @@ void PrebingoPowerupRollsDataProvider::ShowPlaces(bool showImmediate) {
 void PrebingoPowerupRollsDataProvider::ShowBundleCount() {
     const auto count = static_cast<int32_t>(GetBundles().size());
     NumBundles->Set(count);
-    CurrentShownBundle->Set(_shownBundle + 1);
-    CanScrollLeft->Set(_shownBundle > 0);
-    CanScrollRight->Set(_shownBundle < count - 1);
+    CurrentShownBundle->Set(_intent->ShownBundle + 1);
+    CanScrollLeft->Set(_intent->ShownBundle > 0);
+    CanScrollRight->Set(_intent->ShownBundle < count - 1);
     _costContext->NumBundles = CountBundles(*_intent->AdventurePoint, _intent->ZidorRoom, _intent->NumCards);
     const RollSettings::Costs &standard = Settings().GetCosts(false, _intent->NumCards),
                               &premium = Settings().GetCosts(true, _intent->NumCards);
@@ -131,14 +131,14 @@ void PrebingoPowerupRollsDataProvider::Roll(bool isPremium) {
 void PrebingoPowerupRollsDataProvider::ReportBundle(bool isTaken) {
     const Ref<PowerupsBundle> bundle = Shown();
     if (!bundle) return;
-    if (!isTaken) _rolledHere.Add(_shownBundle);
+    if (!isTaken) _rolledHere.Add(_intent->ShownBundle);
     const auto scores = ScoresOf(_intent->ZidorRoom, bundle);
     for (size_t place = 0; place < bundle->Powerups.size(); ++place) {
         JsonObject record = Sim::PowerupFields(bundle->Powerups[place].Proto());
         record.Set("powerup_slot", place);
-        record.Set("reroll_flag", _rolledHere.Contains(_shownBundle));
+        record.Set("reroll_flag", _rolledHere.Contains(_intent->ShownBundle));
         record.Set("used_powerup", isTaken);
-        record.Set("spin_number", _shownBundle);
+        record.Set("spin_number", _intent->ShownBundle);
         record.Set("reel_number", NumBundles->Value());
         record.Set("is_premium", bundle->IsPremium);
         record.Set("score", scores[place].ToDouble());
@@ -170,7 +170,7 @@ Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
         SpinBtnActiveState->Set(true);
         co_return;
     }
-    _shownBundle = static_cast<int32_t>(GetBundles().size()) - 1;
+    _intent->ShownBundle = static_cast<int32_t>(GetBundles().size()) - 1;
     ShowBundleCount();
     ShowPlaces(false);
     ReportBundle(false);
@@ -217,9 +217,9 @@ Task<> PrebingoPowerupRollsDataProvider::ShowSpin() {
 }
 
 void PrebingoPowerupRollsDataProvider::Browse(int32_t step) {
-    const int32_t wanted = _shownBundle + step;
+    const int32_t wanted = _intent->ShownBundle + step;
     if (wanted < 0 || wanted >= NumBundles->Value() || IsDealingCards->Value() || IsGoingToGame->Value()) return;
-    _shownBundle = wanted;
+    _intent->ShownBundle = wanted;
     ShowScrollCTA->Set(false);
     ShowBundleCount();
     ForgetTask(ShowSwap(step < 0));

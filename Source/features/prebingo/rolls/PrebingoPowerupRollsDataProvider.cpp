@@ -103,7 +103,9 @@ PrebingoPowerupRollsDataProvider::Bundles PrebingoPowerupRollsDataProvider::GetB
 
 Ref<PowerupsBundle> PrebingoPowerupRollsDataProvider::Shown() const {
     const Bundles bundles = GetBundles();
-    return _shownBundle < static_cast<int32_t>(bundles.size()) ? bundles[static_cast<size_t>(_shownBundle)] : nullptr;
+    return _intent->ShownBundle < static_cast<int32_t>(bundles.size())
+               ? bundles[static_cast<size_t>(_intent->ShownBundle)]
+               : nullptr;
 }
 
 void PrebingoPowerupRollsDataProvider::OnBundleChosen() {
@@ -154,7 +156,7 @@ Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
     ReportBundle(true);
     Trigger("close_powerup_roll");
     Trigger("start_zidor_game", StartZidorGameParam{_intent->AdventurePoint, _intent->ZidorRoom, _intent->NumCards,
-                                                    _intent->BetLevel, _shownBundle, _intent->CostToPlay});
+                                                    _intent->BetLevel, _intent->ShownBundle, _intent->CostToPlay});
     if (const auto adventure = _intent->AdventurePoint->Adventure())
         _preferences->SetInt("building_pad_index", adventure->GetAdventurePointIndex(_intent->AdventurePoint));
 }

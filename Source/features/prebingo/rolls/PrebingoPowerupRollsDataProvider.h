@@ -108,7 +108,6 @@ private:
     Ref<MetaSimulation> _player;
     Ref<ProtoMiscellaneous> _misc;
     Ref<PowerupRollCostContext> _costContext;
-    int32_t _shownBundle = 0;
     HashSet<int32_t> _rolledHere; // bundles rolled since the dialog opened
     int32_t _meterRun = 0;        // only the latest filling of the meter has an end
     bool _isHiding = false;       // no round begins any more
