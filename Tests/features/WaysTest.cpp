@@ -315,6 +315,9 @@ TEST_F(WaysTest, AWayOutThatIsTappedTwiceOpensNothing) {
         TapTwice(wayOut);
         ExpectToReach("Territory: ");
     }
+    OpenCards();
+    for (int32_t press = 0; press < 2; ++press) game->Run("back"), Wait(0.1); // the cards are still closing
+    ExpectToReach("Territory: ");
 }
 
 TEST_F(WaysTest, TheBackButtonTakesGifts) {

@@ -194,6 +194,7 @@ void PreZidorDataProvider::OnShowPowerupRollRecovery() {
 void PreZidorDataProvider::OnClose(const Value& cameraMove) {
     const auto panels = _panels.Lock();
     if (panels && IsUnderAnotherDialog(*panels)) return;
+    _actions.UnsubscribeAll(); // the dialog takes a moment to close, and what comes now is meant for the rooms
     Trigger("leaving_pre_zidor_room");
     Trigger("close_pre_zidor_room");
     CameraMoveParam move{.Casino = _adventurePoint};

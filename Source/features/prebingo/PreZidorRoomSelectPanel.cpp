@@ -33,7 +33,7 @@ void PreZidorRoomSelectPanel::Show() {
 }
 
 void PreZidorRoomSelectPanel::OnClose() {
-    if (IsUnderAnotherDialog(*_panels.Lock())) return;
+    if (AreActionsComplete() || IsUnderAnotherDialog(*_panels.Lock())) return;
     Trigger("leaving_pre_zidor_room_select");
     Trigger("drevask_strip_camera_zoom_out", CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedOut});
     Trigger("set_metahud_roundels_layer", 5);
