@@ -287,8 +287,12 @@ TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {
     const OfflineMessages messages = OfflineMessages::Of(folder.path + "/player");
     ASSERT_TRUE(PlayUntil([&] { return messages.Count("zidor_game_results:42") > 0; }));
     const int32_t before = Sim()->Resources()->Chips()->Current();
-    Start().Play(4);
+    Start();
+    while (!IsInLobby()) game->Frame();
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("show_mailbox"); // it closes first
+    game->Play(4);
     EXPECT_GT(Sim()->Resources()->Chips()->Current(), before);
+    game->Run("back"), game->Play(2);
     Press("UI/LocalPopupLayer3/ReconnectDialog/Held/Collect");
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer3/ReconnectDialog"));
 

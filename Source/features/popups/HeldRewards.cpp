@@ -31,12 +31,13 @@ Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
     co_return loot;
 }
 
-// Messages about rounds that had to close, or ended without the player, come first (GameplaySubstate.h).
+// Messages about rounds that had to close, or ended without the player, come first (GameplaySubstate.h). What the
+// player has opened in the meantime also closes first: the tap that collects the rewards would close it, too.
 Task<> HeldRewards::Show(std::function<bool()> isInRound) {
     const auto intent = New<ReconnectIntent>();
     if (std::exchange(_areThere, false)) intent->Loot = co_await Claim();
     do co_await Yield();
-    while (isInRound() || _services.Panels().HasAnyActivePanelAtLayers({{UILayerId::GlobalPopupLayer}}));
+    while (isInRound() || _services.Panels().HasAnyActivePanel());
     if (intent->Loot.empty())
         _services.Actions->TryTriggerAction("popup_done");
     else
