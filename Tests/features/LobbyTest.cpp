@@ -689,7 +689,7 @@ TEST_F(LobbyTest, QuestsThatAreFinishedInARoundOverMidnightArePaid) {
     game->Run("await " + onward);
     game->Play(1);
     game->Tap(onward);
-    game->Run("await UI/LocalPopupLayer6/SimpleRewardsDialog/Collect"); // the player sees the reward
+    game->Run("await UI/CelebrationLayer/SimpleRewardsDialog/Collect"); // the player sees the reward
     EXPECT_THAT(dailies(), testing::Not(testing::Contains(open)));
 }
 

@@ -248,7 +248,7 @@ static Task<> BeginNewDay(MetaServices services, Ref<CasinoVisit> visit) {
         co_await ClaimEndedQuests(services, loot);
     }
     co_await services.Commands->CheckAndDispatchAsync(New<NewDayStartedCmd>());
-    ShowRewards(services, Sim::AggregateLoot(loot), UILayerId::LocalPopupLayer6);
+    ShowRewards(services, Sim::AggregateLoot(loot), UILayerId::CelebrationLayer); // below others, nobody would see them
 }
 
 void MetaGameState::OnUpdate(float seconds) {
