@@ -128,7 +128,7 @@ struct InterruptionsTest : GameFixture {
         return {
             {"the line is slow", false, false, [this] { Wait(5); }},
             {"the phone shows two pictures a second", false, false, [this] { Wait(4, 0.5); }},
-            {"the finger taps twice", false, false, [this] { _line->Release(), Wait(0.1), TapAt(_finger); }},
+            {"the finger taps twice", false, false, [this] { _line->Release(), Wait(0.1), TapAgain(); }},
             {"the phone sleeps for 2 minutes", true, false, [this] { Sleep(TimeSpan::FromMinutes(2)); }},
             {"the phone sleeps for 9 hours", true, true, [this] { Sleep(TimeSpan::FromHours(9)); }},
             {"the game ends, and starts again", true, true, [this] { ComeBack(); }},
@@ -286,10 +286,14 @@ struct InterruptionsTest : GameFixture {
         game->Played.Device().Input.Press(0, place), Wait(0.01);
         game->Played.Device().Input.Release(0, place), Wait(0.01);
     }
+    void TapAgain() {
+        if (_finger) TapAt(*_finger);
+    }
     bool TapSoon(const std::string& wanted) { // it may be on its way
+        _finger.reset();
         for (int32_t tries = 0; tries < 20; ++tries, Wait(0.2))
             for (const auto& [path, place] : Buttons())
-                if (path == wanted) return TapAt(_finger = place), true;
+                if (path == wanted) return _finger = place, TapAt(place), true;
         return false;
     }
     bool CanGoOn() { // from the city to anywhere
@@ -397,8 +401,8 @@ private:
     std::optional<Testing::LocalServices> _services;
     Ref<Testing::HeldLine> _line;
     std::optional<DeferredClient::Testing::LogWatch> _log;
-    Vec2 _finger;
-    std::string _other; // the button that leads to another page
+    std::optional<Vec2> _finger; // where the last tap was; empty if its button wasn't there
+    std::string _other;          // the button that leads to another page
 };
 
 } // namespace
