@@ -5,10 +5,10 @@
 
 #if __has_feature(address_sanitizer)
 // The graphics driver leaks a little when it is unloaded. In the report, its code has no name any more, or that of a
-// fontconfig file that was loaded in its place. libjack, for sound, keeps some memory that only its thread can find,
-// and libfontconfig its settings where the leak checker doesn't look.
+// file that was loaded in its place: one of fontconfig, or the C library's gconv-modules.cache. libjack, for sound,
+// keeps some memory that only its thread can find, and libfontconfig its settings where the leak checker doesn't look.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:<unknown module>\nleak:libjack\nleak:fontconfig\n";
+    return "leak:<unknown module>\nleak:libjack\nleak:fontconfig\nleak:gconv-modules\n";
 }
 #endif
 
