@@ -337,7 +337,8 @@ struct InterruptionsTest : GameFixture {
             _line->Release();
             end.there = Rest();
             if (!interruption.endsWay) continue;
-            if (Page().ends_with("GenericMessageBox")) TapSoon(ways.back().taps.back()), Rest(); // it tells the result
+            const bool isTold = Page().find("GenericMessageBox") != std::string::npos; // how it went
+            if (isTold) TapSoon(ways.back().taps.back()), Rest();
             end.there = Sim() == player ? Seen{Page()} : Seen(); // a new start brings its popups
             end.isEarly = true;
             break;
