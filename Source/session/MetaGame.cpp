@@ -50,14 +50,12 @@ public:
         const Task<bool> executed = _executor->CheckAndExecuteAsync(std::move(command), std::move(failed));
         if (!executed.HasEnded()) {
             co_await executed.End();
-            if (_round->Sim()) ForgetTask(_games->ResyncTimeAsync(cPatienceWithRoom));
+            if (_round->Sim()) ForgetTask(_games->ResyncTimeAsync(_games->cPatienceWithRoom));
         }
         co_return co_await executed;
     }
 
 private:
-    static constexpr int32_t cPatienceWithRoom = 5000; // milliseconds
-
     const Ref<IAsyncCommandExecutor> _executor;
     const Ref<ISimulationProvider<ZidorSim>> _round;
     const Ref<ZidorGameService> _games;

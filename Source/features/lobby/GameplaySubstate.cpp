@@ -95,7 +95,7 @@ Task<> GameplaySubstate::OpenRoom() {
     if (!_isLoaded) {
         co_await LoadRoom();
         // The round may have stood still: the phone was busy, or has slept, and nothing listens for that yet.
-        DeferredClient::ForgetTask(_games->ResyncTimeAsync(cPatienceWithRoom));
+        DeferredClient::ForgetTask(_games->ResyncTimeAsync(_games->cPatienceWithRoom));
     }
     for (const char* action : {"enter_zidor_room", "close_pre_zidor_room_quickly", "hide_strip_scene"}) Try(action);
     _presentation->ActivateZidorScene();

@@ -29,8 +29,7 @@ public:
     bool Loaded() const noexcept { return _isLoaded; }
 
 private:
-    static constexpr int32_t cRoundEndTimeout = 10;    // seconds for the last effects of a bingo
-    static constexpr int32_t cPatienceWithRoom = 5000; // milliseconds
+    static constexpr int32_t cRoundEndTimeout = 10; // seconds for the last effects of a bingo
 
     Task<> OpenRoom();
     Task<> LoadRoom();

@@ -30,6 +30,8 @@ struct ZidorSessionEnded {};   // the room's host has ended it
 
 class IZidorGameService {
 public:
+    static constexpr int32_t cPatienceWithRoom = 5000; // milliseconds
+
     virtual ~IZidorGameService() = default;
 
     // Returns whether there is a round now. An offline or scripted round is played on this phone alone.

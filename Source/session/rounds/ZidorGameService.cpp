@@ -14,8 +14,6 @@ namespace Brackwen::Client {
 
 using MatchmakingStatus = MultiplayerOptions::MatchmakingStatus;
 
-static constexpr int32_t cPatienceWithRoom = 5000; // milliseconds
-
 // Other calls wait in WhenFree() while there is a lock.
 class ZidorGameService::AsyncTaskLock {
 public:
