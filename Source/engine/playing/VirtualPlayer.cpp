@@ -4,12 +4,13 @@
 #include "engine/ui/Canvas.h"
 
 #if __has_feature(address_sanitizer)
-// The graphics driver leaks a little when it is unloaded. In the report, its code has no name any more, or that of a
-// file that was loaded in its place: one of fontconfig, or the C library's gconv-modules.cache. libjack, for sound,
-// keeps some memory that only its thread can find, and libfontconfig its settings where the leak checker doesn't look.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:<unknown module>\nleak:libjack\nleak:fontconfig\nleak:gconv-modules\n";
-}
+// Once a library is unloaded, as the graphics driver is, the leak checker neither sees what it still refers to, nor can
+// it name it. So all of them stay loaded.
+extern "C" int dlclose(void*) { return 0; }
+
+// libjack, for sound, keeps some memory that only its thread can find, and libfontconfig its settings where the leak
+// checker doesn't look.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libjack\nleak:libfontconfig\n"; }
 #endif
 
 namespace Qz::Engine {
