@@ -31,11 +31,13 @@ static std::string NameFor(const std::string& url) {
 }
 
 // Files are written completely or not at all. One that still isn't a picture is downloaded again. If several cells show
-// the same picture, they wait for the same download.
+// the same picture, they wait for the same download, even if it ends at this very moment.
 Task<Ref<Picture>> AwardsImageCache::Load(std::string url) {
     if (!IsWebAddress(url)) co_return nullptr;
     const std::string path = _folder + NameFor(url);
-    if (IsFresh(path)) {
+    Task<QzHttpResponse> download = _downloads[path];
+    const bool isOnItsWay = download && !download.HasEnded();
+    if (!isOnItsWay && IsFresh(path)) {
         try {
             co_return New<Picture>(url, path);
         } catch (const Exception&) {
@@ -43,9 +45,7 @@ Task<Ref<Picture>> AwardsImageCache::Load(std::string url) {
         }
     }
     try {
-        Task<QzHttpResponse> download = _downloads[path];
-        if (!download || download.HasEnded())
-            download = _downloads[path] = _http->StartRequest({.Url = url, .Target = path});
+        if (!isOnItsWay) download = _downloads[path] = _http->StartRequest({.Url = url, .Target = path});
         co_await download;
         co_return New<Picture>(url, path);
     } catch (const OperationCanceledException&) {
