@@ -47,11 +47,11 @@ TEST_F(Converting, NumbersAndEnumerations) {
 }
 
 TEST_F(Converting, EnumerationsInTheirOwnWay) {
-    TypeDataConverter::AddTransform("Shop.Metal:1", "System.Int64:1",
+    TypeDataConverter::AddTransform("Shop.Metal:1", "System.Int16:1",
                                     [](ITypeValue& value, const TypeVersionInfo& target) -> ITypeValue& {
-                                        return value.Tree().MakeLeaf(target, int64_t{100});
+                                        return value.Tree().MakeLeaf(target, int16_t{100});
                                     });
-    EXPECT_EQ(Convert<int64_t>(Shop::Metal::Tin), Value(int64_t{100}));
+    EXPECT_EQ(Convert<int16_t>(Shop::Metal::Tin), Value(int16_t{100}));
 }
 
 TEST_F(Converting, HasAWayBetweenMostNumbers) {
