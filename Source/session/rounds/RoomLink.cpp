@@ -61,7 +61,8 @@ Task<bool> RoomLink::ResyncTimeAsync(int32_t timeout) {
 }
 
 Task<bool> RoomLink::OpenAsync(Ref<ZidorSimDTO> round, bool isReconnect, int32_t timeout) {
-    _knowsTime = _mayAskAgain = false;
+    _knowsTime = false;
+    _mayAskAgain = true;
     DeferredClient::ForgetTask(GreetAsync(std::move(round), isReconnect));
     co_return co_await WaitForTime(timeout);
 }
@@ -105,8 +106,7 @@ Task<bool> RoomLink::WaitForTime(int32_t timeout, Ref<Connection> asked) {
         co_await Yield();
         _state->HandleReceived();
     }
-    const bool isOnlySlow = asked && !_mayAskAgain; // the second answer still counts when it comes
-    if (!_knowsTime && !isOnlySlow && !isLost()) Disconnect();
+    if (!_knowsTime && !isLost()) Disconnect();
     co_return _knowsTime;
 }
 
@@ -182,14 +182,23 @@ void RoomLink::HandleData(Connection& connection, ConnectionState& state, const 
 }
 
 // An answer is taken to have been under way for half of the time. A line that was interrupted delivers the question
-// late, though: the player would then be ahead of the room, which refuses daubs of balls that it hasn't called yet.
+// late, though, and the player would then be ahead of the room, which refuses daubs of balls that it hasn't called yet.
+// So a slow answer rather leaves the player late, until a quicker one comes. It never sets the time back: balls that
+// are on the screen stay called.
 void RoomLink::HandleData(Connection& connection, ConnectionState& state,
                           const Ref<Connection::TimeCoordinationResponse>& response, DateTime arrived) {
     static constexpr TimeSpan cSlow = TimeSpan::FromMilliseconds(500);
     if (!state.Sim) return;
-    if (arrived - response->RequestTime > cSlow && std::exchange(_mayAskAgain, false))
-        return connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
+    const SimTime before = state.Sim->CommandTime();
+    const bool isSlow = arrived - response->RequestTime > cSlow;
+    if (isSlow) response->RequestTime = arrived - cSlow;
     state.CoordinateTime(*response, arrived);
+    if (isSlow && state.Sim->CommandTime() < before) {
+        state.Sim->CoordinateTime(before);
+        state.RoomSim->CoordinateTime(before);
+    }
+    if (isSlow && std::exchange(_mayAskAgain, false))
+        connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
     _knowsTime = true;
 }
 

@@ -71,8 +71,8 @@ struct RoundsTest : testing::Test {
             ProtoIDGen::FromPath("sticker_collections.london_1")))));
     }
     // Only this lets time pass in a round. The player's actions take none, however slow the threads are.
-    void PassTime() {
-        client.frameTime = cFrame;
+    void PassTime(TimeSpan time = cFrame) {
+        client.frameTime = time;
         client.Frame();
         client.frameTime = TimeSpan::Zero;
     }
@@ -161,6 +161,11 @@ struct OnlineRoundsTest : RoundsTest {
     JsonObject FoundRoom() const {
         return {{"status", "COMPLETED"},
                 {"connection", JsonObject{{"ip", "127.0.0.1"}, {"port", host.Port()}, {"credentials", "seat 3"}}}};
+    }
+    void ExpectRoomsTime() { // as soon as an answer is quick enough
+        const auto differs = [&] { return Round()->RoomSim()->CommandTime() != host.Room()->CommandTime(); };
+        for (int32_t frames = 0; differs() && frames < 1000; ++frames) games.Update(countBingo), client.Frame();
+        EXPECT_FALSE(differs());
     }
     // Waits until both sides know everything that was sent.
     void Settle() {
@@ -264,7 +269,7 @@ TEST_F(OnlineRoundsTest, AreNeverAheadOfTheRoomAndDontWaitForOneThatThePlayerHas
     host.Frame(TimeSpan::FromSeconds(3)); // the question was under way until now
     client.eachFrame = answer;
     EXPECT_TRUE(client.Await(asked));
-    EXPECT_EQ(Round()->RoomSim()->CommandTime(), host.Room()->CommandTime());
+    ExpectRoomsTime();
 
     client.eachFrame = nullptr;
     const Task<bool> askedTooLate = games.ResyncTimeAsync(5000);
@@ -273,19 +278,37 @@ TEST_F(OnlineRoundsTest, AreNeverAheadOfTheRoomAndDontWaitForOneThatThePlayerHas
     EXPECT_TRUE(askedTooLate.HasEnded()) << "the next round would wait for this";
 }
 
+// The room would refuse daubs of balls that it hasn't called yet.
+TEST_F(OnlineRoundsTest, ArentAheadAfterAReconnect) {
+    ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(1))));
+    const Task<bool> isBack = games.ReconnectAsync(5000, true);
+    const auto answer = std::exchange(client.eachFrame, nullptr);
+    while (host.greetings.size() < 2) client.Frame(), host.Frame(TimeSpan::Zero);
+    const Ref<ZidorRoomSim> before = Round()->RoomSim();
+    while (Round()->RoomSim() == before) client.Frame(); // until the player asks for the room's time
+    clock.Advance(TimeSpan::FromSeconds(3));
+    host.Frame(TimeSpan::FromSeconds(3));
+    client.eachFrame = answer;
+    EXPECT_TRUE(client.Await(isBack));
+    ExpectRoomsTime();
+}
+
 TEST_F(OnlineRoundsTest, GoOnOverASlowLine) {
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(1))));
     client.eachFrame = nullptr;
     const Task<bool> asked = games.ResyncTimeAsync(5000);
     clock.Advance(TimeSpan::FromSeconds(3));
+    PassTime(TimeSpan::FromSeconds(3));
+    const SimTime before = Round()->RoomSim()->CommandTime();
     client.Do(New<JoinRoomCmd>());
     const auto hasJoined = [](ZidorRoomSim& room) { return room.PlayersNow().PlayerCount > 0; };
     while (!hasJoined(*host.Room())) host.Frame(TimeSpan::Zero);
     while (!hasJoined(*Round()->RoomSim())) games.Update(countBingo), client.Frame();
-    clock.Advance(TimeSpan::FromSeconds(3)); // the first answer has come, and the second one is late
+    clock.Advance(TimeSpan::FromSeconds(3)); // the answer to the next question is late, too
     client.Frame();
     EXPECT_TRUE(asked.HasEnded());
     EXPECT_FALSE(games.RequiresReconnect());
+    EXPECT_GE(Round()->RoomSim()->CommandTime(), before) << "balls that are on the screen wouldn't be called yet";
 }
 
 TEST_F(OnlineRoundsTest, DontBeginWithoutAnAnswer) {
