@@ -20,6 +20,8 @@
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/actions/ActionParams.h"
 
+#include <filesystem>
+
 namespace Brackwen::Client {
 namespace {
 
@@ -288,19 +290,27 @@ TEST_F(WaysTest, PopupsOfTheStreetWaitThereForAPlayerWhoFollowsALink) {
 }
 
 // Offers are done as soon as they are told to close.
-TEST_F(WaysTest, NoPopupFollowsAnOfferToAnotherPage) {
-    Start().Play(4);
-    Do(New<DEBUG_DisableFTUECmd>());
-    Do(New<DEBUG_GainPlayerLevelCmd>(5));
-    Trigger("back_in_town");
-    for (const char* popup : {"CasinoUnlockDialog", "SlotUnlockDialog", "DailyRewardDialog", "PopupDialog"}) {
-        ExpectToReach(std::string("Territory: ") + popup + " ");
-        if (popup == std::string("DailyRewardDialog")) Follow(*game, "task"); // the gift can still be taken later
-        game->Run("back");
+TEST_F(WaysTest, NoPopupFollowsAnOfferToAnotherPlace) {
+    const Step ways[] = {
+        {"the quests", [&] { Trigger("enter_quest_state"); }, "Quests: "},
+        {"a casino", [&] { Trigger("drevask_strip_select_casino", London()); }, "Territory: PreZidorRoomSelectDialog "},
+    };
+    for (const Step& way : ways) {
+        SCOPED_TRACE(way.name);
+        Close();
+        std::filesystem::remove_all(folder.path + "/player"); // the offer only opens once
+        Start().Play(4);
+        Do(New<DEBUG_DisableFTUECmd>());
+        Do(New<DEBUG_GainPlayerLevelCmd>(5));
+        Trigger("back_in_town");
+        for (const char* popup : {"CasinoUnlockDialog", "SlotUnlockDialog", "DailyRewardDialog", "PopupDialog"}) {
+            ExpectToReach(std::string("Territory: ") + popup + " ");
+            if (popup == std::string("DailyRewardDialog")) Follow(*game, "task"); // the gift can still be taken later
+            game->Run("back");
+        }
+        ExpectToReach("Territory: RollingOfferPopup ");
+        way.go(), ExpectToReach(way.end);
     }
-    ExpectToReach("Territory: RollingOfferPopup ");
-    Trigger("enter_quest_state");
-    ExpectToReach("Quests: ");
 }
 
 TEST_F(WaysTest, AWayOutThatIsTappedTwiceOpensNothing) {

@@ -57,7 +57,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     popupLobby->IsInStreet = [self = WeakTo(this)] {
         const Ref<MetaGameState> lobby = self.Lock();
         return lobby && lobby->_currentSubstate == MetaGameSubState::Territory && !lobby->_isOnTheWay &&
-               !(lobby->_visit && lobby->_visit->HasCasino());
+               !(lobby->_visit && (lobby->_visit->HasCasino() || lobby->_visit->IsLeavingStreet()));
     };
     _popups = services->Create<PopupManagerDataProvider>();
     _popups->Initialize(New<PopupManagerIntent>(popupLobby));
