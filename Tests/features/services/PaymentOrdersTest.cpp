@@ -175,6 +175,7 @@ struct World {
         }
         std::optional<bool> Execute(const Ref<ISimCommand>& command) { // empty if it has to wait
             const auto verify = command.As<IAP::VerifyReceiptCmd>();
+            if (verify && world.isStoreOff) return false;
             if (verify) { // the server does this first
                 (void)batch->FlushPendingBatchAsync();
                 if (arrived < history.size() || world.line == Line::Broken) return {};
@@ -255,7 +256,7 @@ struct World {
         for (Ref<Engine::Preferences>& each : devices)
             each = New<Engine::Preferences>("/dev/null/no file", clock, client.main); // writing takes too long
         line = Line::Works;
-        isRefusing = isRefusingOnce = isStoreSlow = isStoreDeaf = hasAccounts = false;
+        isRefusing = isRefusingOnce = isStoreOff = isStoreSlow = isStoreDeaf = hasAccounts = false;
         namesPlayers = true;
         SetOffer(true);
         Patch(true);
@@ -385,7 +386,7 @@ struct World {
     int64_t player = 0;
     int32_t device = 0;
     Line line = Line::Works;
-    bool isRefusing = false, isRefusingOnce = false, isStoreSlow = false, isStoreDeaf = false;
+    bool isRefusing = false, isRefusingOnce = false, isStoreOff = false, isStoreSlow = false, isStoreDeaf = false;
     bool isOfferOn = false, isPatched = true;
     bool namesPlayers = true; // the store says whose a payment is
     bool hasAccounts = false; // each device has its own at the store
@@ -463,6 +464,8 @@ const Event cEvents[] = {
     {"answers are lost", Becomes<Line::LosesAnswers>},
     {"the line works", Becomes<Line::Works>},
     {"the server refuses once", [](World& world) { return !std::exchange(world.isRefusingOnce, true); }},
+    {"nobody can check receipts", [](World& world) { return !std::exchange(world.isStoreOff, true); }},
+    {"receipts can be checked again", [](World& world) { return std::exchange(world.isStoreOff, false); }},
     {"the server refuses", [](World& world) { return !std::exchange(world.isRefusing, true); }},
     {"a patch takes the diamonds away", [](World& world) { return world.Patch(false); }},
     {"a patch brings the diamonds back", [](World& world) { return world.Patch(true); }},
@@ -490,7 +493,7 @@ std::string World::End() {
     line = Line::Works;
     SayWhatThereIs();
     if (!Rest()) return "The game never rests.";
-    isRefusing = isRefusingOnce = isStoreDeaf = false;
+    isRefusing = isRefusingOnce = isStoreOff = isStoreDeaf = false;
     Patch(true);
     for (Payment& payment : payments) {
         if (payment.fate == Fate::Asked || payment.fate == Fate::Pending) payment.fate = Fate::Failed;

@@ -39,7 +39,10 @@ struct Line final : Object, DeferredClient::ICommandQueue {
     explicit Line(HeadlessClient& client_) : client(client_) {}
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
         if (failure && command.As<IAP::VerifyReceiptCmd>()) std::rethrow_exception(failure);
-        if (isStoreOff && command.As<IAP::VerifyReceiptCmd>()) co_return false;
+        if (isStoreOff && command.As<IAP::VerifyReceiptCmd>()) {
+            if (const auto slow = check) co_await slow->GetTask();
+            co_return false;
+        }
         if (const auto before = underWay) co_await before->GetTask();
         co_return co_await client.game.Commands->CheckAndDispatchAsync(std::move(command), std::move(failed));
     }
@@ -47,6 +50,7 @@ struct Line final : Object, DeferredClient::ICommandQueue {
     std::optional<TaskCompletionSource<>> underWay; // a slow command, for whose end others wait
     std::exception_ptr failure;                     // checking any receipt fails with this
     bool isStoreOff = false;                        // nobody can check any receipt
+    std::optional<TaskCompletionSource<>> check;    // this takes long, too
 };
 
 struct Device {
@@ -576,6 +580,12 @@ TEST_F(PurchasesTest, WhatNobodyCanCheckIsOnItsWay) {
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
     EXPECT_EQ(game.purchases->AwaitedCount("shop_items.chips_small"), 1);
     EXPECT_EQ(game.purchases->PendingCount("pack_small"), 1);
+
+    game.line->check.emplace();
+    const auto other = game.purchases->Pay({.IAPList = "pack_medium", .StoreItem = "shop_items.diamonds_small"});
+    game.Until([&] { return game.store->Payloads.size() == 2; }); // the player doesn't wait for the first
+    game.line->check->SetResult();
+    game.client.Await(other);
 }
 
 TEST_F(PurchasesTest, ASuccessAfterAFailureCounts) {

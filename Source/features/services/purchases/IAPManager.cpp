@@ -226,7 +226,13 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     const bool isReserved = co_await Reserve(product, request, false);
     if (isReserved) _memory.Keep(product, {request, QzID()});
     const bool isUploaded = isReserved && co_await IsUploaded();
-    co_await BringForward().End(); // a payment that failed before may have come in, and counts for this purchase
+    // A payment that failed before may have come in, and counts for this purchase. The others may take long.
+    const auto mayCount = [&](const QzPaymentTransaction& payment) {
+        const IAPReservation* begun = Records().GetReservationInfo(payment.productId);
+        return begun ? begun->StoreItem == request.StoreItem
+                     : Records().HasGivenUp(payment.productId, request.StoreItem);
+    };
+    if (HasPayment(product) || std::ranges::any_of(_payments, mayCount)) co_await BringForward().End();
     const IAPReservation* reservation = Records().GetReservationInfo(product);
     if (isUploaded && reservation && !ended.HasEnded() && !HasPayment(product)) {
         const JsonObject payload{{"qzid", std::to_string(QzID())},
