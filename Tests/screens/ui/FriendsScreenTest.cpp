@@ -177,7 +177,9 @@ TEST_F(FriendsScreenTest, NoticesMakeWayForWhatCanBeTappedOrRead) {
         stage.Play(0.5);
         EXPECT_THAT(Shown(), ElementsAre());
         there->SetActive(false);
-        stage.Play(0.5);
+        stage.Play(0.4);
+        EXPECT_THAT(Shown(), ElementsAre()) << "between two pages, it would only flash";
+        stage.Play(0.6);
         EXPECT_THAT(Shown(), ElementsAre("One -98"));
         there->SetActive(true);
         stage.Play(0.5);
@@ -211,7 +213,7 @@ TEST_F(FriendsScreenTest, NoticesWaitWhileADialogWantsQuiet) {
     stage.Play(0.1);
     EXPECT_THAT(Shown(), ElementsAre()) << "the round goes on";
     round = nullptr;
-    stage.Play(0.1);
+    stage.Play(0.6);
     EXPECT_THAT(Shown(), ElementsAre("Two -98"));
     player->Sim()->DailyCard = 0;
     toasts->QueueToaster({.title = "Three", .key = tutorial});

@@ -111,13 +111,20 @@ void ToasterStack::Update() {
     if (_activeToasters.empty() && !_manager->HasNext()) return;
     _waitSeconds -= Screen::Of(*this).FrameSeconds;
     // Checking takes time, and a dialog or a round may last long.
-    if (_activeToasters.empty() && (_waitSeconds > 0 || _manager->IsPaused())) return;
+    const bool isPaused = _manager->IsPaused();
+    _wasNeeded |= isPaused;
+    if (_activeToasters.empty() && (_waitSeconds > 0 || isPaused)) return;
     if (WouldDisturb()) {
+        _wasNeeded = true;
         _waitSeconds = 0.3f;
         for (const Handle<Toaster>& toaster : std::vector(_activeToasters)) toaster->AnimateOut();
         return;
     }
-    if (_waitSeconds > 0 || _manager->IsPaused() || std::ssize(_activeToasters) >= _displayLimit) return;
+    if (_waitSeconds > 0 || isPaused || std::ssize(_activeToasters) >= _displayLimit) return;
+    if (std::exchange(_wasNeeded, false)) { // the next page may be on its way there
+        _waitSeconds = 0.5f;
+        return;
+    }
     if (std::optional<ToasterData> next = _manager->TakeNext()) SpawnToaster(std::move(*next));
 }
 

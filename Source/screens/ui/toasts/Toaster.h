@@ -71,6 +71,7 @@ private:
 
     std::vector<Handle<Toaster>> _activeToasters; // the oldest first
     float _waitSeconds = 0;                       // until it looks again whether one would disturb
+    bool _wasNeeded = false;                      // the place, or quiet, when it last looked
     Ref<ToasterManager> _manager;
     Ref<ITutorialState> _tutorial;
 };
