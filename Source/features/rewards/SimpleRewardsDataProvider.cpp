@@ -33,6 +33,7 @@ void SimpleRewardsDataProvider::OnAdd() {
 // A player who has gone on to another page hasn't collected them, but the HUD counts them in any case.
 void SimpleRewardsDataProvider::OnRemove() {
     if (!_isFinishing) Services().Actions->TryTriggerAction("update_hud_resources_instant");
+    Services().Actions->TryTriggerAction("update_pips"); // the city counts the stickers among them
     if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();
