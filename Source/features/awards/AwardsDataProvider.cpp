@@ -159,7 +159,9 @@ void AwardsDataProvider::SetEventInfo(const Report& report) {
     const Sim::EndOfGameMessage& endOfGame = *report.EndOfGame;
     if (const auto table = endOfGame.EventLootTables.empty() ? nullptr : endOfGame.EventLootTables.front().Proto()) {
         EventLootTableName->Set(TextOf(table->Name));
-        EventLootTableDescription->Set(TextOf(table->Description)); // unless the room's badge says more
+        // Unless the room's badge says more.
+        EventLootTableIconTemplate->Set(table->AwardIconTemplate);
+        EventLootTableDescription->Set(TextOf(table->Description));
     }
     if (const auto roundel = endOfGame.ZidorRoundels.empty() ? nullptr : endOfGame.ZidorRoundels.front().Proto()) {
         EventLootTableIconTemplate->Set(roundel->AwardIconTemplate);
