@@ -8,12 +8,12 @@
 //     EXPECT_THAT(service.Heard(), ElementsAre("GET authenticate Basic ZGV2aWNlLUQxOg==", …));
 #include "engine/LoopbackServer.h"
 #include "runtime/io/Base64.h"
+#include "runtime/json/JsonValue.h"
 #include "runtime/text/Format.h"
 
 #include <condition_variable>
 #include <functional>
 #include <mutex>
-#include <optional>
 
 namespace Orvenna::Testing {
 
@@ -58,13 +58,14 @@ public:
         const std::lock_guard lock(_mutex);
         return _sent[request];
     }
-    double Points() {
+    int64_t Points() {
         const std::lock_guard lock(_mutex);
-        return _points;
+        return _device[cPoints].As<int64_t>();
     }
-    // Changes the points of the player whom a game names by this token, and returns the new amount; empty if the
-    // player's points aren't known. Set it before the first request.
-    std::function<std::optional<double>(const std::string& token, double change)> ChangePlayersPoints;
+    // Opens the record of the player whom a game names by this token, and keeps what is changed there: cPoints, which
+    // are missing if they aren't known, rewards and details. Set it before the first request.
+    static constexpr const char* cPoints = "loyalty_points";
+    std::function<void(const std::string& token, const std::function<void(Qz::JsonObject& player)>& change)> OpenPlayer;
 
     // For services that pass on requests below this folder.
     static constexpr std::string_view cFolder = "/play/store/";
@@ -78,9 +79,9 @@ public:
         _sent[asked] = request.Content;
         _heard.push_back(asked + " " + caller);
         _released.wait(lock, [&] { return asked != _held; });
-        _player = HeaderOf(request, "qze-access-token");
-        const Answer answer = HeaderOf(request, "x-api-key") == cApiKey ? Find(asked.substr(0, asked.find('?')), caller)
-                                                                        : Answer{403, "{}"};
+        const Answer answer = HeaderOf(request, "x-api-key") == cApiKey
+                                  ? Find(asked.substr(0, asked.find('?')), caller, request)
+                                  : Answer{403, "{}"};
         if (asked == _firstLost) _firstLost.clear();
         if (_firstLost.empty() && _lostAnswers > 0 && _lostAnswers-- > 0) return _instead;
         return Qz::Engine::Testing::LoopbackServer::Answer(answer.code, answer.json);
@@ -100,7 +101,7 @@ private:
 
     struct Offer {
         std::string id;
-        double price;
+        int64_t price;
         const char* fields;
     };
 
@@ -110,44 +111,56 @@ private:
         return text.substr(text.find(':') + 1);
     }
 
-    Answer Find(const std::string& asked, const std::string& caller) {
+    Answer Find(const std::string& asked, const std::string& caller, const Request& request) {
         if (const Answer* answer = _answers.Find(asked)) return *answer;
         if (asked == "POST users/device") return {201, R"({"Password": "pw"})"};
         if (asked == "GET authenticate" && caller.starts_with("Basic ") && PasswordIn(caller.substr(6)) == "pw")
             return {200, R"({"AccessToken": "T"})"};
         if (!caller.starts_with("Token ")) return {401, "{}"};
-        if (asked == "GET awards/loyalty") {
-            const std::optional<double> points = ChangePoints(0);
-            return points ? Answer{200, Qz::Format(R"({{"Loyalty": {0}}})", *points)} : Answer{404, "{}"};
-        }
-        const std::vector<std::string>& owned = _owned[_player];
-        if (asked == "GET awards/wallet" && owned.empty()) return {200, "{}"};
-        if (asked == "GET awards/wallet")
-            return {200, Qz::Format(R"({{"Available": [{{"Meta": {{"Title": "Yours"}}, "AwardsOwned": [{0}]}}]}})",
-                                    Qz::Join(owned, ","))};
-        for (const Offer& offer : _offers) {
+        for (const Offer& offer : _offers)
             if (asked == "GET awards/award/" + offer.id) return {200, TextOf(offer)};
-            if (asked == "POST awards/purchase/" + offer.id) return Sell(offer);
-        }
-        for (const std::string& award : owned)
-            if (award.starts_with("{\"TransactionID\": " + asked.substr(asked.rfind('/') + 1) + ","))
-                return {200, award};
+
+        Answer answer{404, "{}"};
+        const auto ask = [&](Qz::JsonObject& player) { answer = Find(asked, request.Content, player); };
+        const std::string token = HeaderOf(request, "qze-access-token"); // empty for the device
+        if (OpenPlayer && !token.empty())
+            OpenPlayer(token, ask);
+        else
+            ask(_device);
+        return answer;
+    }
+
+    Answer Find(const std::string& asked, const std::string& content, Qz::JsonObject& player) const {
+        static constexpr const char* cDetails = "award_details"; // the player's address
+        if (asked == "GET awards/loyalty")
+            return player.Contains(cPoints) ? Answer{200, Qz::Format(R"({{"Loyalty": {0}}})", player[cPoints])}
+                                            : Answer{404, "{}"};
+        if (asked == "POST awards/info") player.Set(cDetails, content);
+        if (asked.ends_with(" awards/info"))
+            return {200, player.Contains(cDetails) ? player[cDetails].As<std::string>() : R"({"FirstName": "Ann"})"};
+        for (const Offer& offer : _offers)
+            if (asked == "POST awards/purchase/" + offer.id) return Sell(offer, player);
+
+        const Qz::JsonValue& owned = player[cAwards];
+        if (asked == "GET awards/wallet" && owned.IsNull()) return {200, "{}"};
+        if (asked == "GET awards/wallet")
+            return {200,
+                    Qz::Format(R"({{"Available": [{{"Meta": {{"Title": "Yours"}}, "AwardsOwned": {0}}}]}})", owned)};
+        if (const auto* awards = owned.TryAs<Qz::JsonArray>())
+            for (const Qz::JsonValue& award : *awards)
+                if (asked.ends_with("/" + award["TransactionID"].ToJson())) return {200, award.ToJson()};
         return {404, "{}"};
     }
 
-    std::optional<double> ChangePoints(double change) {
-        if (ChangePlayersPoints && !_player.empty()) return ChangePlayersPoints(_player, change);
-        return _points += change;
-    }
-
-    Answer Sell(const Offer& offer) {
-        if (ChangePoints(0).value_or(0) < offer.price)
-            return {409, R"({"DisplayMessage": "You need more points for this."})"};
-        ChangePoints(-offer.price);
-        std::vector<std::string>& owned = _owned[_player];
-        owned.push_back(Qz::Format(R"({{"TransactionID": {0}, "ConfirmationCode": "BINGO-{0}", {1})", 5 + owned.size(),
-                                   TextOf(offer).substr(1)));
-        return {200, owned.back()};
+    static Answer Sell(const Offer& offer, Qz::JsonObject& player) {
+        const int64_t points = player.Contains(cPoints) ? player[cPoints].As<int64_t>() : 0;
+        if (points < offer.price) return {409, R"({"DisplayMessage": "You need more points for this."})"};
+        player.Set(cPoints, points - offer.price);
+        if (!player.Contains(cAwards)) player.Set(cAwards, Qz::JsonArray());
+        auto& owned = player.Edit(cAwards).Edit<Qz::JsonArray>();
+        owned.Add(Qz::JsonValue::Parse(Qz::Format(R"({{"TransactionID": {0}, "ConfirmationCode": "BINGO-{0}", {1})",
+                                                  5 + owned.Count(), TextOf(offer).substr(1))));
+        return {200, owned[owned.Count() - 1].ToJson()};
     }
 
     static std::string TextOf(const Offer& offer) {
@@ -171,19 +184,17 @@ private:
     };
     Qz::Dictionary<std::string, Answer> _answers{
         {"GET awards/home", {200, Home()}},
-        {"GET awards/info", {200, R"({"FirstName": "Ann"})"}},
         {"GET awards/section/partner/12",
          {200, Qz::Format(R"({{"Meta": {{"Title": "Corner Shop", "SubTitle": "Around your corner"}},
                               "Lanes": [{{"Meta": {{"Title": "All of it"}}, "Awards": [{0}]}}]}})",
                           TextOf(_offers[1]))}},
     };
-    std::string _player; // the player who asks now; empty for the device
-    Qz::Dictionary<std::string, std::vector<std::string>> _owned;
+    static constexpr const char* cAwards = "awards";
+    Qz::JsonObject _device{{cPoints, 500}}; // what a player would have there
     std::vector<std::string> _heard;
     std::string _headers, _firstLost, _instead, _held;
     int _lostAnswers = 0;
     Qz::Dictionary<std::string, std::string> _sent;
-    double _points = 500;
     Qz::Engine::Testing::LoopbackServer _server{[this](const Request& request) { return Reply(request); }};
 };
 

@@ -138,14 +138,10 @@ JsonObject Backend::HearChat(const Form& form) {
 
 // Players.
 
-std::optional<double> Backend::ChangeLoyaltyPoints(const std::string& token, double change) {
+void Backend::OpenPlayer(const std::string& token, const std::function<void(JsonObject& player)>& change) {
     const std::lock_guard lock(_mutex);
-    JsonObject& player = _records.Edit("player_" + std::to_string(FindPlayer(_records, token)));
-    if (!player.Contains(cLoyaltyPoints)) return {};
-    const int64_t points = player[cLoyaltyPoints].As<int64_t>() + static_cast<int64_t>(change);
-    player.Set(cLoyaltyPoints, points);
+    change(_records.Edit("player_" + std::to_string(FindPlayer(_records, token))));
     _records.Keep();
-    return static_cast<double>(points);
 }
 
 JsonObject Backend::CreateSession(const Form& form) {

@@ -7,6 +7,7 @@
 //     backend.Rooms().Frame();                                                   // regularly: see Rooms.h
 //
 // A new kind of request is a row in Requests.cpp, one of the server's actions a row in Actions.cpp.
+#include "loyalty/LoyaltyService.h"
 #include "server/ServerHost.h"
 #include "service/Accounts.h"
 #include "service/Rooms.h"
@@ -31,9 +32,8 @@ public:
 
     std::string Url;                   // where games reach it; some answers contain it
     JsonObject ClubOf(int64_t player); // as it is stored; empty if there is none
-    // Returns the points of the player with this token, after the change. Empty while only the player's game knows
-    // them.
-    std::optional<double> ChangeLoyaltyPoints(const std::string& token, double change);
+    // Keeps what is changed of the player with this token.
+    void OpenPlayer(const std::string& token, const std::function<void(JsonObject& player)>& change);
     // Refuses this action the next time that the server's answer depends on it: ("update_group", "GroupFullError").
     void RefuseOnce(const std::string& action, const std::string& reason);
 
@@ -52,7 +52,7 @@ private:
     void Keep();
     void Undo();
 
-    static constexpr const char* cLoyaltyPoints = "loyalty_points";
+    static constexpr const char* cLoyaltyPoints = Orvenna::Testing::LoyaltyService::cPoints;
 
     // The record of the player who sent the request.
     JsonObject& Player() {

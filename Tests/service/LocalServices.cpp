@@ -31,9 +31,7 @@ LocalServices::LocalServices(const IClock& clock, const std::string& folder, con
     Engine::WriteFileWhole(folder + cPort, std::to_string(_http.Port()));
     Engine::WriteFileWhole(folder + cAssetPort, std::to_string(_assets.Port()));
     _backend.Url = Url();
-    _loyalty.ChangePlayersPoints = [this](const std::string& token, double change) {
-        return _backend.ChangeLoyaltyPoints(token, change);
-    };
+    _loyalty.OpenPlayer = std::bind_front(&Testing::Backend::OpenPlayer, &_backend);
     ServeContent(StreamingAssets(installed));
 }
 
