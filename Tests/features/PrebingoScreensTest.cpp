@@ -32,8 +32,12 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct SlowServer final : Object, DeferredClient::ICommandQueue {
-    Task<bool> QueueCommand(Ref<ISimCommand>, Ref<IFailedPreconditionHandler>) override { return answer.GetTask(); }
-    const TaskCompletionSource<bool> answer;
+    explicit SlowServer(Ref<DeferredClient::CommandDispatcher> game_) : game(std::move(game_)) {}
+    Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler>) override {
+        co_return co_await answer.GetTask() && co_await game->CheckAndDispatchAsync(std::move(command));
+    }
+    const Ref<DeferredClient::CommandDispatcher> game;
+    const TaskCompletionSource<bool> answer; // whether it executes the commands
 };
 
 struct PrebingoScreensTest : FeatureFixture {
@@ -76,6 +80,12 @@ struct PrebingoScreensTest : FeatureFixture {
         intent->ZidorRoomProto = GameContent<ProtoZidorRoom>(room);
         intent->Placement = placement;
         Open(TypeOf<PreZidorDataProvider>(), "PreZidorDialog", UILayerId::LocalPopupLayer2, intent);
+    }
+    Ref<SlowServer> SlowDown() {
+        const auto server = New<SlowServer>(container->Resolve<DeferredClient::CommandDispatcher>());
+        container->Remove<DeferredClient::CommandDispatcher>();
+        container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, server, nullptr));
+        return server;
     }
     void SetLevel(int32_t level) {
         sim->Process([&] { sim->Player()->SetLevel(level); });
@@ -292,9 +302,7 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
 
 TEST_F(PrebingoScreensTest, NobodyPlaysWithoutThePowerupsThatAreOnTheirWay) {
     SetLevel(2);
-    const auto server = New<SlowServer>();
-    container->Remove<DeferredClient::CommandDispatcher>();
-    container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, server, nullptr));
+    const Ref<SlowServer> server = SlowDown();
     OpenCards("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
@@ -306,6 +314,26 @@ TEST_F(PrebingoScreensTest, NobodyPlaysWithoutThePowerupsThatAreOnTheirWay) {
     server->answer.SetResult(false);
     Play(0.5);
     EXPECT_TRUE(play.IsInteractable());
+}
+
+TEST_F(PrebingoScreensTest, PowerupsThatArriveAfterAVisitToTheStoreAreShown) {
+    SetLevel(2);
+    const Ref<SlowServer> server = SlowDown();
+    OpenCards("zidor_rooms.london");
+    stage.Tap(cards + "Body/Cards/CardOption");
+    Play(0.5);
+    stage.Tap(rolls + "Standard");
+    ui->StackPanelManager->ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer3); // as the store does
+    Play(0.5);
+    PressBack();
+    Play(0.5);
+    const auto data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
+    EXPECT_FALSE(stage.Get<Engine::Selectable>(rolls + "Play").IsInteractable());
+    server->answer.SetResult(true);
+    Play(2);
+    EXPECT_EQ(data->NumBundles->Value(), 1);
+    EXPECT_GT(data->BundleScore->Value(), 0);
+    EXPECT_TRUE(stage.Get<Engine::Selectable>(rolls + "Play").IsInteractable());
 }
 
 TEST_F(PrebingoScreensTest, APlayerWhoLeavesTheDrawKeepsTheBundles) {

@@ -12,6 +12,7 @@
 #include "game/loot/GeneratedLoot.h"
 #include "game/loot/LootEvents.h"
 #include "game/zidor/Names.h"
+#include "runtime/tasks/Task.h"
 #include "screens/binding/IIntent.h"
 #include "screens/navigation/ILoadingScreen.h"
 #include "screens/ui/layers/UILayerId.h"
@@ -130,6 +131,7 @@ struct PowerupRollIntent final : IntentRecord {
     int32_t CardValue = 0;
     std::vector<SpendableAndAmount> CostToPlay;
     int32_t ShownBundle = 0; // index of the powerups that the player takes along
+    Task<bool> Roll;         // the latest roll for more; may still be under way
 };
 struct AwardsIntent final : IntentRecord {
     Ref<ProtoZidorRoom> ProtoRoom;

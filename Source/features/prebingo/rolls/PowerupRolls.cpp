@@ -147,36 +147,47 @@ void PrebingoPowerupRollsDataProvider::ReportBundle(bool isTaken) {
     }
 }
 
-// If this fails, everything stays as it was.
 Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
     Trigger("reset_powerup_celebration_animations");
     _audio->PostEvent("Play_ui_button_bet");
-    SpinBtnActiveState->Set(false);
     roll->NumCards = _intent->NumCards;
     roll->ZidorRoomProtoRef = _intent->ZidorRoom;
     roll->AdventurePointRef = _intent->AdventurePoint;
-    bool isRolled = false;
-    IsAwaitingBundle->Set(true);
-    try {
-        isRolled = co_await _commandDispatcher->CheckAndDispatchAsync(roll);
-    } catch (...) {
-        IsAwaitingBundle->Set(false);
-        SpinBtnActiveState->Set(true);
-        throw;
-    }
-    IsAwaitingBundle->Set(false);
-    Trigger("update_hud_resources_instant");
-    if (!isRolled) {
-        SpinBtnActiveState->Set(true);
+    _intent->Roll = _commandDispatcher->CheckAndDispatchAsync(roll);
+    if (!co_await HasNewBundle()) {
+        (void)_intent->Roll.Result(); // throws if the command has failed
         co_return;
     }
+    ReportBundle(false);
+    co_await Deal();
+}
+
+// The player has been to the store since the roll began.
+Task<> PrebingoPowerupRollsDataProvider::ContinueRoll() {
+    if (co_await HasNewBundle()) co_await Deal();
+}
+
+// Waits for the roll. If this fails, everything stays as it was.
+Task<bool> PrebingoPowerupRollsDataProvider::HasNewBundle() {
+    const Task<bool> roll = _intent->Roll;
+    SpinBtnActiveState->Set(false);
+    IsAwaitingBundle->Set(true);
+    co_await roll.End();
+    IsAwaitingBundle->Set(false);
+    Trigger("update_hud_resources_instant");
+    const bool isRolled = roll.HasSucceeded() && roll.Result();
+    SpinBtnActiveState->Set(!isRolled);
+    if (!isRolled) co_return false;
     _intent->ShownBundle = static_cast<int32_t>(GetBundles().size()) - 1;
     ShowBundleCount();
+    co_return true;
+}
+
+Task<> PrebingoPowerupRollsDataProvider::Deal() {
     ShowPlaces(false);
-    ReportBundle(false);
     MeterFill->Set(0);
     IsDealingCards->Set(true);
-    co_await _sequencer->SequencePresentation([this] { return ShowSpin(); });
+    return _sequencer->SequencePresentation([this] { return ShowSpin(); });
 }
 
 // Commands wait until all cards have been dealt, so this must end when the player leaves.

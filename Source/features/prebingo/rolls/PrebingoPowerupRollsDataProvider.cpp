@@ -80,6 +80,7 @@ void PrebingoPowerupRollsDataProvider::OnAdd() {
                                 {this, [](PrebingoPowerupRollsDataProvider& self,
                                           const DCC::Shared::DCCUpdateLocalEvent&) { self.OnContentChanged(); }});
     ConnectivityModel->Start();
+    if (_intent->Roll && !_intent->Roll.HasEnded()) ForgetTask(ContinueRoll());
 }
 
 void PrebingoPowerupRollsDataProvider::OnRemove() {

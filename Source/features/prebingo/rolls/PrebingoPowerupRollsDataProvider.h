@@ -78,6 +78,9 @@ private:
     void OnRollPremium() { Roll(true); }
     void Roll(bool isPremium);
     Task<> Send(Ref<RollPowerupBundleCmd> roll);
+    Task<> ContinueRoll();
+    Task<bool> HasNewBundle();
+    Task<> Deal();
     Task<> ShowSpin();
     void ReportBundle(bool isTaken);
 
