@@ -132,6 +132,7 @@ Task<> LiveEventNews::TellOf(Ref<LeagueEvent> event) {
         if (const auto proto = event->Proto(); proto && !event->InCooldown()) tell(proto->StartToaster);
     } else if ((!event->IsActive || event->InCooldown()) && !event->HasSeenEnd()) {
         co_await _services.Commands->CheckAndDispatchAsync(New<SeenEndLeagueEventCmd>(event));
+        _services.Actions->TryTriggerAction("meta_game_force_reload_hud_events"); // an old cup's card is gone
         if (const auto proto = event->Proto(); proto && event->SeenStart) tell(proto->EndToaster);
     }
 }
