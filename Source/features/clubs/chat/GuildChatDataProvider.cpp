@@ -125,6 +125,8 @@ void GuildChatDataProvider::OnChannelJoin(const ChatChannel& channel) {
     Forget();
     ChatDataProvider::OnChannelJoin(channel);
     if (IsSeen()) RememberVisit();
+    // Others may have joined since the club was fetched. The chat tells only of those who come from now on.
+    if (!channel.IsInitial()) Services().Actions->TryTriggerAction("guild_members_changed");
 }
 
 void GuildChatDataProvider::OnNewMessages(const ChatChannel& channel, const std::vector<ChatMessage>& messages) {
