@@ -90,7 +90,7 @@ TEST_F(RoomContentTest, KnowsItsPowerups) {
         return london->PowerupRollSettings->GetCosts(isPremium, cards)->GetCosts(New<PowerupRollCostContext>(sim));
     };
     EXPECT_EQ(costOf(false, 4).at(0).Amount, 0);
-    EXPECT_EQ(costOf(true, 4).at(0).Amount, 5);
+    EXPECT_EQ(costOf(true, 2).at(0).Amount, 5);
     EXPECT_TRUE(london->GetPowerupsSplitByCard(sim));
 
     // The room has no loot for it, so it gives its own.
