@@ -3,6 +3,7 @@
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "engine/ui/Label.h"
+#include "features/awards/AwardItemModel.h"
 #include "features/stickers/PostGameStickerBookDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/adventures/AdventureManager.h"
@@ -60,7 +61,11 @@ TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
     Win("sticker_tower");
     Win("sticker_bus");
     won->ExcessLootGrants.push_back({won->Stickers[1].Proto.Proto().As<ProtoResource>(), 1, {Loot("stamina", 500)}});
+    won->AlsoFound = {Loot("stamina", 44), Loot("sticker_teapot", 1)}; // the player has enough teapots
+    won->ExcessLootGrants.push_back({won->AlsoFound[1].Proto.Proto().As<ProtoResource>(), 1, {Loot("stamina", 200)}});
     Open();
+    ASSERT_EQ(data->AlsoFound->Count(), 1);
+    EXPECT_EQ(data->AlsoFound->At<AwardItemModel>(0)->Quantity->Value(), 244);
     EXPECT_TRUE(stage.LooksLike("post-game-stickers"));
     std::vector<int32_t> counts; // as each lands
     Actions()->AddActionListener("post_game_sticker_book_update_sticker",

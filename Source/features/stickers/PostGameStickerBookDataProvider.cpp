@@ -29,6 +29,21 @@ static int32_t QualityOf(const GeneratedLoot& loot, const Sim::Proto::ProtoStick
     return 0;
 }
 
+// Lists what the player got in place of things that the player has enough of, such as stickers for another page.
+static std::vector<GeneratedLoot> WithReplacements(std::vector<GeneratedLoot> loot,
+                                                   const std::vector<ExcessLootGrantedEvent>& excess) {
+    std::vector<GeneratedLoot> replacements;
+    for (const ExcessLootGrantedEvent& each : excess)
+        for (GeneratedLoot& source : loot)
+            if (source.Proto.ProtoID() == each.SourceProto.ProtoID()) {
+                source.Amount -= FixedPointNumber(each.SourceAmount);
+                replacements.insert(replacements.end(), each.ExcessLoot.begin(), each.ExcessLoot.end());
+            }
+    std::erase_if(loot, [](const GeneratedLoot& each) { return each.HasAmount() && each.WholeAmount() <= 0; });
+    loot.insert(loot.end(), replacements.begin(), replacements.end());
+    return Sim::AggregateLoot(loot);
+}
+
 void PostGameStickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
     StickerCollection = New<StickerCollectionModel>(Services());
     const auto won = intent.As<PostGameStickerBookIntent>();
@@ -47,7 +62,7 @@ void PostGameStickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
         _stickerLoot.push_back(sticker);
     }
     std::ranges::stable_sort(_stickerLoot, std::greater(), [](const auto& sticker) { return sticker->Quality; });
-    for (const GeneratedLoot& loot : won->AlsoFound)
+    for (const GeneratedLoot& loot : WithReplacements(won->AlsoFound, won->ExcessLootGrants))
         if (const auto resource = loot.ProtoAs<ProtoResource>())
             AlsoFound->Add(New<AwardItemModel>(resource, loot.WholeAmount(), Services()));
     ShowCollectButton->Set(!_stickerLoot.empty());
