@@ -174,6 +174,8 @@ TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     EXPECT_TRUE(at(0)->Unlocked->Value());
     EXPECT_FALSE(at(second)->Unlocked->Value()); // it is about to open
     EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd"));
+    Data()->HandleDataAction(DataKey{"Rooms", second}, "Select", {}); // the player is in a hurry
+    EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_in"));
     stage.Play(4.1);
     EXPECT_TRUE(at(second)->Unlocked->Value());
 }

@@ -170,7 +170,7 @@ void PreZidorRoomSelectDataProvider::OnZidorRoomSelected(const Value& index) {
     if (room->ComingSoon->Value()) return ShowUnavailable(room->Proto->ComingSoonTemplate, nullptr);
     if (room->NeedsDownload->Value()) return AskToDownload(room);
     if (room->IsDownloading->Value()) return;
-    if (room->Unlocked->Value()) {
+    if (room->IsOpen()) { // even if its card looks closed until the celebration has ended
         _audio->PostEvent(room->Proto->RoomSelectSound);
         return DeferredClient::ForgetTask(EnterRoom(room->Proto));
     }
