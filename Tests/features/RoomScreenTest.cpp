@@ -222,6 +222,20 @@ TEST_F(RoomScreenTest, ATravellingDaubEndsEachJump) {
     EXPECT_FALSE(orb._placeDirector->IsPlaying());
 }
 
+// Otherwise the rocket would only start after its last daub.
+TEST_F(RoomScreenTest, ADaubThatStaysDoesntWaitForTheRestOfTheWay) {
+    Enter();
+    const Ref<SceneObject> object =
+        container->Resolve<ZidorRoomPresentation>()->GetDaubTemplate("Rooms/Daub")->Instantiate(&stage.Game.Root());
+    AnimData way;
+    way.Direction = {1, 0}, way.TimeToEnd = 1.5f;
+    bool isPlaced = false;
+    auto& daub = *object->Get<ZidorDaub>();
+    daub.StartRoutine(Note(daub.PlayOmetPlaceAnimation(true, TimeSpan::Zero, way), isPlaced));
+    Watch(0.4);
+    EXPECT_TRUE(isPlaced);
+}
+
 TEST_F(RoomScreenTest, ABingoWaitsForTheJackpotOfTheSameDaub) {
     Enter();
     Watch(10.5);

@@ -126,6 +126,7 @@ Routine ZidorDaub::PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDel
         RotateAsTold(animData.SecondTimeDirection, animData);
         co_await Jump(isUserDaub, firstDaubDelay, IsCross(animData.SecondTimeDirection), false);
     }
+    if (!_orbDisappearDirector) co_return; // it stays, and its powerup acts now, before the next space is daubed
     co_await TimeSpan::FromSeconds(animData.TimeToEnd);
     co_await FinishJumpAnim();
 }
