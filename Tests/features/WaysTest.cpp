@@ -220,6 +220,17 @@ TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenBackByACelebration) {
     goOn("enter_quest_state", {}, "Quests: ");
 }
 
+TEST_F(WaysTest, ACelebrationEndsInTheCasinoOfItsStar) {
+    Start().Play(4);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_GainPlayerLevelCmd>(5));
+    Follow(*game, "play_zidor?location=campaign_1_3");
+    Wait(2);
+    for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
+    Trigger("drevask_strip_show_casino_rank_up", London());
+    ExpectToReach("Territory: PreZidorRoomSelectDialog ");
+}
+
 TEST_F(WaysTest, FromTheMinigamesTheWayLeadsBackToTheCards) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());

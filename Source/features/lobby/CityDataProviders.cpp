@@ -59,6 +59,11 @@ StripSceneDataModel::StripSceneDataModel(const MetaServices& services) : _servic
         _actions.On(actions, action, this, [](Self& self, const Value& param) {
             if (const auto casino = CasinoOf(param); casino && casino->IsOpen()) self.SelectCasino(casino);
         });
+    // The celebration of a star ends in its own casino, not in the one where the player was before.
+    _actions.On(actions, "drevask_strip_show_casino_rank_up", this, [](Self& self, const Value& param) {
+        const auto casino = CasinoOf(param);
+        if (casino && casino->IsOpen() && self._selectedCasino) self._selectedCasino = casino;
+    });
     _actions.On(actions, "drevask_strip_camera_viewing_casino", this,
                 [](Self& self, const Value& param) { self.ViewCasino(CasinoOf(param)); });
     _actions.On(actions, "goto_last_casino", this, &Self::GoToLastCasino);
