@@ -226,6 +226,18 @@ TEST_F(Pointers, EachFingerIsOnItsOwn) {
     EXPECT_EQ(Heard(), "a+ av a^ a! a- ");
 }
 
+TEST_F(Pointers, OfTwoButtonsPressedTogetherTheFirstMayCoverTheOther) {
+    const auto a = Make("a", canvas.Get()), b = Make("b", canvas.Get(), {200, 0}),
+               dialog = Make("dialog", canvas.Get(), {}, {720, 1280});
+    dialog->SetActive(false);
+    Listen<Ear>(*a)->onClick = [&] { dialog->SetActive(true); };
+    Listen<Ear>(*b);
+    Pointer& input = stage.Device->Input;
+    input.Press(0, {360, 640}), input.Press(1, {560, 640}), stage.Frame();
+    input.Release(0, {360, 640}), input.Release(1, {560, 640}), stage.Play(0.1);
+    EXPECT_EQ(Heard(), "a+ av b+ bv a^ a! a- b- b^ ");
+}
+
 TEST_F(Pointers, OnlyAllowedObjectsArePressed) {
     const auto a = Make("a", canvas.Get()), b = Make("b", canvas.Get(), {200, 0});
     Listen<Ear>(*a), Listen<Ear>(*b);
