@@ -121,8 +121,14 @@ std::string InputField::Shown(size_t end) const {
     return dots;
 }
 
+// As the label lays it out, which shapes each word by itself, and leaves out the spaces at the end.
 float InputField::WidthUpTo(size_t end) const {
-    return Screen::Of(*this).Files.GetFont(_label->_font)->Shape(Shown(end)).width * _label->_size;
+    const Ref<Font> font = Screen::Of(*this).Files.GetFont(_label->_font);
+    const std::string text = Shown(end);
+    TextLayout layout(*font, {.spans = {{.text = text}}});
+    layout.Arrange({.size = _label->_size});
+    const size_t spaces = text.size() - (text.find_last_not_of(' ') + 1);
+    return layout.Size().x + static_cast<float>(spaces) * font->Shape(" ").width * _label->_size;
 }
 
 void InputField::LateUpdate() {

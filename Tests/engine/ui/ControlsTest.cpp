@@ -226,6 +226,21 @@ TEST_F(Controls, AFieldTakesWhatIsTyped) {
     EXPECT_TRUE(input.WentDown(Key::Back));
 }
 
+TEST_F(Controls, TheCaretFollowsTheLastWord) {
+    const auto object = Make("Name", *canvas, {300, 60});
+    InputField& field = Add<InputField>(*object);
+    const auto text = Make("Text", *object, {280, 60});
+    field._label = &Add<Label>(*text);
+    field._caret = Make("Caret", *text, {4, 40}).Get();
+    for (const char* words : {"To", "We are at your party, Tom, for a day or two"}) {
+        field.SetSilently(words);
+        stage.Play(0.1);
+        Label& label = *field._label;
+        const float end = label.Corner().x - text->Area.min.x + label.Layout().Size().x;
+        EXPECT_NEAR(field._caret->Place.position.x, end, 0.01f) << words;
+    }
+}
+
 TEST_F(Controls, ADropdownOpensItsList) {
     const auto object = Make("Level", *canvas, {300, 60});
     const auto list = Make("List", *object, {300, 200}, {0, -130});
