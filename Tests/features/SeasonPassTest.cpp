@@ -1,6 +1,7 @@
 // The season pass, from the first star on a card to the bonus bank.
 #include "client/fixtures/GameFixture.h"
 #include "content/compiler/ProtoIDGen.h"
+#include "engine/device/Preferences.h"
 #include "engine/testing/Pictures.h"
 #include "features/pass/LastSeasonRewards.h"
 #include "features/pass/ZidorPassMainScreenProvider.h"
@@ -12,6 +13,7 @@
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/tutorial/TutorialCommands.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "session/offline/OfflineCalendar.h"
 
 namespace Brackwen::Client {
@@ -126,6 +128,9 @@ TEST_F(SeasonPassTest, WhatPlayersLeaveBehindIsGivenToThemLater) {
         EXPECT_EQ(Sim()->ZidorPass()->PassPoints(), 0);
         ASSERT_EQ(IsOpen(cGifts), hasGifts);
         if (!hasGifts) break;
+        const auto preferences = game->Played.Services().Resolve<Engine::Preferences>();
+        EXPECT_NE(preferences->GetText(EnginePrefsDrivenConfig::HasSeenNewSeasonTooltip), Pass()->EventId())
+            << "popups would hide it";
         EXPECT_EQ(Text(std::string(cGifts) + "/Items/Item/Amount"), "2,000");
         game->Tap(std::string(cGifts) + "/Collect");
         game->Play(3);

@@ -5,6 +5,7 @@
 #include "game/HardCodedStrings.h"
 #include "game/telemetry/StoreTelemetry.h"
 #include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/ui/toasts/ToasterManager.h"
 
 namespace Brackwen::Client {
 
@@ -83,7 +84,7 @@ void NewSeasonBadge::Describe(DescriptionOf<NewSeasonBadge>& type) {
     using Self = NewSeasonBadge;
     type.Base<Component>();
     type.Constructor<>();
-    type.Injects(&Self::_pass, &Self::_preferences, &Self::_actionRegistry, &Self::_panels);
+    type.Injects(&Self::_pass, &Self::_preferences, &Self::_actionRegistry, &Self::_panels, &Self::_toasts);
 }
 
 bool NewSeasonBadge::IsTimeForIt() const {
@@ -91,7 +92,7 @@ bool NewSeasonBadge::IsTimeForIt() const {
     static constexpr UILayerId cLayersAbove[] = {TapTipLayer,        LocalPopupLayer4_5, LocalPopupLayer5,
                                                  LocalPopupLayer6,   CelebrationLayer,   FTUELayer,
                                                  LoadingScreenLayer, GlobalPopupLayer};
-    return _pass->Pass() && _pass->IsUnlocked() &&
+    return _pass->Pass() && _pass->IsUnlocked() && !_toasts->IsPaused() &&
            _preferences->GetText(EnginePrefsDrivenConfig::HasSeenNewSeasonTooltip) != _pass->EventId() &&
            !_panels.Lock()->HasAnyActivePanelAtLayers(cLayersAbove);
 }

@@ -11,6 +11,7 @@
 namespace Brackwen::Client {
 
 class BrackwenStackPanelManager;
+class ToasterManager;
 
 class ZidorPassRoundelItemModel final : public EventHUDItemModel {
 public:
@@ -39,7 +40,8 @@ private:
     ActionSubscriber _actions;
 };
 
-// Beside the badge: announces a new season for some seconds, once on each device, when nothing hides the lobby.
+// Beside the badge: announces a new season for some seconds, once on each device, when nothing hides the lobby and no
+// popup is about to.
 class NewSeasonBadge final : public Component {
 public:
     static void Describe(DescriptionOf<NewSeasonBadge>& type);
@@ -52,6 +54,7 @@ private:
     Ref<Engine::Preferences> _preferences;
     Ref<UIActionRegistry> _actionRegistry;
     WeakRef<BrackwenStackPanelManager> _panels;
+    Ref<ToasterManager> _toasts; // paused until the last of several popups has closed
 };
 
 } // namespace Brackwen::Client
