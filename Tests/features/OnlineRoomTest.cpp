@@ -161,8 +161,9 @@ TEST_F(OnlineRoomTest, ACommandThatWaitsForTheServerMakesNoBallLate) {
     goOn();
     services.IsGone = false;
     Reach([&] { return named.HasEnded(); });
-    goOn();
-    EXPECT_GT(Round()->GetElapsedTime(Round()->Now(), before), clock.Elapsed() - start - TimeSpan::FromSeconds(1));
+    Reach([&] { // on a busy machine, the room's answers take longer
+        return Round()->GetElapsedTime(Round()->Now(), before) > clock.Elapsed() - start - TimeSpan::FromSeconds(1);
+    });
 }
 
 TEST_F(OnlineRoomTest, APhoneCallAtTheEndHidesNoAwards) {

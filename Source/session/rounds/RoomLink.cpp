@@ -55,14 +55,14 @@ Task<bool> RoomLink::ResyncTimeAsync(int32_t timeout) {
     const Ref<Connection> connection = _state->Connection;
     if (!_state->Sim || !connection || !connection->Connected()) co_return !_seat;
     _knowsTime = false;
-    _mayAskAgain = true;
+    _questionsLeft = cMaxQuestions;
     connection->Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
     co_return co_await WaitForTime(timeout, connection);
 }
 
 Task<bool> RoomLink::OpenAsync(Ref<ZidorSimDTO> round, bool isReconnect, int32_t timeout) {
     _knowsTime = false;
-    _mayAskAgain = true;
+    _questionsLeft = cMaxQuestions;
     DeferredClient::ForgetTask(GreetAsync(std::move(round), isReconnect));
     co_return co_await WaitForTime(timeout);
 }
@@ -183,22 +183,21 @@ void RoomLink::HandleData(Connection& connection, ConnectionState& state, const 
 
 // An answer is taken to have been under way for half of the time. A line that was interrupted delivers the question
 // late, though, and the player would then be ahead of the room, which refuses daubs of balls that it hasn't called yet.
-// So a slow answer rather leaves the player late, until a quicker one comes. It never sets the time back: balls that
-// are on the screen stay called.
+// So a slow answer only says between which times the room is. The player gets the earliest of them that leaves the
+// balls called that are on the screen, and the room is asked again.
 void RoomLink::HandleData(Connection& connection, ConnectionState& state,
                           const Ref<Connection::TimeCoordinationResponse>& response, DateTime arrived) {
     static constexpr TimeSpan cSlow = TimeSpan::FromMilliseconds(500);
     if (!state.Sim) return;
-    const SimTime before = state.Sim->CommandTime();
-    const bool isSlow = arrived - response->RequestTime > cSlow;
-    if (isSlow) response->RequestTime = arrived - cSlow;
-    state.CoordinateTime(*response, arrived);
-    if (isSlow && state.Sim->CommandTime() < before) {
-        state.Sim->CoordinateTime(before);
-        state.RoomSim->CoordinateTime(before);
+    const TimeSpan underWay = arrived - response->RequestTime;
+    if (underWay <= cSlow) {
+        state.CoordinateTime(*response, arrived);
+    } else {
+        const SimTime earliest = state.TimeOfRoom(*response, arrived, TimeSpan{cSlow.ticks / 2}),
+                      latest = state.TimeOfRoom(*response, arrived, underWay);
+        state.CoordinateTime(std::clamp(state.Sim->Now(), earliest, latest));
+        if (_questionsLeft-- > 0) connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
     }
-    if (isSlow && std::exchange(_mayAskAgain, false))
-        connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
     _knowsTime = true;
 }
 

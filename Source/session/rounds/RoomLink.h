@@ -78,6 +78,8 @@ public:
     const Ref<ZidorSim>& Sim() const noexcept { return _state->Sim; } // null before the room has sent it
 
 private:
+    static constexpr int32_t cMaxQuestions = 5;
+
     using Connection = Vintrel::Sim::ZidorSim::Connection;
     using ConnectionState = Vintrel::Sim::ZidorSim::ConnectionState;
 
@@ -101,7 +103,7 @@ private:
     int32_t _attempt = 0;        // counts attempts to connect: results of earlier ones are ignored
     bool _requiresReconnect = false;
     bool _knowsTime = false;    // whether the room's time has come since the last request
-    bool _mayAskAgain = false;  // for the time, if the answer is slow
+    int32_t _questionsLeft = 0; // for the room's time, while its answers are slow
     bool _isCatchingUp = false; // the host hasn't said yet what it knows of the player
     std::deque<Ref<RoomNews>> _received;
     std::deque<Ref<ZidorSimCommand>> _kept;  // commands that can't be sent yet

@@ -295,7 +295,7 @@ TEST_F(OnlineRoundsTest, ArentAheadAfterAReconnect) {
 
 TEST_F(OnlineRoundsTest, GoOnOverASlowLine) {
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(1))));
-    client.eachFrame = nullptr;
+    const auto answer = std::exchange(client.eachFrame, nullptr);
     const Task<bool> asked = games.ResyncTimeAsync(5000);
     clock.Advance(TimeSpan::FromSeconds(3));
     PassTime(TimeSpan::FromSeconds(3));
@@ -309,6 +309,15 @@ TEST_F(OnlineRoundsTest, GoOnOverASlowLine) {
     EXPECT_TRUE(asked.HasEnded());
     EXPECT_FALSE(games.RequiresReconnect());
     EXPECT_GE(Round()->RoomSim()->CommandTime(), before) << "balls that are on the screen wouldn't be called yet";
+
+    client.eachFrame = answer;
+    ExpectRoomsTime();
+    client.eachFrame = nullptr;
+    PassTime(TimeSpan::FromMinutes(1)); // the phone slept, and the room waited
+    const Task<bool> askedAgain = games.ResyncTimeAsync(5000);
+    clock.Advance(TimeSpan::FromSeconds(3));
+    while (!askedAgain.HasEnded()) host.Frame(TimeSpan::Zero), client.Frame();
+    EXPECT_LE(Round()->GetElapsedTime(Round()->CommandTime(), host.Room()->CommandTime()), TimeSpan::FromSeconds(3));
 }
 
 TEST_F(OnlineRoundsTest, DontBeginWithoutAnAnswer) {

@@ -143,9 +143,16 @@ void ConnectionState::AttachToSim(const Ref<ZidorSim>& sim) {
     RoomSim = Sim->RoomSim();
 }
 
+SimTime ConnectionState::TimeOfRoom(const Connection::TimeCoordinationResponse& response, DateTime arrived,
+                                    TimeSpan underWay) const {
+    return response.Now + Sim->GetFrameTimeSpan(underWay + (_clock.UtcNow() - arrived));
+}
+
 void ConnectionState::CoordinateTime(const Connection::TimeCoordinationResponse& response, DateTime arrived) {
-    const TimeSpan underWay{(arrived - response.RequestTime).ticks >> 1};
-    const SimTime now = response.Now + Sim->GetFrameTimeSpan(underWay + (_clock.UtcNow() - arrived));
+    CoordinateTime(TimeOfRoom(response, arrived, TimeSpan{(arrived - response.RequestTime).ticks >> 1}));
+}
+
+void ConnectionState::CoordinateTime(SimTime now) {
     Sim->CoordinateTime(now);
     RoomSim->CoordinateTime(now);
 }

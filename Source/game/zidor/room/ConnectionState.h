@@ -64,6 +64,9 @@ public:
     void AttachToSim(const Ref<ZidorSim>& sim);
     // Sets the clocks of both simulations. The response is assumed to have taken half of the round trip.
     void CoordinateTime(const Connection::TimeCoordinationResponse& response, DateTime arrived);
+    void CoordinateTime(SimTime now);
+    // Returns the room's time now, if the response was under way for so long.
+    SimTime TimeOfRoom(const Connection::TimeCoordinationResponse& response, DateTime arrived, TimeSpan underWay) const;
     void Reset();
 
     Ref<class Connection> Connection;
