@@ -219,6 +219,32 @@ TEST_F(StoreTest, APlayerWhoLooksCloserMayBuyThere) {
     EXPECT_EQ(Amount(Resources::Diamonds), 16);
 }
 
+TEST_F(StoreTest, NoQuestionReturnsWithButtonsThatDoNothing) {
+    BrackwenStackPanelManager& panels = *ui->StackPanelManager;
+    const auto tap = [&](const char* action, size_t place) {
+        const Ref<ModelBase> item = Store().StoreData->ShowingCategory()->_shopOffers->Items().at(place);
+        Actions()->TriggerAction(action, ActionParams{item});
+    };
+    const std::function<void()> ways[] = {
+        [&] { tap("see_more", 0), tap("see_more", 1); }, // with two fingers
+        [&] { tap("see_more", 0), tap("purchase", 2); },
+        [&] { tap("purchase", 2), Play(1), tap("see_more", 0); },
+        [&] { // it makes room for another dialog
+            tap("see_more", 0), Play(1);
+            panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "One moment", "", true);
+        }};
+    for (const char* end : {"cancel_confirm_purchase", "close_store"})
+        for (const auto& go : ways) {
+            OpenStore("powerups");
+            go();
+            Actions()->TriggerAction(end);
+            Play(1);
+            Actions()->TryTriggerAction("close_message_box_without_action");
+            Play(1);
+            EXPECT_FALSE(panels.IsPanelActive("StorePurchaseConfirmationDialog")) << end << " " << &go - ways;
+        }
+}
+
 TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
     OpenStore("powerups");
     Buy(2);

@@ -30,15 +30,18 @@ void StoreDataProvider::Tell(const std::string& title, const std::string& messag
                                                StackInsertPosition::Active, std::move(options));
 }
 
-// One purchase at a time: a second one would take the place of the first in the dialogs.
+// One purchase at a time: a second one would take the place of the first in the dialogs. If two items are tapped at the
+// same time, the first one's dialog closes. Otherwise it would return later, with buttons that do nothing.
 void StoreDataProvider::OnPurchase(const Item& item) {
     if (IsProcessingPurchase->Value() || !item->Item() || IsPendingLimitReached(*_store, *item->Item())) return;
+    CloseConfirmPurchase({ShopResult::NotPaid});
     StoreData->ShopItemToConfirm->Set(item->Item());
     OpenConfirmation();
 }
 
 void StoreDataProvider::OnSeeMore(const Item& item) {
     if (IsProcessingPurchase->Value() || !item->Item()) return;
+    CloseConfirmPurchase({ShopResult::NotPaid});
     StoreData->ShopItemToConfirm->Set(item->Item());
     OpenPreview();
 }
@@ -158,10 +161,13 @@ void StoreDataProvider::CloseConfirmPurchase(const ShopReceipt& receipt) {
     const bool isBought = receipt.Result == ShopResult::Bought;
     const Ref<ShopItem>& item = StoreData->ShopItemToConfirm->Item();
     const ActionParams params{isBought, receipt.Loot, std::string(item ? item->Proto()->EconSource() : "")};
-    // A dialog that is still waiting for another one to close doesn't hear this action. It would open later, with
-    // buttons that do nothing. Without a dialog, the action would close one that the player has opened since then.
+    // A dialog that is still waiting for another one to close, or that makes room for one, doesn't hear this action. It
+    // would open later, with buttons that do nothing. Without a dialog, the action would close one that the player has
+    // opened since then.
     const int32_t dialog = std::exchange(_preview, BrackwenStackPanelManager::cNotOpened);
-    const bool isDialogOpen = _store->Panels().GetPanel(dialog);
+    const BrackwenStackedPanel* panel = _store->Panels().GetPanel(dialog);
+    const TransitionManager* transitions = panel ? panel->Transitions() : nullptr;
+    const bool isDialogOpen = transitions && transitions->DesiredTransitionState() != TransitionState::stack_hidden;
     if (isDialogOpen)
         _store->Actions->TryTriggerAction("close_confirm_purchase", params);
     else
