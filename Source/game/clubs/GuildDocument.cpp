@@ -108,8 +108,8 @@ void Guild::InitFromPayload(const JsonObject& club) {
                              Descriptor.LeagueIndex);
     }
     _members = MembersIn(club);
-    if (const Member* leader = FindLeader(_members, Descriptor.LeaderId);
-        leader && leader->MemberId != Descriptor.LeaderId) {
+    // The properties still have the name and the level that the leader had when they were last written.
+    if (const Member* leader = FindLeader(_members, Descriptor.LeaderId)) {
         Descriptor.LeaderId = leader->MemberId;
         Descriptor.LeaderName = leader->Name;
         Descriptor.LeaderLevel = leader->Level;

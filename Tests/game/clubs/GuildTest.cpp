@@ -44,6 +44,9 @@ TEST_F(GuildTest, ReadsWhatTheBackendSays) {
     EXPECT_TRUE(club.IsEditingAllowed());
     EXPECT_TRUE(club.PlayerHasGuildActionItems()); // somebody waits to be let in
     EXPECT_EQ(sim->SharedExternalIDs().GuildID, "c");
+    Load(R"({"properties": {"leader_id": 7, "leader_name": "Player 7"},
+             "members": {"a": {"id": 7, "name": "Ann", "rank": "Leader"}}})");
+    EXPECT_EQ(club.Descriptor.LeaderName, "Ann") << "she has chosen a name since she founded the club";
     Load(R"({"properties": {}})"); // missing properties are empty
     EXPECT_EQ(club.Descriptor.Nationality, "");
     Load(R"({"properties": {"leader_id": 7}, "members": {"a": {"id": 8, "rank": "Leader"}}})"); // 7 has left
