@@ -300,27 +300,36 @@ TEST_F(WaysTest, PopupsOfTheStreetWaitThereForAPlayerWhoFollowsALink) {
     }
 }
 
-// Offers are done as soon as they are told to close.
-TEST_F(WaysTest, NoPopupFollowsAnOfferToAnotherPlace) {
-    const Step ways[] = {
-        {"the quests", [&] { Trigger("enter_quest_state"); }, "Quests: "},
-        {"a casino", [&] { Trigger("drevask_strip_select_casino", London()); }, "Territory: PreZidorRoomSelectDialog "},
+// Offers are done as soon as they are told to close, other popups when they have closed.
+TEST_F(WaysTest, NoPopupFollowsAnotherToANewPlace) {
+    const struct {
+        const char* popup;
+        std::function<void()> leave;
+        const char* end;
+    } ways[] = {
+        {"RollingOfferPopup", [&] { Trigger("enter_quest_state"); }, "Quests: "},
+        {"RollingOfferPopup", [&] { Trigger("drevask_strip_select_casino", London()); },
+         "Territory: PreZidorRoomSelectDialog "},
+        {"PopupDialog",
+         [&] { Trigger("drevask_strip_select_casino", CameraMoveParam{.Casino = London(), .Time = 0.5f}); },
+         "Territory: PreZidorRoomSelectDialog "},
     };
-    for (const Step& way : ways) {
-        SCOPED_TRACE(way.name);
+    for (const auto& way : ways) {
+        SCOPED_TRACE(Format("{0} to {1}", way.popup, way.end));
         Close();
         std::filesystem::remove_all(folder.path + "/player"); // the offer only opens once
         Start().Play(4);
         Do(New<DEBUG_DisableFTUECmd>());
         Do(New<DEBUG_GainPlayerLevelCmd>(5));
         Trigger("back_in_town");
-        for (const char* popup : {"CasinoUnlockDialog", "SlotUnlockDialog", "DailyRewardDialog", "PopupDialog"}) {
-            ExpectToReach(std::string("Territory: ") + popup + " ");
-            if (popup == std::string("DailyRewardDialog")) Follow(*game, "task"); // the gift can still be taken later
+        for (const std::string popup :
+             {"CasinoUnlockDialog", "SlotUnlockDialog", "DailyRewardDialog", "PopupDialog", "RollingOfferPopup"}) {
+            ExpectToReach("Territory: " + popup + " ");
+            if (popup == way.popup) break;
+            if (popup == "DailyRewardDialog") Follow(*game, "task"); // the gift can still be taken later
             game->Run("back");
         }
-        ExpectToReach("Territory: RollingOfferPopup ");
-        way.go(), ExpectToReach(way.end);
+        way.leave(), ExpectToReach(way.end);
     }
 }
 

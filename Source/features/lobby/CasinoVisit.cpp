@@ -93,9 +93,12 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     Try("enter_territory_state");
     CloseCardSelectDialog(true);
     CloseRoomSelectDialog(true);
-    _isLeavingStreet = true; // some popups are done as soon as they are told to close
+    ++_departures; // the popups close now or on the way, and the next ones mustn't open there
+    const struct Arrival {
+        Ref<CasinoVisit> visit;
+        ~Arrival() { --visit->_departures; }
+    } arrival{RefTo(this)};
     _ui->StackPanelManager->DeactivateAllPanels();
-    _isLeavingStreet = false;
     _room = nullptr;
     const int32_t wish = ++_wishes;
     Try("show_strip_scene"); // minigames hide it, and its camera sleeps

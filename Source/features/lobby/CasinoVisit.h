@@ -32,7 +32,7 @@ public:
     bool HasCasino() const noexcept { return static_cast<bool>(_casino); }
     void Resume(); // opens that casino's dialogs again
     void ForgetCasino() { _casino = nullptr; }
-    bool IsLeavingStreet() const noexcept { return _isLeavingStreet; } // for a casino; its dialogs aren't open yet
+    bool IsLeavingStreet() const noexcept { return _departures > 0; } // for a casino; its dialogs aren't open yet
     bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // until the player is on the way back
     // Also between two rounds, while the player chooses cards for the next one there.
     bool IsInRoom() const noexcept { return IsInRound() || _gameplay->Loaded(); }
@@ -117,7 +117,7 @@ private:
     Ref<AdventurePoint> _lastPlayed; // where the last round was
     Ref<ProtoZidorRoom> _room;       // the room of the card select dialog, or of the last round
     int32_t _wishes = 0;             // requests to go somewhere: only the latest counts
-    bool _isLeavingStreet = false;
+    int32_t _departures = 0;         // moves to a casino that are under way
     bool _isMatchMaking = false, _isInRound = false;
     bool _hasNews = false;           // popups that wait until the player is in the street
     bool _isBackFromRound = false;   // the player is back, but held up by popups
