@@ -121,7 +121,7 @@ std::string InputField::Shown(size_t end) const {
     return dots;
 }
 
-// As the label lays it out, which shapes each word by itself, and leaves out the spaces at the end.
+// The label shapes each word by itself, and so does this. Unlike the label, it counts the spaces at the end.
 float InputField::WidthUpTo(size_t end) const {
     const Ref<Font> font = Screen::Of(*this).Files.GetFont(_label->_font);
     const std::string text = Shown(end);
@@ -136,11 +136,12 @@ void InputField::LateUpdate() {
     if (_placeholder) _placeholder->SetActive(_text.empty() && !isEdited);
     if (_label) _label->_text = Shown(_text.size());
     if (!_label) return;
-    const bool isTooLong = WidthUpTo(_text.size()) > _label->Owner().Area.size.x; // its end is seen then
+    const bool isTooLong = _label->PreferredSize().x > _label->Owner().Area.size.x; // its end is seen then
     _label->_align = isTooLong ? 1 : _align;
     if (!_caret) return;
     _blink = std::fmod(_blink + Screen::Of(*this).FrameSeconds, 1.0f);
     _caret->SetActive(isEdited && _blink < 0.5f);
+    if (!_caret->IsActive()) return; // measuring a long text takes time
     Placement& place = _caret->Place;
     place.anchorMin.x = place.anchorMax.x = 0;
     place.position.x = _label->Corner().x - _label->Owner().Area.min.x + WidthUpTo(_at);

@@ -232,6 +232,7 @@ TEST_F(Controls, TheCaretFollowsTheLastWord) {
     const auto text = Make("Text", *object, {280, 60});
     field._label = &Add<Label>(*text);
     field._caret = Make("Caret", *text, {4, 40}).Get();
+    stage.Tap("Name");
     for (const char* words : {"To", "We are at your party, Tom, for a day or two"}) {
         field.SetSilently(words);
         stage.Play(0.1);
