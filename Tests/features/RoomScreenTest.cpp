@@ -234,6 +234,10 @@ TEST_F(RoomScreenTest, ADaubThatStaysDoesntWaitForTheRestOfTheWay) {
     daub.StartRoutine(Note(daub.PlayOmetPlaceAnimation(true, TimeSpan::Zero, way), isPlaced));
     Watch(0.4);
     EXPECT_TRUE(isPlaced);
+    Watch(0.4);
+    daub.StartRoutine(daub.PlayGongPlaceAnimation(true, TimeSpan::Zero, way));
+    Watch(0.1);
+    EXPECT_TRUE(daub._placeDirector->IsPlaying()) << "bubbles stamp theirs, too";
 }
 
 TEST_F(RoomScreenTest, ABingoWaitsForTheJackpotOfTheSameDaub) {
