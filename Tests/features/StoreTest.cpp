@@ -227,8 +227,7 @@ TEST_F(StoreTest, NoQuestionReturnsWithButtonsThatDoNothing) {
     };
     const std::function<void()> ways[] = {
         [&] { tap("see_more", 0), tap("see_more", 1); }, // with two fingers
-        [&] { tap("see_more", 0), tap("purchase", 2); },
-        [&] { tap("purchase", 2), Play(1), tap("see_more", 0); },
+        [&] { tap("see_more", 0), tap("purchase", 2); }, [&] { tap("purchase", 2), Play(1), tap("see_more", 0); },
         [&] { // it makes room for another dialog
             tap("see_more", 0), Play(1);
             panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "One moment", "", true);
