@@ -387,7 +387,7 @@ TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
 
     for (int32_t seconds = 0; seconds < 60 && !manager(*game)->IsShowing(); ++seconds) game->Play(1);
     game->Play(1);
-    const auto& bubble = game->Get<Label>("UI/FTUELayer/Tutorial/Left/Speech/Text");
+    const auto& bubble = game->Get<Label>("UI/FTUELayer/Tutorial/Bottom/Speech/Text");
     const auto daub = [&](const std::string& number) {
         const Handle<SceneObject> space =
             manager(*game)->GetTarget("card_0_space_" + number, 0).As<SceneObject>().Get();
