@@ -9,8 +9,8 @@
 extern "C" int dlclose(void*) { return 0; }
 
 // libjack, for sound, keeps some memory that only its thread can find, and libfontconfig its settings where the leak
-// checker doesn't look.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libjack\nleak:libfontconfig\n"; }
+// checker doesn't look. libdbus, by which a window talks to its desktop, leaks a little if there is none.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libjack\nleak:libfontconfig\nleak:libdbus\n"; }
 #endif
 
 namespace Qz::Engine {
