@@ -15,13 +15,16 @@ namespace {
 
 using Parts = std::vector<const TypeVersionInfo*>;
 
-constexpr size_t cMaxMade = 100'000; // more than any program has: data could name types without end
+// Data can name types without end, and each stays in memory. So there is only room for a few that the program doesn't
+// have in any version. Players' data hardly ever name one.
+constexpr size_t cMaxForeign = 1000, cMaxNameLength = 1000;
 
 struct {
     std::map<Parts, TypeVersionInfo*> byParts; // an array's element, or a definition and its arguments
     bool isAdding = false;
     std::vector<Parts> added;           // made since `isAdding` was set
     std::deque<TypeVersionInfo*> empty; // instances among them that wait for their content
+    size_t foreign = 0;                 // types that data have named and the program has in no version
 } sMade;
 
 const TypeVersionInfo* FindCurrent(const std::string& fullName) {
@@ -29,8 +32,15 @@ const TypeVersionInfo* FindCurrent(const std::string& fullName) {
     return record ? record->current : nullptr;
 }
 
+void RequireRoomFor(const std::string& fullName) {
+    // If a type of the program has this name's number, FindCurrent makes its record before data can take the number.
+    if (FindCurrent(fullName) || sMade.isAdding) return;
+    if (sMade.foreign >= cMaxForeign || fullName.size() > cMaxNameLength)
+        throw SerializationException("too many types are composed of others");
+    ++sMade.foreign; // never reduced: what a failure drops stays in memory
+}
+
 TypeVersionInfo& Make(const Parts& parts, const std::string& fullName, int32_t number) {
-    if (sMade.byParts.size() >= cMaxMade) throw SerializationException("too many types are composed of others");
     sMade.added.push_back(parts);
     return *(sMade.byParts[parts] = &AddVersion(FindOrAdd(fullName), number));
 }
@@ -122,6 +132,7 @@ const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element) {
     if (auto made = sMade.byParts.find({&element}); made != sMade.byParts.end()) return *made->second;
     if (element.IsCurrent() && !sMade.isAdding)
         throw SerializedVersionNotFoundException("no handler found for type " + fullName);
+    RequireRoomFor(fullName);
 
     TypeVersionInfo* array = nullptr;
     AddTogether([&] {
@@ -148,6 +159,7 @@ const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
     if (auto made = sMade.byParts.find(parts); made != sMade.byParts.end()) return *made->second;
     // Types that the program no longer has are only known to recorded versions: data alone can't add any.
     if (isCurrent && !sMade.isAdding) throw SerializedVersionNotFoundException("no handler found for type " + fullName);
+    RequireRoomFor(fullName);
 
     TypeVersionInfo* instance = nullptr;
     AddTogether([&] {

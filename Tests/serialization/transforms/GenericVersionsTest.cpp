@@ -2,6 +2,7 @@
 
 #include "RecordedVersion.h"
 #include "Shop.h"
+#include "serialization/FreshProcess.h"
 #include "serialization/SerializationException.h"
 
 using namespace Qz;
@@ -66,6 +67,22 @@ TEST(GenericVersions, OfTheProgramAreItsOwn) {
     // Data can't make the program know more than it does.
     EXPECT_THROW(InstanceVersion(*list.definition, {&VersionOf<Shop::Person>()}), SerializedVersionNotFoundException);
     EXPECT_THROW(InstanceVersion(*list.definition, {&number, &number}), SerializationException);
+}
+
+// Forged data can neither fill the memory with types nor keep other players from reading theirs.
+TEST(GenericVersions, LeaveRoomForOthers) { AskFreshProcess("GenericVersions.DISABLED_LeaveRoomThere", {}); }
+
+TEST(GenericVersions, DISABLED_LeaveRoomThere) {
+    AnswerParent([](const std::string&) {
+        const TypeVersionInfo* forged = &AddRecorded("Shop.OldCoin", {});
+        EXPECT_THROW(for (;;) forged = &ArrayVersion(*forged), SerializationException);
+        EXPECT_THROW(for (;;) ArrayVersion(AddRecorded("Shop.OldCoin", {})), SerializationException);
+
+        const TypeVersionInfo& people = VersionOf<std::vector<Shop::Person>>();
+        const TypeVersionInfo& older = AddRecorded(people.element->fullName, {});
+        EXPECT_EQ(InstanceVersion(*people.definition, {&older}).element, &older);
+        return std::string();
+    });
 }
 
 // What a failure leaves half done is made again.
