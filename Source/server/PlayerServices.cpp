@@ -65,7 +65,10 @@ void PlayerServices::Reopen() { Open(Shared.Store->RetrievePersistencyData()); }
 
 SimCommandBatch PlayerServices::ReadCommands(std::string_view base64) const {
     if (base64.empty()) throw ArgumentException("null or empty sim command data");
-    return Serialization::SerializationUtil::DeserializeFromBase64<SimCommandBatch>(base64, Messages, false);
+    auto batch = Serialization::SerializationUtil::DeserializeFromBase64<SimCommandBatch>(base64, Messages, false);
+    for (const Ref<TimeStampedSimCommand>& stamped : batch.Commands)
+        if (!stamped || !stamped->Command()) throw ArgumentException("A command of the batch is missing");
+    return batch;
 }
 
 } // namespace Brackwen::Server

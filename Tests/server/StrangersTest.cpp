@@ -78,6 +78,12 @@ TEST_F(StrangersTest, SendNothingThatOnlyTheServerSends) {
     }
 }
 
+TEST_F(StrangersTest, CantCrashTheServerByAMissingCommand) {
+    for (const auto& stamped : {New<TimeStampedSimCommand>(), Ref<TimeStampedSimCommand>()})
+        EXPECT_THAT(server.RunSimCommands(state, SerializeToBase64(SimCommandBatch{{}, {stamped}, "", 1}), ""),
+                    testing::HasSubstr(R"("error":"A command)"));
+}
+
 // Fills fields with plausible values, and with nonsense.
 class Stranger {
 public:
