@@ -120,7 +120,7 @@ const void* Value::PayloadAddress() const noexcept {
     switch (_typeAndHold & cHoldMask) {
     case cBoxed: return Pointer<Box>()->Payload();
     case cObject: return Pointer<Object>();
-    default: return _payload;
+    default: return IsEmpty() ? nullptr : _payload;
     }
 }
 

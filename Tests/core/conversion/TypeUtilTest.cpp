@@ -104,6 +104,8 @@ TEST(TypeUtil, ConvertsObjectsThatStandForNumbers) {
     const auto measure = TypeUtil::TryGetConversionFunc<Ref<Meter>, double>();
     EXPECT_EQ(measure(meter), 2.75);
     EXPECT_THROW(measure(nullptr), NullReferenceException);
+    EXPECT_THROW(TypeUtil::TryGetConversionFunc<double>(TypeOf<Meter>())(Value()), NullReferenceException);
+    EXPECT_THROW(TypeUtil::TryGetConversionFunc(TypeOf<Meter>(), TypeOf<double>())(Value()), NullReferenceException);
 
     const auto both = TypeUtil::TryGetConversionFunc<Vector2<Ref<Meter>>, Vector2<double>>();
     EXPECT_EQ(both({meter, New<Meter>(FixedPointNumber(-1))}), Vector2<double>(2.75, -1));
