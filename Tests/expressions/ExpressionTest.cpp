@@ -84,6 +84,9 @@ constexpr Case cOfShop[] = {
     {"12/24/2021.Day + 12/24/2021.DayOfWeek", "Int32 29"},
     {"'a' + null + true", "String aTrue"},
     {"(hp > 3 ? [1, 2] : [3])[1]", "Int32 2"},
+    {"[Missing, Best][1].Name + [level, level][0]", "String beret200"},
+    {"[Limit, 2l][0] + 1", "Int64 1"},
+    {"[true, false, true][hp % 3]", "Boolean True"},
     {"!(hp == 5)", "Boolean False"},
 };
 

@@ -1,13 +1,13 @@
 #include "expressions/nodes/ArrayExpression.h"
 
 #include "expressions/Conversions.h"
-#include "expressions/nodes/CastOperator.h"
 #include "runtime/types/Types.h"
 #include "serialization/Markup.h"
 
 namespace Qz::Express {
 
 using namespace Serialization;
+using Core::TypeExtensions::TypeConversion;
 
 void ArrayExpression::Describe(DescriptionOf<ArrayExpression>& type) {
     type.Base<Expression>().Mark(SerializedType());
@@ -46,21 +46,23 @@ void ArrayExpression::DetermineResultType() {
     const Type* element = FindCommonType(_expressions);
     const Type* array = element ? Types::FindArray(*element) : nullptr;
     _resultType = array ? array : &TypeOf<Array<Value>>();
-    _elements.clear();
+    _elementType = element ? element : &TypeOf<Object>();
+    _conversions.clear();
     for (const Ref<Expression>& expression : _expressions)
-        _elements.push_back(array ? CastOperator::TryCast(expression, *element) : expression);
+        _conversions.push_back(element ? FindCast(*expression->ResultType(), *element) : TypeConversion());
 }
 
 ValueView ArrayExpression::Look(const Context& context, Value& scratch) const {
     if (!_resultType) RaiseUnbound(context, {});
     const ElementAccess& access = *_resultType->ValueStorage()->elements;
     const bool isBits = !access.first; // bits have no addresses
-    Value array = _resultType->NewSized(isBits ? 0 : static_cast<int32_t>(_elements.size()));
+    Value array = _resultType->NewSized(isBits ? 0 : static_cast<int32_t>(_expressions.size()));
     void* address = Place(array).Address();
-    for (size_t i = 0; i < _elements.size(); ++i) {
-        const Value element = _elements[i]->Evaluate(context);
+    for (size_t i = 0; i < _expressions.size(); ++i) {
+        Value element = _expressions[i]->Evaluate(context);
+        if (!element.IsEmpty()) element = _conversions[i].Convert(element); // a missing one stays at its default
         if (isBits) {
-            bool bit = element.As<bool>();
+            bool bit = !element.IsEmpty() && element.As<bool>();
             access.add(address, &bit, nullptr);
         } else if (!element.IsEmpty()) {
             access.element->write(static_cast<std::byte*>(access.first(address)) + i * access.element->size, element);

@@ -1,5 +1,6 @@
 #pragma once
 // `[1, 2, 3]`: an array of the type to which all elements can be converted, or of any values if there is none.
+#include "core/conversion/TypeConversion.h"
 #include "expressions/nodes/Expression.h"
 
 namespace Qz::Express {
@@ -12,12 +13,16 @@ public:
     ValueView Look(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
+    // The type to which all elements are converted. The program may have no type for an array of them.
+    const Type& ElementType() const noexcept { return *_elementType; }
+
 private:
     void Bind(Binding& binding) override;
     void DetermineResultType();
 
     Expressions _expressions;
-    std::vector<Ref<Expression>> _elements; // each converted to the type of the array's elements
+    const Type* _elementType = &TypeOf<Object>();
+    std::vector<Core::TypeExtensions::TypeConversion> _conversions; // of each element to that type
 };
 
 } // namespace Qz::Express

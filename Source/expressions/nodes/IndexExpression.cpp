@@ -3,6 +3,7 @@
 #include "core/helpers/UntypedData.h"
 #include "expressions/Conversions.h"
 #include "expressions/members/MemberPath.h"
+#include "expressions/nodes/ArrayExpression.h"
 #include "expressions/nodes/CastOperator.h"
 #include "serialization/Markup.h"
 
@@ -49,8 +50,21 @@ std::optional<Kind> KindOf(const Type& type) {
     if (!storage || !storage->elements) return {};
     if (storage->elements->value) return Kind{IndexDictionary, "Dictionary"};
     if (type.Kind() == TypeKind::Array) return Kind{IndexArray, "Array"};
-    if (storage->elements->first) return Kind{IndexList, "List"};
+    if (storage->resize) return Kind{IndexList, "List"};
     return {};
+}
+
+// Bits have no addresses, so this walks to the one that is wanted.
+bool ReadBit(const ElementAccess& elements, const void* bits, int32_t index) {
+    struct Walk {
+        int32_t left;
+        bool bit;
+    } walk{index, false};
+    elements.walk(bits, &walk, [](void* context, const void* element, const void*) {
+        Walk& now = *static_cast<Walk*>(context);
+        if (now.left-- == 0) now.bit = *static_cast<const bool*>(element);
+    });
+    return walk.bit;
 }
 
 } // namespace
@@ -103,6 +117,7 @@ bool IndexExpression::TryUse(Diagnostics* diagnostics) {
         if (const ElementAccess* elements = type.ValueStorage()->elements) _element = elements->element;
     }
     _resultType = _element ? _element->type : &TypeOf<Object>();
+    if (const Ref<ArrayExpression> array = _root.As<ArrayExpression>()) _resultType = &array->ElementType();
     _isOptional = _element && _element->hold == Hold::Optional;
     return true;
 }
@@ -148,6 +163,10 @@ ValueView IndexExpression::Find(const ValueView& root, const ValueView& key, Val
     const int32_t index = Core::ConvertTo<int32_t>(key);
     if (!elements) return Core::ViewOf(root.As<JsonArray>()[static_cast<size_t>(index)]);
     if (index < 0 || static_cast<size_t>(index) >= elements->count(root.Address())) throw IndexOutOfRangeException();
+    if (!elements->first) {
+        scratch = ReadBit(*elements, root.Address(), index);
+        return scratch;
+    }
     auto* first = static_cast<const std::byte*>(elements->first(const_cast<void*>(root.Address())));
     return ViewStored(*_element, first + static_cast<size_t>(index) * _element->size, scratch);
 }
