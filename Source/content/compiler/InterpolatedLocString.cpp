@@ -32,6 +32,10 @@ void AnyInterpolatedLocString::Describe(DescriptionOf<AnyInterpolatedLocString>&
 void InterpolatedLocString::Describe(DescriptionOf<InterpolatedLocString>& type) {
     type.Base<InterpolatedLocStringOf<Object>>().Mark(Serialization::SerializedType());
     type.Constructor<>();
+    // So that an expression can use it in place of a text of its own: "@p{strings.collect}".
+    using Self = Ref<InterpolatedLocString>;
+    type.Implicit([](const Self& text) { return text ? text->Evaluate() : Ref<LocalizedString>(); });
+    type.Implicit([](const Self& text) { return TextOf(text); });
 }
 
 std::string TextIn(IProtoResolver& content, int32_t id) {
