@@ -91,6 +91,7 @@ constexpr std::string_view cContent = R"j({
         {"exp": "Sim.NewDayEventScheduler.GetDaysTillNextWeek(Sim.NewDayEventScheduler.FirstDayDate) > 3"},
         {"exp": "Sim.PopupManager.GetPopupViewedCount(@p{pop_ups.rescue}) > Sim.PopupManager.GetPopupViewedCount(5)"},
         {"exp": "Sim.MOTD.IsEnabled && Sim.MOTD.HasMiniMessagesToDisplay && @p{pop_ups.rescue}.HasCooldown"},
+        {"exp": "Sim.MOTD.FullMOTDMessages.Count > 3 && Sim.MOTD.MiniMOTDMessages[0].Proto.AllowHide"},
         {"exp": "Sim.Guild.DisplayName != '' && Sim.Guild.Descriptor.IsNameSet && Sim.Guild.Members[5].IsLeader"},
         {"exp": "Sim.Guild.GetLeagueEventData('cup').Rank > 3 && Sim.Guild.Proto.GetProtoLeague(1) != null"},
         {"exp": "Sim.LeagueEvents['cup'].WouldBePromoted(1, 10) && Sim.LeagueEvents['cup'].Season.IsPastEndTime"},

@@ -7,7 +7,11 @@
 
 namespace Brackwen::Sim::Mail {
 
-void MessageContent::Describe(DescriptionOf<MessageContent>& type) { type.Mark(Serialization::SerializedType()); }
+void MessageContent::Describe(DescriptionOf<MessageContent>& type) {
+    using Self = MessageContent;
+    type.Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_PROPERTY, IsValid, BriefViewTemplate, DetailedViewTemplate)
+}
 
 Ref<AnyProtoMailMessageTemplate> MessageContent::RequireTemplate() const {
     const auto proto = Template();

@@ -20,6 +20,8 @@ void MOTDManager::Describe(DescriptionOf<MOTDManager>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, _messagesToHide, _seenMessages, _nextDisplayTime, _isSuppressed)
     QZ_EACH(QZ_PROPERTY, IsSuppressed, HasFullMessageToDisplay, IsEnabled, MeetsRequirements, IsTimeToShow,
             HasMiniMessagesToDisplay)
+    type.Property("FullMOTDMessages", &Self::FullMessages);
+    type.Property("MiniMOTDMessages", &Self::MiniMessages);
 }
 
 Ref<ProtoMOTD> MOTDManager::Config() const {

@@ -14,7 +14,8 @@ void ProtoLootProvider::Context::Describe(DescriptionOf<Context>& type) {
 QZ_CONTENT(ProtoLootProvider, Category("loot_providers"), QZ_KEY(Resource, "resource").Resolved(),
            QZ_KEY(LootTable, "loot").Resolved(), QZ_KEY(Amount, "amount"), QZ_KEY(Interval, "interval"),
            QZ_KEY(_friendlyInterval, "friendly_interval"), QZ_KEY(_allowFractions, "allow_fractions"),
-           QZ_KEY(_getAmount, "get_amount"), QZ_KEY(Dependencies, "dependencies"))
+           QZ_KEY(_getAmount, "get_amount"), QZ_KEY(Dependencies, "dependencies"),
+           b.Property("FriendlyInterval", &ProtoLootProvider::FriendlyInterval))
 
 void ProtoLootProvider::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);

@@ -41,7 +41,8 @@ void ZidorCardData::Describe(DescriptionOf<ZidorCardData>& type) {
     QZ_EACH(QZ_PROPERTY, Proto, CardIndex, CardState, UncalledZidorCount, CalledZidorCount, CalledJackpotCount, Spaces,
             DaubPattern)
     QZ_EACH(QZ_METHOD, IsFilled, GetSpaceByNumber, HasNumber, IsDaubed, IsUserDaub, IsFreeSpace, IsReservedToBeDaubed,
-            IsPartOfZidor, IsPartOfJackpot, GetRandomUndaubedSpace, GetRandomUndaubedSpaceIsPartOfItem)
+            IsPartOfZidor, IsPartOfJackpot, GetUncalledZidor, GetCalledZidor, GetRandomUndaubedSpace,
+            GetRandomUndaubedSpaceIsPartOfItem)
     using Space = const Ref<SpaceData>&;
     type.Method("GetSpace", static_cast<Space (Self::*)(int32_t) const>(&Self::GetSpace), {"index"});
     type.Method("GetSpace", static_cast<Space (Self::*)(int32_t, int32_t) const>(&Self::GetSpace), {"row", "column"});
@@ -204,7 +205,8 @@ void SpaceData::Describe(DescriptionOf<SpaceData>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, _card, _index, _value, _daubedFromPowerup, _powerup, _subSymbolPowerup)
     QZ_EACH(QZ_PROPERTY, Card, CardIndex, Index, Column, Row, Value, SpaceState, DaubedFromPowerup)
     QZ_EACH(QZ_METHOD, IsDaubed, IsUserDaub, FreeSpace, IsReservedToBeDaubed, IsOccupied, IsSubSymbolOccupied,
-            IsPartOfZidor, IsPartOfJackpot, IsPartOfItem, IsRevealedPartImage, IsRevealedFullImage)
+            IsPartOfZidor, IsPartOfJackpot, IsPartOfItem, IsOccupiedSingleImage, IsRevealedPartImage,
+            IsRevealedFullImage, MiniSpaceImage)
     type.Property("Powerup", &Self::Powerup, &Self::SetPowerup);
     type.Property("SubSymbolPowerup", &Self::SubSymbolPowerup, &Self::SetSubSymbolPowerup);
 }
