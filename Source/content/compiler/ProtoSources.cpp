@@ -41,13 +41,15 @@ void ReadSources(const std::string& folder, const ProtoTypeRegistry& types, Prot
     for (const std::string& path : FindJsonFiles(folder)) ReadSource(path, types, raw);
 }
 
-void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry& types, ProtoRawData& raw) {
+void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry& types, ProtoRawData& raw,
+               void (*logError)(std::string_view message)) {
+    if (!logError) logError = [](std::string_view message) { QzLogger::LogError(cLogChannel, message); };
     ProtoSourceFile& file = raw.AddSourceFile(std::move(fileName), entries);
     for (const auto& [key, value] : entries) {
         if (types.IsValidCategory(key)) {
             const auto* category = value.TryAs<JsonObject>();
             if (!category) {
-                QzLogger::LogError(cLogChannel, "Expected category entry to be a json object: {0}", key);
+                logError("Expected category entry to be a json object: " + key);
                 continue;
             }
             ProtoCategoryRawData& data = raw.AddOrGetCategoryData(key);
@@ -60,7 +62,7 @@ void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry
         } else if (const InstanceIdentifier instance{{}, key}; types.IsValidInstanceID(instance)) {
             raw.AddInstanceData(file, instance);
         } else {
-            QzLogger::LogError(cLogChannel, "Invalid proto category or instance name: {0}", key);
+            logError("Invalid proto category or instance name: " + key);
         }
     }
 }

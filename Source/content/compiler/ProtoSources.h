@@ -17,8 +17,10 @@ namespace Brackwen::Sim::Proto {
 // Reads every .json file in the folder and below, in the order of their paths. ArgumentException if there is no such
 // folder.
 void ReadSources(const std::string& folder, const ProtoTypeRegistry& types, ProtoRawData& raw);
-// Adds one document. Messages about it use the file's name.
-void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry& types, ProtoRawData& raw);
+// Adds one document. Messages about it use the file's name. Names that the types don't know go to `logError`, if the
+// caller has a log of its own.
+void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry& types, ProtoRawData& raw,
+               void (*logError)(std::string_view message) = nullptr);
 
 // Merges into each entry the one that it imports. Returns the paths of entries whose import is missing: a patch must
 // contain what its entries import.

@@ -12,7 +12,7 @@ void DCCParser::AddJson(std::string_view json, const std::string& fileHash) {
     } catch (const Exception&) {
         return Logger::LogError("Failed to deserialize json file: " + fileHash);
     }
-    AddSource(fileHash, document.As<JsonObject>(), Types(), _rawData);
+    AddSource(fileHash, document.As<JsonObject>(), Types(), _rawData, &Logger::LogError);
 }
 
 void DCCParser::Execute(ProtoDataRoot& root, ProtoChanges& changes) {

@@ -2,6 +2,8 @@
 #include "content/compiler/ProtoIDGen.h"
 #include "content/patches/DCCPatcher_Incremental.h"
 #include "content/patches/DCCSegmentTracker.h"
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
 #include "expressions/CompiledExpression.h"
 #include "expressions/ExpressionTypes.h"
 #include "runtime/types/Types.h"
@@ -114,12 +116,16 @@ TEST_P(PatchedContentTest, PatchesFollowEachOtherAndLeaveNothingBehind) {
 
 TEST_F(DCCPatcherTest, AFaultyEntryLeavesTheOldOneAndCostsNoOther) {
     const auto patcher = New<DCCPatcher>();
+    const auto log = New<Utils::BufferedChannelLogger>();
+    const auto before = std::exchange(QzLogger::DefaultLogger, log);
     testing::internal::CaptureStdout();
     Update(*patcher, "v1",
            Files({{"a", R"({"dishes": {"rice": {"prise": 3}, "cake": {"total": "Cost"}, "tea": {"price": 1}}})"},
                   {"b", "{"},
                   {"c", R"({"soup": {"price": 4}, "nothing": {}, "dishes": 5})"}}));
     EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr("dishes.rice.prise"));
+    QzLogger::DefaultLogger = before;
+    log->Foreach([](const auto& line) { EXPECT_EQ(line.Category, "DCC") << line.Message; }); // where operators look
     EXPECT_EQ(RefOf("dishes.rice")->Price, 2);
     EXPECT_FALSE(RefOf("dishes.cake"));
     EXPECT_EQ(RefOf("dishes.tea")->Price, 1);
