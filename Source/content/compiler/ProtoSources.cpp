@@ -25,8 +25,9 @@ static void ReadSource(const std::string& path, const ProtoTypeRegistry& types, 
         const std::string text = ReadTextFile(path);
         if (text.empty()) return QzLogger::LogNormal(cLogChannel, "Skipping empty file: {0}", path);
         document = JsonValue::Parse(text, {.uniqueNames = true}); // a copied entry would replace the first
-        // Comments may contain anything.
-        if (std::ranges::any_of(document.ToJson(), [](char letter) { return static_cast<int8_t>(letter) < 0; }))
+        // Letters in comments don't count, nor do escaped ones.
+        const auto isForeign = [](char letter) { return static_cast<int8_t>(letter) < 0; };
+        if (std::ranges::any_of(text, isForeign) && std::ranges::any_of(document.ToJson(), isForeign))
             QzLogger::LogWarning(cLogChannel, "{0} contains non-ASCII text.", path);
     } catch (const FormatException& failure) {
         return QzLogger::LogError(cLogChannel, "Failed to deserialize json file: {0}\n{1}", path, failure.Message());
