@@ -56,7 +56,8 @@ void RequestLeagueEventBucketCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     const LeagueEvent& event = *LeagueEventRef.Instance();
     const std::string& bucket = context.View->BucketId;
-    const std::string name = Format("{0} ({1})", event.Proto(), event.EventId());
+    const Ref<ProtoLeagueEvent> proto = event.Proto();
+    const std::string name = Format("{0} ({1})", proto ? proto->ProtoName() : "(None)", event.EventId());
     BrackwenTelemetry::Emit(
         sim.TelemetryReceiver(), TelemetryType::ClubAction,
         {{"player_action", "request_league_event_bucket"}, {"action_param", bucket}, {"guild_id", GroupOf(sim)}});

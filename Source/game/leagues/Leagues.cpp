@@ -134,6 +134,7 @@ void Leagues::SendMail(const LeagueEventSeason& season, const Guild::LeagueSeaso
             proto ? proto->ProtoName() : "(None)");
     const Ref<MetaSimulation> sim = MetaSim();
     const LeagueEventSeasonEndReport report(season, standing);
+    LogDebug("{0}", report.ToString());
     const Ref<Mail::Message> mail =
         sim->Mailbox().Send(*sim, New<LeagueEventSeasonMessageContent>(proto->SeasonEndRewardMail, sim, report));
     LogDebug("Season end rewards sent for rank: {0}, league reached: {1}. Message ID: {2}", report.Rank,

@@ -5,7 +5,7 @@
 //     "league_events": {"weekend_cup": {"name": "Weekend Cup", "score_loot_proto": "resources.stamina",
 //         "reward_mail": "league_event_mail.result", "rewards": {…},
 //         "score_threshold_rewards": [{"name": "1000 chips", "score": 1000, "rewards": {…}}]}},
-//     "league_seasons": {"spring": {"name": "Spring", "season_end_reward_mail": "league_season_mail.result"}}
+//     "league_seasons": {"spring": {"name": "Spring", "season_end_reward_mail": "league_event_season_mail.result"}}
 //
 // Players get the rewards with a mail at the end (LeagueReports.h).
 #include "game/leagues/LeagueReports.h"

@@ -156,7 +156,8 @@ void TacticalOfferManager::UpdateTargetedOffers(const JsonValue& targetedOffers)
             next->Offer = known.Offer;
             if (offer) offer->EndTime = next->End;
         } else if (offer) {
-            LogDebug("De-activating targeted offer '{0}' because it has been cancelled.", offer->OfferId);
+            LogDebug("De-activating targeted offer '{0}' because it has {1}.", offer->OfferId,
+                     targetedOffers[id].IsNull() ? "been cancelled" : "expired");
             End(offer);
         }
     }

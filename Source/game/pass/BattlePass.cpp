@@ -71,11 +71,11 @@ QZ_COMMAND(AwardBattlePassEntryCmd, "meta_sim_commands.award_battle_pass", Sched
 bool AwardBattlePassEntryCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                            IFailedPreconditionHandler& failed) const {
     const BattlePassManager& bars = *sim.BattlePassManager();
-    return bars.IsFull(ScheduledEventProto) ||
-           Refuse(failed, Format("{0}. Unable to award Battle Pass in Event {1}",
-                                 bars.NextEntry(ScheduledEventProto) ? "Invalid amount of resources.event_bar_energy"
-                                                                     : "Invalid battlePassEntry",
-                                 ScheduledEventProto));
+    if (bars.IsFull(ScheduledEventProto)) return true;
+    const char* why = bars.NextEntry(ScheduledEventProto)
+                          ? "Invalid amount of resources.event_bar_energy. Unable to award Battle Pass Entry Loot"
+                          : "Invalid battlePassEntry. Unable to award Battle Pass";
+    return Refuse(failed, Format("{0} in Event {1}", why, ScheduledEventProto ? ScheduledEventProto->ProtoPath() : ""));
 }
 void AwardBattlePassEntryCmd::PreExecute(MetaSimulation& sim) const {
     sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "event",
