@@ -17,13 +17,13 @@
 
 namespace Brackwen::Sim::Quests {
 
-template<class TEvent> static QuestKind KindOf(std::string_view category) {
-    return {category, EventKind<QuestEventContext>::Of<TEvent>()};
+template<class TEvent> static QuestKind KindOf(std::string_view category, std::string_view name) {
+    return {category, name, EventKind<QuestEventContext>::Of<TEvent>()};
 }
 
 // These happen in a round.
-template<class TEvent> static QuestKind RoundKindOf(std::string_view category) {
-    QuestKind kind = KindOf<TEvent>(category);
+template<class TEvent> static QuestKind RoundKindOf(std::string_view category, std::string_view name) {
+    QuestKind kind = KindOf<TEvent>(category, name);
     kind.RoomOf = [](const QuestEventContext& context) -> const QuestKind::RoomEvent& {
         return static_cast<const EventContext<TEvent, QuestEventContext>&>(context).Event;
     };
@@ -33,21 +33,21 @@ template<class TEvent> static QuestKind RoundKindOf(std::string_view category) {
 std::span<const QuestKind> QuestKind::All() {
     using namespace Vintrel::Sim::ZidorSim;
     static const QuestKind sKinds[] = {
-        KindOf<ParticipateZidorEvent>("quests_participate_zidor"),
-        KindOf<ResourceGrantedEvent>("quests_resource_granted"),
-        KindOf<StoreItemPurchasedEvent>("quests_store_purchase"),
-        KindOf<QuestUpdateProgressEvent>("quest_dependent_quests"),
-        KindOf<GenericQuestUpdate>("quests_generic_event"),
-        KindOf<PlaySlotsQuest>("quests_play_slots"),
-        KindOf<CollectionQuest>("quests_collections"),
-        KindOf<StarsIncreasedQuest>("quests_stars_increased"),
-        KindOf<PowerupDrawQuest>("quests_powerup_draw"),
-        KindOf<ClubsQuest>("clubs_quest"),
-        RoundKindOf<LocalPlayerCalledZidorEvent>("quests_call_zidor"),
-        RoundKindOf<LocalPlayerCalledJackpotEvent>("quests_call_jackpot"),
-        RoundKindOf<PowerupActivatedEvent>("quests_powerup_activate"),
-        RoundKindOf<PlayedZidorGameEvent>("quests_zidor_game"),
-        RoundKindOf<DaubedSpaceEvent>("quests_daub"),
+        KindOf<ParticipateZidorEvent>("quests_participate_zidor", "ProtoQuestParticipateZidor"),
+        KindOf<ResourceGrantedEvent>("quests_resource_granted", "ProtoQuestResourceGranted"),
+        KindOf<StoreItemPurchasedEvent>("quests_store_purchase", "ProtoQuestStorePurchase"),
+        KindOf<QuestUpdateProgressEvent>("quest_dependent_quests", "ProtoQuestDependentQuests"),
+        KindOf<GenericQuestUpdate>("quests_generic_event", "ProtoQuestGenericEvent"),
+        KindOf<PlaySlotsQuest>("quests_play_slots", "ProtoQuestPlaySlots"),
+        KindOf<CollectionQuest>("quests_collections", "ProtoCollectionQuest"),
+        KindOf<StarsIncreasedQuest>("quests_stars_increased", "ProtoStarsIncreasedQuest"),
+        KindOf<PowerupDrawQuest>("quests_powerup_draw", "ProtoPowerupDrawQuest"),
+        KindOf<ClubsQuest>("clubs_quest", "ProtoClubsQuest"),
+        RoundKindOf<LocalPlayerCalledZidorEvent>("quests_call_zidor", "ProtoQuestCallZidor"),
+        RoundKindOf<LocalPlayerCalledJackpotEvent>("quests_call_jackpot", "ProtoQuestCallJackpot"),
+        RoundKindOf<PowerupActivatedEvent>("quests_powerup_activate", "ProtoPowerupActivateQuest"),
+        RoundKindOf<PlayedZidorGameEvent>("quests_zidor_game", "ProtoQuestPlayedZidorGame"),
+        RoundKindOf<DaubedSpaceEvent>("quests_daub", "ProtoQuestDaub"),
     };
     return sKinds;
 }

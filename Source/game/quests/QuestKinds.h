@@ -18,7 +18,7 @@ struct QuestKind {
     // Whether it happens in a round of bingo, and not in the player's simulation.
     bool IsOfRound() const noexcept { return RoomOf != nullptr; }
 
-    std::string_view Category;
+    std::string_view Category, NameInStatistics;
     EventKind<QuestEventContext> Event;
     const RoomEvent& (*RoomOf)(const QuestEventContext& context) = nullptr; // where it happened
 };

@@ -48,11 +48,11 @@ void TelemetryEventListener::EmitDelta(std::string_view action, JsonObject field
     Emit(TelemetryType::ItemDelta, std::move(fields));
 }
 
-// What the quest counts, or else the class of its content.
+// All quests that count events have the same class.
 static std::string KindOf(const Ref<ProtoQuest>& quest) {
     if (!quest) return "";
     const auto counting = quest.As<ProtoQuestEventBased>();
-    return std::string(counting ? counting->Kind().Category : quest->GetType().Name());
+    return std::string(counting ? counting->Kind().NameInStatistics : quest->GetType().Name());
 }
 
 static JsonObject QuestFields(const Quests::QuestBase& quest, std::string_view action) {

@@ -41,7 +41,7 @@ const std::map<TelemetryType, Mark> cHeard{
     {GameplayLevelTurn, {"ball_number"}},
     {LevelUp, {"new_level"}},
     {ClubAction, {"player_action"}},
-    {QuestAction, {"quest_type_02", "quests_daub"}},
+    {QuestAction, {"quest_type_02", "ProtoQuestDaub"}},
     {ScreenInteraction, {"ftue_step"}},
     {ScreenTransition, {"x", "0.50"}}, // that of a button in the middle
     {FTUE, {"step_name"}},
