@@ -33,7 +33,7 @@ static bool HasCalled(const ZidorSim& round, const SpaceData& space, bool isJack
 // In rooms with hidden items, a card is locked by its only bingo. Its patterns are for the other players.
 static bool HasZidor(const ZidorSim& round, const SpaceData& space) {
     return round.RoomType() == ProtoZidorRoom::ERoomType::Single
-               ? space.SpaceState() == ZidorCardData::ECardState::Locked
+               ? space.IsDaubed() && space.SpaceState() == ZidorCardData::ECardState::Locked
                : HasCalled(round, space, false);
 }
 
@@ -51,10 +51,9 @@ void RoundTelemetry::EmitTurn(const SpaceData& space, const Ref<Proto::ProtoPowe
 
 RoundTelemetry::RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> receiver)
     : _round(std::move(round)), _receiver(std::move(receiver)) {
-    // A turn is reported once everything that it completes has been called.
+    // A turn is reported once everything that it completes has been called, even if it only hits a locked card.
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const TurnTakenEvent& turn) {
-        const Ref<SpaceData>& space = _round->GetZidorCard(turn.CardIndex)->GetSpace(turn.SpaceIndex);
-        if (space->IsDaubed()) EmitTurn(*space, turn.Powerup.Proto());
+        EmitTurn(*_round->GetZidorCard(turn.CardIndex)->GetSpace(turn.SpaceIndex), turn.Powerup.Proto());
     });
     // Daubs that a powerup makes only count as turns if the player has activated the powerup.
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const DaubedSpaceEvent& daub) {
