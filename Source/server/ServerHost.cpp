@@ -32,11 +32,20 @@ template<class E> static E ReadLevel(const JsonValue& config, std::string_view s
 }
 
 std::string ServerHost::Init(Text configJson, Text dataJson) {
+    // Null if the text can't be read. The answer says which text that is, and the output says why.
+    const auto parse = [](Text json) -> JsonValue {
+        try {
+            return JsonValue::Parse(json);
+        } catch (const FormatException& failure) {
+            Print(failure.Message());
+            return {};
+        }
+    };
     return Answer("", [&]() -> ResultEnvelope {
-        const JsonValue config = JsonValue::Parse(configJson);
+        const JsonValue config = parse(configJson);
         if (!config.Is<JsonObject>())
             return ResultEnvelope::Failed("Failed to deserialize 'configJson into a Dictionary");
-        const JsonValue data = JsonValue::Parse(dataJson);
+        const JsonValue data = parse(dataJson);
         if (!data.Is<JsonObject>()) return ResultEnvelope::Failed("Failed to deserialize 'dataJson' into a Dictionary");
 
         const std::string content = Json::GetValue<std::string>(data, "app");

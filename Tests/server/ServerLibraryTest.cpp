@@ -55,6 +55,7 @@ TEST_F(ServerLibraryTest, AnswersWhateverItIsGiven) {
     EXPECT_EQ(service.Call("Init", {"[]", "{}"}).ToJson(),
               R"({"error_code":null,"error":"Failed to deserialize 'configJson into a Dictionary","failure":null,)"
               R"("data":null,"actions":null,"dependent_action":null,"response":null,"error_hash":"7AEC2E83"})");
+    EXPECT_EQ(service.Call("Init", {"{", "{}"})["error_hash"], "7AEC2E83");
     EXPECT_EQ(service.Call("SetPvPMatches", {"", ""})["error_hash"], "D08FD35D");
 
     const struct {
