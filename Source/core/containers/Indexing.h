@@ -9,7 +9,9 @@
 
 namespace Qz::Core {
 
-template<class S> constexpr int32_t CountOf(const S& sequence) {
+template<class S>
+    requires requires(const S& sequence) { sequence.Count(); } || requires(const S& sequence) { std::size(sequence); }
+constexpr int32_t CountOf(const S& sequence) {
     if constexpr (requires { sequence.Count(); })
         return static_cast<int32_t>(sequence.Count());
     else

@@ -11,6 +11,7 @@
 #include "core/containers/Indexing.h"
 
 #include <algorithm>
+#include <concepts>
 #include <cstdint>
 #include <functional>
 #include <iterator>
@@ -20,11 +21,12 @@
 
 namespace Qz::Core {
 
-// A source with a count, whose elements can be read by index.
+// A source with a count, whose elements can be read by index. A map whose keys are numbers isn't one: it yields
+// entries.
 template<class S>
 concept IsList = requires(const S& list, int32_t index) {
-    list[index];
     CountOf(list);
+    { list[index] } -> std::same_as<decltype(*std::begin(list))>;
 };
 
 // Says how many elements a cursor yields from its start: exactly so many, at most so many, or unknown.

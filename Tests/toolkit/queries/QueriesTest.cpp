@@ -1,9 +1,11 @@
 #include "toolkit/queries/Queries.h"
 
 #include "runtime/collections/Dictionary.h"
+#include "toolkit/containers/SafeDictionary.h"
 
 #include <gmock/gmock.h>
 
+#include <forward_list>
 #include <list>
 #include <span>
 
@@ -120,6 +122,12 @@ TEST(Queries, ReadAnythingThatHoldsElements) {
     EXPECT_THAT(ToArray(all), ElementsAre(1, 2, 3, 4, 5, 6));
     EXPECT_THAT(ToList(Where(all, cIsEven)), ElementsAre(2, 4, 6));
     EXPECT_EQ(Sum(std::span(array)), 3);
+
+    const std::forward_list<int32_t> uncounted{7, 8};
+    EXPECT_EQ(ToEnumerable(uncounted).TryGetMaxCount(), std::nullopt);
+    EXPECT_THAT(ToArray(uncounted), ElementsAre(7, 8));
+    const Collections::SafeDictionary<int32_t, int32_t> byNumber(Dictionary<int32_t, int32_t>{{5, 9}});
+    EXPECT_THAT(ToArray(byNumber), ElementsAre(Pair(5, 9))); // not what is under the key 0
 }
 
 TEST(Queries, FindAndFold) {
