@@ -78,13 +78,14 @@ float Math::Ceiling(float value) { return std::ceil(value); }
 double Math::Ceiling(double value) { return std::ceil(value); }
 
 double Math::Pow(double value1, double value2) {
-    // The C library returns 1 for some of these.
+    // The C library returns a number for some of these.
+    const bool hasFraction = std::isfinite(value2) && std::trunc(value2) != value2;
     if (std::isnan(value1) || std::isnan(value2) || (value1 == -1 && std::isinf(value2))) return NAN;
+    if (value1 < 0 && hasFraction) return NAN;
     // With a zero or an infinity, all C libraries agree. There is no negative zero.
     if (value1 == 0 || std::isinf(value1) || std::isinf(value2)) return std::pow(value1, value2) + 0.0;
-    const double power = PowerOf(std::fabs(value1), value2), parity = std::fabs(std::fmod(value2, 2));
-    if (value1 > 0 || parity == 0) return power;
-    return parity == 1 ? 0.0 - power : NAN;
+    const double power = PowerOf(std::fabs(value1), value2);
+    return value1 < 0 && std::fmod(value2, 2) != 0 ? 0.0 - power : power;
 }
 
 double Math::Round(double value) {

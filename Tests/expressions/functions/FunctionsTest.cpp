@@ -27,7 +27,7 @@ TEST(MathFunctions, KeepTheirRulesAtTheEdges) {
     for (const auto& [value, rounded] : cRounded) EXPECT_EQ(Math::Round(value), rounded);
 
     EXPECT_TRUE(std::isnan(Math::Pow(1.0, std::nan(""))) && std::isnan(Math::Pow(-1.0, cInfinity)));
-    EXPECT_TRUE(std::isnan(Math::Pow(-8.0, 1 / 3.0)));
+    EXPECT_TRUE(std::isnan(Math::Pow(-8.0, 1 / 3.0)) && std::isnan(Math::Pow(-cInfinity, 0.5)));
     EXPECT_EQ(Math::Pow(0.5, -cInfinity), cInfinity);
 
     EXPECT_EQ(Math::ToFixedPointNumber(TimeSpan{1}).Raw(), 107);
