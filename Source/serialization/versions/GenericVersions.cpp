@@ -111,8 +111,8 @@ struct Adding {
 } // namespace
 
 std::string InstanceName(std::string_view definition, const std::vector<const TypeVersionInfo*>& parameters) {
-    std::string name(definition);
-    for (size_t i = 0; i < parameters.size(); ++i) name += (i ? ", " : "<") + parameters[i]->fullName;
+    std::string name = std::string(definition) + '<';
+    for (size_t i = 0; i < parameters.size(); ++i) name += (i ? ", " : "") + parameters[i]->fullName;
     return name + '>';
 }
 
