@@ -131,11 +131,11 @@ BitSet& BitSet::Not() {
 }
 
 bool BitSet::BitwiseEquals(const BitSet& other, int32_t bitsCount) const {
-    if (bitsCount > std::min(_length, other._length)) throw ArgumentOutOfRangeException("bitsCount");
+    const int32_t common = std::min({bitsCount, _length, other._length});
     uint64_t different = 0;
-    ForRange(0, bitsCount,
-             [&](size_t word, uint64_t mask) { different |= (_words[word] ^ other._words[word]) & mask; });
-    return different == 0;
+    ForRange(0, common, [&](size_t word, uint64_t mask) { different |= (_words[word] ^ other._words[word]) & mask; });
+    // What only one of them has counts as clear in the other.
+    return different == 0 && !TestBits(common, bitsCount - common) && !other.TestBits(common, bitsCount - common);
 }
 
 bool BitSet::Overlaps(const BitSet& other) const {

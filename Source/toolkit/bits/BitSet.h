@@ -75,7 +75,7 @@ public:
     BitSet& Not();
 
     bool operator==(const BitSet&) const = default;
-    bool BitwiseEquals(const BitSet& other, int32_t bitsCount) const; // compares the first bits, which both must have
+    bool BitwiseEquals(const BitSet& other, int32_t bitsCount) const; // compares the first bits
     // Whether the longer set begins with the shorter one.
     bool IsSubsetOf(const BitSet& other) const { return _length <= other._length && BitwiseEquals(other, _length); }
     bool IsSupersetOf(const BitSet& other) const { return other.IsSubsetOf(*this); }

@@ -51,7 +51,7 @@ public:
     constexpr BitVector operator~() const { return BitVector(~_word); }
 
     constexpr int32_t NextBitIndex(int32_t previous, bool state) const {
-        const W behind = (state ? _word : ~_word) & RangeMask(int64_t{previous} + 1, cNumberOfBits);
+        const W behind = (state ? _word : ~_word) & RangeMask(std::max(previous, -1) + int64_t{1}, cNumberOfBits);
         return behind ? Bits::TrailingZerosCount(behind) : -1;
     }
     constexpr int32_t NextSetBitIndex(int32_t previous) const { return NextBitIndex(previous, true); }

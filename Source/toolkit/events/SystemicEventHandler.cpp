@@ -9,12 +9,9 @@ namespace Qz::DeferredSim {
 using Core::TypeCache::CacheableType;
 
 static bool HandlesEvents(const Type& type) {
-    const Type& definition = TypeOf<Core::IEventHandler<Param<0>>>();
-    for (const Type* level = &type; level; level = level->Base())
-        if (std::ranges::any_of(level->Interfaces(),
-                                [&](const Type* each) { return each->GenericDefinition() == &definition; }))
-            return true;
-    return false;
+    if (type.GenericDefinition() == &TypeOf<Core::IEventHandler<Param<0>>>()) return true;
+    return std::ranges::any_of(type.Interfaces(), [](const Type* each) { return HandlesEvents(*each); }) ||
+           (type.Base() && HandlesEvents(*type.Base()));
 }
 
 std::vector<CacheableType> SystemicEventHandlerAttribute::FindTaggedTypes() {

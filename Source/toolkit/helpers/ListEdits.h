@@ -47,7 +47,7 @@ template<class L, class What> int32_t RemoveAll(L& list, const What what) {
 template<class L, class What> int32_t EraseIf(L& list, int32_t length, const What what) {
     int32_t kept = 0;
     for (int32_t at = 0; at < length; ++at)
-        if (!Detail::IsMeant(list[at], what)) Detail::SwapElements(list, kept++, at);
+        if (!Detail::IsMeant(list[CheckIndex(at, CountOf(list))], what)) Detail::SwapElements(list, kept++, at);
     return kept;
 }
 template<class L, class What> int32_t EraseIf(L& list, What what) {
@@ -60,7 +60,7 @@ template<class L, class Predicate>
 int32_t Partition(L&& list, int32_t start, int32_t count, const Predicate& predicate) {
     int32_t split = start;
     for (int32_t at = start; at < start + count; ++at)
-        if (predicate(std::as_const(list[at]))) Detail::SwapElements(list, split++, at);
+        if (predicate(std::as_const(list[CheckIndex(at, CountOf(list))]))) Detail::SwapElements(list, split++, at);
     return split;
 }
 template<class L, class Predicate> int32_t Partition(L&& list, const Predicate& predicate) {

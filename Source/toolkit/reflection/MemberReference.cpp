@@ -47,6 +47,7 @@ std::optional<MemberReference> MemberReference::TryFind(const Type& type, Value 
     } else if (property) {
         found._info = found._property = property;
         found._getter = &property->getter;
+        if (found._getter->parameters.empty()) params.clear(); // only an indexer takes any
     } else if (!methods.empty()) {
         found._info = found._getter = FindTaking(methods, params);
     } else {

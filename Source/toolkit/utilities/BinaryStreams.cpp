@@ -1,5 +1,7 @@
 #include "toolkit/utilities/BinaryStreams.h"
 
+#include "runtime/text/Utf.h"
+
 #include <algorithm>
 #include <bit>
 
@@ -60,7 +62,7 @@ std::string BinaryReader::ReadText() {
     const uint32_t length = ByteReader(prefix).Read7Bit32();
     if (length > INT32_MAX) throw FormatException("A text can't be " + std::to_string(length) + " bytes long.");
     const std::vector<uint8_t> bytes = ReadExactly(static_cast<int32_t>(length));
-    return {bytes.begin(), bytes.end()};
+    return MendUtf8({bytes.begin(), bytes.end()});
 }
 
 std::string BinaryReader::ReadChars(int32_t count) {
@@ -71,7 +73,7 @@ std::string BinaryReader::ReadChars(int32_t count) {
         for (uint8_t byte : ReadBytes(std::clamp(length - 1, 0, 3))) text += static_cast<char>(byte);
         count -= length == 4 ? 2 : 1;
     }
-    return text;
+    return MendUtf8(std::move(text));
 }
 
 } // namespace Qz::Core::Serialization

@@ -44,6 +44,7 @@ TEST(ListEdits, PartitionPutsMatchesFirstInTheirOrder) {
     EXPECT_EQ(Partition(list, isEven), 3);
     EXPECT_THAT(std::vector(list.begin(), list.begin() + 3), testing::ElementsAre(2, 4, 6));
     EXPECT_EQ(Partition(list, 1, 2, isEven), 3);
+    EXPECT_THROW(Partition(list, 4, 2, isEven), IndexOutOfRangeException);
     list.clear();
     EXPECT_EQ(Partition(list, isEven), 0);
 }

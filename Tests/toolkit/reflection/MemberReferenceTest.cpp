@@ -77,6 +77,7 @@ TEST(MemberReference, ReadsWritesAndCallsWhatItIsNamed) {
     MemberReference age = MemberReference::Create(cat, "Age");
     age.Set(5);
     EXPECT_EQ(age.Get<int32_t>(), 5);
+    EXPECT_EQ(MemberReference::Create(cat, "Age", {1}).Get<int32_t>(), 5) << "only an indexer takes arguments";
     try {
         age.Set(-5);
         FAIL();

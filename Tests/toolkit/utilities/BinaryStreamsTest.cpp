@@ -59,6 +59,14 @@ TEST(BinaryStreams, BringBackWhatWasWritten) {
     EXPECT_THROW(reader.Read<int32_t>(), EndOfStreamException);
 }
 
+TEST(BinaryStreams, MendMalformedText) {
+    const Ref<Loop> loop = New<Loop>();
+    loop->bytes = {3, 'a', 0xFF, 'b', 0xFF};
+    BinaryReader reader(loop);
+    EXPECT_EQ(reader.ReadText(), "a\uFFFDb");
+    EXPECT_EQ(reader.ReadChars(1), "\uFFFD");
+}
+
 TEST(BinaryStreams, DoNotTrustLengths) {
     auto read = [](std::vector<uint8_t> bytes) {
         const Ref<Loop> loop = New<Loop>();
