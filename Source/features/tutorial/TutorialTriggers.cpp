@@ -42,7 +42,9 @@ template<class E> static void Adventure(FTUEContext& context, const E& event, Co
 template<class E> static void AdventurePoint(FTUEContext& context, const E& event, Container&) {
     context.AdventurePoint = event.Point;
 }
-static void Loot(FTUEContext& context, const LootGrantedEvent& event, Container&) { context.Loot = event.Loot; }
+static void Loot(FTUEContext& context, const LootGrantedEvent& event, Container&) {
+    context.Loot.assign(event.Loot.begin(), event.Loot.end());
+}
 static void Named(FTUEContext& context, const FTUENamedEvent& event, Container&) { context.NamedEvent = event.Name; }
 
 static void Prebingo(FTUEContext& context, const PreZidorDialogShown& event, Container&) {

@@ -23,6 +23,7 @@ void ClubZidorCard::Describe(DescriptionOf<ClubZidorCard>& type) {
     type.Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, ClubZidorCells)
+    QZ_EACH(QZ_METHOD, HasBlackedOut, DoesBallCallBlackOutForClubZidor)
 }
 
 template<class T> static T NumberIn(const JsonValue& json, std::string_view key) {

@@ -72,6 +72,8 @@ void ProtoScheduledEvent::Describe(DescriptionOf<ProtoScheduledEvent>& type) {
     b.Property("HasCollectibles", &ProtoScheduledEvent::HasCollectibles);
     b.Property("IsBonusRoundEvent", &ProtoScheduledEvent::IsBonusRoundEvent);
     b.Property("IsZidorPassEvent", &ProtoScheduledEvent::IsZidorPassEvent);
+    b.Property("GetActiveZidorPassEffect", &ProtoScheduledEvent::GetActiveZidorPassEffect);
+    b.Method("GetActiveOfferIncluded", &ProtoScheduledEvent::GetActiveOfferIncluded);
 }
 
 void ProtoScheduledEvent::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {

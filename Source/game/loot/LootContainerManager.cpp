@@ -83,7 +83,7 @@ void LootContainerManager::Describe(DescriptionOf<LootContainerManager>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, _lootContainerSlots)
     QZ_EACH(QZ_PROPERTY, NumSlots, LootSlots)
     QZ_EACH(QZ_METHOD, HasOpenSlot, AnyReadyToCollect, GetSlotNearestToCompletion, GetHighestProtoReadyToCollect,
-            ReadyToCollect, CanStartLootContainer)
+            ReadyToCollect, CanStartLootContainer, GetRushCost)
     type.Property("Sim", &Self::MetaSim);
 }
 

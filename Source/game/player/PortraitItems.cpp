@@ -2,6 +2,7 @@
 
 #include "content/ProtoDescription.h"
 #include "core/logging/QzLogger.h"
+#include "game/MetaSimulation.h"
 #include "game/quests/ProtoQuest.h"
 
 namespace Brackwen::Sim::Proto {
@@ -20,6 +21,7 @@ void ProtoPortraitOption::Describe(DescriptionOf<ProtoPortraitOption>& type) {
     QZ_KEY(DeepLinkURI, "deep_link_uri");
     QZ_KEY(AwardingQuest, "quest");
     QZ_KEY(RequiredQuest, "required_quest");
+    b.Method("IsValid", &ProtoPortraitOption::IsValid, {"sim"});
 }
 
 bool ProtoPortraitOption::IsValid(const Ref<MetaSimulation>& sim) const {

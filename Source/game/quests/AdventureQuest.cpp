@@ -34,6 +34,7 @@ void AdventureQuest::Describe(DescriptionOf<AdventureQuest>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _progress, _complete)
     type.Property("Adventure", &Self::Adventure);
+    type.Method("GetAdventurePoint", &Self::GetAdventurePoint);
 }
 
 void AdventureQuest::Listen(SimSubscriber& events) {

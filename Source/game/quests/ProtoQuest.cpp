@@ -52,6 +52,7 @@ void ProtoQuest::Describe(DescriptionOf<ProtoQuest>& type) {
     QZ_KEY(DeepLinkURI, "deep_link_uri");
     b.Property("Icon", &ProtoQuest::Icon);
     b.Method("CheckQuestRequirements", &ProtoQuest::CheckQuestRequirements, {"sim", "instance"});
+    b.Method("CheckQuestActivationRequirements", &ProtoQuest::CheckQuestActivationRequirements, {"sim", "instance"});
 }
 
 void ProtoQuest::Validate(IValidationServices& services) {
@@ -92,6 +93,7 @@ void ProtoQuestFulfillment::Describe(DescriptionOf<ProtoQuestFulfillment>& type)
     QZ_KEY(Stats, "stats");
     b.Property("HasProgress", &ProtoQuestFulfillment::HasProgress);
     b.Method("IsFulfilled", &ProtoQuestFulfillment::IsFulfilled, {"sim"});
+    b.Method("GetProgress", &ProtoQuestFulfillment::GetProgress, {"sim"});
 }
 
 void ProtoQuestFulfillment::Validate(IValidationServices& services) {

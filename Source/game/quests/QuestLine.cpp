@@ -16,6 +16,7 @@ void QuestData::Describe(DescriptionOf<QuestData>& type) {
     using Self = QuestData;
     type.Mark(Serialization::SerializedType());
     QZ_EACH(QZ_SERIALIZED_FIELD, Quest, State)
+    QZ_EACH(QZ_METHOD, IsReadyToCollect, IsActive)
 }
 
 bool QuestData::IsActive(const Ref<MetaSimulation>& sim) const {
@@ -31,6 +32,8 @@ void QuestLine::Describe(DescriptionOf<QuestLine>& type) {
     type.Property("Proto", &Self::Proto);
     type.Property("ActiveQuests", &Self::ActiveQuests);
     type.Property("IsComplete", &Self::IsComplete);
+    type.Property("IsEventMissing", &Self::IsEventMissing);
+    type.Method("HasCompletedQuest", &Self::HasCompletedQuest, {"proto"});
 }
 
 const QuestData* QuestLine::Find(const Ref<QuestBase>& quest) const {

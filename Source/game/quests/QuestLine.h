@@ -43,7 +43,7 @@ public:
     bool IsEventMissing() const;
     bool HasOpenQuest() const; // whether one is neither claimed nor cancelled
     bool IsComplete() const;   // ignores quests that haven't started
-    bool HasCompletedQuest(const QuestRef& quest) const { return _completedQuests.Contains(quest.ProtoID()); }
+    bool HasCompletedQuest(const Ref<ProtoQuest>& quest) const { return _completedQuests.Contains(quest->ProtoID()); }
 
     void Init(const HashSet<int32_t>& done = {}); // once, in the simulation. Quests in `done` don't start again
     void StartSession();

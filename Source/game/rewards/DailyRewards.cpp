@@ -27,6 +27,7 @@ void ProtoDailyRewardConfig::Describe(DescriptionOf<ProtoDailyRewardConfig>& typ
     QZ_KEY(Streaks, "streaks").Resolved();
     QZ_KEY(_bonusChipsPerStarLevel, "bonus_chips_per_star_level");
     b.Method("GetChipDripBase", &ProtoDailyRewardConfig::GetChipDripBase, {"metaSim"});
+    b.Method("GetStarLevelBonusChips", &ProtoDailyRewardConfig::GetStarLevelBonusChips, {"sim", "levelIterAdjustment"});
 }
 
 void ProtoDailyRewardConfig::Validate(IValidationServices& services) {

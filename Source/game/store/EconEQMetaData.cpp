@@ -13,6 +13,7 @@ void EconEQMetaData::Describe(DescriptionOf<EconEQMetaData>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _currentModifier, ReachNewModifierEqRange)
     QZ_EACH(QZ_PROPERTY, CurrentModifier, ActivePopups, InforSourceNames)
+    type.Method("GetMultiplier", &Self::GetMultiplier, {"resourcePath", "source"});
 }
 
 FixedPointNumber EconEQMetaData::GetMultiplier(const std::string& resourcePath, const std::string& source) const {

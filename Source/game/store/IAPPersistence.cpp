@@ -29,7 +29,7 @@ void IAPPersistence::Describe(DescriptionOf<IAPPersistence>& type) {
             TotalTransactionSpent, MaxPurchaseAmount, LastPurchaseAmount, LastPurchaseDate, MaxOfAVGAndLastPurchase,
             HasSuccessfulPurchase, FirstPurchaseAmount, FirstPurchaseDate, AverageSpendBaseOnPurchaseNumber,
             MaxOfAVGAndLastPurchaseIncludeRO, GetCompletedTransactions, GetFailedTransactions,
-            GetLastPurchaseTransaction, GetLastTransactionID)
+            GetLastPurchaseTransaction, GetLastTransactionID, GetReservedAndVerifiedStoreItems)
     type.Method("AverageTransactionSpend", static_cast<Spent>(&Self::AverageTransactionSpend));
     type.Method("AverageTransactionSpend", static_cast<SpentIn>(&Self::AverageTransactionSpend), {"days"});
     type.Property("CompletedTransactions", &Self::GetCompletedTransactions);

@@ -40,7 +40,7 @@ void ProtoShopItem::Describe(DescriptionOf<ProtoShopItem>& type) {
     QZ_KEY(StringMap, "strings");
     QZ_KEY(ImageMap, "images");
     QZ_KEY(Storefronts, "storefronts");
-    QZ_EACH(QZ_PROPERTY, UsdIAPPrice)
+    QZ_EACH(QZ_PROPERTY, UsdIAPPrice, UniqueID)
 }
 
 // Titles that show an amount name the resource without its category. This checks that it exists, because otherwise they

@@ -22,10 +22,12 @@ void Shop::Describe(DescriptionOf<Shop>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _random, _alwaysAvailableProviders, _lifetimePurchaseCounts)
     QZ_EACH(QZ_METHOD, TryGetItemByID, IsItemValid, IsSoldAs, GetPurchaseCount, HasPurchased, HasPurchasedAll,
-            HasPurchasedAny, AllActiveShopItems)
+            HasPurchasedAny, AllActiveShopItems, GetRelevantItems)
     type.Method("IsItemSoldOut", &Self::IsSoldOut, {"item"});
     type.Method("GetPurchaseCount", &Self::PurchaseCountOf);
     type.Method("HasPurchased", &Self::WasPurchased);
+    type.Method("GetPurchaseCount", &Self::PurchaseCountByID, {"id"});
+    type.Method("HasPurchased", &Self::WasPurchasedByID, {"id"});
 }
 
 std::vector<Ref<ShopStockProvider>> Shop::Providers() const {
@@ -103,6 +105,12 @@ bool Shop::IsPreventRemovedShopItem(const std::string& id) const {
 
 int32_t Shop::GetPurchaseCount(const ItemProto& item) const {
     const int32_t* count = _lifetimePurchaseCounts.Find(item);
+    return count ? *count : 0;
+}
+// Also for items that the content no longer has.
+int32_t Shop::PurchaseCountByID(const std::string& id) const {
+    const int32_t* count =
+        _lifetimePurchaseCounts.Find(ProtoRef<ProtoShopItem>::CreateInvalid(Proto::ProtoIDGen::FromPath(id)));
     return count ? *count : 0;
 }
 bool Shop::HasPurchasedAll(const std::vector<ItemProto>& items) const {

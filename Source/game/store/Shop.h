@@ -49,10 +49,12 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    // For content, which may also ask by the item itself: "Shop.HasPurchased(ShopItem)".
+    // For content, which may also ask by the item itself, or by its id: "Shop.HasPurchased(ShopItem)".
     bool IsSoldOut(const Item& item) const { return IsItemSoldOut(item); }
     int32_t PurchaseCountOf(const Item& item) const { return item ? GetPurchaseCount(item->Proto()) : 0; }
     bool WasPurchased(const Item& item) const { return PurchaseCountOf(item) > 0; }
+    int32_t PurchaseCountByID(const std::string& id) const;
+    bool WasPurchasedByID(const std::string& id) const { return PurchaseCountByID(id) > 0; }
     bool IsInStock(const ItemProto& item) const;
     bool IsBeingPaid(const ItemProto& item) const;
     void RestockAll(StockInterval interval);

@@ -15,6 +15,7 @@ void ShopItem::Describe(DescriptionOf<ShopItem>& type) {
     type.Implements<ISimContext<MetaSimulation>>().Implements<ILootTableContext>();
     type.Implements<ICostSource>();
     type.Property("ShopItem", &ShopItem::Self);
+    type.Property("Costs", &ShopItem::Self);
     QZ_EACH(QZ_PROPERTY, Proto, IAPPrice, MeetsPurchasingRequirements, DetermineTotalAllowance,
             DeterminePurchasableQuantity, GetItemInterval, IAPProductName, PurchaseRequirementsDescription)
     QZ_EACH(QZ_METHOD, MultipliedValue, LootSelectAll, BonusLootSelectAll)

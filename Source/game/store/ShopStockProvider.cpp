@@ -14,6 +14,7 @@ void ShopStockProvider::Describe(DescriptionOf<ShopStockProvider>& type) {
     using Self = ShopStockProvider;
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     QZ_EACH(QZ_SERIALIZED_FIELD, _purchaseCounts)
+    type.Property("ActiveStock", &Self::Stock);
 }
 
 ShopStockProvider::Allowance ShopStockProvider::DetermineRemainingAllowanceFor(const Item& item) const {
@@ -53,6 +54,7 @@ void ShopStockProviderDrivenByProto::Describe(DescriptionOf<ShopStockProviderDri
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _protoRef, _randomStock)
     QZ_EACH(QZ_PROPERTY, CanManuallyRestock, Proto, GetItemInterval)
+    type.Property("RestockCosts", &ShopStockProviderDrivenByProto::Self);
 }
 
 ShopStockProviderContext::ShopStockProviderContext(const ShopStockProviderDrivenByProto& provider)

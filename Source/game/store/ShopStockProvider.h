@@ -37,6 +37,12 @@ protected:
     void ForgetPurchases() { _purchaseCounts.Clear(); }
 
 private:
+    // For content, which knows it as an array.
+    Array<Item> Stock() const {
+        const std::vector<Item> stock = ActiveStock();
+        return Array<Item>(stock.begin(), stock.end());
+    }
+
     Dictionary<ProtoRef<ProtoShopItem>, int32_t> _purchaseCounts;
 };
 
@@ -65,6 +71,9 @@ public:
     void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // what a manual restock costs
 
 private:
+    Ref<ShopStockProviderDrivenByProto> Self() const {
+        return RefTo(const_cast<ShopStockProviderDrivenByProto*>(this));
+    }
     Ref<ShopStockProviderContext> MakeContext() const;
     std::vector<RandomStockEntry> RollRandomStock() const;
 

@@ -56,7 +56,7 @@ public:
     Ref<ProtoFTUEStep> ActiveStep;
     Ref<Adventures::Adventure> Adventure;
     Ref<Adventures::AdventurePoint> AdventurePoint;
-    std::vector<GeneratedLoot> Loot;
+    Array<GeneratedLoot> Loot;
     int32_t Tier = 0;
     std::string ProtoName;
     std::string PreviousUIState, NewUIState, UIState, TopLevelUI, PanelName;

@@ -8,6 +8,10 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
+void FTUEStepCmdBase::DescribeBase(TypeDescription& type) {
+    MetaCommand::DescribeBase(type);
+    type.Property("ProtoStep", &FTUEStepCmdBase::ProtoStep);
+}
 Ref<ProtoFTUEStep> FTUEStepCmdBase::ProtoStep() const {
     return ProtoSequenceRef ? ProtoSequenceRef->Item(StepIndex) : nullptr;
 }

@@ -12,6 +12,7 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class FTUEStepCmdBase : public MetaCommand {
 public:
+    static void DescribeBase(TypeDescription& type);
     Ref<ProtoFTUEStep> ProtoStep() const; // throws ArgumentOutOfRangeException if the sequence has no such step
     void SetProtoStep(const Ref<ProtoFTUEStep>& step);
 

@@ -21,6 +21,9 @@ void EndOfGameMessage::Describe(DescriptionOf<EndOfGameMessage>& type) {
             PassPointBoostActive, NumberOfCards, CurrentEventCollection, BonusRoundEventCollection)
     type.Field("_eventLootTables", &Self::EventLootTables).Mark(Serialization::SerializedField());
     type.Field("_zidorRoundels", &Self::ZidorRoundels).Mark(Serialization::SerializedField());
+    // For content.
+    type.Field("EventLootTables", &Self::EventLootTables);
+    type.Field("ZidorRoundels", &Self::ZidorRoundels);
 }
 
 static int32_t CountChips(const EndOfGameMessage::Loot& loot) {

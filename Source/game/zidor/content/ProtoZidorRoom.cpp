@@ -142,6 +142,8 @@ void ProtoZidorRoom::Describe(DescriptionOf<ProtoZidorRoom>& type) {
 
     QZ_EACH(QZ_SERIALIZED_FIELD, MaxBetXPMultiplier, PowerupLoot, RoomEvent, RoomEventData)
     b.Method("MinimumBet", &ProtoZidorRoom::MinimumBet, {"sim"});
+    b.Method("AvailablePowerups", &ProtoZidorRoom::AvailablePowerups);
+    b.Method("GetPowerupsSplitByCard", &ProtoZidorRoom::GetPowerupsSplitByCard, {"sim"});
 }
 
 ProtoZidorRoom::ProtoZidorRoom()

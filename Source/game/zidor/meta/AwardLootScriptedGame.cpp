@@ -125,7 +125,7 @@ void AwardLootScriptedGameCmd::Apply(MetaSimulation& sim) const {
     const int64_t ticket = EndOfGameMessage->Ticket;
     if (!room || !sim.HasPaidFor(ticket)) // an unpaid round may belong to a room, which still has to settle it
         return QzLogger::LogWarning(cLogChannel, "Discarding end of game message for unknown session {0} ({1})",
-                                    sessionID, room);
+                                    sessionID, room ? room->ProtoPath() : room.ToString());
     sim.EndGameSession(ticket, false);
     // Works on a copy, because the command still has to be sent to the server.
     const auto message = New<Sim::EndOfGameMessage>(*EndOfGameMessage);

@@ -92,9 +92,8 @@ void GiveOutOfChipsConsolationCmd::Apply(MetaSimulation& sim) const {
 
 QZ_COMMAND(DEBUG_MidGameStateCmd, "meta_sim_commands.DEBUG_mid_game_state", StateDefinition)
 void DEBUG_MidGameStateCmd::Apply(MetaSimulation& sim) const {
-    const Ref<ProtoStateDefinitions> state =
-        StateDefinition.HasValue() ? StateDefinition.Proto()
-                                   : sim.ProtoResolver()->GetByID<ProtoStateDefinitions>(IDs::StateDefinitions::Lvl20);
+    Ref<ProtoStateDefinitions> state = StateDefinition.Proto();
+    if (!state) state = sim.ProtoResolver()->GetByID<ProtoStateDefinitions>(IDs::StateDefinitions::Lvl20);
     sim.Resources()->Clear();
     if (state->LootTable) ClaimLoot(sim, RollLoot(*state->LootTable, New<LootMetaSimContext>(RefTo(&sim))));
     AdventureManager& adventures = *sim.AdventureManager();

@@ -15,7 +15,7 @@ void SlotsManager::Describe(DescriptionOf<SlotsManager>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _activeSlotsGames)
-    QZ_EACH(QZ_METHOD, IsSlotMachineRunning, GetCurrencyBalance, GetCostToPlay)
+    QZ_EACH(QZ_METHOD, IsSlotMachineRunning, GetCurrencyBalance, GetCostToPlay, CalculateInitialBetAmount)
 }
 
 static Ref<SlotsGame> StartNamedSlotsGame(const Ref<ProtoSlotsGame>& proto) {

@@ -7,6 +7,9 @@ namespace Vintrel::Sim::ZidorSim {
 
 void FrameBasedSim::Describe(DescriptionOf<FrameBasedSim>& type) {
     type.Base<BrackwenSimulation>().Mark(Serialization::SerializedType());
+    type.Property("ElapsedTime", &FrameBasedSim::ElapsedTime);
+    type.Method<TimeSpan (FrameBasedSim::*)(SimTime, SimTime) const>("GetElapsedTime", &FrameBasedSim::GetElapsedTime,
+                                                                     {"end", "start"});
 }
 
 Task<> FrameBasedSim::WaitFor(IClock& clock, SimTimeSpan span) const { return Delay(clock, GetElapsedTime(span)); }

@@ -17,7 +17,8 @@ void PowerupManager::Describe(DescriptionOf<PowerupManager>& type) {
             _energyToUsePowerup, _cooldownIsActive, _cooldownTimeSpan, _cooldownTime, _usedPowerups, _daubedPowerups,
             _totalPlacedPowerups)
     QZ_EACH(QZ_PROPERTY, NextPowerup, PowerupEnergy, EnergyToUsePowerup, CurrentPowerupIndex, OwnedPowerups)
-    QZ_EACH(QZ_METHOD, GetTotalPlacedPowerups, GetCasinoPowerupsDaubed, GetCooldownTimeRemaining, IsBonusPowerup)
+    QZ_EACH(QZ_METHOD, GetTotalPlacedPowerups, GetCasinoPowerupsDaubed, GetCooldownTimeRemaining, IsBonusPowerup,
+            CanActivatePowerup, GetUsedPowerups)
     type.Method("GetPowerupUsageCount", &Self::UsageCountOf, {"powerup"});
     type.Method("GetPowerupDaubCount", &Self::DaubCountOf, {"powerup"});
 }

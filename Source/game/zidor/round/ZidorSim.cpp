@@ -34,7 +34,8 @@ void ZidorSim::Describe(DescriptionOf<ZidorSim>& type) {
             EventBoostActive, PassPointBoostActive, BetLevel, RoomType, HasConnection, HasConnected, LocalClient,
             EventLootTables, ZidorRoundels, UxDaubXpMultiplier, UxDaubChipMultiplier)
     QZ_EACH(QZ_METHOD, GetZidorCard, IsEventActive, IsMaxBetGame, IsDaubValid, IsCheatDaubValid, IsBallAvailableToDaub,
-            IsZidorValid, CanActivatePowerup, GetZidorCards)
+            IsZidorValid, CanActivatePowerup, GetZidorCards, GetEventXpMultiplier, GetEventChipMultiplier,
+            GetPlayerRankValue)
 }
 
 ZidorSim::ZidorSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> resolver,
