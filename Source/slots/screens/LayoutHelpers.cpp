@@ -39,28 +39,38 @@ void CurvedTextCmpt::Bend() {
     Label& label = *Owner().Get<Label>();
     label.SetEnabled(false);
     const float width = Owner().Area.size.x, height = label._size * CurveMultiplier, step = 0.01f;
+    const TextLayout& layout = label.Layout();
+    const Vec2 corner = label.Corner() - Owner().Area.Center();
     size_t at = 0;
-    for (const TextLayout::Mark& mark : label.Layout().Marks()) {
-        while (at < label._text.size() && label._text[at] == ' ') ++at; // spaces have no mark
-        const size_t begin = at;
-        if (at < label._text.size()) DecodeUtf8(label._text, at);
-        const Vec2 middle = label.Corner() + mark.area.Center();
-        const float t = (middle.x - Owner().Area.min.x) / width;
+    int32_t formerSpan = 0;
+    for (const TextLayout::Mark& mark : layout.Marks()) {
+        if (mark.kind != TextLayout::Mark::Letter) continue;
+        const TextSpan& span = layout.Spans()[mark.span];
+        if (std::exchange(formerSpan, mark.span) != mark.span) at = 0;
+        at = std::min(span.text.find_first_not_of(" \t\r\n", at), span.text.size()); // spaces have no mark
+        const Vec2 foot = corner + Vec2{mark.area.Center().x, mark.line};
+        const float t = foot.x / width + 0.5f;
         const float rise = (VertexCurve.At(t + step) - VertexCurve.At(t - step)) * height;
 
         const auto letter = New<SceneObject>();
         letter->Name = "Letter";
-        letter->Place.position = {middle.x, VertexCurve.At(t) * height};
+        letter->Place.position = {foot.x, foot.y + VertexCurve.At(t) * height};
         letter->Place.turn.z = std::atan2(rise, 2 * step * width) * 180 / std::numbers::pi_v<float>;
         auto& text = letter->Add<Label>();
-        text._text = label._text.substr(begin, at - begin);
         text._font = label._font;
-        text._size = label._size;
-        text._color = label._color;
+        text._size = mark.size; // it may have been shrunk
+        text._color = span.color.value_or(label._color);
         text._style = label._style;
         text._isPlain = true;
         text._takesTaps = false;
         letter->SetParent(&Owner());
+        const auto own = [&] { return text.Layout().Marks().empty() ? TextLayout::Mark() : text.Layout().Marks()[0]; };
+        for (const size_t begin = at; at < span.text.size() && own().key != mark.key;) {
+            DecodeUtf8(span.text, at); // several if the font joins them, such as "fi"
+            text._text = span.text.substr(begin, at - begin);
+        }
+        // The letter's foot goes there, not the middle of its label.
+        letter->Place.position = letter->Place.position - text.Corner() - Vec2{own().area.Center().x, own().line};
         _letters.emplace_back(letter.Get());
     }
 }

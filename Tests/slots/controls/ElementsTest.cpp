@@ -258,6 +258,11 @@ TEST_F(ElementsTest, ATextFollowsACurve) {
     EXPECT_GT(built->Children()[3]->Place.position.y, built->Children()[0]->Place.position.y + 20);
     EXPECT_GT(built->Children()[0]->Place.turn.z, 5);
     EXPECT_LT(built->Children()[6]->Place.turn.z, -5);
+    built->Get<Label>()->_text = "A\n<b>B</b>";
+    stage->Player().Play(0.1);
+    ASSERT_EQ(built->Children().size(), 2u);
+    EXPECT_EQ(built->Children()[1]->Get<Label>()->_text, "B");
+    EXPECT_GT(built->Children()[0]->Place.position.y, built->Children()[1]->Place.position.y + 80); // on its own line
 }
 
 TEST_F(ElementsTest, ABarIsNeverNarrowerThanItsPicture) {
