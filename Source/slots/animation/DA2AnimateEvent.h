@@ -34,9 +34,10 @@ public:
         ArtAction action; // in templates, its fields are beside `go`
     };
     static void Describe(DescriptionOf<DA2AnimateEvent>& type);
+    void Enabled() override { InitOnce(); } // listens again after clearInit
     void Destroyed() override { DestroyFromExternal(); }
     void DestroyFromExternal() { _events.UnRegisterAll(); } // it stops listening
-    void clearInit();                                       // the same, until the next Init
+    void clearInit();                                       // the same, until the next Init or Enabled
 
 protected:
     void Init() override;

@@ -22,7 +22,8 @@ int32_t OutcomeAnimationControllerStrategy::ReelIndexToPlayAnimation() const {
 }
 
 Routine OutcomeAnimationControllerStrategy::PlayAnimationAtOutcomeReelPosition(Words words) {
-    if (!Model<RevealOutcomesModelStrategy>()) {
+    const auto revealed = Model<RevealOutcomesModelStrategy>();
+    if (!revealed || revealed->PossibleWildFeature.empty()) {
         QzLogger::LogError("Slots", "[PlayAnimationAtOutcomeReelPosition] Reveal Outcome doesn't exist.");
         co_return;
     }

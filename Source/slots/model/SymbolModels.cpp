@@ -44,7 +44,9 @@ void SymbolRemapsToWildModelStrategy::ProcessData() {
     const Words symbols = names ? names->SymbolsAtIndexPosition : Words();
     const auto wild = std::ranges::find_if(symbols, [](const auto& name) { return EqualsIgnoringCase(name, "wild"); });
 
-    auto remaps = Game().Values.Get<Dictionary<int32_t, int32_t>>("SymbolRemaps");
+    using Remaps = Dictionary<int32_t, int32_t>;
+    const Value* stored = Game().Values.Find("SymbolRemaps"); // a script may have cleared it with a table
+    Remaps remaps = stored && stored->Is<Remaps>() ? stored->As<Remaps>() : Remaps();
     if (wild != symbols.end()) {
         const auto wildIndex = static_cast<int32_t>(wild - symbols.begin());
         if (SymbolIDAsWild) remaps[*SymbolIDAsWild] = wildIndex;

@@ -58,7 +58,7 @@ Routine AnimateSymbolsInReelSubStrategy::OnReelStop() {
         if (!UseChildAnimator)
             PlaySymbolAnimation(*symbol, name, AnimationName, AnimatorPath);
         else
-            PlayAnimation(symbol->SlotSymbolObject->GetBelow<Animator>(), AnimationName);
+            PlayAnimation(symbol->SlotSymbolObject->GetBelow<Animator>(Among::Active), AnimationName);
     }
     if (isAny && PlayAudioOncePerReel) playSound();
     co_await NextFrame();

@@ -14,8 +14,9 @@ namespace ZodaDerira2 {
 
 namespace {
 
+// An object may have both a picture and a text, each with settings of its own.
 Value& Setting(Component& component, const std::string& name) {
-    return ScriptMemory::Of(component.Owner()).Settings[name];
+    return ScriptMemory::Of(component.Owner()).Settings[Format("{0}.{1}", component.GetType().Name(), name)];
 }
 
 // Members that only keep what is written, and their values before that.
@@ -150,8 +151,16 @@ void ImageFace::Describe(DescriptionOf<ImageFace>& type) {
             scale = isFlipped ? -std::abs(scale) : std::abs(scale);
         });
     type.Property(
-        "Sprite", [](const Self& self) { return ScriptPicture::Of(self->GetPicture()); },
+        "Sprite",
+        [](const Self& self) {
+            const Ref<Picture> shown = self->GetPicture();
+            const Value& given = Setting(*self, "Sprite");
+            const auto sprite = given.IsEmpty() ? nullptr : given.As<Ref<ScriptPicture>>();
+            return sprite && sprite->Shown() == shown ? sprite->LookAgain() : ScriptPicture::Of(shown);
+        },
         [](const Self& self, const Ref<ScriptPicture>& sprite) {
+            // Kept, because a picture doesn't know the texture that it was cut from.
+            Setting(*self, "Sprite") = sprite ? Value(sprite->LookAgain()) : Value();
             self->SetPicture(sprite ? sprite->Shown() : nullptr);
         });
 }

@@ -55,6 +55,7 @@ void ScriptMemory::Update() {
 void ScriptMemory::Destroyed() {
     Call("OnDestroyCallback");
     _callbacks.clear();
+    Settings.clear(); // one may be the object itself
     Texts = {};
 }
 

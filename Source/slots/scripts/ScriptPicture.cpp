@@ -131,6 +131,15 @@ Ref<ScriptPicture> ScriptPicture::Part(const Rect& area, const Vec2& pivot) {
     return part;
 }
 
+Ref<ScriptPicture> ScriptPicture::LookAgain() const {
+    const auto same = New<ScriptPicture>(_shown);
+    same->_whole = _whole;
+    same->_corner = _corner;
+    same->_pivot = _pivot;
+    if (const Value name = Remembered("name"); !name.IsEmpty()) same->Remember("name", name);
+    return same;
+}
+
 std::vector<Rect> ScriptPicture::PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding,
                                               int32_t max) {
     int32_t width = 0, height = 1;

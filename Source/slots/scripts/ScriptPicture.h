@@ -35,6 +35,7 @@ public:
     // Puts others side by side into this one, and returns where each of them is, from 0 to 1.
     std::vector<Rect> PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding, int32_t max);
     Ref<ScriptPicture> Part(const Rect& area, const Vec2& pivot); // a sprite; the pivot is from 0 to 1
+    Ref<ScriptPicture> LookAgain() const;                         // the same sprite, with its pixels as they are now
 
     Ref<ScriptPicture> Texture() { return _whole ? _whole : RefTo(this); }
     Vec2 Pivot() const { return _shown->Size() * _pivot; }

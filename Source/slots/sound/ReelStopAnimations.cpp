@@ -28,11 +28,8 @@ Routine ReelStopSoundWithAnimationStrategy::AnimateSymbols(Handle<SlotReelStrate
         if (symbol->CurrentSymbolName == name) PlaySymbolAnimation(*symbol, name, AnimationName);
 }
 
-void ReelStopSoundWithAnimationStrategy::PlaySoundEffect(const Words& words) {
-    SoundEventData sound{.SoundName = Word(words, 0)};
-    sound.Volume = Word(words, 1, sound.Volume);
-    sound.AfterDelay = Word(words, 2, sound.AfterDelay);
-    DispatchEvent(CoreEvents::SOUND_EVENT, sound);
+void ReelStopSoundWithAnimationStrategy::PlaySoundEffect(const std::string& name, float volume, float delay) {
+    DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = name, .Volume = volume, .AfterDelay = delay});
 }
 
 void ReelStopSymbolAnimationAndSoundStrategy::Handle_REEL_STOPPED(const Value& stopped) {

@@ -18,7 +18,7 @@ public:
 
 private:
     Routine AnimateSymbols(Handle<SlotReelStrategy> reel);
-    void PlaySoundEffect(const Words& words); // its name, the volume and a delay
+    void PlaySoundEffect(const std::string& name, float volume, float delay); // for scripts
 
     std::string AnimationName;
 };

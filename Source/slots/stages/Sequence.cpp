@@ -109,11 +109,11 @@ Routine Sequence::Run(SlotGame& game) const {
 Sequences ParseSequences(const StageConfig& stage, const StageStrategies& strategies) {
     Sequences sequences;
     const auto parse = [&](const std::string& name, const Words& lines) {
-        if (!lines.empty()) sequences.TryAdd(name, New<Sequence>(lines, strategies));
+        sequences.TryAdd(name, New<Sequence>(lines, strategies));
     };
     for (const auto& [name, state] : stage.States) {
-        parse(name + "_enter", state.EnterSequence);
-        parse(name + "_leave", state.LeaveSequence);
+        if (!state.EnterSequence.empty()) parse(name + "_enter", state.EnterSequence);
+        if (!state.LeaveSequence.empty()) parse(name + "_leave", state.LeaveSequence);
     }
     for (const auto& [name, lines] : stage.ExternalSequences) parse(name, lines);
     return sequences;

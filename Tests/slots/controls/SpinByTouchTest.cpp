@@ -413,6 +413,11 @@ TEST(SpinButtonTest, CountsUpTheFreeSpinsThatHaveJustBeenWon) {
     stage.Call("Button SetSpinButtonState free"); // ends it
     stage.Play(2);
     EXPECT_EQ(shown(), "FreeSpin12");
+
+    auto& button = *stage.Player().Find(cSpinButton).Get<SpinButton>();
+    button.Skip = button.ButtonTextObjects->Find("Stop"); // as a template may say
+    stage.Call("Button SetSpinButtonState skip");
+    EXPECT_EQ(shown(), "Stop");
 }
 
 } // namespace

@@ -70,6 +70,7 @@ TEST_F(ReplyModelsTest, SymbolsChangeAndMultiply) {
     game.Models.Configure({.ModelStrategies = {"SpinMetaDataModelStrategy", "SymbolRemapsToWildModelStrategy",
                                                "OverlayModelStrategy", "MultipliersStruckModelStrategy",
                                                "ReelColumnLockModelStrategy", "SymbolMultiplierModelStrategy"}});
+    game.Values.Set("SymbolRemaps", "of another type");
     Receive(R"({"SymbolsAtIndexPosition": ["A", "Wild", "B"], "SymbolIDAsWild": 2, "CurrentSymbolsAsWild": [5],
                 "PerReelPossibleCoinLocksPossibleMultiplier": [[], [[3]], [[]], null], "CenterReelHorseLockRows": [0, 2],
                 "MultipliersStruck": [2], "PossibleColumnLocks": [[], [4], [], [2, 7]],

@@ -65,7 +65,8 @@ TEST(FeaturesTest, SymbolsAreShownAsOthers) {
 TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
     ReelMachine machine(R"({"Strategies": {
         "Land": {"Type": "AnimateSymbolsInReelSubStrategy", "MetaData": {"SymbolsToAnimate": ["C"], "AudioName": "C",
-                 "PlayAudioOncePerReel": true}, "Strategies": {"AnimateOnLandingConditions": "Row"}},
+                 "PlayAudioOncePerReel": true, "AnimationName": "Land", "UseChildAnimator": true},
+                 "Strategies": {"AnimateOnLandingConditions": "Row"}},
         "Row": {"Type": "SymbolAtPositionsConditionStrategy", "MetaData": {"RowPositions": [0, 2]}},
         "Reel0": {"Strategies": {"SlotReelSubStrategies": "Land"}},
         "Tall": {"Type": "ExpandingSymbolStrategy", "MetaData": {"SymbolNames": ["D"], "ExpandedSymbolName": "T"}},
@@ -77,11 +78,18 @@ TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
     glow->Name = "Glow";
     glow->SetActive(false);
     glow->SetParent(machine.Reels().SlotReelStrategies[2]->GetSlotSymbol(1)->SlotSymbolObject->Find("E"));
+    const auto& reel = *machine.Reels().SlotReelStrategies[0];
+    const auto animations = New<AnimatorController>();
+    animations->States = {{"Idle"}, {"Land"}};
+    for (const auto& symbol : reel.SlotSymbolStrategies)
+        for (const char* look : {"A", "C"})
+            symbol->SlotSymbolObject->Find(look)->Add<Animator>().SetController(animations);
     machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "RevealOutcomesModelStrategy"}});
     Spin(machine, R"({"ReelsBySymbolIndex": [[2, 1, 2], [0, 0, 0], [1, 1, 1]],
                       "PossibleWildFeature": [{"PerReelRowIndicesForOverlay": [[], [2, 0], [1]]}]})");
     const std::string seen = machine.TakeEvents();
     EXPECT_NE(seen.find("land02 soundC stop0"), std::string::npos) << seen;
+    EXPECT_EQ(reel.GetSlotSymbol(0)->ShownObject()->Get<Animator>()->State(), "Land");
     auto& wilds = machine.Get<Strategies::SwapSymbolStrategy>("Wilds");
     wilds.StartRoutine(wilds.SwapAllSymbolAssetsFromRevealOutcomeResult());
     machine.Play(0.1);

@@ -89,9 +89,12 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
          "i.LightmapIndex",
          "-1"},
         {"local i = coin:GetComponent('Image') i.LightmapIndex = 4 return i.LightmapIndex", "4"},
+        {"local i = coin:GetComponent('Image') i.ProbeAnchor = coin return i.ProbeAnchor == coin", "True"},
         {"local m = coin:GetComponent('Image').Material m:SetFloat('_glow', 1) return coin:GetComponent('Image')._glow",
          "1"},
-        {"local m = coin:GetComponent('Image').Material m.color = Color.red return m:GetColor().g", "0"},
+        {"local m = coin:GetComponent('Image').Material m.color = Color.red "
+         "coin:GetComponent('Label').Material.color = Color.green return m:GetColor().g",
+         "0"},
         {"local i = coin:GetComponent('Image') i.SortingLayerName = 'HUD' i.SortingOrder = 7 return i._order",
          "1600007"},
         {"local i = coin:GetComponent('Image') i.SortingOrder = -1 return i.SortingLayerName .. i.SortingOrder",
@@ -101,9 +104,13 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
          "45"},
         {"local t = Texture2D.WhiteTexture t:SetPixel(1, 2, Color(1, 0, 0, 1)) t:Apply() "
          "local i = coin:GetComponent('Image') i.Sprite = Sprite.Create(t, Rect(1, 2, 2, 1), Vector2.zero) "
-         "local seen = i.Sprite.Texture:GetPixel(0, 0).g .. i.Sprite.Texture:GetPixel(1, 0).g .. i.Sprite.Width "
-         "t:SetPixel(1, 2, Color(1, 1, 0, 1)) t:Apply() return seen .. i.Sprite.Texture:GetPixel(0, 0).g",
+         "local seen = i.Sprite:GetPixel(0, 0).g .. i.Sprite:GetPixel(1, 0).g .. i.Sprite.Width "
+         "t:SetPixel(1, 2, Color(1, 1, 0, 1)) t:Apply() return seen .. i.Sprite:GetPixel(0, 0).g",
          "0.01.021.0"},
+        {"local i = coin:GetComponent('Image') local t = i.Sprite.Texture "
+         "local s = Sprite.Create(t, Rect(3, 0, 1, 4), Vector2.one) s.name = 'Edge' i.Sprite = s "
+         "return i.Sprite.Rect.x .. i.Sprite.Pivot.y .. i.Sprite.name",
+         "3.04.0Edge"},
         {"local i = coin:GetComponent('Image') return i.Sprite == i.Sprite and i.Sprite ~= Texture2D.WhiteTexture and "
          "i.Sprite.instanceID == i.Sprite:GetInstanceID()",
          "True"},

@@ -11,10 +11,11 @@ function Bonus()
   Wait(0.5) SetWritableModelValue("Lives", 3, "int")
   DispatchEvent("Lamp", 3.5, "int")
   Actions.RunJsonSequence("Entry", "Shine")
+  Actions.RunJsonSequence("Entry", "Rest")
   DispatchEvent("CHANGE_STATE", "Idle")
 end)",
                       R"(, "Strategies": {"Reels": {"Type": "BaseViewStrategy"}},
-                         "ExternalSequences": {"Shine": ["wait Reels Wait 0.3"]},
+                         "ExternalSequences": {"Shine": ["wait Reels Wait 0.3"], "Rest": []},
                          "States": {"InitState": {"Transition": {"Go": "Bonus"}}, "Idle": {}})");
     std::map<std::string, std::pair<double, Value>> heard;
     double now = 0;

@@ -10,9 +10,11 @@ namespace ZodaDerira2 {
 
 QZ_ENUMERATION(SpinButtonFace, SpinHoldToAutoSpin, Spin, AutoSpin, AutoSpinStop, Stop, Skip, Continue, FreeSpin,
                LastFreeSpin, SpinTilIWin, FinalText, Respin, RespinCount)
-QZ_COMPONENT_IGNORING(SpinButton, BaseButton, (ButtonTextObjects, BetBoosterTray, _activateAutoSpinTime), "sparkles",
-                      "SpinHoldToAutoSpin", "Spin", "AutoSpin", "AutoSpinStop", "Stop", "Skip", "Continue", "FreeSpin",
-                      "LastFreeSpin", "SpinTilIWin", "FinalText", "Respin", "RespinCount")
+QZ_COMPONENT_IGNORING(SpinButton, BaseButton,
+                      (ButtonTextObjects, BetBoosterTray, _activateAutoSpinTime, SpinHoldToAutoSpin, Spin, AutoSpin,
+                       AutoSpinStop, Stop, Skip, Continue, FreeSpin, LastFreeSpin, SpinTilIWin, FinalText, Respin,
+                       RespinCount),
+                      "sparkles", "_activateAutoSpinDelay", "_spinLock")
 
 namespace {
 
@@ -40,11 +42,11 @@ void SpinButton::Show(SpinButtonFace face, const std::string& number) {
     _face = face;
     if (!ButtonTextObjects) return;
     const std::string& name = TypeOf<SpinButtonFace>().Enumerators()[static_cast<size_t>(face)].name;
-    for (const auto& each : ButtonTextObjects->Children()) {
-        each->SetActive(each->Name == name);
-        SceneObject* const text = each->Name == name && !number.empty() ? each->Find("bottomText") : nullptr;
-        if (auto* label = text ? text->Get<Label>() : nullptr) label->_text = number;
-    }
+    const auto given = GetType().FindField(name)->Read(*this).As<Ref<SceneObject>>();
+    const SceneObject* shown = given ? given.Get() : ButtonTextObjects->Find(name);
+    for (const auto& each : ButtonTextObjects->Children()) each->SetActive(each.Get() == shown);
+    const SceneObject* text = shown && !number.empty() ? shown->Find("bottomText") : nullptr;
+    if (auto* label = text ? text->Get<Label>() : nullptr) label->_text = number;
 }
 
 void SpinButton::ShowFreeSpins(int32_t left) {

@@ -3,6 +3,7 @@
 // half a second starts auto spins: the press is reported while the finger is still down.
 //
 //     {"type": "SpinButton", "ButtonTextObjects": "Faces"}     // below it an object for each SpinButtonFace, by its name
+//     {"type": "SpinButton", "ButtonTextObjects": "Faces", "Stop": "Faces/Hand"}      // or by its key
 //
 //     button.Show(SpinButtonFace::Stop);
 //     button.Show(SpinButtonFace::FreeSpin, "12");             // a number is on the child "bottomText" of its face
@@ -52,6 +53,9 @@ public:
     float _activateAutoSpinTime = 0.5f;
 
     Handle<SceneObject> ButtonTextObjects, BetBoosterTray;
+    // The objects of the faces. Null: the one of that name below ButtonTextObjects.
+    Handle<SceneObject> SpinHoldToAutoSpin, Spin, AutoSpin, AutoSpinStop, Stop, Skip, Continue, FreeSpin, LastFreeSpin,
+        SpinTilIWin, FinalText, Respin, RespinCount;
 
 private:
     void FingerDown() override;
