@@ -73,6 +73,38 @@ TEST_F(SeasonPassTest, ItOpensWithTheLevel) {
               12);
 }
 
+// The level that opens the pass also opens Paris, and the popup about it would cover all news.
+TEST_F(SeasonPassTest, NewsWaitForThePopupsOnTheWayHome) {
+    Play(2, 0);
+    Do(New<DEBUG_DisableFTUECmd>());
+    OpenCards();
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("back_in_town"); // as after a round
+    game->Played.Services().Resolve<ToasterManager>()->QueueToaster({.title = "Quest done!"});
+    for (int32_t page = 0; page < 2; ++page) game->Run("back"), game->Play(0.1);
+    const auto isAnnounced = [&] { return game->Find(std::string(cRoundel) + "/News").IsActive(); };
+    const auto isNoticed = [&] { return IsOpen("UI/Toasts/Toast"); };
+    const auto panels = game->Played.Services().Resolve<BrackwenStackPanelManager>();
+    for (int32_t i = 0; i < 50 && !IsOpen("UI/LocalPopupLayer5/CasinoUnlockDialog"); ++i) {
+        ASSERT_FALSE(isAnnounced() || isNoticed()) << i;
+        game->Play(0.1);
+    }
+    for (int32_t i = 0; i < 20 && panels->HasAnyActivePanel(); ++i) game->Run("back"), game->Play(1.5);
+    EXPECT_TRUE(isAnnounced());
+    EXPECT_TRUE(isNoticed());
+
+    panels->ActivateComingSoonMessage();
+    game->Play(1);
+    EXPECT_FALSE(isAnnounced());
+    game->Run("back");
+    game->Play(1);
+    EXPECT_TRUE(isAnnounced()) << "it was hidden too soon";
+    OpenPass();
+    game->Run("back");
+    game->Play(1);
+    EXPECT_FALSE(isAnnounced()) << "the player has seen it";
+}
+
 TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
     Play(3, 30);
     HideNews();

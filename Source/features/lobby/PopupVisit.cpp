@@ -1,6 +1,7 @@
 // Where popups lead the player: to a room or casino that was just unlocked, or back to the previous place.
 #include "features/lobby/CasinoVisit.h"
 #include "game/adventures/AdventurePoint.h"
+#include "screens/ui/toasts/ToasterManager.h"
 
 namespace Brackwen::Client {
 
@@ -26,9 +27,12 @@ void CasinoVisit::OnBackInTown(const Value&) {
 }
 
 // Waits until the player has closed everything that was opened in the street, and gives up if the player goes to
-// another place.
+// another place. Notices wait as long, because the first popup would cover them.
 Task<> CasinoVisit::ShowWhatHasWaited() {
     static constexpr int32_t cRest = 700; // milliseconds, in which the camera comes back to the street
+    struct Quiet final : Object {};
+    const auto quiet = New<Quiet>();
+    _services.Lock()->Resolve<ToasterManager>()->PauseToasters(quiet);
     const int32_t wish = _wishes;
     do co_await _sequencer->ScaledDelay(cRest);
     while (wish == _wishes && _ui->StackPanelManager->HasAnyActivePanel());

@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 namespace Strings = HardCodedProtoIDs::Strings;
 using Screen = ZidorPassManager::PassScreenName;
 
-static constexpr double cNewSeasonSeconds = 3;
+static constexpr float cNewSeasonSeconds = 3;
 
 QZ_SCREEN_DATA(ZidorPassRoundelItemModel, EventHUDItemModel, _eventZidorPassProgress, ActiveBadge, ActiveLock,
                ActiveNewSeason, LastDayText, levelUnlocked)
@@ -98,11 +98,16 @@ bool NewSeasonBadge::IsTimeForIt() const {
 }
 
 void NewSeasonBadge::Update() {
-    if (!IsTimeForIt()) return;
-    _preferences->SetText(EnginePrefsDrivenConfig::HasSeenNewSeasonTooltip, _pass->EventId());
-    _actionRegistry->TryTriggerAction("show_new_season_badge");
-    GetWorld().Animations.CallLater(
-        this, cNewSeasonSeconds, [actions = _actionRegistry] { actions->TryTriggerAction("close_new_season_badge"); });
+    const bool isOpened = _seconds > 0 && _panels.Lock()->IsPanelActive("SeasonPassDialog");
+    if (_pass->Pass() && (isOpened || _seconds >= cNewSeasonSeconds))
+        _preferences->SetText(EnginePrefsDrivenConfig::HasSeenNewSeasonTooltip, _pass->EventId());
+    if (!IsTimeForIt()) return Hide();
+    _seconds += GetWorld().FrameSeconds();
+    _actionRegistry->TryTriggerAction("show_new_season_badge"); // each time: the lobby may have renewed the badge
+}
+
+void NewSeasonBadge::Hide() {
+    if (std::exchange(_seconds, 0.0f) > 0) _actionRegistry->TryTriggerAction("close_new_season_badge");
 }
 
 } // namespace Brackwen::Client

@@ -41,20 +41,23 @@ private:
 };
 
 // Beside the badge: announces a new season for some seconds, once on each device, when nothing hides the lobby and no
-// popup is about to.
+// popup is about to. If anything but the pass hides it before the time is up, it comes again.
 class NewSeasonBadge final : public Component {
 public:
     static void Describe(DescriptionOf<NewSeasonBadge>& type);
     void Update() override;
+    void Disabled() override { Hide(); }
 
 private:
     bool IsTimeForIt() const;
+    void Hide();
 
     Ref<ZidorPassManager> _pass;
     Ref<Engine::Preferences> _preferences;
     Ref<UIActionRegistry> _actionRegistry;
     WeakRef<BrackwenStackPanelManager> _panels;
     Ref<ToasterManager> _toasts; // paused until the last of several popups has closed
+    float _seconds = 0;          // how long it has been shown
 };
 
 } // namespace Brackwen::Client

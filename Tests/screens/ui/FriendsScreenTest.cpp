@@ -184,6 +184,13 @@ TEST_F(FriendsScreenTest, NoticesMakeWayForWhatCanBeTappedOrRead) {
         there->SetActive(true);
         stage.Play(0.5);
         EXPECT_THAT(Shown(), ElementsAre());
+        for (const char* next : {"One -98", "Two -98"}) { // the player has time to read each of them once
+            there->SetActive(false);
+            stage.Play(2.5);
+            EXPECT_THAT(Shown(), ElementsAre(next));
+            there->SetActive(true);
+            stage.Play(0.5);
+        }
         toasts->Clear();
         there->SetActive(false);
     }
@@ -214,7 +221,7 @@ TEST_F(FriendsScreenTest, NoticesWaitWhileADialogWantsQuiet) {
     EXPECT_THAT(Shown(), ElementsAre()) << "the round goes on";
     round = nullptr;
     stage.Play(0.6);
-    EXPECT_THAT(Shown(), ElementsAre("Two -98"));
+    EXPECT_THAT(Shown(), ElementsAre("One -98")) << "nobody could read it";
     player->Sim()->DailyCard = 0;
     toasts->QueueToaster({.title = "Three", .key = tutorial});
     EXPECT_FALSE(toasts->IsToasterQueued(tutorial)) << "the content says that it is too early for any";

@@ -11,6 +11,8 @@
 
 namespace Brackwen::Client {
 
+static constexpr float cTimeToRead = 1; // seconds
+
 void Toaster::Describe(DescriptionOf<Toaster>& type) {
     type.Base<Component>();
     type.Constructor<>();
@@ -44,10 +46,12 @@ void Toaster::Show(ToasterData data) {
         _iconImage->Owner().SetActive(!data.iconName.empty());
     }
     if (_backingImage && !data.backingName.empty()) _backingImage->_picture = data.backingName;
-    _onClick = std::move(data.onClick);
+    _data = std::move(data);
     Handle(Owner().Get<TransitionManager>())->Reveal([this] {
         _phase = Phase::Holding;
-        _hold = GetWorld().Animations.CallLater(this, _holdTime, [this] { AnimateOut(); });
+        Tweens& tweens = GetWorld().Animations;
+        tweens.CallLater(this, std::min(cTimeToRead, _holdTime), [this] { _isRead = true; });
+        _hold = tweens.CallLater(this, _holdTime, [this] { AnimateOut(); });
     });
 }
 
@@ -62,7 +66,9 @@ void Toaster::AnimateOut() {
 }
 
 void Toaster::CancelToaster() {
-    if (std::exchange(_phase, Phase::Gone) != Phase::Gone) Finished.Invoke(RefTo(this));
+    if (std::exchange(_phase, Phase::Gone) == Phase::Gone) return;
+    if (!_isRead) _manager->PutBack(std::move(_data));
+    Finished.Invoke(RefTo(this));
 }
 
 void Toaster::MoveUp(float targetY) {
@@ -82,7 +88,8 @@ void Toaster::Update() {
 
 void Toaster::OnPointerClick(PointerEvent&) {
     const Ref<Toaster> during = RefTo(this);
-    if (_onClick && !(_tutorial && _tutorial->IsBusy())) _onClick();
+    _isRead = true;
+    if (_data.onClick && !(_tutorial && _tutorial->IsBusy())) _data.onClick();
     if (!IsDestroyed()) AnimateOut();
 }
 

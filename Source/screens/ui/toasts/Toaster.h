@@ -4,9 +4,10 @@
 //     {"name": "Toasts", "components": [{"type": "ToasterStack", "_toasterTemplate": "UI/Toast", "_place": "Place"}],
 //      "children": [{"name": "Place", "place": …}]}
 //
-// While a tutorial is busy, or something that can be tapped or read is in their place, new toasts wait and visible ones
-// leave. A toast's template has a TransitionManager, and the transitions below that move the toast in and out. They
-// have to be on a child, because the toast's own object moves up when one above it has gone.
+// While a tutorial is busy, or something that can be tapped or read is in their place, new toasts wait, and visible
+// ones leave. One that the player had no time to read comes back later. A toast's template has a TransitionManager, and
+// the transitions below that move the toast in and out. They have to be on a child, because the toast's own object
+// moves up when one above it has gone.
 #include "content/IProtoResolver.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -34,7 +35,7 @@ public:
     void Show(ToasterData data);
     void MoveUp(float targetY); // does nothing once it leaves
     void AnimateOut();
-    void CancelToaster(); // immediately
+    void CancelToaster(); // immediately; it comes back if the player had no time to read it
 
     void Update() override;
     void OnPointerClick(PointerEvent&) override;
@@ -43,7 +44,8 @@ private:
     enum class Phase : uint8_t { In, Holding, Out, Gone };
 
     Phase _phase = Phase::In;
-    std::function<void()> _onClick;
+    ToasterData _data;
+    bool _isRead = false; // it was there for long enough, or tapped
     TweenId _hold, _move;
     Ref<ToasterManager> _manager;
     Ref<ITutorialState> _tutorial;

@@ -58,4 +58,8 @@ std::optional<ToasterData> ToasterManager::TakeNext() {
     return next;
 }
 
+void ToasterManager::PutBack(ToasterData data) {
+    if (!IsToasterQueued(data.key)) _queue.push_front(std::move(data)); // else a newer one takes its place
+}
+
 } // namespace Brackwen::Client

@@ -39,6 +39,7 @@ public:
 
     bool HasNext() const noexcept { return !_queue.empty(); }
     std::optional<ToasterData> TakeNext(); // empty if none waits
+    void PutBack(ToasterData data);        // the player couldn't read it
     void Clear() { _queue.clear(); }
 
 private:
