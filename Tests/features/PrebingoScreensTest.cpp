@@ -316,16 +316,24 @@ TEST_F(PrebingoScreensTest, NobodyPlaysWithoutThePowerupsThatAreOnTheirWay) {
     EXPECT_TRUE(play.IsInteractable());
 }
 
-TEST_F(PrebingoScreensTest, PowerupsThatArriveAfterAVisitToTheStoreAreShown) {
+struct LateRollsTest : PrebingoScreensTest, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(OpenedAnew, LateRollsTest, testing::Bool());
+
+// The player was in the store in the meantime, or has gone back to the cards and chosen the same ones.
+TEST_P(LateRollsTest, AreShown) {
     SetLevel(2);
     const Ref<SlowServer> server = SlowDown();
     OpenCards("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
     Play(0.5);
     stage.Tap(rolls + "Standard");
-    ui->StackPanelManager->ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer3); // as the store does
-    Play(0.5);
-    PressBack();
+    if (GetParam()) {
+        stage.Tap(rolls + "Close"), Play(0.5);
+        stage.Tap(cards + "Body/Cards/CardOption");
+    } else {
+        ui->StackPanelManager->ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer3); // as the store does
+        Play(0.5), PressBack();
+    }
     Play(0.5);
     const auto data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
     EXPECT_FALSE(stage.Get<Engine::Selectable>(rolls + "Play").IsInteractable());
@@ -333,6 +341,7 @@ TEST_F(PrebingoScreensTest, PowerupsThatArriveAfterAVisitToTheStoreAreShown) {
     Play(2);
     EXPECT_EQ(data->NumBundles->Value(), 1);
     EXPECT_GT(data->BundleScore->Value(), 0);
+    EXPECT_FALSE(data->IsStandardFree->Value()); // the next one costs something
     EXPECT_TRUE(stage.Get<Engine::Selectable>(rolls + "Play").IsInteractable());
 }
 

@@ -23,7 +23,14 @@ void PrebingoDialogs::ShowPaytable(const Ref<PayTableIntent>& intent) {
     _panels.Lock()->Open<PayTableDataProvider>(intent);
 }
 
+// If the player has left the dialog while powerups for the same cards were on their way, this one waits for them.
 void PrebingoDialogs::ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) {
+    std::erase_if(_rolls, [](const auto& other) { return !other->Roll || other->Roll.HasEnded(); });
+    for (const Ref<PowerupRollIntent>& other : _rolls)
+        if (other->AdventurePoint == intent->AdventurePoint && other->ZidorRoom == intent->ZidorRoom &&
+            other->NumCards == intent->NumCards)
+            intent->Roll = other->Roll;
+    _rolls.push_back(intent);
     _powerupRolls = _panels.Lock()->ActivatePanel(panelId, cPowerupRollLayer,
                                                   {{&TypeOf<PrebingoPowerupRollsDataProvider>(), intent}});
 }
