@@ -39,7 +39,8 @@ struct Line final : Object, DeferredClient::ICommandQueue {
     explicit Line(HeadlessClient& client_) : client(client_) {}
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
         if (failure && command.As<IAP::VerifyReceiptCmd>()) std::rethrow_exception(failure);
-        if (isStoreOff && command.As<IAP::VerifyReceiptCmd>()) {
+        if (const auto verify = command.As<IAP::VerifyReceiptCmd>(); verify && isStoreOff) {
+            checked.push_back(verify->IAP);
             if (const auto slow = check) co_await slow->GetTask();
             co_return false;
         }
@@ -51,6 +52,7 @@ struct Line final : Object, DeferredClient::ICommandQueue {
     std::exception_ptr failure;                     // checking any receipt fails with this
     bool isStoreOff = false;                        // nobody can check any receipt
     std::optional<TaskCompletionSource<>> check;    // this takes long, too
+    std::vector<std::string> checked;               // products for which that was tried
 };
 
 struct Device {
@@ -586,6 +588,25 @@ TEST_F(PurchasesTest, WhatNobodyCanCheckIsOnItsWay) {
     game.Until([&] { return game.store->Payloads.size() == 2; }); // the player doesn't wait for the first
     game.line->check->SetResult();
     game.client.Await(other);
+}
+
+TEST_F(PurchasesTest, WhatThePlayerWaitsForIsCheckedNext) {
+    Session game(clock, folder.path);
+    game.line->isStoreOff = true;
+    const auto pay = [&](const char* list, const char* item) {
+        return game.purchases->Pay({.IAPList = list, .StoreItem = item});
+    };
+    for (const char* size : {"small", "large"})
+        game.client.Await(pay(Format("pack_{0}", size).c_str(), Format("shop_items.chips_{0}", size).c_str()));
+    game.Play(0.5);
+    game.line->checked.clear();
+    game.line->check.emplace();
+    ForgetTask(game.purchases->ContinueOutstandingPurchases()); // as when the store opens
+    const auto paid = pay("pack_medium", "shop_items.diamonds_small");
+    game.Until([&] { return game.purchases->PendingCount("pack_medium") == 1; });
+    game.line->check->SetResult();
+    game.client.Await(paid);
+    EXPECT_EQ(game.line->checked.at(1), "pack_medium_1");
 }
 
 TEST_F(PurchasesTest, ASuccessAfterAFailureCounts) {

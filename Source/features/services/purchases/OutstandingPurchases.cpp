@@ -101,7 +101,10 @@ Task<> IAPManager::BringAllForward() {
     co_await Yield(); // so everybody knows that this is under way
     while (_isSignedIn && std::exchange(_looksAgain, false)) {
         const std::vector newestFirst(_payments.rbegin(), _payments.rend()); // the player may be waiting for that one
-        for (const QzPaymentTransaction& payment : newestFirst) co_await TakeNextStep(payment);
+        for (const QzPaymentTransaction& payment : newestFirst) {
+            co_await TakeNextStep(payment);
+            if (_purchase && _looksAgain) break; // what has come in may be what the player waits for: it goes first
+        }
     }
 }
 
