@@ -11,16 +11,30 @@
 
 namespace Brackwen::Client {
 
-// Replaces the models that were there.
+// Models that were there are updated, so that the elements on the screen follow. `valueOf` returns what a field says
+// now.
+template<class TField, class TModel, class ValueOf>
+void ShowFields(const Dictionary<std::string, TField>& fields, DictionaryModel<TModel>& models,
+                const ValueOf& valueOf) {
+    for (const std::string& name : models.Keys())
+        if (!fields.Contains(name)) models.Remove(name);
+    for (const auto& [name, field] : fields) {
+        const std::string value = valueOf(name);
+        if (const auto model = models.TryGetValue(name))
+            model->Set(value);
+        else
+            models.Add(name, New<TModel>(value));
+    }
+}
+
 template<class TField, class TModel>
 void ShowFields(const Dictionary<std::string, TField>& fields, DictionaryModel<TModel>& models) {
-    models.Clear();
-    for (const auto& [name, field] : fields) {
+    ShowFields(fields, models, [&](const std::string& name) -> std::string {
         if constexpr (std::same_as<TField, Ref<LocalizedString>>)
-            models.Add(name, New<TModel>(TextOf(field)));
+            return TextOf(fields.At(name));
         else
-            models.Add(name, New<TModel>(field));
-    }
+            return fields.At(name);
+    });
 }
 
 } // namespace Brackwen::Client

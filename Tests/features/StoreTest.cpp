@@ -189,6 +189,9 @@ TEST_F(StoreTest, APatchChangesThePriceBeforeThePlayersEyes) {
     TellOfPatch();
     EXPECT_THAT(Shown(), testing::Contains("Chips for <sprite=1> 30 <sprite=0> 100"));
     EXPECT_EQ(Store().StoreData->ShopItemToConfirm->CostString->Value(), "<sprite=1> 30 <sprite=0> 100");
+    Play(0.1);
+    EXPECT_EQ(stage.Get<Engine::Label>("LocalPopupLayer6/StorePurchaseConfirmationDialog/Card/Title/Text")._text,
+              "Chips");
 }
 
 TEST_F(StoreTest, NobodyPaysForWhatThereIsNoRoomFor) {

@@ -1,5 +1,6 @@
 #include "features/store/ShopItemModel.h"
 
+#include "features/ContentFields.h"
 #include "features/rewards/CombinedLoot.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
@@ -96,12 +97,14 @@ void StoreCategoryShopItemModel::ShowLoot() {
 }
 
 void StoreCategoryShopItemModel::ShowContent() {
-    StringFields->Clear();
-    ImageFields->Clear();
-    if (!_shopItem) return;
+    if (!_shopItem) {
+        StringFields->Clear();
+        ImageFields->Clear();
+        return;
+    }
     const ProtoShopItem& proto = *_shopItem->Proto();
-    for (const auto& [key, text] : proto.StringMap) StringFields->Add(key, New<StringModel>(_shopItem->GetString(key)));
-    for (const auto& [key, image] : proto.ImageMap) ImageFields->Add(key, New<SpriteModel>(_shopItem->GetImage(key)));
+    ShowFields(proto.StringMap, *StringFields, [&](const std::string& key) { return _shopItem->GetString(key); });
+    ShowFields(proto.ImageMap, *ImageFields, [&](const std::string& key) { return _shopItem->GetImage(key); });
     const auto badge = StringFields->TryGetValue("badge_amount");
     HasBadge->Set(badge && !badge->Value().empty());
     HasBonus->Set(proto.HasBonus);
