@@ -136,15 +136,21 @@ void InputField::LateUpdate() {
     if (_placeholder) _placeholder->SetActive(_text.empty() && !isEdited);
     if (_label) _label->_text = Shown(_text.size());
     if (!_label) return;
-    const bool isTooLong = _label->PreferredSize().x > _label->Owner().Area.size.x; // its end is seen then
-    _label->_align = isTooLong ? 1 : _align;
+    const float room = _label->Owner().Area.size.x, free = room - _label->PreferredSize().x;
+    if (free >= 0)
+        _label->_align = _align;
+    else if (!isEdited || !_caret)
+        _label->_align = 1; // its end is seen
     if (!_caret) return;
     _blink = std::fmod(_blink + Screen::Of(*this).FrameSeconds, 1.0f);
     _caret->SetActive(isEdited && _blink < 0.5f);
     if (!_caret->IsActive()) return; // measuring a long text takes time
+    const float at = WidthUpTo(_at);
+    if (free < 0) // the text moves until the caret is seen
+        _label->_align = std::clamp(free * _label->_align, -at, room - at) / free;
     Placement& place = _caret->Place;
     place.anchorMin.x = place.anchorMax.x = 0;
-    place.position.x = _label->Corner().x - _label->Owner().Area.min.x + WidthUpTo(_at);
+    place.position.x = _label->Corner().x - _label->Owner().Area.min.x + at;
 }
 
 } // namespace Qz::Engine

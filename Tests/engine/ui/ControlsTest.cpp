@@ -240,6 +240,15 @@ TEST_F(Controls, TheCaretFollowsTheLastWord) {
         const float end = label.Corner().x - text->Area.min.x + label.Layout().Size().x;
         EXPECT_NEAR(field._caret->Place.position.x, end, 0.01f) << words;
     }
+    for (const Key key : {Key::Home, Key::Right, Key::End}) { // or nobody could correct the first words
+        field.OnKey(key);
+        stage.Play(0.1);
+        EXPECT_GE(field._caret->Place.position.x, -0.01f);
+        EXPECT_LE(field._caret->Place.position.x, 280.01f);
+    }
+    field.OnText("  ");
+    stage.Play(0.1);
+    EXPECT_NEAR(field._caret->Place.position.x, 280, 0.01f);
 }
 
 TEST_F(Controls, ADropdownOpensItsList) {
