@@ -24,8 +24,9 @@ JsonArray MakeCalendar(DateTime now) {
         const std::string name = Format("{0:yyyy_MM_dd}", week);
         calendar.Add(
             Event("scheduled_events.cup_season", "season_" + name, week, cWeek, {{"season", name}, {"cups", 1}}));
-        calendar.Add(Event("scheduled_events.weekend_cup", "cup_" + name, week, TimeSpan::FromDays(6),
-                           {{"season", name}, {"index", 0}}));
+        // The cup's last hours are a rest, after which players expect the next one.
+        calendar.Add(
+            Event("scheduled_events.weekend_cup", "cup_" + name, week, cWeek, {{"season", name}, {"index", 0}}));
         calendar.Add(Event("scheduled_events.club_bingo_week", "club_bingo_" + name, week, cWeek, {}));
     }
     return calendar;

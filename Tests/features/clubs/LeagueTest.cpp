@@ -108,12 +108,11 @@ TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
     Trigger("guild_show_league_event_page");
     const auto canCollect = [&] { return Pages()->LeagueEventModel->ScoreThresholdRewardReadyToCollect->Value(); };
     EXPECT_TRUE(canCollect());
+    const std::string cup = CupOf(*Sim())->EventId();
     Wait(CupOf(*Sim())->CooldownTimeRemaining());
-    Reach([&] { return !hasCup(); });
+    Reach([&] { return hasCup() && CupOf(*Sim())->EventId() != cup; }); // the page has promised it for this time
     Play(1);
     EXPECT_FALSE(canCollect());
-    Wait(TimeSpan::FromDays(1));
-    Reach(hasCup); // the next one
 }
 
 TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
