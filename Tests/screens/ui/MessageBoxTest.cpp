@@ -136,6 +136,13 @@ TEST_F(MessageBoxTest, OneTapTipAtATime) {
     PressBack(); // also one that only stays for the reader
     stage.Play(0.3);
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
+    stage.Device->Input.Press(0, {1, 1}), stage.Frame();
+    tip("gold");
+    stage.Play(2);
+    EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
+    stage.Device->Input.Release(0, {1, 1}); // nothing is there any more that would hear of it
+    stage.Play(2);
+    EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
 }
 
 } // namespace Brackwen::Client

@@ -169,6 +169,14 @@ void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTip
     CloseTapTipAfter(tip->LifeTime > 0 ? tip->LifeTime : cTimeToRead);
 }
 
+// Nobody reports the release if what was held has disappeared, or if a tap has opened the tip beside a resting finger.
+static Routine CloseOnceLifted(WeakRef<BrackwenStackPanelManager> panels, Handle<SceneObject> uiRoot,
+                               std::string tapTipId) {
+    while (uiRoot && IsTouched(*uiRoot)) co_await NextFrame();
+    const auto self = panels.Lock();
+    if (uiRoot && self) self->TapTipDeactivated(tapTipId);
+}
+
 void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const TypeAndIntent& data,
                                                const std::string& templateId) {
     if (tapTipId.empty() || IsTapTipActive()) return;
@@ -176,6 +184,8 @@ void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, cons
     _currentTapTipPanelId = ActivatePanel(templateId, UILayerId::TapTipLayer, {data});
     _currentTapTipId = tapTipId;
     _actionRegistry->TriggerAction("show_tap_tip", ShowTapTipParam{tapTipId, _currentTapTipPanelId});
+    if (IsTouched(*_uiRoot))
+        _uiRoot->GetWorld()->Routines.Start(CloseOnceLifted(WeakTo(this), _uiRoot, tapTipId), WeakTo(this));
 }
 
 // The tip stays for a while, so that players who only tap can read it, too.
