@@ -278,9 +278,10 @@ TEST_F(ValueBindersTest, ObjectsFadeInOnceTheyAreThere) {
 
 TEST_F(ValueBindersTest, ACharacterThatLeftCanComeBack) {
     const auto ada = New<Sim::Proto::ProtoCharacter>();
-    ada->ModelTemplate = "Characters/Ada";
+    ada->ModelTemplate = "Characters/Ada", ada->UI3DAutoScale = true;
     const auto hero = Model<UIObject3DCharacterUXModel>("Hero", ada);
-    const Graphic& image = *box.Add<UIObject3DRenderer_CharacterUX>().ImageComponent();
+    const auto& renderer = box.Add<UIObject3DRenderer_CharacterUX>();
+    const Graphic& image = *renderer.ImageComponent();
     Put<UIObject3DCharacterUXBinder>(box, "Hero");
     const auto load = [&] {
         stage.Frame();
@@ -288,13 +289,17 @@ TEST_F(ValueBindersTest, ACharacterThatLeftCanComeBack) {
         stage.Play(0.3);
         return image._color.a;
     };
+    const auto fitted = [&] { return renderer.Target()->Parent()->Place.scale.x; };
     EXPECT_EQ(load(), 1);
+    const float before = fitted();
     hero->Clear();
     EXPECT_EQ(load(), 0);
     box.SetActive(false), box.SetActive(true);
     EXPECT_EQ(load(), 0);
+    ada->Scale = 2;
     hero->SetModel(ada);
     EXPECT_EQ(load(), 1);
+    EXPECT_FLOAT_EQ(fitted(), before / 2) << "the view shows all of a larger character, too";
 }
 
 TEST(ColorUtilsTest, ReadsAndTurnsColours) {
