@@ -198,7 +198,7 @@ TEST_F(OnlineGameTest, StartsWithTheContentThatThePlayerHasFetched) {
     for (const char* file : {"/content_2", "/texts_2"}) assets.Serve(file, "Out of order");
     Start();
     EXPECT_THAT(assets.Requests(),
-                testing::Each(testing::AnyOf("/config", testing::StartsWith("/version_mapping_linux_"))));
+                testing::Each(testing::AnyOf("/config", testing::StartsWith("/version_mapping_android_"))));
     EXPECT_EQ(LocalizedString::Table().Find(5), "Hello");
 
     assets.Serve("/content_2", ReadTextFile("installed/protoData_app.bytes"));

@@ -9,6 +9,7 @@
 #include "game/settings/ProtoMiscellaneous.h"
 #include "runtime/tasks/Delay.h"
 #include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/assets/manifest/VersionMapping.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/navigation/ILoadingScreen.h"
 #include "screens/ui/root/UIManager.h"
@@ -27,8 +28,7 @@ Login::Login(Container& services)
       _isOnline(services.Resolve<EnginePrefsDrivenConfig>()->ConnectionMode == SessionConnectionMode::Online) {}
 
 static std::string VersionMappingFile(Container& services) {
-    return Format("version_mapping_linux_{0}.txt",
-                  services.Resolve<QzConfig>()->GetValue<std::string>("bundleVersion"));
+    return VersionMapping::FileName(services.Resolve<QzConfig>()->GetValue<std::string>("bundleVersion"));
 }
 
 Task<> Login::RetrieveClientConfig() {
