@@ -11,6 +11,7 @@
 #include "session/accounts/IAuthService.h"
 #include "session/accounts/PhoneSdks.h"
 #include "session/accounts/SecureStorage.h"
+#include "session/delivery/patches/DCCLogger.h"
 #include "session/diagnostics/CrashlyticsDebugger.h"
 #include "session/diagnostics/ExceptionManager.h"
 #include "session/diagnostics/FailureText.h"
@@ -40,6 +41,7 @@ Task<> Login::StartOfflineServer() {
                                            .EnvConfig = {{"enable_debug_session", _game->IsForTesters},
                                                          {"collect_state", hasListeners ? "data" : "none"}}});
     co_await session->InitializeServerAsync();
+    DCCLogger::LogFinish("Created Offline Server Block");
     PublishGlobal(game.Presentation, MetaSessionInstantiated{session});
 }
 

@@ -11,6 +11,7 @@
 #include "serialization/tree/ITypeValue.h"
 #include "session/GameContent.h"
 #include "session/SessionExceptions.h"
+#include "session/delivery/patches/DCCLogger.h"
 #include "session/offline/OfflineCalendar.h"
 #include "session/offline/OfflineScores.h"
 #include "session/offline/OfflineSeasonPass.h"
@@ -78,10 +79,18 @@ JsonObject OfflineMetaServerSession::ReadSessionData() const {
     return data;
 }
 
+static void LogTime(std::string_view step, const IClock& clock, TimeSpan start) {
+    QzLogger::LogNormal(OfflineMetaServerSession::LogChannel, "{0} - {1}ms", step,
+                        static_cast<int64_t>((clock.Elapsed() - start).TotalMilliseconds()));
+}
+
 Task<> OfflineMetaServerSession::InitializeServerAsync() {
     co_await _remote.EmulateRemotely([this] {
+        const TimeSpan start = _services.Clock.Elapsed();
         _host.Start(_services.EnvConfig, _services.Files.LoadStreamingAssetBytes(cContentFile),
                     _services.Files.LoadStreamingAssetText(cContentVersionFile));
+        LogTime("SharedInitialization", _services.Clock, start);
+        DCCLogger::LogFinish("Offline Server read static data hash: " + _host.Versions().StaticHash());
         return true;
     });
 }
@@ -182,17 +191,21 @@ SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::
         if (!options.Contains(key)) options.Set(key, value);
     if (!options.Contains("schedule")) options.Set("schedule", OfflineCalendar(_services.Clock.UtcNow() + timeOffset));
 
+    TimeSpan start = _services.Clock.Elapsed();
     if (isNew) {
         const std::string seed = Format("{0:X}", _services.Clock.UtcNow().Ticks());
         SimResult created(_host.CreateNewPlayerSaveData(seed, player, JsonValue(options).ToJson()));
         if (!created.Success()) return created;
         _remote.SetEncodedGameState(created.Data.As<std::string>());
+        LogTime("CreateNewPlayerSaveData", _services.Clock, std::exchange(start, _services.Clock.Elapsed()));
     }
+    DCC::Shared::Logger::Log("DEBUG_ Start session with dynamicHash: " + dynamicHash);
     SimResult started = _server.StartSession(player, _remote.EncodedGameState(), options);
     if (started.Success())
         _remote.SetEncodedGameState(started.Data.As<std::string>());
     else
         QzLogger::LogError(LogChannel, "StartSessionInternal failed with error: {0}", started.Error);
+    LogTime("StartSession", _services.Clock, start);
     return started;
 }
 

@@ -4,8 +4,6 @@
 //     DCCLogger::LogStart(clock.Elapsed() - start, "Fetching");           // "1250.5 START -- Fetching"
 //     DCCLogger::LogTimestamp(clock.Elapsed() - start, "Half of it");     // "1300 -- Half of it"
 //     DCCLogger::LogFinish("Fetching");                                   // "FINISH -- Fetching"
-//
-// No program uses this header yet.
 #include "content/Names.h"
 #include "content/patches/Logger.h"
 #include "runtime/text/Format.h"
