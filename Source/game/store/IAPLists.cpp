@@ -2,10 +2,13 @@
 
 #include "content/ProtoCollection.h"
 #include "game/HardCodedProtoIDs.h"
+#include "runtime/text/Parse.h"
 
 #include <algorithm>
 
 namespace Brackwen::Sim::Proto {
+
+double DollarsOf(FixedPointNumber price) { return Parse<double>(TextOf(price.ToFloat())); }
 
 std::vector<Ref<ProtoIAPList>> AllIAPLists(IProtoResolver& content) {
     std::vector<Ref<ProtoIAPList>> lists;
@@ -24,7 +27,7 @@ JsonValue DescribeIAPLists(IProtoResolver& content) {
                 for (const std::string& product : *sold) products.Add(product);
             providers.Set(provider, products);
         }
-        lists.Set(list->Name(), JsonObject{{"price", list->Price.ToFloat()}, {"provider_ids", providers}});
+        lists.Set(list->Name(), JsonObject{{"price", DollarsOf(list->Price)}, {"provider_ids", providers}});
     }
     return JsonObject{{"iap_lists", lists}};
 }

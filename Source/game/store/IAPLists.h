@@ -15,6 +15,8 @@ JsonValue DescribeIAPLists(IProtoResolver& content);
 
 std::vector<std::string> ProductsIn(const JsonValue& lists, const std::string& provider); // each once
 
+double DollarsOf(FixedPointNumber price); // 4.99, not 4.990000000223517
+
 // In the order of the content. Empty if the content is still from the last session and has none.
 std::vector<Ref<ProtoIAPList>> AllIAPLists(IProtoResolver& content);
 

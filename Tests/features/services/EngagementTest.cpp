@@ -279,15 +279,15 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
     }
     PublishGlobal(Sim::ClientEventDomains::Presentation(),
                   IAP::AcknowledgePurchaseEvent{
-                      .BundleId = "bingo", .ProductId = "chips", .Price = FixedPointNumber(5), .Figures = {}});
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), IAP::AdjustPurchaseEvent{FixedPointNumber(5)});
+                      .BundleId = "bingo", .ProductId = "chips", .Price = FixedPointNumber(4.99), .Figures = {}});
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), IAP::AdjustPurchaseEvent{FixedPointNumber(4.99)});
     for (const char* casino : {"adventure_points.campaign_1_1", "adventure_points.campaign_1_3"})
         PublishGlobal(Sim::ClientEventDomains::Presentation(),
                       AdventurePointUnlockedEvent{
                           sim->AdventureManager()->GetAdventurePoints(GameContent<ProtoAdventurePoint>(casino)).at(0)});
     EXPECT_THAT(analytics->heard,
-                ElementsAre("startup", "user 42", "store_visits_ltv", "qze_session", "5 USD", "ostrel_unlocked"));
-    EXPECT_THAT(accountLinks->heard, ElementsAre("StoreVisit", "chips bingo 5 USD", "Ostrel CasinoUnlocked"));
+                ElementsAre("startup", "user 42", "store_visits_ltv", "qze_session", "4.99 USD", "ostrel_unlocked"));
+    EXPECT_THAT(accountLinks->heard, ElementsAre("StoreVisit", "chips bingo 4.99 USD", "Ostrel CasinoUnlocked"));
     EXPECT_THAT(attribution->heard, ElementsAre("t 4", "abc"));
     reporter->Shutdown(false);
 

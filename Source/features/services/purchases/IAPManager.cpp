@@ -197,7 +197,7 @@ void IAPManager::ReportAttempt(const std::string& productId) const {
     for (const Ref<ProtoIAPList>& list : AllIAPLists(*_content))
         if (list->Sells(productId))
             return _services.Lock()->Resolve<QzHexabondManager>()->TrackPurchaseAttempt(
-                productId, _config->GetValue<std::string>("bundleIdentifier"), "USD", list->Price.ToDouble());
+                productId, _config->GetValue<std::string>("bundleIdentifier"), "USD", DollarsOf(list->Price));
 }
 
 std::string IAPManager::ChooseProduct(const PaymentRequest& request) const {

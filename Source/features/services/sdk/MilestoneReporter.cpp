@@ -9,6 +9,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
 #include "game/store/IAPCommands.h"
+#include "game/store/IAPLists.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/AppStateChangedEvent.h"
 #include "session/MetaSessionProvider.h"
@@ -104,9 +105,9 @@ void MilestoneReporter::Initialize() {
         _accountLinks->TrackMilestoneComplete("Clubs", "ClubUnlocked", 0, 0);
     });
     _subscriber.SubscribeGlobal(presentation,
-                                [this](const IAP::AdjustPurchaseEvent& event) { OnPurchase(event.Price.ToDouble()); });
+                                [this](const IAP::AdjustPurchaseEvent& event) { OnPurchase(DollarsOf(event.Price)); });
     _subscriber.SubscribeGlobal(presentation, [this](const IAP::AcknowledgePurchaseEvent& event) {
-        _accountLinks->TrackPurchase(event.ProductId, event.BundleId, "USD", event.Price.ToDouble());
+        _accountLinks->TrackPurchase(event.ProductId, event.BundleId, "USD", DollarsOf(event.Price));
     });
     _subscriber.SubscribeGlobal(presentation,
                                 [this](const AdventurePointUnlockedEvent& event) { OnCasinoUnlocked(*event.Point); });
