@@ -17,6 +17,7 @@
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
 #include "game/tutorial/TutorialCommands.h"
+#include "screens/frame/EngineTimeScaleManager.h"
 #include "screens/frame/ISequencer.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
@@ -295,6 +296,9 @@ TEST_F(PaidGameTest, TestersHaveTheirTools) {
     game->Play(1);
     EXPECT_GT(Chips(), chips);
     EXPECT_TRUE(game->Find("UI/CheatLayer/FPSDisplay").IsActive());
+    Get<EngineTimeScaleManager>()->SetMetaSimScale(10);
+    Get<UIActionRegistry>()->TriggerAction("DEBUG_time_scale_reset");
+    EXPECT_EQ(Get<EngineTimeScaleManager>()->MetaSimScale(), 1);
     Get<UIActionRegistry>()->TriggerAction("close_debug_dialog");
     Get<DebugMenus>()->DEBUG_ShowLogViewer();
     game->Play(1);

@@ -130,7 +130,7 @@ void DebugMenuDataProvider::ListenToActions() {
     _actions.On(actions, "DEBUG_time_offset_changed_data_provider", this, &Self::ChangeOffset);
     _actions.On(actions, "DEBUG_time_submit_data_provider", this, [](Self& self) { ForgetTask(self.SubmitOffset()); });
     _actions.On(actions, "DEBUG_time_reset_data_provider", this, &Self::ResetOffset);
-    _actions.On(actions, "DEBUG_time_scale_reset", this, [](Self& self) { self.Timescale->Current->SetUntyped(1.0f); });
+    _actions.On(actions, "DEBUG_time_scale_reset", this, [](Self& self) { self.Timescale->SetUntyped(1.0f); });
     _actions.On(actions, "DEBUG_load_delay_changed", this, &Self::ChangeLoadDelay);
     _actions.On(actions, "DEBUG_toggle_offers", this, [](Self& self) { ForgetTask(self.ToggleOffers()); });
     _actions.On(actions, "DEBUG_reset_quest_slot", this, [](Self& self) { ForgetTask(self.ResetSelectedQuestSlot()); });

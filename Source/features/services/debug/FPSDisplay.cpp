@@ -32,8 +32,9 @@ void FPSDisplay::Update() {
     const Megabytes memory = Memory();
     if (memory.used < std::exchange(_used, memory.used)) ++_gcCount;
     _label->_text =
-        Format("{0:0.0} ms ({1:0.} fps) @{2} x {3}\nUsed: {4:n0} mb Total: {5:n0} mb GC: {6}", _deltaTime * 1000,
-               1 / _deltaTime, screen.Size.x, screen.Size.y, memory.used, memory.total, _gcCount);
+        Format("<b>{0:0.0} ms ({1:0.} fps) @{2} x {3}</b>\n"
+               "<b><i>Used</i>: {4:n0} mb <i>Total</i>: {5:n0} mb <i>GC</i>: {6}</b>",
+               _deltaTime * 1000, 1 / _deltaTime, screen.Size.x, screen.Size.y, memory.used, memory.total, _gcCount);
 }
 
 } // namespace Brackwen::Client
