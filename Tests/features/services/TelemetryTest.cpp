@@ -180,13 +180,14 @@ TEST(LoadingTimesTest, TellHowLongThePlayerHasWaited) {
 }
 
 TEST(ClientRecordsTest, TheDeviceIsKnownByItsParts) {
-    const Engine::Device device{.Model = "M1", .Processor = "P1"};
+    const Engine::Device device{.Model = "M1", .Processor = "P1", .Network = Engine::Reachability::CarrierData};
     const auto told = [&](int32_t rank) {
         return SystemInfoRecord(device, {.Name = "G1", .ShaderLevel = 35}, {720, 1280}, rank)->AdditionalDetails;
     };
     EXPECT_EQ(told(1)["device_rank"].As<std::string>(), "High");
     EXPECT_FALSE(told(0).Contains("device_rank"));
     EXPECT_EQ(told(0)["aspect_ratio"].As<std::string>(), "720x1280");
+    EXPECT_EQ(told(0)["internet_reachability"].As<std::string>(), "ReachableViaCarrierData");
 }
 
 TEST(ClientRecordsTest, BuildsAndAddressesHaveNumbers) {

@@ -134,8 +134,14 @@ Task<> MilestoneReporter::Start() {
     }
     const Task<bool> started = _analytics->Start(identity);
     co_await started.End();
+    if (started.HasFailed())
+        co_return QzLogger::LogError(cChannel, "The analytics can't start: {0}", MessageOf(started.Failure()));
     _isAnalyticsEnabled = started.HasSucceeded() && started.Result();
-    if (_isAnalyticsEnabled) Report("startup");
+    if (_isAnalyticsEnabled) {
+        QzLogger::LogNormal(cChannel, "The analytics have started with the {0} identity",
+                            identity.ProjectId.empty() ? "default" : "override");
+        Report("startup");
+    }
     TellWhoPlays();
 }
 

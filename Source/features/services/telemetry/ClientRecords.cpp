@@ -50,6 +50,7 @@ Ref<TelemetryEvent> AttributionRecord(const std::string& deviceId, const std::st
 
 Ref<TelemetryEvent> SystemInfoRecord(const Engine::Device& device, const Engine::GraphicsDevice& graphics,
                                      Engine::Vec2 screen, int32_t rank) {
+    static constexpr const char* cNetworks[] = {"NotReachable", "ReachableViaCarrierData", "ReachableViaLocalArea"};
     const auto record =
         Record(TelemetryType::SystemInfo, {{"cat_01", "perf"}, {"cat_02", "sys_info"}, {"cat_03", ""}},
                {{"dev_model", device.Model},
@@ -64,8 +65,7 @@ Ref<TelemetryEvent> SystemInfoRecord(const Engine::Device& device, const Engine:
                 {"proc_frequency", device.ProcessorMegahertz},
                 {"sys_memory_size", device.MemoryMegabytes},
                 {"aspect_ratio", Format("{0}x{1}", static_cast<int32_t>(screen.x), static_cast<int32_t>(screen.y))},
-                {"internet_reachability",
-                 device.GetReachability() == Engine::Reachability::None ? "NotReachable" : "ReachableViaLocalArea"}});
+                {"internet_reachability", cNetworks[static_cast<size_t>(device.GetReachability())]}});
     if (rank != 0) record->AdditionalDetails.Set("device_rank", TextOf(static_cast<ProtoDeviceLevels::Level>(rank)));
     return record;
 }
