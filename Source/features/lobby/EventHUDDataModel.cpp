@@ -132,7 +132,7 @@ void EventHUDDataModel::AddPass() {
     if (!pass) return;
     const auto& isShown = pass->RoundelRequirement;
     if (!isShown || isShown->CheckRequirements(New<MetaSimContext>(_services.Player)))
-        _zidorPassRoundelItemModel->Add(New<ZidorPassRoundelItemModel>(_services, _links, _pass));
+        _zidorPassRoundelItemModel->Add(New<ZidorPassRoundelItemModel>(_services, _links, _pass, _downloads));
 }
 
 void EventHUDDataModel::AddEvent(const Ref<ScheduledEvent>& event) {

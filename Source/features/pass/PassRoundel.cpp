@@ -18,9 +18,11 @@ QZ_SCREEN_DATA(ZidorPassRoundelItemModel, EventHUDItemModel, _eventZidorPassProg
                ActiveNewSeason, LastDayText, levelUnlocked)
 
 ZidorPassRoundelItemModel::ZidorPassRoundelItemModel(const MetaServices& services, const Ref<IDeepLinks>& links,
-                                                     const Ref<ZidorPassManager>& pass)
+                                                     const Ref<ZidorPassManager>& pass,
+                                                     Ref<DynamicAssetDownloadManager> downloads)
     : EventHUDItemModel(services, links), ActiveLock(!pass->IsUnlocked()), LastDayText(services.Text(Strings::LastDay)),
-      levelUnlocked(pass->UnlockedLevel()), _services(services), _links(links), _pass(pass) {
+      levelUnlocked(pass->UnlockedLevel()), _services(services), _links(links), _pass(pass),
+      _downloads(std::move(downloads)) {
     TemplateName->Set(pass->Pass()->RoundelPrefab);
     if (const auto season = pass->Event()) TimeRemaining->UpdateEndTime(season->EndTime().ToDateTime());
     Refresh();
@@ -52,6 +54,7 @@ void ZidorPassRoundelItemModel::Refresh() {
 bool ZidorPassRoundelItemModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     const bool isTap = actionName == "Goto" || actionName == "show_tap_tip"; // the lock has a button of its own
     if (!isTap || !_pass->Pass()) return EventHUDItemModel::TryDefaultActionHandling(actionName, params);
+    if (_downloads && !_downloads->FinishedToDownloadBundlesForTemplates({TemplateName->Value()})) return false;
     StoreTelemetry::ReportPass(*_services.Player, TelemetryType::ClickToOpenPassPopup,
                                {{"source", Screen::HomeScreen}});
     if (_pass->IsUnlocked())

@@ -16,7 +16,8 @@ class ToasterManager;
 class ZidorPassRoundelItemModel final : public EventHUDItemModel {
 public:
     ZidorPassRoundelItemModel(const MetaServices& services, const Ref<IDeepLinks>& links,
-                              const Ref<ZidorPassManager>& pass); // a season must be running
+                              const Ref<ZidorPassManager>& pass, // a season must be running
+                              Ref<DynamicAssetDownloadManager> downloads);
     static void Describe(DescriptionOf<ZidorPassRoundelItemModel>& type);
     void OnAdd() override;
     void OnRemove() override;
@@ -36,6 +37,7 @@ private:
     const MetaServices _services;
     const Ref<IDeepLinks> _links; // may be missing
     const Ref<ZidorPassManager> _pass;
+    const Ref<DynamicAssetDownloadManager> _downloads; // may be missing
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };
