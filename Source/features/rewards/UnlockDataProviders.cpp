@@ -1,6 +1,7 @@
 #include "features/rewards/UnlockDataProviders.h"
 
 #include "features/hud/PlayerLevels.h"
+#include "features/settings/GlobalDataProviders.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
@@ -29,10 +30,7 @@ LevelUpData::LevelUpData(const MetaServices& services, int32_t previousLevel) : 
     const Sim::Meta::Player& player = *services.Player->Player();
     PlayerName->Set(player.Name());
     PlayerLevel->Set(player.Level());
-    const LevelSpan level = LevelSpan::Of(*player.Proto(), player.Level());
-    const int32_t reached = player.XP() - level.start;
-    PlayerLevelProgression->Max->SetUntyped(level.length > 0 ? level.length : reached);
-    PlayerLevelProgression->Current->SetUntyped(reached);
+    ShowLevelProgress(*PlayerLevelProgression, player);
     for (const Sim::PotentialLoot& loot : LootOfLevel(services, player.Level()))
         LevelUpLoot->Add(AwardItemOf(loot, loot.UpperRange, services));
 }
