@@ -18,10 +18,12 @@ using namespace Sim::Proto::HardCodedProtoIDs;
 using Sim::ClientEventDomains::Presentation;
 
 void QuestManagerPresentation::Initialize() {
+    // If the condition fails, there is no notice, and the event still reaches its other listeners.
     const auto isWanted = [this](ProtoMiscellaneous::Condition ProtoMiscellaneous::*condition) {
         const MetaServices services(*_container.Lock());
         const auto misc = services.Content<ProtoMiscellaneous>(Misc);
-        return misc->IsMet(*misc.*condition, services.Player);
+        const auto& wanted = *misc.*condition;
+        return wanted && wanted->EvaluateOrDefault(New<MetaSimContext>(services.Player), false);
     };
     _subscriber.SubscribeGlobal(Presentation(), [this, isWanted](const QuestStartEvent& event) {
         if (isWanted(&ProtoMiscellaneous::ShowQuestAddToasters)) Tell(QuestAddedToaster, event.Quest);
