@@ -188,6 +188,10 @@ TEST_F(HelpersTest, TexturesFlowAndSheetsPlay) {
     waiting->_playOnEnable = false;
     still.Add(waiting);
     EXPECT_EQ((Vec2{picture.x, picture.y}), (Vec2{0.5f, 0.5f}));
+    waiting->_framesPerSecond = 0;
+    waiting->Play();
+    Play(0.1);
+    EXPECT_EQ((Vec2{picture.z, picture.w}), (Vec2{0, 0.5f}));
 
     const auto sheet = New<AnimateFlipBook>();
     sheet->_playOnce = sheet->_disableUponCompletion = true;

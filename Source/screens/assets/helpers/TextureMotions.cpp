@@ -87,6 +87,7 @@ Routine AnimateFlipBook::ShowAll() {
     do {
         for (int32_t frame = 0; frame < _columns * _rows; ++frame) {
             ShowFrame(frame);
+            if (_framesPerSecond == 0) co_return; // a still picture
             co_await TimeSpan::FromSeconds(1 / _framesPerSecond);
         }
     } while (!_playOnce && _columns * _rows > 0); // an empty sheet would never let the frame end

@@ -84,7 +84,7 @@ public:
     static Ref<AssetManifest> CreateFromFile(const std::string& path); // an empty one if there is no file
 
     // Returns the manifest as a string that Create reads, with `dynamic` instead of its own dynamic bundles. This sorts
-    // the manifest's bundles by name.
+    // the manifest's bundles, and the assets of each, by name.
     std::string Save(const std::vector<Ref<BundleEntry>>& dynamic);
 
     const std::vector<Ref<PackageEntry>>& Packages() const noexcept { return _everything->packages; }

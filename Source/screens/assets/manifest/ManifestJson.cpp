@@ -146,7 +146,7 @@ JsonArray WriteBundles(const std::vector<Ref<BundleEntry>>& bundles) {
     JsonArray list;
     for (const auto& bundle : bundles) {
         if (bundle->assets.empty()) continue;
-        std::vector<std::string> assets = bundle->assets;
+        std::vector<std::string>& assets = bundle->assets;
         std::ranges::stable_sort(assets,
                                  [](const auto& a, const auto& b) { return CompareNamesIgnoringCase(a, b) < 0; });
         JsonObject json = WriteDownload(*bundle);

@@ -107,7 +107,8 @@ void TemplateLoaderBinder::OnPlayOutro(const Value& param) {
     const auto* list = param.Is<ActionParams>() ? &param.As<ActionParams>() : nullptr;
     Component* transition = list && !list->empty() && IsMeant(list->front()) ? FindTransition() : nullptr;
     if (!transition) return;
-    const bool saysHow = list->size() > 1 && (*list)[1].GetType().Kind() == TypeKind::Enumeration;
+    const bool saysHow =
+        list->size() > 1 && !(*list)[1].IsEmpty() && (*list)[1].GetType().Kind() == TypeKind::Enumeration;
     CallMethod(*transition, "PlayOutro", {saysHow ? (*list)[1] : Value(std::string("NONE"))});
 }
 
