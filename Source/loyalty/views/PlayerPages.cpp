@@ -33,7 +33,7 @@ void AwardControllerWallet::BindAwards(const Ref<WalletResponse>& wallet, Awards
         if (lane && !lane->AwardsOwned.empty()) BindSection(*lane);
     if (!lanes.empty()) return;
     Label* message = Make(_emptyMessage, *_scrollContent).GetBelow<Label>();
-    if (!wallet->Message.empty()) message->_text = wallet->Message;
+    if (message && !wallet->Message.empty()) message->_text = wallet->Message;
 }
 
 void AwardControllerWallet::BindSection(const WalletLane& data) {

@@ -42,9 +42,9 @@ void StoreDialog::Report(const std::string& event) const {
 
 Task<> AwardControllerDialog::Display(AwardsDialog content) {
     _title = content.Title;
-    _titleLabel->_text = content.Title;
-    _bodyLabel->_text = FormatLinks(content.Body);
-    _actionLabel->_text = content.Action;
+    if (_titleLabel) _titleLabel->_text = content.Title; // a template may leave out any of them
+    if (_bodyLabel) _bodyLabel->_text = FormatLinks(content.Body);
+    if (_actionLabel) _actionLabel->_text = content.Action;
     return Open();
 }
 
