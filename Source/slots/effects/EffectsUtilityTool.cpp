@@ -79,7 +79,7 @@ void EffectsUtilityTool::Enabled() {
 }
 
 void EffectsUtilityTool::Update() {
-    if (!enableTransforming || (_isDone && !updateTransformingEveryFrame)) return;
+    if (!enableTransforming || obj.empty() || (_isDone && !updateTransformingEveryFrame)) return;
     _isDone = true;
     for (const auto& object : obj)
         if (object) Apply(*object);

@@ -93,14 +93,15 @@ static float Length(Vec3 way) { return std::sqrt(Dot(way, way)); }
 void Pendulum::Start() {
     if (!Pivot || !Bob) return;
     _start = Bob->WorldPosition();
-    _ropeLength = Length(_start - Pivot->WorldPosition());
+    _ropeLength = Length(*_start - Pivot->WorldPosition());
     ResetPendulumPosition();
 }
 
 void Pendulum::ResetPendulumPosition() {
-    _at = _start;
+    if (!_start || !Bob) return;
+    _at = *_start;
     _velocity = {};
-    if (Bob) Bob->SetWorldPosition(_at);
+    Bob->SetWorldPosition(_at);
 }
 
 void Pendulum::Update() {

@@ -98,7 +98,8 @@ private:
     Handle<SceneObject> Pivot, Bob;
     float mass = 1;
     float dt = 0.01f; // seconds simulated in each sixtieth of a second: less is slower
-    Vec3 _start, _at, _velocity;
+    Vec3 _at, _velocity;
+    std::optional<Vec3> _start; // where the bob hung at first; empty until then
     float _ropeLength = 0, _due = 0;
 };
 

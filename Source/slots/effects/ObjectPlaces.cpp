@@ -6,6 +6,8 @@
 #include "slots/scene/Bounds.h"
 #include "slots/scene/SceneObjects.h"
 
+#include <cmath>
+
 namespace ZodaDerira2 {
 
 QZ_COMPONENT_IGNORING(ObjectCommandAnchor, Component, (toggle, objectToCommand, anchor), "positionOffset")
@@ -48,11 +50,14 @@ void RendererBoundsAnchor::UpdateAnchor() {
     case Direction::Bottom: return AnchorY(low.y - away.y);
     }
 }
+// Scripts may pass a number that isn't one.
+static float NumberOr0(float number) { return std::isnan(number) ? 0 : number; }
+
 void RendererBoundsAnchor::AnchorX(float targetX) {
-    if (Target) Owner().SetWorldPosition({targetX, Target->WorldPosition().y, Owner().WorldPosition().z});
+    if (Target) Owner().SetWorldPosition({NumberOr0(targetX), Target->WorldPosition().y, Owner().WorldPosition().z});
 }
 void RendererBoundsAnchor::AnchorY(float targetY) {
-    if (Target) Owner().SetWorldPosition({Target->WorldPosition().x, targetY, Owner().WorldPosition().z});
+    if (Target) Owner().SetWorldPosition({Target->WorldPosition().x, NumberOr0(targetY), Owner().WorldPosition().z});
 }
 
 void ObjectFolder::LateUpdate() {

@@ -22,7 +22,7 @@ QZ_RECORD(ProgressiveActive, PerReelRowNumbersContainingSymbols, OnWin2)
 QZ_RECORD(ProgressiveInternal, Active)
 QZ_REPLY(NTierProgressiveModelStrategy, AModelStrategy, ChargeInfoDTO, JackpotInfo, PossibleGameCentricRelevant,
          BetLevelsToProgressiveTiers, IncrementFraction, DecimalTiers, Decimals, TierThresholds)
-QZ_REPLY_AND(NTierProgressiveWinModelStrategy, AModelStrategy, (PossibleJackpotStrike), (Level, WinAmount))
+QZ_REPLY(NTierProgressiveWinModelStrategy, AModelStrategy, PossibleJackpotStrike, Level, WinAmount)
 QZ_REPLY(GameCentricProgressiveJackpotModelStrategy, AModelStrategy, TierToPerJackpot, TierToFullWager)
 QZ_REPLY(GameCentricPossibleProgressiveWinModelStrategy, AModelStrategy, PossibleProgressive)
 QZ_REPLY(GameCentricProgressiveWinnersModelStrategy, AModelStrategy, WinnersSince)

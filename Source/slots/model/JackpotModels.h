@@ -61,7 +61,7 @@ public:
     bool IsClearedByReplies() const override { return true; }
     void ProcessData() override; // announces the first one
     std::vector<JackpotStrike> PossibleJackpotStrike;
-    int32_t Level = 0;
+    int32_t Level = 0; // the first jackpot's; scripts read 0 after a spin without one
     int64_t WinAmount = 0;
 };
 

@@ -135,6 +135,14 @@ TEST(JackpotWinsTest, AreTheWinnersOnce) {
          },
          70},
         {"the player leaves before collecting it", [](Winner& w) { w.AddPanel(), w.Invoke(), w.Leave(); }, 70},
+        {"the next spin wins nothing",
+         [](Winner& w) {
+             w.AddPanel(), w.Invoke(), w.Collect(), w.stage.Play(1.1);
+             w.Reply("{}"), w.Invoke();
+             EXPECT_FALSE(w.IsPanelOpen());
+             EXPECT_EQ(w.stage.Game().Models.Get<ModelStrategies::NTierProgressiveWinModelStrategy>()->WinAmount, 0);
+         },
+         70},
         {"the next one comes before that",
          [](Winner& w) { w.AddPanel(), w.Invoke(), w.Win(5), w.Invoke(), w.Collect(); }, 75},
     };

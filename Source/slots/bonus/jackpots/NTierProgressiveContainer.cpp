@@ -75,7 +75,7 @@ Routine NTierProgressiveContainer::ShowWin() {
     SlotGame& game = SlotGame::Of(*this);
     const auto won = game.Models.Get<NTierProgressiveWinModelStrategy>();
     auto& lastWin = game.Service<NTierProgressiveController>().LastShownWin;
-    if (!won || won == lastWin) co_return;
+    if (!won || won->PossibleJackpotStrike.empty() || won == lastWin) co_return;
     _won = lastWin = won;
     _claim = New<ShownClaim>(game, game.Service<CurrencyClaimer>().AddCurrencyClaim(won->WinAmount));
     _isWinComing = true;
