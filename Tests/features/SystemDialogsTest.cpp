@@ -292,6 +292,7 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     };
     EXPECT_EQ(lines(), 3);
     EXPECT_FALSE(game->Find(card + "Filters/Clubs").IsActive()) << "there are none without a network";
+    EXPECT_EQ(Sim()->MOTDManager()->FullMessages().size(), 2u) << "the player can read these, and has read the first";
     Tap(card + "Filters/Tips");
     EXPECT_EQ(lines(), 3);
     Tap(card + "Banners/Pages/Banner/Face");

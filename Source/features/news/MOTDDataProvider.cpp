@@ -40,7 +40,10 @@ void MOTDDataProvider::Initialize(const Ref<IIntent>&) {
         const Ref<ProtoMOTDMessage> proto = message.Proto();
         const int32_t place = index++;
         if (!proto || now < proto->StartDate || now >= proto->EndDate) continue;
-        if (isOffline && proto->FilterKey == "clubs") continue; // there are none
+        if (isOffline && proto->FilterKey == "clubs") { // there are none, and an unread message would be due forever
+            Services().Commands->Dispatch(New<MOTDMessageSeenCmd>(message));
+            continue;
+        }
         const auto add = [&](ArrayModel& list, const std::string& viewTemplate) {
             list.Add(New<MOTDMessageModel>(place, proto, seen.IsNewMessage(message), viewTemplate));
         };
