@@ -77,7 +77,7 @@ void TacticalOffer::IncreaseRollingOfferProgress() {
 
 bool TacticalOffer::RollingOffer_CurrentItemIsFree() const {
     const Item item = CurrentItem();
-    return item && (!item->IAPProduct || item->IAPProduct->Price <= FixedPointNumber::Zero);
+    return item && !item->Costs && (!item->IAPProduct || item->IAPProduct->Price <= FixedPointNumber::Zero);
 }
 
 void TacticalOffer::IncreasePopupShowCount() {

@@ -111,6 +111,11 @@ TEST_F(TacticalOfferTest, TellsWhatIsNew) {
     EXPECT_TRUE(offer->CheckRoundelRequirement());
     sim->Process([&] { offer = manager->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.starter")); });
     EXPECT_FALSE(offer->CheckRoundelRequirement()); // it has no roundel
+    sim->Process([&] { offer = manager->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.treasure")); });
+    offer->IncreasePopupShowCount();
+    EXPECT_TRUE(offer->EnablePip());
+    offer->IncreaseRollingOfferProgress();
+    EXPECT_FALSE(offer->EnablePip()) << "the second step costs diamonds";
 }
 
 TEST(TacticalOfferTriggerTest, AListTellsWhatAnEventCallsFor) {
