@@ -62,8 +62,11 @@ Task<> GuildsSubstate::Open(std::string page) {
     if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
     if (!isHere) co_return;
     ShowHome();
+    const bool isMember = Player()->Guild()->PlayerIsMember();
     // These open over the other pages, which would hide them.
-    if (page == "league" && Player()->Guild()->PlayerIsMember()) Trigger("guild_show_league_event_page");
+    if (page == "league" && isMember) Trigger("guild_show_league_event_page");
+    if (page == "chat" && isMember && Player()->Player()->IsNameSet()) // otherwise the player is being asked for a name
+        Trigger("guild_show_chat");
     if (page == "join") Trigger("guild_show_join_page");
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// The lobby's clubs. Members see their club's chat and games, and its league on the page "league"; other players can
-// look for a club. The page "join" shows the club that the player looked at last.
+// The lobby's clubs. Members see their club's chat and games, and its league on the page "league", or the chat alone on
+// the page "chat"; other players can look for a club. The page "join" shows the club that the player looked at last.
 //
 // The pages get their data from a service (IClubs in LobbyServices.h); without it nobody gets in.
 #include "features/lobby/LobbyServices.h"

@@ -686,6 +686,21 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     EXPECT_THAT(news, testing::Contains("A present!"));
     Tap("UI/NavHUDLayer/NavigationHUD/Said"); // what Ben said last
     Reach([&] { return Sees(chat + "Window"); });
+    EXPECT_FALSE(Pages()->ShowClubZidorPage->Value()) << "it would hide the chat";
+}
+
+TEST_F(ClubsTest, AMemberWithoutANameIsAskedForItOnce) {
+    Do(New<ReserveGuildNameCmd>("Axes"));
+    Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
+    Do(New<FetchGuildCmd>());
+    Trigger("enter_club_state", std::string("chat"));
+    const std::string name = "UI/GlobalPopupLayer/InitSocialMessageBox/Card/";
+    Reach([&] { return Sees(name + "Field"); });
+    Write(name + "Field", "Ann");
+    Tap(name + "Okay");
+    Reach([&] { return Sees(cChat + std::string("Window")); });
+    Play(2);
+    EXPECT_FALSE(Sees(name + "Field"));
 }
 
 TEST_F(ClubsTest, APlayerWhoChangesClubsIsAskedByTheNewOneOnly) {
