@@ -150,6 +150,33 @@ TEST(HostileBytes, DontExhaustTheStackOfASmallThread) {
     pthread_attr_destroy(&attributes);
 }
 
+namespace {
+
+class Box : public Object {
+public:
+    static void Describe(DescriptionOf<Box>& type) {
+        type.Mark(SerializedType());
+        type.Constructor<>();
+        type.Field("content", &Box::content).Mark(SerializedField());
+    }
+    Value content;
+};
+
+} // namespace
+
+// Lists are copied wherever something refers to them, so this one is loaded again while it is being loaded.
+TEST(HostileBytes, PutAListIntoItself) {
+    TypeRegistry::Get(TypeOf<std::vector<Value>>());
+    Forged list;
+    list << IdOf(TypeOf<std::vector<Param<0>>>()) << 1 << IdOf(TypeOf<Object>()) << 1;
+    list << 12 << IdOf(TypeOf<Box>()) << 1 << -2; // the list itself
+    SerializationContext throughTheTree;
+    const Value read = Reader(throughTheTree, list.Block()).Deserialize<Value>();
+    const Ref<Box> box = read.As<std::vector<Value>>()[0].As<Ref<Box>>();
+    EXPECT_EQ(box->content.As<std::vector<Value>>()[0].As<Ref<Box>>(), box);
+    box->content = {}; // it would own itself
+}
+
 TEST(HostileBytes, DontUnfoldWithoutEnd) {
     TypeRegistry::Get(TypeOf<std::vector<std::string>>());
     Forged list;

@@ -155,8 +155,8 @@ ITypeValue* ValueTree::FindEarlier(int32_t position) {
 
 void ValueTree::Hold(ITypeValue& value, Value loaded) {
     value._value = std::move(loaded);
-    value._isLoaded = true;
-    _loaded.push_back(&value);
+    // A list that contains itself was loaded within itself already.
+    if (!std::exchange(value._isLoaded, true)) _loaded.push_back(&value);
 }
 
 void ValueTree::TakeBack(const Progress& progress) {
