@@ -8,9 +8,11 @@
 
 namespace Qz {
 
+// Paths may contain names from other players. The system ignores what follows a null character, so such a name could
+// lead to any file.
 bool FileExists(const std::string& path) {
     std::error_code error;
-    return std::filesystem::is_regular_file(path, error);
+    return path.find('\0') == path.npos && std::filesystem::is_regular_file(path, error);
 }
 
 // Files such as those of /proc are longer than the system says.

@@ -8,6 +8,8 @@ using namespace Qz;
 TEST(Files, AreReadWholeOrNotAtAll) {
     const std::string program = "/proc/self/exe";
     EXPECT_EQ(ReadBinaryFile(program).size(), std::filesystem::file_size(program));
+    EXPECT_TRUE(FileExists(program));
+    EXPECT_FALSE(FileExists(program + '\0' + ".svg"));
     const std::string facts = ReadTextFile("/proc/self/smaps"); // this file says that it has no length
     EXPECT_GT(facts.size(), 4096u);
     EXPECT_TRUE(facts.ends_with('\n'));
