@@ -46,7 +46,9 @@ void AssetManager::Shutdown() {
     _webFiles.Close();
 }
 
+// The loader leaves out a slash at the beginning, so "/https://…" is an address, too.
 bool AssetManager::IsInWeb(std::string_view asset) {
+    asset.remove_prefix(std::min(asset.find_first_not_of('/'), asset.size()));
     return asset.starts_with("https://") || asset.starts_with("http://");
 }
 

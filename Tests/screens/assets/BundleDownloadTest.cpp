@@ -221,6 +221,7 @@ TEST(BundleDownloadTest, OnlyAFewFilesComeFromTheWebAtATime) {
     for (const size_t request : {0, 1, 3, 4}) web->Requests[request].SetResult({});
     main.Pump();
     EXPECT_EQ(web->Requests.size(), 5);
+    EXPECT_TRUE(AssetManager::IsInWeb("/https://example.com/portrait")) << "loaders leave out the slash";
 }
 
 TEST(BundleDownloadTest, RoomsAreFetchedWhenThePlayerWantsThem) {
