@@ -119,8 +119,9 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
     if (_finger != event.finger) return;
     _finger.reset();
     if (!_snaps || !_content) return;
-    const int32_t near = PageNear(Velocity * 0.2f); // a swipe turns one page, however hard it is
-    SetPage(std::clamp(near, std::max(0, _page - 1), std::min(PageCount() - 1, _page + 1)));
+    // A swipe turns one page, however hard it is. The last pages may have gone.
+    const int32_t page = std::min(_page, std::max(0, PageCount() - 1));
+    SetPage(std::clamp(PageNear(Velocity * 0.2f), page - 1, page + 1));
 }
 
 void ScrollView::OnScroll(PointerEvent& event) {

@@ -188,6 +188,10 @@ TEST_F(Controls, PagesTurnOneByOne) {
     view.GoToPage(9, true);
     EXPECT_EQ(offset(), 900);
     EXPECT_EQ(Heard(), "page=3 ");
+    for (const size_t gone : {2, 3}) content->Children()[gone]->SetActive(false);
+    stage.Play(1);
+    stage.Press("Pages"), stage.Drag({250, 0}, 0.05), stage.Release();
+    EXPECT_EQ(Heard(), "page=0 ") << "the second is the last one now";
 }
 
 TEST_F(Controls, AFieldTakesWhatIsTyped) {
