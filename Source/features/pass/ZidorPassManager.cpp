@@ -24,7 +24,9 @@ float ZidorPassManager::Stretch::Ratio() const {
     return Needed > 0 ? static_cast<float>(Points) / static_cast<float>(Needed) : 1;
 }
 float ZidorPassManager::Stretch::Fill() const { return std::clamp(Ratio(), 0.0f, 1.0f); }
-std::string ZidorPassManager::Stretch::ToString() const { return Format("{0:N0}/{1:N0}", Points, Needed); }
+std::string ZidorPassManager::Stretch::ToString() const {
+    return Format(DeviceCulture(), "{0:N0}/{1:N0}", Points, Needed);
+}
 
 ZidorPassManager::ZidorPassManager(Ref<ISimulationProvider<MetaSimulation>> player, Ref<MetaSessionProvider> sessions,
                                    Ref<IClock> clock)
