@@ -51,7 +51,7 @@ Ref<Picture> Assets::TryPicture(const std::string& name) {
     try {
         return GetPicture(name);
     } catch (const Exception& e) {
-        Core::QzLogger::LogError("Assets", e.Message());
+        if (_reported.Add(e.Message())) Core::QzLogger::LogError("Assets", e.Message());
         return _pictures[name] = {};
     }
 }

@@ -12,6 +12,7 @@
 #include "engine/assets/ProvidedFiles.h"
 #include "engine/audio/Sound.h"
 #include "engine/text/Font.h"
+#include "runtime/collections/HashSet.h"
 #include "runtime/tasks/ThreadPool.h"
 
 namespace Qz::Engine {
@@ -66,6 +67,7 @@ private:
 
     std::string _folder;
     std::unordered_map<std::string, Ref<Picture>> _pictures;
+    HashSet<std::string> _reported; // why pictures were missing
     ProvidedFiles _provided;
     std::unordered_map<std::string, Ref<Mesh>> _meshes;
     std::unordered_map<std::string, Ref<Font>> _fonts;

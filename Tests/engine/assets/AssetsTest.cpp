@@ -1,6 +1,10 @@
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
 #include "engine/testing/Stage.h"
+#include "runtime/io/Files.h"
 
 #include <cmath>
+#include <gmock/gmock.h>
 
 using namespace Qz;
 using namespace Qz::Engine;
@@ -17,6 +21,21 @@ TEST(Assets, GiveAPictureImmediatelyOrLater) {
     EXPECT_FALSE(files.HasPicture("nowhere"));
     EXPECT_FALSE(files.TryPicture("nowhere"));
     EXPECT_THROW(files.GetPicture("nowhere"), IOException);
+
+    // A screen asks in each frame for one that is still to be downloaded.
+    const auto log = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
+    const auto before = std::exchange(Core::QzLogger::DefaultLogger, log);
+    std::optional<std::string> content;
+    files.Provide("awaited", [&] { return content; });
+    for (int32_t frames = 0; frames < 3; ++frames) EXPECT_FALSE(files.TryPicture("awaited"));
+    content = "damaged";
+    for (int32_t frames = 0; frames < 3; ++frames) EXPECT_FALSE(files.TryPicture("awaited"));
+    Core::QzLogger::DefaultLogger = before;
+    std::vector<std::string> errors;
+    log->Foreach([&](const auto& entry) { errors.push_back(entry.Message); });
+    EXPECT_THAT(errors, testing::ElementsAre(testing::HasSubstr("no picture"), testing::StartsWith("awaited: ")));
+    content = ReadTextFile(files.Folder() + "/pictures/frame.svg");
+    EXPECT_TRUE(files.TryPicture("awaited"));
 }
 
 TEST(Pictures, AreDrawnOnceForEachScaleAndComeBackWhenThePagesWereFull) {

@@ -58,10 +58,11 @@ AssetBundle::AssetBundle(std::string name, const std::string& path) : _name(std:
 }
 
 std::string AssetBundle::Load(std::string_view asset) const {
-    const Place& place = _assets.At(asset);
+    const Place* place = _assets.Find(asset);
+    if (!place) throw KeyNotFoundException(Format("The bundle {0} has no asset {1}.", _name, asset));
     std::ifstream file(_path, std::ios::binary);
-    file.seekg(place.offset);
-    return ReadFrom(file, _path, place.size);
+    file.seekg(place->offset);
+    return ReadFrom(file, _path, place->size);
 }
 
 } // namespace Brackwen::Client
