@@ -33,7 +33,7 @@ TEST_F(TerritorySceneTest, ADoubleTapSendsSomethingOverTheGroundAndNoFurtherThan
     EXPECT_EQ(dog.WorldPosition().x, 8);
 
     auto& kennel = Add("Kennel").Add<DoubleClickAction>();
-    kennel.ActionOnDoubleClick.push_back({&pan, "PanToTarget", {Value(Vec3{1, 0, 1})}});
+    kennel.ActionOnDoubleClick.push_back({&pan, "PanToTarget", {1, 1}});
     EXPECT_TRUE(kennel.OnFingersDoubleTap({}));
     EXPECT_TRUE(pan.IsPanning());
 }

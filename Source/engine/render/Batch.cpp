@@ -30,8 +30,8 @@ uint32_t MakePage() {
 
 uint32_t Pack(const Color& color, const Quad& quad) {
     const uint32_t packed = color.Packed(quad.alpha);
-    if (quad.glow == 0) return packed;
-    const auto alpha = static_cast<uint32_t>(static_cast<float>(packed >> 24) * (1 - quad.glow));
+    if (quad.glow <= 0) return packed;
+    const auto alpha = static_cast<uint32_t>(static_cast<float>(packed >> 24) * std::max(0.0f, 1 - quad.glow));
     return (packed & 0xffffff) | alpha << 24;
 }
 

@@ -27,7 +27,7 @@ void PanToController::Describe(DescriptionOf<PanToController>& type) {
     type.Base<Component>();
     type.Constructor<>();
     type.Field("PanToSpeed", &PanToController::PanToSpeed);
-    type.Method<void (PanToController::*)(Vec3)>("PanToTarget", &PanToController::PanToTarget, {"position"});
+    type.Method<void (PanToController::*)(float, float)>("PanToTarget", &PanToController::PanToTarget, {"x", "z"});
 }
 
 void TerritoryModelTransitionController::Describe(DescriptionOf<TerritoryModelTransitionController>& type) {
@@ -36,6 +36,7 @@ void TerritoryModelTransitionController::Describe(DescriptionOf<TerritoryModelTr
     type.Constructor<>();
     type.Field("StateMapEntries", &Self::StateMapEntries);
     type.Field("FXTransitionEntries", &Self::FXTransitionEntries);
+    type.Method("Init", &Self::Init, {"startState"});
     type.Method("TransitionTo", &Self::TransitionTo, {"state"});
     type.InjectsIfThere(&Self::_assetLoader);
 }

@@ -2,7 +2,8 @@
 // Parts for the scenes of a territory: a place that reacts to double taps, objects that glide over the ground or stay
 // in an area, and a model that is locked, normal or destroyed.
 //
-//     {"type": "DoubleClickAction", "ActionOnDoubleClick": [{"target": "Dog:PanToController", "method": "PanToTarget", …}]}
+//     {"type": "DoubleClickAction", "ActionOnDoubleClick": [
+//         {"target": "Dog:PanToController", "method": "PanToTarget", "arguments": [12, 4]}]}           // x and z
 //     {"type": "PlayAreaClamp", "MinPlayArea": [-40, 0, -20], "MaxPlayArea": [40, 9, 20]}
 //     {"type": "TerritoryModelTransitionController",
 //      "StateMapEntries": [{"StateName": "Locked", "sceneObject": "Fence"}, {"StateName": "Normal", "sceneObject": "Park"}],
@@ -40,6 +41,7 @@ public:
 
     bool IsPanning() const noexcept { return _isPanning; }
     void PanToTarget(Vec3 position);
+    void PanToTarget(float x, float z) { PanToTarget(Vec3{x, 0, z}); } // for templates, which can't pass vectors
     void PanToTarget(const SceneObject& target) { PanToTarget(target.WorldPosition()); }
 
     void LateUpdate() override;

@@ -6,6 +6,7 @@ namespace Brackwen::Client {
 
 void CharacterTint::SetModel(SceneObject* model) {
     if (_model) _model->GetWorld()->Animations.Stop(_fading);
+    _flash = {}; // nothing would fade it any more
     _model = model;
     Apply();
 }

@@ -170,9 +170,14 @@ TEST_F(SceneComponentsTest, ACharacterPlaysAPartAndGoes) {
     stage.Play(4.1);
     EXPECT_TRUE(held.HasSucceeded());
 
+    const Handle<Solid> dress = shown->GetJoint("Dress")->Get<Solid>();
+    shown->DamageFlash(); // the last blow
+    const Task<> fallen = shown->DeathDissolve(1);
+    shown->ResetDissolve();
+    EXPECT_EQ(dress->_material._TintAmount, 0);
+
     const Task<> gone = shown->DeathDissolve(1), last = shown->PlayTimeline("UI_Idle", TimelineWrap::None);
     stage.Play(0.5);
-    const Handle<Solid> dress = shown->GetJoint("Dress")->Get<Solid>();
     EXPECT_NEAR(dress->_material._Dissolve, 0.5f, 0.02f);
     shown->Shutdown(); // while others wait for it
     stage.Frame();
