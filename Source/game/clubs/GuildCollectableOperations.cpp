@@ -43,8 +43,11 @@ private:
     const IClock& _clock;
 };
 
+// The player's game soon claims a request that has ended, which removes it. It can't if a patch has taken the sticker
+// away, and a hand-made game needn't. All members load the list, so it mustn't grow by that.
 void Create(Requests& requests, const CreateGuildCollectableRequestOpCmd& command, DateTime now) {
     requests.Cleanup();
+    requests.RemoveEnded(command.RequesterQzID, now - TimeSpan::FromDays(1));
     requests.AddRequest(command.RequesterQzID, command.CollectableRequested, now, command.Expiration);
 }
 void Fill(Requests& requests, const FillGuildCollectableRequestOpCmd& command, DateTime) {

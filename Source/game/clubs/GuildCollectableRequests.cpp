@@ -129,4 +129,11 @@ void GuildCollectableRequestsSharedView::Cleanup() {
     if (_nextId == 0) _nextId = 1;
 }
 
+void GuildCollectableRequestsSharedView::RemoveEnded(int64_t requesterId, DateTime by) {
+    _requests.RemoveWhere([&](const auto& each) {
+        const GuildCollectableRequest& request = each.second;
+        return request.MemberId == requesterId && request.IsExpired(by) && request.Contributions.empty();
+    });
+}
+
 } // namespace Brackwen::Sim::Meta

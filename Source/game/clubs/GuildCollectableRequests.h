@@ -47,7 +47,8 @@ public:
     int32_t AddContribution(const std::string& id, int64_t senderId, int32_t quantity); // returns what is still missing
     void ClaimContributions(const std::string& id, int32_t amount);                     // the oldest first
     void RemoveRequest(const std::string& id) { _requests.Remove(id); }
-    void Cleanup(); // removes requests that nobody could ever fill
+    void Cleanup();                                     // removes requests that nobody could ever fill
+    void RemoveEnded(int64_t requesterId, DateTime by); // those that were over by then, with nothing to claim
 
 private:
     int64_t _nextId = 1;

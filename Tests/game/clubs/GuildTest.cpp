@@ -2,6 +2,8 @@
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/clubs/BotProfiles.h"
+#include "game/clubs/GuildCollectableOperations.h"
+#include "game/clubs/GuildCollectableRequests.h"
 #include "game/clubs/GuildCommands.h"
 #include "game/clubs/GuildEvents.h"
 #include "game/settings/ProtoMiscellaneous.h"
@@ -240,6 +242,24 @@ TEST_F(GuildTest, BotsLookAlikeWheneverTheyCome) {
     photographed = shipped;
     EXPECT_GT(pictures, 0);
     EXPECT_LT(pictures, 25);
+}
+
+TEST_F(GuildTest, ARequestThatNobodyClaimsGoesWithTheNext) {
+    SharedOperationHandlerRegistry operations;
+    RegisterGuildCollectableOperations(operations, world.clock);
+    const auto requests = New<GuildCollectableRequestsSharedView>();
+    const auto ask = [&](int64_t member) {
+        const auto create = New<CreateGuildCollectableRequestOpCmd>(member, GameContent<ProtoSticker>("stickers.bus"),
+                                                                    world.clock.UtcNow() + TimeSpan::FromHours(8));
+        operations.TryGetHandler(*create)->Handle(*create, {{&MetaSharedKeys::GuildCollectableRequests, requests}}, {});
+    };
+    for (const int64_t member : {7, 8, 9}) ask(member);
+    requests->AddContribution("2", 7, 1);
+    world.clock.Advance(TimeSpan::FromDays(2));
+    for (const int64_t member : {7, 8}) ask(member);
+    std::string left;
+    for (const auto& [id, request] : requests->Requests()) left += id + " ";
+    EXPECT_EQ(left, "2 3 4 5 ") << "8 has yet to claim a gift, and 9 hasn't asked again";
 }
 
 TEST_F(GuildTest, ProfilesComeFromTheServer) {

@@ -110,7 +110,7 @@ Task<bool> GuildCollectableRequestsModel::TakeOwn(View view) {
     MyRequest.reset();
     const int64_t player = _services.Player->Player()->QzID();
     for (const auto& [id, request] : view->Requests()) {
-        if (request.MemberId != player) continue;
+        if (request.MemberId != player || !request.Collectable) continue; // the content may have lost the sticker
         if (request.Contributions.empty() && !request.IsExpired(_services.Player->Now().ToDateTime())) {
             MyRequest = request;
             break;
