@@ -245,12 +245,14 @@ TEST_F(PopupsTest, APlayerWhoCantPayIsHelped) {
     const auto room = GameContent<ProtoZidorRoom>("zidor_rooms.london");
     const auto& chips = sim->Resources()->Chips();
     const auto setChips = [&](int32_t amount) { sim->Process([&] { chips->Spend(chips->Current() - amount); }); };
-    const auto want = [&](int32_t cards) {
-        Trigger("pre_zidor_not_enough_chips",
-                StartZidorGameParam{.ZidorRoomProto = room, .NumCards = cards, .BetLevel = room->BetLevels[0].Proto()});
+    const auto want = [&](int32_t cards, int32_t price) {
+        Trigger("pre_zidor_not_enough_chips", StartZidorGameParam{.ZidorRoomProto = room,
+                                                                  .NumCards = cards,
+                                                                  .BetLevel = room->BetLevels[0].Proto(),
+                                                                  .CostToPlay = {{chips, price}}});
     };
-    setChips(250);
-    want(2);
+    setChips(450);
+    want(2, 500); // the room asks for more than the bets
     EXPECT_THAT(Open(), ElementsAre("GenericMessageBox")) << "the player can play with one card";
     Trigger("close_message_box_without_action");
     Trigger("powerup_draw_not_enough_diamonds"); // by a button that doesn't know the price
@@ -258,7 +260,7 @@ TEST_F(PopupsTest, APlayerWhoCantPayIsHelped) {
     Trigger("close_message_box_without_action");
 
     setChips(50);
-    want(1);
+    want(1, 200);
     EXPECT_THAT(Open(), ElementsAre("OutOfChipsDialog"));
     EXPECT_TRUE(stage.LooksLike("out-of-chips"));
     Trigger("accept_out_of_chips_consolation");

@@ -801,8 +801,10 @@ TEST_F(StoreGameTest, APlayerWhoCantPayIsOfferedChipsImmediately) {
     const auto london =
         Sim()->ProtoResolver()->GetByID<Proto::ProtoZidorRoom>(ProtoIDGen::FromPath("zidor_rooms.london"));
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(
-        "pre_zidor_not_enough_chips",
-        StartZidorGameParam{.ZidorRoomProto = london, .NumCards = 1, .BetLevel = london->BetLevels[0].Proto()});
+        "pre_zidor_not_enough_chips", StartZidorGameParam{.ZidorRoomProto = london,
+                                                          .NumCards = 1,
+                                                          .BetLevel = london->BetLevels[0].Proto(),
+                                                          .CostToPlay = {{Sim()->Resources()->Chips(), 200}}});
     game->Play(1.5);
     const std::string popup = "UI/LocalPopupLayer5/TacticalOfferPopup/", buy = popup + "Items/All/Item/Buy";
     ASSERT_TRUE(game->Find(buy).IsActive());

@@ -47,12 +47,11 @@ Task<> Shortages::Report(int32_t resource, int32_t amount) {
 
 // Locked cards trigger this, too, but say themselves why they are locked.
 Task<> Shortages::OnNotEnoughChips(StartZidorGameParam game) {
-    const int32_t cost = game.BetLevel->BetAmount * game.NumCards;
-    if (_services.AmountOf(Resources::Chips) >= cost) co_return;
+    if (CanSpend(game.CostToPlay)) co_return;
     const auto smallest = _services.Content<ProtoZidorBetLevel>(BrannockMinBetLevel);
     _isGiftDue = game.NumCards == 1 && game.BetLevel->BetAmount <= smallest->BetAmount &&
                  _services.Player->EligibleConsolationOfferAmount() > 0;
-    co_await Report(Resources::Chips, cost);
+    co_await Report(Resources::Chips, game.CostToPlay.front().Amount);
     if (_popups->HasPopupToShow(cNoChips))
         _services.Actions->TryTriggerAction(cNoChips);
     else
