@@ -213,6 +213,14 @@ TEST_F(PopupsTest, ThePopupThatIsDueOpensThoughOtherOffersRun) {
     EXPECT_EQ(sim->TacticalOfferManager()->GetTacticalOffer("rescue")->PopupShownCount, 1);
 }
 
+TEST_F(PopupsTest, NothingOpensForWhatAPatchTookAway) {
+    const auto proto = GameContent<ProtoPopup>("pop_ups.balloon_tour");
+    EXPECT_TRUE(New<Popup>(popups->Lobby(), proto)->CheckRequirements());
+    for (const auto& owner :
+         {Popup::Owner{.Event = New<Sim::Meta::ScheduledEvent>()}, Popup::Owner{.Offer = New<TacticalOffer>()}})
+        EXPECT_FALSE(New<Popup>(popups->Lobby(), proto, owner)->CheckRequirements());
+}
+
 TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
     const int64_t now = stage.Clock.UtcNow().ToUnixMilliseconds();
     const JsonArray calendar{

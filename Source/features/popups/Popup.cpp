@@ -178,7 +178,9 @@ void Popup::UpdateContext() const {
 }
 
 bool Popup::CheckRequirements() {
-    if (!_proto || !IsViewable()) return false; // a patch may have taken it away
+    // A patch may have taken away the popup, or what it belongs to.
+    if (!_proto || (_owner.Event && !_owner.Event->Proto()) || (_owner.Offer && !_owner.Offer->Proto())) return false;
+    if (!IsViewable()) return false;
     UpdateContext();
     return !_proto->Requirement || _proto->Requirement->CheckRequirements(_lobby->Context);
 }

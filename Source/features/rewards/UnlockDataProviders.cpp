@@ -49,7 +49,7 @@ QZ_SCREEN_DATA(CasinoUnlockDataProvider, UnlockDataProvider, _casinoUnlockData)
 
 void CasinoUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto unlocked = intent.As<CasinoUnlockIntent>();
-    if (!unlocked) return;
+    if (!unlocked || unlocked->UnlockedAdventurePoints.empty()) return; // content may open it without a reason
     _casinoUnlockData = New<CasinoUnlockData>(MetaServices(*_container.Lock()), *unlocked);
 }
 
@@ -60,7 +60,8 @@ void CasinoUnlockDataProvider::OnAdd() {
                 [](Self& self) { self.Trigger("casino_unlock_dialog_done"); });
     _actions.On(_actionRegistry, "casino_unlock_goto", this, [](Self& self) {
         self.Trigger("cancel_all_popup_queues");
-        self.Trigger("casino_unlock_dialog_done", self._casinoUnlockData->UnlockedAdventurePoint);
+        const Ref<CasinoUnlockData>& shown = self._casinoUnlockData;
+        self.Trigger("casino_unlock_dialog_done", shown ? Value(shown->UnlockedAdventurePoint) : Value());
     });
 }
 
@@ -76,7 +77,7 @@ SlotUnlockData::SlotUnlockData(const MetaServices& services, const SlotUnlockInt
 QZ_SCREEN_DATA(SlotUnlockDataProvider, UnlockDataProvider, _slotUnlockData)
 
 void SlotUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
-    if (const auto unlocked = intent.As<SlotUnlockIntent>())
+    if (const auto unlocked = intent.As<SlotUnlockIntent>(); unlocked && !unlocked->UnlockedSlots.empty())
         _slotUnlockData = New<SlotUnlockData>(Services(), *unlocked);
 }
 
