@@ -105,7 +105,8 @@ TEST_F(AwardsTest, TheLinesAddUpWhateverMultipliesThem) {
     awards.EndOfGame->QuadPowerballBonusAmount = FixedPointNumber(4);
     awards.LootModifiers = {GameContent<ProtoPowerup>("power_ups.double_chips")};
     awards.ResourceMultiplier = FixedPointNumber(8);
-    awards.ZidorBonusAwards = {{0, {0, {Chips(100)}}}, {1, {1, {Chips(300)}}}};
+    const GeneratedLoot powerup{.Type = LootType::Powerup, .Proto = awards.LootModifiers[0].Proto()};
+    awards.ZidorBonusAwards = {{0, {0, {Chips(100), powerup}}}, {1, {1, {Chips(300)}}}};
     awards.ZidorLeaderboardAwards = {{2, {Chips(50)}}};
     awards.BoardAwards = {Chips(7)};
     awards.JackpotLoot = {Chips(1000)};

@@ -4,10 +4,13 @@
 #include "features/prebingo/PreZidorDataProvider.h"
 #include "features/prebingo/PreZidorRoomSelectDataProvider.h"
 #include "features/prebingo/RoomUnlockDataProvider.h"
+#include "features/prebingo/paytable/PayTableDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/downloads/DCCUpdateLocalEvent.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/LootEvents.h"
 #include "game/player/Player.h"
 #include "game/quests/PatchedContent.h"
@@ -117,6 +120,21 @@ TEST_F(PrebingoTest, APatchChangesThePriceAndNotTheBet) {
     Data()->RemoveDataProvider(dialog);
 }
 
+TEST_F(PrebingoTest, ThePaytableOpensForARoomThatIsStillToCome) {
+    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({
+        "zidor_patterns": {"corner": {"jackpot": true, "pattern": [[true, false], []]}},
+        "zidor_rooms": {"london": {
+            "card": "zidor_cards.classic", "bot_settings": "bot_settings.lively",
+            "bonus_tier_rewards": "bet_tier_casino_rewards.small", "zidor_rewards": ["zidor_awards.zidor"],
+            "room_jackpot": {"pattern": "zidor_patterns.corner", "reward": {"roll_strategy": "SelectAll",
+                "table_entries": [{"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 1000}]}}}}})j");
+    const auto intent = New<PayTableIntent>();
+    intent->ZidorRoom = GameContent<ProtoZidorRoom>("zidor_rooms.london");
+    const auto paytable = container->Create<PayTableDataProvider>();
+    paytable->Initialize(intent);
+    EXPECT_EQ(paytable->RoomJackpotPattern->Spaces->Count(), 4);
+}
+
 TEST_F(PrebingoTest, ThePriceIsThatOfThePatchThatCameDuringTheRound) {
     const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"zidor_rooms": {"london": {
         "cost_to_play": [{"spendable": "Sim.Resources.Chips", "amount": "2 * CardAmount * BetLevel.BetAmount"}],
@@ -125,6 +143,19 @@ TEST_F(PrebingoTest, ThePriceIsThatOfThePatchThatCameDuringTheRound) {
         "bonus_tier_rewards": "bet_tier_casino_rewards.small",
         "card_amounts_available": [{"amount": 1, "unlock_requirement": {"exp": true}}]}}})j");
     EXPECT_EQ(Open<PreZidorDataProvider>(london)->BetString->Value(), "Bet Per Card: 400");
+}
+
+TEST_F(PrebingoTest, TheStarsOfASeasonMayDependOnTheRound) {
+    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"scheduled_events": {"pass_season": {"duration": "31d",
+        "preplaced_powerups": [{"rooms": ["zidor_rooms.london"], "powerups": {
+            "roll_strategy": "SelectAll", "table_entries": [
+                {"powerup_proto": "power_ups.season_star", "amount": "Sim.IsMaxBetGame() ? 4 : 3"}]}}],
+        "on_activated_effects": [{"type": "ActivateZidorPass", "proto": "zidor_pass.spring"}]}}})j");
+    sim->Process([&] {
+        sim->EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.pass_season"), "may");
+    });
+    const auto cards = Open<PreZidorDataProvider>(london)->CardSelection->CardSelectionOptions;
+    EXPECT_FALSE(cards->At<CardSelectionOptionModel>(0)->ShowPassPointBadge->Value());
 }
 
 TEST_F(PrebingoTest, TheHintAtHigherBetsComesOnce) {

@@ -95,6 +95,17 @@ TEST_F(RoomTest, AfterAPhoneCallTheCountdownSkipsWhatIsOver) {
     EXPECT_FALSE(room->ShowWaitingUI->Value());
 }
 
+TEST_F(RoomTest, NoIntroCoversARoundThatHasBegun) {
+    std::string& intro = GameContent<ProtoZidorRoom>("zidor_rooms.hall")->ZidorRoomElements->IntroSequenceTemplate;
+    intro = "Rooms/Intro";
+    StartRound();
+    EXPECT_TRUE(room->ShowIntroSequence->Value());
+    stopwatch->AddSimTime(TimeSpan::FromSeconds(30)); // the phone has slept on the way there
+    room->Reinitialize();
+    EXPECT_FALSE(room->ShowIntroSequence->Value());
+    intro.clear();
+}
+
 TEST_F(RoomTest, ABingoOfTheRoundBeforeIsntShown) { // the server says late who has called it
     const auto& presentation = Sim::ClientEventDomains::Presentation();
     const auto session = New<Testing::RecordingSession>();

@@ -1,6 +1,7 @@
 #include "features/prebingo/CardSelectionModel.h"
 
 #include "content/compiler/InterpolatedLocString.h"
+#include "core/logging/QzLogger.h"
 #include "features/pass/ZidorPassManager.h"
 #include "features/prebingo/CasinoDataProvider.h"
 #include "game/EventDomains.h"
@@ -99,7 +100,13 @@ static int32_t PassPointsOnCard(const Ref<MetaSimulation>& player, const Ref<Sim
 void CardSelectionOptionModel::ShowPassPoints() {
     const auto pass = _services.Player->ZidorPass()->ActivePass();
     const auto resource = pass ? pass->PassPointResource.Proto() : nullptr;
-    const int32_t points = PassPointsOnCard(_services.Player, _room, _costContext->BetLevel());
+    int32_t points = 0;
+    try {
+        points = PassPointsOnCard(_services.Player, _room, _costContext->BetLevel());
+    } catch (const Exception& failure) { // the content may ask about the round, which hasn't begun
+        QzLogger::LogWarning("CardSelectionModel", "The season's points aren't known before the round: {0}",
+                             failure.Message());
+    }
     PassPointAmount->Set(points * NumCards->Value());
     PassPointIcon->Set(resource ? resource->Icon + "-cardselect" : "");
     ShowPassPointBadge->Set(points > 0);

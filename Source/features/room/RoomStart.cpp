@@ -31,10 +31,12 @@ Task<> ZidorRoomDataProvider::AwaitStart(Ref<ZidorSim> sim) {
 }
 
 Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorSim> sim) {
-    if (sim->RoomSim()->GetBallsCalled(sim->RoomSim()->CommandTime()) > 0)
-        StartRound(); // the player arrives late
-    else if (!co_await CountDown(sim))
+    if (sim->RoomSim()->GetBallsCalled(sim->RoomSim()->CommandTime()) > 0) { // the player arrives late
+        ShowIntroSequence->Set(false); // it would cover the cards for the whole round
+        StartRound();
+    } else if (!co_await CountDown(sim)) {
         co_return;
+    }
     if (!co_await CallBalls(sim)) co_return;
     while (!sim->RoomSim()->IsRoundOver())
         if (!co_await GoesOnAt(sim, sim->RoomSim()->RoundEndTime())) co_return;

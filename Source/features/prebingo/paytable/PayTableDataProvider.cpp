@@ -71,8 +71,9 @@ void PayTableDataProvider::ShowJackpot(const ProtoZidorRoom& room) {
         pattern.SetPattern(jackpot.JackpotPattern.Proto());
         return true;
     };
-    for (const auto& jackpot : room.BetLevels.back()->Jackpots)
-        if (show(*jackpot, *MaxBetJackpotAmount, *MaxBetJackpotPattern)) return;
+    if (!room.BetLevels.empty())
+        for (const auto& jackpot : room.BetLevels.back()->Jackpots)
+            if (show(*jackpot, *MaxBetJackpotAmount, *MaxBetJackpotPattern)) return;
     if (room.RoomJackpot && room.RoomJackpot->JackpotPattern)
         show(*room.RoomJackpot, *RoomJackpotAmount, *RoomJackpotPattern);
 }
