@@ -75,6 +75,7 @@ TEST(LocalNotificationsTest, EachRepetitionHasItsTurn) {
              TimeSpan::FromMinutes(30), TimeSpan::FromHours(12)))
         plan += Format("{0}@{1} ", each.Name, each.Delay.TotalHours());
     EXPECT_EQ(plan, "daily@1 chips@1.5 daily_repeat_1@25 login@30 login_repeat_2@36 ");
+    EXPECT_LT(PlanNotifications({wanted("for ever", "daily", 99'999, 1)}, {}, {}).size(), 1000u);
 }
 
 TEST(SupportTest, KnowsThePlayersFullName) {
@@ -90,7 +91,11 @@ TEST_F(EngagementTest, ThePhoneTellsPlayersWhoAreAway) {
     turnAway();
     EXPECT_THAT(phone->scheduled, IsEmpty()); // the player doesn't want it
     notifications->SetEnabled(true);
+    const auto chest = container->Resolve<IProtoResolver>()->GetByID<Sim::Proto::ProtoNotification>(
+        Sim::Proto::ProtoIDGen::FromPath("notifications.chest_ready"));
+    chest->LootContainerSlot = false; // its author forgot this, so it fails, but the others are scheduled
     turnAway();
+    chest->LootContainerSlot = true;
     EXPECT_THAT(phone->scheduled, testing::Contains(testing::Field(&LocalNotification::Name, "time_bonus")));
     for (const LocalNotification& each : phone->scheduled) EXPECT_GE(each.Delay, TimeSpan::FromMinutes(2));
     PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Unpaused});

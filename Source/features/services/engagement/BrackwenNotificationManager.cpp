@@ -85,11 +85,16 @@ void BrackwenNotificationManager::ScheduleNotifications() {
     _phone->Schedule(PlanNotifications(wanted, throttle, _clock->Elapsed() - _sessionStart));
 }
 
-// The player's chests come first, with a notification each.
+// The player's chests come first, with a notification each. If one fails, the others are scheduled anyway: beyond this,
+// nothing would catch the exception, and the game would end.
 std::vector<RepeatedNotificationData> BrackwenNotificationManager::WantedNotifications() const {
     std::vector<RepeatedNotificationData> wanted;
     const auto add = [&](const ProtoNotification& proto, const Ref<LootContainerSlot>& slot) {
-        if (auto notification = Describe(proto, slot)) wanted.push_back(std::move(*notification));
+        try {
+            if (auto notification = Describe(proto, slot)) wanted.push_back(std::move(*notification));
+        } catch (const Exception& failure) {
+            QzLogger::LogError(cChannel, "The notification {0} failed: {1}", proto.Name(), failure.Message());
+        }
     };
     const auto all = _content->GetOrDefaultByID<ProtoCollection<ProtoNotification>>(IDs::Notifications);
     if (!all) return wanted;

@@ -6,12 +6,13 @@ namespace Brackwen::Client {
 
 std::vector<LocalNotification> PlanNotifications(const std::vector<RepeatedNotificationData>& wanted, TimeSpan throttle,
                                                  TimeSpan sinceLogin) {
+    static constexpr int32_t cMostRepeats = 365; // even if the content says 999999, to mean "for ever"
     std::vector<LocalNotification> planned;
     for (const RepeatedNotificationData& each : wanted) {
         planned.push_back(each);
         if (each.RepeatTime == "single") continue;
         const TimeSpan first = each.RepeatTime == "last_login" ? TimeSpan::Zero - sinceLogin : each.Delay;
-        for (int32_t number = 1; number <= each.RepeatCount; ++number) {
+        for (int32_t number = 1; number <= std::min(each.RepeatCount, cMostRepeats); ++number) {
             LocalNotification repeated = each;
             repeated.Name += "_repeat_" + std::to_string(number);
             repeated.Delay = first + TimeSpan::FromDays(number);
