@@ -196,6 +196,12 @@ TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
     Play(0.5); // or the next tap would count as the second on the shade
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
 
+    const auto late = New<ShowFTUEEffect>(); // the player has left the screen to which it points
+    late->Target = Express::CompiledExpression<FTUEContext, Ref<Object>>::FromValue(nullptr);
+    late->InteractArrow = New<FTUE::InteractArrowInfo>();
+    manager->ShowFTUE(late, Context());
+    EXPECT_TRUE(manager->AllowHardwareBackButton());
+
     const auto lastLine = New<ShowFTUEEffect>();
     lastLine->Narrative = true;
     manager->ShowFTUE(lastLine, Context());

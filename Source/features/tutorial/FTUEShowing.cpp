@@ -54,6 +54,7 @@ void FTUEManager::ShowFTUE(const Ref<ShowFTUEEffect>& effect, const Context& con
     PrepareOverlay(step);
     PrepareArrow(step);
     PrepareTalkingHeads(step);
+    if (step.places.empty()) return HideFTUE(nullptr); // nothing would end a step that shows nothing
     Enter(std::move(step));
 }
 
@@ -94,7 +95,7 @@ void FTUEManager::PrepareOverlay(Step& step) {
 
 void FTUEManager::PrepareArrow(Step& step) {
     const auto& arrow = step.effect->InteractArrow;
-    if (!arrow) return;
+    if (!arrow || (step.effect->Target && !step.target && arrow->Target.empty())) return; // its target has gone
     step.look = {.Angle = -ToFloat(arrow->Angle),
                  .Offset = ToFloat(arrow->Offset),
                  .PositionOffset = {ToFloat(arrow->PositionXOffset), ToFloat(arrow->PositionYOffset)},
