@@ -96,7 +96,7 @@ void EventScheduler::End(const Event& event) {
         event->Unschedule();
     else if (!event->WasEverActive() && !event->WasSkipped())
         event->Skip();
-    Drop(event);
+    if (Runs(event)) Drop(event); // unless its end has started it anew
 }
 
 EventScheduler::Event EventScheduler::Add(const Event& event) {
@@ -222,9 +222,9 @@ EventScheduler::Event EventScheduler::ActivateEvent(const Ref<Proto_t>& proto, c
     }
     Event event;
     if (const Event* known = _events.Find(eventId)) event = *known;
-    if (event && event->IsPastEnd()) { // it takes place once more
-        Drop(event);
-        event = {};
+    if (event && event->IsPastEnd()) { // it takes place once more, and may be about to end
+        End(event);
+        event = GetEvent(eventId); // its end may have started it already
     }
     if (event) {
         if (_trackedEvents.Contains(eventId)) Publish(ScheduledEventDeactivatedEvent{event});

@@ -94,7 +94,7 @@ private:
     bool Runs(const Event& event) const;  // whether it is still there
     Event Add(const Event& event);
     void Drop(const Event& event);
-    void End(const Event& event); // because the calendar no longer has it
+    void End(const Event& event); // stops it if it is active, and removes it
     void ApplyChanges();
     void Update(const Event& event);
     void ScheduleNextChange();

@@ -40,7 +40,9 @@ void OfferTrigger::Listen(SimSubscriber& events, const Ref<MetaSimulation>& sim,
         sim->EventDispatcher(),
         OfferEvent::Find(Event)->Kind.Handler([trigger = RefTo(this), sim = WeakRef<MetaSimulation>(sim),
                                                offer = WeakRef<TacticalOffer>(offer), isEnd = offer != nullptr,
-                                               act = std::move(act)](const Ref<OfferTriggerContext>& context) {
+                                               act = std::move(act),
+                                               isActing = false](const Ref<OfferTriggerContext>& context) mutable {
+            if (isActing) return; // or an offer that begins with any other would begin with itself, endlessly
             // The client also publishes events outside of commands, for its reports. The server doesn't, so these must
             // not change the player's state.
             const Ref<MetaSimulation> player = sim.Lock();
@@ -48,7 +50,12 @@ void OfferTrigger::Listen(SimSubscriber& events, const Ref<MetaSimulation>& sim,
             context->Offer = offer.Lock();
             if (isEnd && (!context->Offer || !context->Offer->Sim())) return; // another trigger has ended it just now
             context->SetSim(player);
-            if (!trigger->Requirement || trigger->Requirement->CheckRequirements(context)) act();
+            if (trigger->Requirement && !trigger->Requirement->CheckRequirements(context)) return;
+            const struct Acting {
+                bool& isActing;
+                ~Acting() { isActing = false; }
+            } acting{isActing = true};
+            act();
         }));
 }
 

@@ -73,6 +73,11 @@ Ref<TacticalOffer> TacticalOfferManager::ActivateOffer(const OfferProto& proto, 
     LogDebug("Activating tactical offer '{0}' with ID '{1}'.", proto->ProtoName(), offerID);
     DeactivateOffer(offerID);
     if (endTime <= Now()) return {};
+    if (const Ref<TacticalOffer> again = GetTacticalOffer(offerID)) { // its own end has begun it anew
+        again->EndTime = endTime;
+        RefreshNextDueTimer();
+        return again;
+    }
     const Ref<TacticalOffer> offer = AddChild(New<TacticalOffer>(proto, offerID, endTime));
     _trackedOffers[offerID] = offer;
     RefreshNextDueTimer();

@@ -35,6 +35,9 @@ constexpr std::string_view cContent = R"j({
                      "deactivation_triggers": [{"event": "NewDayEvent"}]},
         "harvest": {"duration": "1h", "activation_triggers": [
             {"event": "ExcessLootGrantedEvent", "requirement": {"exp": "Event.SourceAmount > 2"}}]},
+        "concert": {},
+        "encore": {"duration": "1h", "activation_triggers": [{"event": "ScheduledEventEndedEvent", "requirement": {
+            "exp": "Event.Event.Proto == @p{scheduled_events.concert} || Event.Event.Proto == @p{scheduled_events.encore}"}}]},
         "fair_again": {"rooms": [{"adventure_point": "adventure_points.campaign_1_1", "room": "zidor_rooms.fairground"}]},
         "broken": {"on_activated_effects": [
             {"type": "startadventure", "adventure_proto": "adventures.trip", "duration_exp": "1d"},
@@ -217,6 +220,11 @@ TEST_F(LiveEventsTest, LeadOnToTheirNextRun) {
     EXPECT_EQ(rooms.At(fairground), room) << "the player's powerups are there";
     Load({});
     EXPECT_FALSE(rooms.Contains(fairground));
+
+    Load({{"concert", "first", 2, 3}, {"concert", "second", 3, 4}});
+    After(1);
+    EXPECT_EQ(After(1), "-encore +encore -second ") << "both ends start it anew, but only once";
+    EXPECT_EQ(std::ssize(events.Children()), events.Events().Count());
 }
 
 TEST_F(LiveEventsTest, BringWhatContentHasGivenThemSince) {

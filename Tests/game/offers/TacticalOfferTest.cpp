@@ -144,6 +144,22 @@ TEST(TacticalOfferTriggerTest, AListTellsWhatAnEventCallsFor) {
                 testing::HasSubstr("must specify an offer"));
 }
 
+TEST(TacticalOfferTriggerTest, OffersMayWaitForAnyOther) {
+    const CompiledFolder content = CompileGameContentWith(R"j({"tactical_offers": {
+        "follower": {"default_duration": "1d", "activation_triggers": [{"event": "TacticalOfferActivatedEvent"}],
+                     "items": [{"shop_item": "shop_items.chips_small"}]},
+        "heir": {"default_duration": "1d", "activation_triggers": [{"event": "TacticalOfferDeactivatedEvent"}],
+                 "items": [{"shop_item": "shop_items.chips_small"}]}}})j");
+    ASSERT_EQ(content.messages, "");
+    const MetaWorld world(content.root);
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    const Ref<TacticalOfferManager> manager = sim->TacticalOfferManager();
+    const auto heir = content.root->GetByID<ProtoTacticalOffer>(ProtoIDGen::FromPath("tactical_offers.heir"));
+    for (int32_t times = 0; times < 2; ++times) sim->Process([&] { manager->ActivateOffer(heir); });
+    EXPECT_TRUE(manager->GetTacticalOffer("follower"));
+    EXPECT_EQ(std::ssize(manager->Children()), manager->TrackedOffers().Count()) << "one isn't stored";
+}
+
 TEST(TacticalOfferContentTest, LeadsToPopupsAndNamesAnItemOnce) {
     const std::string messages = CompileGameContentWith(R"j({"tactical_offers": {"odd": {
         "default_duration": "1d", "active_pop_ups": ["resources.gold"],
