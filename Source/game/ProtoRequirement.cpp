@@ -41,6 +41,9 @@ void AnyProtoRequirement::InitFromJsonNode(ProtoParsingServices& services, const
         const std::string* text = json.Value()[key].TryAs<std::string>();
         if (text && !text->empty()) _logMessage = Format("'{0}' - {1}", key, *text);
     }
+    // Not all requirements are validated, and an empty one can't be evaluated.
+    if (!_exp && !_refExp && _op == OpType::None)
+        services.RecordError("Requirement must specify either an 'exp', 'ref', or an 'op'");
     if (_refExp) services.AddPostProcessingStep({}, [self = RefTo(this)](const auto&) { self->FollowReferences(); });
 }
 
@@ -58,8 +61,6 @@ void AnyProtoRequirement::Validate(IValidationServices& services) {
     if (_exp && isJoined) services.RecordError("Requirement can't have both an 'exp' and specify an 'op'");
     if (_refExp && isJoined) services.RecordError("Requirement can't have both an 'ref' and specify an 'op'");
     if (_refExp && _exp) services.RecordError("Requirement can't have both an 'ref' and an 'exp'");
-    if (!isJoined && !_exp && !_refExp)
-        services.RecordError("Requirement must specify either an 'exp', 'ref', or an 'op'");
     if (isJoined && _subRequirements.empty())
         services.RecordError(Format("Requirement specifies op '{0}', but lists no 'reqs'", _op));
 }

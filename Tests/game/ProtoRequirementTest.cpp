@@ -35,7 +35,7 @@ struct Gate : ProtoObject {
     Ref<ProtoRequirement<Guest>> Requirement;
     static void Describe(DescriptionOf<Gate>& type);
 };
-QZ_CONTENT(Gate, Category("test_gates"), QZ_KEY(Requirement, "requirement").Validated())
+QZ_CONTENT(Gate, Category("test_gates"), QZ_KEY(Requirement, "requirement"))
 
 struct Told : IRequirementFailureHandler {
     std::vector<std::string> all;
@@ -104,6 +104,13 @@ TEST_F(ProtoRequirementTest, ReportsEverythingThatHasAMessage) {
         shown.push_back(TextOf(status.UserMessage) + "|" + TextOf(status.TapTipDescription) + "|" +
                         TextOf(status.WasMet));
     EXPECT_THAT(shown, ElementsAre("Level|Play|False", "Be||True", "Both||False"));
+}
+
+// A patch with an empty one would keep all players out.
+TEST_F(ProtoRequirementTest, MustRequireSomething) {
+    const CompiledContent gates("RequirementTest", {&TypeOf<Gate>()},
+                                R"({"test_gates": {"open": {"requirement": []}}})");
+    EXPECT_THAT(gates.errors, HasSubstr("test_gates.open: Requirement must specify"));
 }
 
 TEST_F(ProtoRequirementTest, NamesTheRingOfThoseThatReferToEachOther) {
