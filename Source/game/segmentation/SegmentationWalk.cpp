@@ -19,8 +19,10 @@ using TacticType = SegmentationTacticType;
 static constexpr const char* cLogChannel = "SegmentationManager";
 
 static std::string TextAt(const JsonValue& json, const char* key) { return Json::GetValue<std::string>(json, key); }
+// A tactic that is to last longer than the calendar mustn't keep its players out.
 static DateTime TimeAt(const JsonValue& json, const char* key) {
-    return DateTime::UnixEpoch + TimeSpan::FromMilliseconds(Json::GetValue<int64_t>(json, key));
+    const int64_t first = DateTime::MinValue.ToUnixMilliseconds(), last = DateTime::MaxValue.ToUnixMilliseconds();
+    return DateTime::FromUnixMilliseconds(std::clamp(Json::GetValue<int64_t>(json, key), first, last));
 }
 static std::vector<JsonValue> Elements(const JsonValue& json) {
     const JsonArray* array = json.TryAs<JsonArray>();

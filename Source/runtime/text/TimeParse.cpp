@@ -198,8 +198,9 @@ DateTime ParseExact(std::string_view text, std::string_view pattern) {
     Scanner reader(text);
     bool fits = true;
     const auto readInto = [&](int32_t& field, size_t digits) {
-        const std::optional<int32_t> number = Scanner(reader.Take(digits)).Number(digits);
-        fits = fits && number;
+        Scanner part(reader.Take(digits));
+        const std::optional<int32_t> number = part.Number(digits);
+        fits = fits && number && part.IsAtEnd();
         field = number.value_or(0);
     };
     for (Scanner scanner(pattern); !scanner.IsAtEnd();) {

@@ -75,7 +75,7 @@ TEST(SegmentationTest, PlayersWithLargeNumbersBelongToTheLastGroup) {
     const auto trees = JsonValue::Parse(R"j({"a": {"segmentation": {"type": "group", "children": [
         {"value": {"lte": "6"}},
         {"value": {"lte": "Infinity"}, "tactics": [{"type": "always", "enabled": true, "fields": {
-            "end_datetime": 1646352000000, "offers": "high"}}]}]}}})j");
+            "end_datetime": 9223372036854775807, "offers": "high"}}]}]}}})j");
     sim->SegmentationManager()->BuildSegmentationTrees(trees.As<JsonObject>());
     sim->Process([&] { sim->SegmentationManager()->EvaluateSegmentationTrees(); });
     EXPECT_EQ(sim->SegmentationManager()->GetIntValue("points", 3), 5);

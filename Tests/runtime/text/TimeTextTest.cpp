@@ -83,9 +83,9 @@ TEST(TimeText, ReadsAnExactPattern) {
     const DateTime read = ParseExact("2021-03-04 17:06:07.1200000Z", pattern);
     EXPECT_EQ(read, cMoment);
     EXPECT_EQ(read.Kind(), DateTimeKind::Utc);
-    for (const char* text :
-         {"2021-03-04 17:06:07.12Z", "2021-03-04 17:06:07.1200000", "2021-03-04 17:06:07.1200000Z ",
-          "2021-13-04 17:06:07.1200000Z", "2021-3-04 17:06:07.1200000Z", "2021-03-04 17:06:07.12000x0Z", ""})
+    for (const char* text : {"2021-03-04 17:06:07.12Z", "2021-03-04 17:06:07.1200000", "2021-03-04 17:06:07.1200000Z ",
+                             "2021-13-04 17:06:07.1200000Z", "2021-3-04 17:06:07.1200000Z",
+                             "2021-03-0x 17:06:07.1200000Z", "2021-03-04 17:06:07.12000x0Z", ""})
         EXPECT_THROW(ParseExact(text, pattern), FormatException) << text;
 }
 

@@ -83,7 +83,7 @@ TEST_F(ChatManagerTest, TellsWhatIsSaidInTheClub) {
     const DeferredClient::Testing::LogWatch errors;
     preferences->SetText("chat_viewed_time", "100");
     answers = {R"({"msgs": [{"user": "Bo", "qzid": 8, "text": "Hi", "ts": "90"}, {"type": "event"}], "idx": 4})",
-               R"({"msgs": [{"user": "Ann", "qzid": 7, "text": "mine"}, {"text": "x", "ts": "soon"},
+               R"({"msgs": [{"user": "Ann", "qzid": 7, "text": "mine"}, {"text": "x", "ts": "soon"}, {"ts": -1},
                             {"category": "system-message", "text": "Bye", "event": "memberremoved", "target": 7, "ts": 200}], "idx": 6})",
                "no JSON", R"({"msgs": [], "idx": 6})"};
     int32_t removals = 0;
