@@ -71,7 +71,9 @@ void MOTDManager::ToggleSuppression() {
 namespace Brackwen::Sim::Meta::Commands {
 
 QZ_COMMAND(MOTDMessageSeenCmd, "meta_sim_commands.motd_seen_message", MessageProto)
-void MOTDMessageSeenCmd::Apply(MetaSimulation& sim) const { sim.MOTDManager()->MessageSeen(MessageProto); }
+void MOTDMessageSeenCmd::Apply(MetaSimulation& sim) const {
+    if (MessageProto) sim.MOTDManager()->MessageSeen(MessageProto); // made-up ones would only fill the player's state
+}
 
 QZ_COMMAND(MOTDSuppressionStatusChangedCmd, "meta_sim_commands.motd_suppression_changed", UpdateOnly)
 void MOTDSuppressionStatusChangedCmd::Apply(MetaSimulation& sim) const { sim.MOTDManager()->ToggleSuppression(); }

@@ -71,6 +71,8 @@ void PlaySlotsMinigameCmd::Apply(Context& context) const {
 }
 
 QZ_COMMAND(SeenSlotUnlockCmd, "meta_sim_commands.seen_slot_unlock", Slot)
-void SeenSlotUnlockCmd::Apply(MetaSimulation& sim) const { sim.SeenSlotUnlocks[Slot.ProtoID()] = Slot; }
+void SeenSlotUnlockCmd::Apply(MetaSimulation& sim) const {
+    if (Slot) sim.SeenSlotUnlocks[Slot.ProtoID()] = Slot; // made-up ones would only fill the player's state
+}
 
 } // namespace Brackwen::Sim::Meta::Commands
