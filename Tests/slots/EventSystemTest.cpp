@@ -52,5 +52,11 @@ TEST(EventSystemTest, ChangesOnTheWayCountFromTheNextEventOn) {
     EXPECT_EQ(a->heard, "123");
 }
 
+// A script may copy an object with a strategy on it. The copy belongs to no machine.
+TEST(EventSystemTest, AGroupWithoutEventsEndsQuietly) {
+    const auto alone = New<Listener>(nullptr);
+    EXPECT_THROW(alone->group.RegisterEvent("E", HandlerOf(alone.Get(), &Listener::Hear)), NullReferenceException);
+}
+
 } // namespace
 } // namespace ZodaDerira2::Testing

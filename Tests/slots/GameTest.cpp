@@ -117,7 +117,7 @@ TEST_F(GameTest, StoredValuesKeepTheirForm) {
 TEST_F(GameTest, FillsStrategiesAndTellsThemOfLateTags) {
     SlotStage stage(R"({"Stages": {"Entry": {"States": {"InitState": {}}, "Strategies": {"A": {"Type": "ProbeStrategy",
         "MetaData": {"Mood": 5, "Where": "1.5,-2", "Tint": "255,0,0", "Rows": ["3", 4], "Speeds": {"slow": 0.5},
-                     "Lamp": {}, "Unknown": 1},
+                     "Lamp": {}, "Others": "A", "Unknown": 1},
         "Tags": {"lamp": ["Left", "Right"], "Lamps": ["Right", "Late", "Left"]}}}}}})");
     stage.Play(0.1);
     const auto& probe = stage.Get<ProbeStrategy>("A");

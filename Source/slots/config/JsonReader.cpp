@@ -132,7 +132,8 @@ void JsonReader::ReadText(void* at, const Type& type, const std::string& text) c
     for (const Enumerator& enumerator : type.Enumerators())
         if (EqualsIgnoringCase(enumerator.name, text)) return type.ValueStorage()->assign(at, &enumerator.value);
     const Type& scalar = type.UnderlyingType() ? *type.UnderlyingType() : type;
-    type.ValueStorage()->write(at, ConvertScalar(Value(text), scalar));
+    const Value converted = ConvertScalar(Value(text), scalar); // throws for objects, which have no such storage
+    type.ValueStorage()->write(at, converted);
 }
 
 void JsonReader::ReadElements(void* at, const Storage& storage, const JsonValue& value) const {

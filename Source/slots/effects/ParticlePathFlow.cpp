@@ -72,7 +72,7 @@ void ParticlePathFlow::LateUpdate() {
 }
 
 Vec3 ParticlePathFlow::RoutePosition(float distance) const {
-    if (distance <= 0) return _points.front();
+    if (!(distance > 0)) return _points.front(); // also if a script has made it NaN
     if (distance >= _distances.back()) return _points.back();
     const auto next = static_cast<size_t>(std::ranges::lower_bound(_distances, distance) - _distances.begin());
     const Vec3 b = _points[next - 1], c = _points[next];

@@ -36,8 +36,8 @@ void EventSystem::DispatchEvent(EventName event, const Value& data) {
 void EventsGroup::RegisterEvent(EventName event, EventHandler handler) {
     const std::pair<std::string, EventHandler> entry{event.text, handler};
     if (std::ranges::find(_registered, entry) != _registered.end()) return;
+    _events->RegisterEvent(event, std::move(handler)); // throws for a copy of a strategy, which has no events
     _registered.push_back(entry);
-    _events->RegisterEvent(event, std::move(handler));
 }
 
 void EventsGroup::UnRegisterEvent(EventName event, const EventHandler& handler) {

@@ -28,6 +28,8 @@ bool JsonPlace::IsThere() const {
 }
 
 JsonValue& JsonPlace::Edit() {
+    static constexpr int32_t cDeepest = 1000; // a script may write below what it has written, again and again
+    if (_depth > cDeepest) throw InvalidOperationException("The document is nested too deeply.");
     if (!_above) return _document;
     JsonValue& above = _above->Edit();
     if (!above.Is<JsonArray>()) return above.Edit<JsonObject>().Edit(_key);

@@ -33,6 +33,7 @@ private:
     Ref<JsonPlace> _above;
     std::string _key;
     size_t _index = 0;
+    int32_t _depth = _above ? _above->_depth + 1 : 0;
 };
 
 } // namespace ZodaDerira2

@@ -14,9 +14,9 @@ std::string FormatNumberToCharacters(Decimal number, int32_t numChars) {
         number /= 1000;
         if (number >= 1000) continue;
         std::string text = TextOf(static_cast<int32_t>(number));
-        if (std::ssize(text) < numChars - 2) {
+        if (std::ssize(text) + 2 < numChars) {
             text += '.';
-            while (std::ssize(text) < numChars - 1) {
+            while (std::ssize(text) + 1 < numChars) {
                 number = (number - static_cast<int32_t>(number)) * 10;
                 text += TextOf(static_cast<int32_t>(number));
             }

@@ -47,6 +47,7 @@ Routine NOfAKindStrategy::Play() {
     Ref<SceneObject> effect;
     co_await BuildSceneObject(Game(), CelebrationBundleName, CelebrationPathName, effect,
                               {.anchor = AnchorLocation::MiddleCenter, .offset = {0, 0, -200}}); // above all symbols
+    HideEffects(); // an earlier celebration may still run
     _effect = effect.Get();
     _isMusicLow = true;
     FadeMusic(MinimumMusicVolume);

@@ -8,7 +8,7 @@ namespace {
 constexpr const char* cScript = R"(
 function Begin()
   for i = 0, 9 do Wheel.StripData:Add("Prize" .. i) end
-  Wheel.OnCardDisplayedCallback = function(owner, before, card) owner.last = card.StripIndex end
+  Wheel.OnCardDisplayedCallback = function(owner, before, card) owner.last, owner.before = card.StripIndex, before end
   Wheel:Setup(Me, Window, 100, 40, 5, 1, "Looks", true)
   for i = 0, 4 do Wheel:DisplayCardWithId(i, i, true) end
 end
@@ -21,7 +21,7 @@ end
 function SpinLater() return Wheel:StartSpin(-300, 0.5, -1000, 4) end
 function StopAtSeven() YieldIEnum(Wheel:StopAtIndex(7, 1, 0, 5, 1, 0)) end
 function StopBackAtSeven() YieldIEnum(Wheel:StopAtIndex(7, 1, 1, 5, 1, 10)) end
-function Last() return Me.last end
+function Last() return Me.last .. " after " .. Me.before.name end
 function Won() return Wheel.Cards[Wheel.CardAtWinLocationIndex].StripIndex end
 )";
 
@@ -38,9 +38,10 @@ TEST(WheelStripTest, StopsWhereAScriptWants) {
     SceneObject& window = *stage.View().Owner().Find("Art/Window");
     const auto shown = [&] { // from left to right
         std::vector<std::pair<float, std::string>> cards;
-        for (const auto& card : window.Children())
-            cards.emplace_back(card->Place.position.x,
-                               card->Children().empty() ? "-" : card->Children()[0]->Name.substr(5));
+        for (const auto& card : window.Children()) {
+            const bool isEmpty = card->Children().empty() || !card->Children()[0]->IsActive();
+            cards.emplace_back(card->Place.position.x, isEmpty ? "-" : card->Children()[0]->Name.substr(5));
+        }
         std::ranges::sort(cards);
         std::string all = Format("{0:0}:", cards[0].first);
         for (const auto& card : cards) all += " " + card.second;
@@ -54,7 +55,7 @@ TEST(WheelStripTest, StopsWhereAScriptWants) {
     stage.Run("StopBackAtSeven");
     EXPECT_EQ(shown(), "10: 6 7 8 - 0");
     EXPECT_EQ(stage.Ask("Won"), "7");
-    EXPECT_EQ(stage.Ask("Last"), "6");
+    EXPECT_EQ(stage.Ask("Last"), "6 after Prize1");
 
     stage.Run("Idle");
     EXPECT_TRUE(shown().ends_with("8 - 0 1 2")) << shown();

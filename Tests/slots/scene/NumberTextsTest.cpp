@@ -23,7 +23,8 @@ TEST(NumberTextsTest, FitsAmountsIntoLittleRoom) {
                   {"1234567", -1, "1,234,567"},
                   {"999999999999999999", 4, "999Q"},
                   {"1000000000000000000", 4, ""},
-                  {"1250", 2'000'000'000, "1.250000000000000000000000000K"}};
+                  {"1250", 2'000'000'000, "1.250000000000000000000000000K"},
+                  {"1250", INT32_MIN, "1K"}};
     for (const auto& [number, chars, text] : cCases)
         EXPECT_EQ(FormatNumberToCharacters(Decimal::Parse(number), chars), text) << number;
 

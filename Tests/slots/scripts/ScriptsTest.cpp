@@ -126,6 +126,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"local l, t = LuaList(), {} t[1] = l l:Add(t) SerializeModel(l)", "nested too deeply"},
         {"local l = LuaList() local top = l for i = 1, 200 do l:Add(LuaList()) l = l[0] end SerializeModel(top)",
          "nested too deeply"},
+        {"for i = 1, 2000 do reply.a = {} reply = reply.a end", "nested too deeply"},
         {"Object.Destroy(SceneObject('Box').Root)", "isn't the machine's own"},
         {"Actions.DestroyEngineObject(SceneObject('Box').Root:GetComponent('GameApi'))", "isn't the machine's own"},
         {"local box for i = 1, 5000 do box = SceneObject('Box', box) end", "nested too deeply"},
@@ -147,6 +148,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
     for (size_t i = 0; i < std::size(cScripts); ++i)
         source += "function F" + std::to_string(i) + "() " + cScripts[i].first + " end\n";
     ScriptStage stage(source);
+    stage.Script()->SetGlobal("reply", JsonValue::Parse("{}"));
     for (size_t i = 0; i < std::size(cScripts); ++i) {
         stage.Run("F" + std::to_string(i), 1);
         const std::string log = stage.Take();

@@ -24,6 +24,8 @@ TEST(NOfAKindTest, AFullLineIsCelebrated) {
             "States": {"Begin": {"EnterSequence": ["wait Reels Init", "call Three Init"]},
                        "Spin": {"EnterSequence": ["call Reels StartSpin", "wait Network Spin", "wait Reels StopSpin",
                                                   "wait Three Play"]}}})");
+        machine.Host->Templates.Add("_tolvanex/_games/commonzanbara/FX/FiveOfAKindEffect",
+                                    machine.Read(R"({"name": "Fireworks"})"));
         machine.Play(0.3);
         const auto lit = [&] {
             std::string places;
@@ -53,10 +55,12 @@ TEST(NOfAKindTest, AFullLineIsCelebrated) {
         EXPECT_EQ(lit(), "");
 
         machine.Call("Three Reset");
-        machine.Call("Three Play", 0.1);
+        for (int32_t i = 0; i < 2; ++i) machine.Call("Three Play", 0.1);
         machine.TakeEvents();
         machine.Api.DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS, false);
         EXPECT_EQ(machine.TakeEvents(), *c.lit ? "soundHooray sound " : "") << "the music goes on in the next stage";
+        machine.Play(0.1);
+        EXPECT_FALSE(machine.View().Owner().Find("Fireworks"));
     }
 }
 

@@ -126,6 +126,7 @@ Routine SymbolOrFreeSpinPickerSubStrategy::SetAwardPlaqueMessages() {
     co_await ShowMessage(AwardPlaqueFreeSpinMessage, showsSpins, place(_freeSpinPlace));
     co_await ShowMessage(AwardPlaqueSymbolWinMessage, showsSymbol, place(_symbolWinPlace));
     if (!AwardPlaqueSlotSymbol) co_return;
+    AwardPlaqueSlotSymbol->Clear(); // it may have no look for free spins
     if (showsSymbol) DisplayPickValue(*AwardPlaqueSlotSymbol, _pickValue);
     AwardPlaqueSlotSymbol->SetLocalPosition(place(_symbolPlace));
     AwardPlaqueSlotSymbol->SlotSymbolObject->SetActive(showsSymbol);

@@ -112,15 +112,15 @@ void WheelStripStrategy::DisplayCardWithId(int32_t cardIndex, int32_t stripIndex
     if (forceDisplay || !card->CurrentlyDisplaying || card->CurrentlyDisplaying->Name != id) {
         if (card->CurrentlyDisplaying) {
             before = RefTo(card->CurrentlyDisplaying.Get());
-            before->SetParent(nullptr);
+            before->SetActive(false); // it stays in place: scripts only see what is below their machine
             _unused[before->Name].push_back(before);
         }
         const Ref<SceneObject> look = id.empty() ? nullptr : TakeLook(id);
         card->CurrentlyDisplaying = look.Get();
         if (look) {
             look->Place.position = {};
+            look->SetParent(card->Slot.Get(), 0); // before the hidden ones
             look->SetActive(true);
-            look->SetParent(card->Slot.Get());
             BeginArt(*look);
         }
     }
