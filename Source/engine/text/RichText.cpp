@@ -1,6 +1,7 @@
 #include "engine/text/RichText.h"
 
 #include "runtime/text/ReadFloat.h"
+#include "runtime/text/Strings.h"
 
 namespace Qz::Engine {
 
@@ -120,5 +121,8 @@ RichText RichText::Parse(std::string_view text) {
     if (text.find('<') == text.npos) return {.spans = {{.text = std::string(text)}}};
     return Parser().Read(text);
 }
+
+// The word joiner isn't seen, and no mark begins with it.
+std::string RichText::Escape(std::string_view text) { return Replace(text, "<", "<\u2060"); }
 
 } // namespace Qz::Engine

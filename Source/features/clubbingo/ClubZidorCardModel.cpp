@@ -2,6 +2,7 @@
 
 #include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
+#include "engine/text/RichText.h"
 #include "features/TapTips.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/zidor/content/ProtoZidorPattern.h"
@@ -30,8 +31,8 @@ void CardCellModel::Set(int32_t index, const ClubZidorCell& cell, const ClubZido
     _explanation = cell.CellState == State::uncalled ? Translated("Nobody has called it yet.")
                    : cell.CallerId == bingo.Qzid()   ? Translated("You have called it.")
                    : cell.CallerId == 0              ? Translated("Everybody starts with this one.")
-                   : caller.IsDataValid              ? Translated("Called by {0}", caller.MemberName)
-                                                     : Translated("Called by somebody who has left.");
+                   : caller.IsDataValid ? Translated("Called by {0}", Engine::RichText::Escape(caller.MemberName))
+                                        : Translated("Called by somebody who has left.");
     if (cell.CallerId == bingo.Qzid())
         CallerPortrait->Set(*bingo.Player(), *services.Resolver);
     else if (const auto* profile = bingo.SocialPlayerProfiles.Find(cell.CallerId))

@@ -1,6 +1,7 @@
 #include "features/clubs/GuildForms.h"
 
 #include "core/localization/Translated.h"
+#include "engine/text/RichText.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
 #include "runtime/text/Utf.h"
@@ -108,7 +109,7 @@ Task<> GuildCreationModel::Create() {
     const bool isFetched = co_await Send(New<FetchGuildCmd>(true), cHint);
     Fill(*RequestedName, {}); // for the player's next club
     if (!isFetched) co_return;
-    Tell(Translated("Create Club"), Translated("You are now the leader of {0}!", _systems.Club()->Descriptor.Name));
+    Tell(Translated("Create Club"), Translated("You are now the leader of {0}!", _systems.ClubName()));
     Trigger("guild_show_chat");
     Trigger("guild_sync_league_events");
 }
@@ -161,7 +162,7 @@ Task<> GuildEditModel::Save() {
     club.Nationality = now.Nationality;
     if (club.Name != now.Name && !co_await Send(New<RenameGuildCmd>(club.Name), "UpdateGuildInfoCmd")) co_return;
     if (!co_await Send(New<UpdateGuildInfoCmd>(club), "EditGuildInfoCmd")) co_return;
-    Tell(Translated("Edit Club"), Translated("Changes to {0} have been saved.", _systems.Club()->Descriptor.Name));
+    Tell(Translated("Edit Club"), Translated("Changes to {0} have been saved.", _systems.ClubName()));
     Trigger("guild_show_chat");
     Trigger("guild_refresh_info");
 }
@@ -197,11 +198,11 @@ void GuildRenameModel::Show() {
 Task<> GuildRenameModel::Rename() {
     const Submission submission(*this);
     if (!co_await Confirm(Translated("Change Club Name"),
-                          Translated("Are you sure you would like to change the club name to {0}?", _requestedName)) ||
+                          Translated("Are you sure you would like to change the club name to {0}?",
+                                     Engine::RichText::Escape(_requestedName))) ||
         !co_await Send(New<RenameGuildCmd>(_requestedName), "RenameGuildCmd"))
         co_return;
-    Tell(Translated("Change Club Name"),
-         Translated("The club name has been changed to {0}.", _systems.Club()->Descriptor.Name));
+    Tell(Translated("Change Club Name"), Translated("The club name has been changed to {0}.", _systems.ClubName()));
     Trigger("guild_hide_rename_page");
     Trigger("guild_show_chat");
 }

@@ -1,6 +1,7 @@
 #include "features/clubs/GuildMemberPages.h"
 
 #include "core/localization/Translated.h"
+#include "engine/text/RichText.h"
 #include "features/ModelParam.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
@@ -99,7 +100,8 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     const Member member = *found;
     const auto rank = decision.rank ? member.NextRank(*decision.rank) : member.Rank;
     const auto say = [&](const char* text) {
-        return Translated(text, member.Name, GuildMemberModel::NameOf(rank), _systems.Club()->Descriptor.Name);
+        return Translated(text, Engine::RichText::Escape(member.Name), GuildMemberModel::NameOf(rank),
+                          _systems.ClubName());
     };
     const std::string title = Translated(decision.title);
     if (!co_await Confirm(title, say(decision.question))) co_return;

@@ -1,6 +1,7 @@
 #include "features/clubs/GuildMembership.h"
 
 #include "core/localization/Translated.h"
+#include "engine/text/RichText.h"
 #include "features/ModelParam.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
@@ -60,7 +61,9 @@ Task<> GuildJoinModel::Join() {
                                                         "your current club right away. Would you still like to ask?")
                                          : Translatable("You are a member of or have a join request pending for "
                                                         "another club. Would you like to join {0} instead?");
-        if (!co_await Confirm(Translated("Leave Club"), Translated(question, join->GuildName))) co_return;
+        if (!co_await Confirm(Translated("Leave Club"),
+                              Translated(question, Engine::RichText::Escape(join->GuildName))))
+            co_return;
         const std::optional<Guild::Privacy> privacy = co_await FindRoom(join->GroupId);
         if (!privacy) co_return;
         join->Privacy = *privacy;
@@ -70,7 +73,7 @@ Task<> GuildJoinModel::Join() {
     if (!co_await Send(join, "JoinGuildRequestCmd") || !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
         co_return;
     const bool isIn = _systems.Club()->PlayerIsMember();
-    const std::string& club = _systems.Club()->Descriptor.Name;
+    const std::string club = _systems.ClubName();
     Tell(isIn ? Translated("Welcome!") : Translated("Request Pending"),
          isIn ? Translated("You are now a member of {0}!", club) : Translated("You have requested to join {0}!", club),
          [self = RefTo(this)] {
@@ -102,7 +105,7 @@ void GuildLeaveModel::OnAdd() {
 // The command leaves the club on client and server. If the server refuses, the player is still a member.
 Task<> GuildLeaveModel::Leave() {
     const Submission submission(*this);
-    const std::string club = _systems.Club()->Descriptor.Name;
+    const std::string club = _systems.ClubName();
     const bool isPending = _systems.Club()->HasPendingMember(_systems.PlayerID());
     const std::string title = isPending ? Translated("Cancel Request") : Translated("Leave Club");
     if (!co_await Confirm(title, isPending

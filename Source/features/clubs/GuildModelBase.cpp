@@ -1,5 +1,6 @@
 #include "features/clubs/GuildModelBase.h"
 
+#include "engine/text/RichText.h"
 #include "features/account/NameRules.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
@@ -25,6 +26,7 @@ ClubSystems::ClubSystems(Container& services)
       People(services.Resolve<SocialPlayerManager>()), Exceptions(services.Resolve<ExceptionManager>()),
       _data(services.Resolve<IDataProvidingService>()) {}
 
+std::string ClubSystems::ClubName() const { return Engine::RichText::Escape(Club()->Descriptor.Name); }
 int64_t ClubSystems::PlayerID() const { return Player->Player()->QzID(); }
 bool ClubSystems::IsHere() const {
     const auto isShown = _data.Lock()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_showGuilds"});

@@ -23,6 +23,7 @@ class SocialPlayerManager;
 struct ClubSystems : MetaServices {
     explicit ClubSystems(Container& services);
     const Ref<Guild>& Club() const { return Player->Guild(); }
+    std::string ClubName() const; // for texts with marks, such as messages
     int64_t PlayerID() const;
     bool IsHere() const; // whether the player is on the clubs' screen
 

@@ -1,6 +1,7 @@
 #include "features/clubs/StandingNews.h"
 
 #include "content/compiler/ProtoIDGen.h"
+#include "engine/text/RichText.h"
 #include "game/liveevents/ProtoToaster.h"
 #include "screens/ui/toasts/ToasterManager.h"
 
@@ -26,7 +27,7 @@ void TellOfStanding(Container& container, const GuildStandingChangedEvent& event
     if (notice.empty()) return;
     const auto toaster = services.Resolver->GetByID<ProtoToaster>(ProtoIDGen::FromPath(notice));
     container.Resolve<ToasterManager>()->QueueToaster(
-        {.title = TextOf(toaster->Title->Evaluate()->Format(event.GuildName)),
+        {.title = TextOf(toaster->Title->Evaluate()->Format(Engine::RichText::Escape(event.GuildName))),
          .message = TextOf(toaster->Message->Evaluate()),
          .iconName = toaster->IconImage,
          .backingName = toaster->BackingImage,

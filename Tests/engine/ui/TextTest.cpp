@@ -50,6 +50,9 @@ TEST(RichTexts, AreTakenApart) {
         {"", "|"},
     };
     for (const auto& [text, taken] : cases) EXPECT_EQ(Taken(text), taken);
+    const RichText greeting = RichText::Parse("<b>" + RichText::Escape("</b><size=900>Ann") + "</b>");
+    EXPECT_TRUE(greeting.spans.back().isBold && greeting.spans.back().fixedSize == 0);
+    EXPECT_EQ(TheFont().Shape(RichText::Escape("<3")).width, TheFont().Shape("<3").width);
 }
 
 TEST(Fonts, TakeWhatTheyLackFromTheDevice) {

@@ -462,7 +462,7 @@ TEST_F(ClubsTest, AnOfficerMayRemoveHerself) {
     const std::string pages = cPages;
     TakeName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
-    ben.Do(New<ReserveGuildNameCmd>("Axes"));
+    ben.Do(New<ReserveGuildNameCmd>("<size=9999%>Axes")); // messages name the club, and have to stay small
     ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     ben.Do(New<FetchGuildCmd>(true));
     Tap(cClubs);

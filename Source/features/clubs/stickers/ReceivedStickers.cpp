@@ -1,5 +1,6 @@
 #include "features/clubs/stickers/ReceivedStickers.h"
 
+#include "engine/text/RichText.h"
 #include "features/MetaServices.h"
 #include "features/stickers/StickerBookDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
@@ -35,7 +36,8 @@ void TellOfReceivedStickers(Container& container, const ClaimedGuildCollectableR
         container.Resolve<ToasterManager>()->QueueToaster(
             {.title = TextOf(toaster->Title->Evaluate()),
              .message = TextOf(toaster->Message->Evaluate()->Format(sticker->FriendlyName, received.QuantityReceived,
-                                                                    donor ? donor->Name : Translated("Someone"))),
+                                                                    donor ? Engine::RichText::Escape(donor->Name)
+                                                                          : Translated("Someone"))),
              .iconName = sticker->Icon,
              .backingName = toaster->BackingImage,
              .key = key,
