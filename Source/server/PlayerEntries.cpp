@@ -146,6 +146,17 @@ std::string ServerHost::UpdateSessionData(Text state, Text sessionDataJson) {
     });
 }
 
+// For requests with several commands, with which games change little. Each change to a club's document takes about a
+// millisecond, while the other members wait. A single command has no such limit, because removing a member also ends
+// all of the member's requests. Nor has the start of a session: it may make a change for each week that the player was
+// away.
+static void RequireFewSharedChanges(const JsonValue& actions) {
+    static constexpr size_t cMost = 100;
+    const auto* changes = actions["modify_shared_state"].TryAs<JsonArray>();
+    if (changes && changes->Count() > cMost)
+        throw InvalidOperationException("There are too many changes to documents that players share");
+}
+
 std::string ServerHost::RunSimCommands(Text state, Text commands, Text additionalDataJson) {
     return AnswerForPlayer("RunSimCommands", [&]() -> ResultEnvelope {
         {
@@ -180,6 +191,7 @@ std::string ServerHost::RunSimCommands(Text state, Text commands, Text additiona
         }
         const auto step = _tracing.Measure("ServerActions");
         answer.actions = actions.Gather();
+        if (replay->Batch().Commands.size() > 1) RequireFewSharedChanges(answer.actions);
         answer.dependent_action = actions.DependentAction();
         if (const size_t size = answer.data.As<std::string>().size(); size > 200'000)
             QzLogger::LogWarning("Server",

@@ -3,11 +3,14 @@
 #include "game/EventDomains.h"
 #include "game/clubbingo/ClubZidorOperation.h"
 #include "game/clubs/ClubTypes.h"
+#include "game/segmentation/SegmentationManager.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "game/telemetry/TelemetryChain.h"
 #include "serialization/SerializationUtil.h"
 #include "simulation/telemetry/TelemetryEvent.h"
 #include "simulation/telemetry/TelemetryReceivers.h"
+
+#include <algorithm>
 
 namespace Brackwen::Server {
 
@@ -18,6 +21,14 @@ static Ref<TelemetryReceiver> Publisher(const char* stream) {
         PublishGlobal(SimEventDomains::Meta(), PublishTelemetryEvent{stream, record});
     });
     return receiver;
+}
+
+// Whether it is a number, a text or a list of texts, or some of them by name. That is all that games tell of players.
+static bool IsAttribute(const Value& value, bool canBeNamed = true) {
+    if (canBeNamed && value.Is<Dictionary<std::string, Value>>())
+        return std::ranges::all_of(value.As<Dictionary<std::string, Value>>(),
+                                   [](const auto& named) { return IsAttribute(named.second, false); });
+    return value.IsEmpty() || value.GetType().Kind() == TypeKind::Plain || value.Is<std::vector<std::string>>();
 }
 
 PlayerServices::PlayerServices(const IClock& clock, const Ref<GlobalContexts::Env>& environment,
@@ -65,9 +76,16 @@ void PlayerServices::Reopen() { Open(Shared.Store->RetrievePersistencyData()); }
 
 SimCommandBatch PlayerServices::ReadCommands(std::string_view base64) const {
     if (base64.empty()) throw ArgumentException("null or empty sim command data");
-    auto batch = Serialization::SerializationUtil::DeserializeFromBase64<SimCommandBatch>(base64, Messages, false);
-    for (const Ref<TimeStampedSimCommand>& stamped : batch.Commands)
+    Serialization::SerializationContext context(Messages);
+    context.limitsReferences = true;
+    context.maxUnfolded = 1 << 20; // a game may report the same long table for each step of an offer
+    auto batch = Serialization::SerializationUtil::DeserializeFromBase64<SimCommandBatch>(base64, context);
+    for (const Ref<TimeStampedSimCommand>& stamped : batch.Commands) {
         if (!stamped || !stamped->Command()) throw ArgumentException("A command of the batch is missing");
+        // Any other value could take for ever to describe: lists may hold the same list many times, and so on.
+        if (const auto told = stamped->Command().As<SendUserAttributeCmd>(); told && !IsAttribute(told->Value))
+            throw ArgumentException("An attribute has to be a number, a text, or some of them");
+    }
     return batch;
 }
 

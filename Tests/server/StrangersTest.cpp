@@ -3,6 +3,7 @@
 #include "content/compiler/ProtoIDGen.h"
 #include "core/logging/BufferedChannelLogger.h"
 #include "core/logging/QzLogger.h"
+#include "expressions/nodes/LiteralExpression.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
@@ -16,6 +17,8 @@
 #include "game/quests/StickerCommands.h"
 #include "game/resources/ProtoResource.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/segmentation/SegmentationManager.h"
+#include "game/shared/FetchRequest.h"
 #include "game/stats/ReportStatCmd.h"
 #include "game/stats/StatTracker.h"
 #include "game/store/ShopCommands.h"
@@ -82,6 +85,67 @@ TEST_F(StrangersTest, CantCrashTheServerByAMissingCommand) {
     for (const auto& stamped : {New<TimeStampedSimCommand>(), Ref<TimeStampedSimCommand>()})
         EXPECT_THAT(server.RunSimCommands(state, SerializeToBase64(SimCommandBatch{{}, {stamped}, "", 1}), ""),
                     testing::HasSubstr(R"("error":"A command)"));
+}
+
+// A few bytes can refer to one another in ways that would keep the server busy for ever, or take all its memory.
+TEST_F(StrangersTest, DontKeepTheServerFromOthers) {
+    using Literal = Express::LiteralExpression<Value>;
+    const auto telling = [&](const Value& attribute) {
+        const auto command = New<SendUserAttributeCmd>();
+        command->Value = attribute;
+        return New<TimeStampedSimCommand>(SimTime(clock.UtcNow()), command, 0, 0);
+    };
+    const auto refusal = [&](const Value& attribute, size_t times = 1) {
+        SimCommandBatch batch{clock.UtcNow(), {}, "", 1};
+        for (size_t i = 0; i < times; ++i) batch.Commands.push_back(telling(attribute));
+        return JsonValue::Parse(server.RunSimCommands(state, SerializeToBase64(batch), ""))["error"].ToJson();
+    };
+    const auto literal = New<Literal>();
+    EXPECT_THAT(refusal(Value(literal)), testing::HasSubstr("An attribute has to be"));
+    const Field& content = *TypeOf<Literal>().FindField("_value");
+    content.Write(Place(*literal), Value(literal));
+    EXPECT_THAT(refusal(Value(literal)), testing::HasSubstr("failed to deserialize")); // and forgets it
+    content.Write(Place(*literal), Value());
+    EXPECT_THAT(refusal(std::string(50'000, '!'), 1000), testing::HasSubstr("failed to deserialize"));
+    HashSet<int32_t> numbers; // a stranger could choose some that take seconds
+    for (int32_t i = 0; i < 2000; ++i) numbers.Add(i);
+    EXPECT_THAT(refusal(numbers), testing::HasSubstr("failed to deserialize"));
+    const Value honest = Dictionary<std::string, Value>{
+        {"id", std::string("ladder")}, {"steps", std::vector<std::string>{"{}", "{}"}}, {"end", int64_t{5}}};
+    EXPECT_THAT(refusal(honest, 50), testing::HasSubstr("hashes do not match")); // it was read
+    const std::vector<std::string> steps(20, std::string(8'000, '!')); // a long table for each step of an offer
+    EXPECT_THAT(refusal(steps, 2), testing::HasSubstr("hashes do not match"));
+    // A short command may lead to much, and come again and again.
+    SimCommandBatch same{clock.UtcNow(), {telling(std::vector<std::string>{steps[0]})}, "", 1};
+    const auto again = telling(steps);
+    for (int32_t i = 0; i < 100; ++i) same.Commands.push_back(again);
+    EXPECT_THAT(server.RunSimCommands(state, SerializeToBase64(same), ""), testing::HasSubstr("failed to deserialize"));
+
+    // Each of these commands changes a document that the player's club shares.
+    server.Player().Open(state);
+    Sim().Guild()->Descriptor.GroupId = Sim().Guild()->Descriptor.ChatChannel = "theirs";
+    Sim().Guild()->AddMember({.MemberId = 42});
+    const int32_t hash = Sim().GetStateHash();
+    const std::string member = server.Player().Shared.Store->RetrievePersistencyData();
+    SimCommandBatch changes{clock.UtcNow(), {}, "", 1};
+    for (int32_t i = 0; i < 200; ++i)
+        changes.Commands.push_back(
+            New<TimeStampedSimCommand>(SimTime(clock.UtcNow()), New<ClubZidorAwardNewBallCmd>(0, false), hash, hash));
+    EXPECT_THAT(server.RunSimCommands(member, SerializeToBase64(changes), ""), testing::HasSubstr("too many changes"));
+
+    // But nobody has to stay in a club because too many of their requests for stickers are open.
+    server.Player().Open(member);
+    const auto leave = New<LeaveGuildCmd>();
+    const JsonObject wanted = FormatFetchRequestJson(leave->MakeFetchRequests(RefTo(&Sim())));
+    JsonObject requests, documents;
+    for (int32_t id = 0; id < 200; ++id) requests.Set(std::to_string(id), JsonObject{{"member_id", 42}});
+    for (const auto& [key, payload] : wanted["shared_values"].As<JsonObject>())
+        documents.Set(key, JsonObject{{"requests", requests}});
+    const JsonValue fetched = JsonObject{{"shared_values", documents}}, fetch = JsonObject{{"fetch", wanted}};
+    changes.Commands = {New<TimeStampedSimCommand>(SimTime(clock.UtcNow()), leave, 0, 0)};
+    const std::string known = DataOf(server.UpdateSessionData(member, fetched.ToJson()));
+    const auto left = JsonValue::Parse(server.RunSimCommands(known, SerializeToBase64(changes), fetch.ToJson()));
+    EXPECT_GE(left["actions"]["modify_shared_state"].As<JsonArray>().Count(), requests.Count());
 }
 
 // Fills fields with plausible values, and with nonsense.

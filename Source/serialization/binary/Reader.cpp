@@ -10,7 +10,7 @@
 namespace Qz::Serialization {
 
 // A few bytes that refer to one another could otherwise expand to more than any memory holds. Data that is read again
-// may take this much, plus some more for each byte that was received.
+// may take this much, plus some more for each byte that was received. For strangers, the context has a limit.
 static constexpr size_t cMaxUnfolded = 1 << 20, cMaxUnfoldedPerByte = 256;
 // Lists and records take up to this many times the memory of their bytes. Strings and arrays are as large as stored.
 static constexpr size_t cGrowth = 8;
@@ -176,8 +176,9 @@ Reader::Detour::Detour(Reader& reader, int32_t reference, bool isText)
     const auto position = static_cast<size_t>(PositionOf(reference));
     if (position + sizeof reference > behind) RaiseInvalidReference(reference);
     const ReadStream& stream = *reader._stream;
-    if (stream.unfolded > cMaxUnfolded + cMaxUnfoldedPerByte * stream.bytes.size())
-        throw SerializationException("too many values refer to the same data");
+    const size_t most = reader._context->limitsReferences ? reader._context->maxUnfolded
+                                                          : cMaxUnfolded + cMaxUnfoldedPerByte * stream.bytes.size();
+    if (stream.unfolded > most) throw SerializationException("too many values refer to the same data");
     _start = stream.bytes.data() + position;
     int32_t first;
     std::memcpy(&first, _start, sizeof first);

@@ -25,6 +25,10 @@ public:
     // versions; otherwise data of older builds is brought up to date through the value tree.
     bool directLoad = false;
     bool onlyAllowCurrentVersion = false;
+    // For what strangers send. Reading throws if the same data is referred to too often, if an object contains itself
+    // (it would stay in memory for ever), or if a dictionary or set has too many keys. Not for direct loads.
+    bool limitsReferences = false;
+    size_t maxUnfolded = 128 << 10;      // how many bytes of such data may be read again because of references
     int32_t maxBinarySize = INT32_MAX;   // the longest value that is accepted from a connection
     int32_t maxExceptionDataSize = 1024; // the longest encoded data that an exception carries
     // Called with "exception" and "encoded_data" for exceptions whose data is longer than that.

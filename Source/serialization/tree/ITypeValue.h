@@ -114,6 +114,7 @@ private:
     bool _isLoaded = false;        // `_value` is the loaded value
     bool _isSeen = false;          // whether code other than the loader has this node
     ITypeValue* _other = nullptr;  // what a reference leads to; else this value in its current version
+    size_t _unfolded = 0;          // how much of a stranger's data was read again for what is in this value
     Value _value;                  // for a leaf, and while a load is under way
     WeakRef<Object> _object;       // the object that was made in an earlier load
     std::optional<Reader> _data;   // what wasn't read yet of a stored value

@@ -145,11 +145,18 @@ std::optional<Value> ValueLoader::Find(ITypeValue& value) {
 
 Value ValueLoader::Load(ITypeValue& given, Object* existing) {
     ITypeValue& value = given.Reference();
-    if (std::optional<Value> found = Find(value)) return *std::move(found);
-    Level level(*value._tree);
+    ValueTree& tree = *value._tree;
+    if (std::optional<Value> found = Find(value)) {
+        // The value exists only once, but each reference makes the caller go through all of it again.
+        if (value._unfolded > 0) tree._before->Stream().unfolded += value._unfolded;
+        return *std::move(found);
+    }
+    const size_t before = tree.Unfolded();
+    Level level(tree);
     ITypeValue& current = Current(value);
     std::optional<Value> loaded = Find(current);
     if (!loaded) loaded = Make(current, existing);
+    if (tree._context.limitsReferences) value._unfolded = tree.Unfolded() - before;
     level.Done();
     return *std::move(loaded);
 }
@@ -259,6 +266,10 @@ void ValueLoader::FillElements(ITypeValue& value, void* collection) {
     access.clear(collection);
     Items items(value);
     const int32_t count = items.ReadElementCount();
+    // Anybody can find numbers that a dictionary or set keeps side by side, so that each search passes all of them.
+    static constexpr int32_t cMostKeysOfStrangers = 1000;
+    if (count > cMostKeysOfStrangers && !access.first && value._tree->_context.limitsReferences)
+        throw SerializationException("a dictionary or set has too many keys");
     int32_t index = 0;
     try {
         for (; index < count; ++index) {

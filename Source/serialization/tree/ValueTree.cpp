@@ -96,11 +96,16 @@ ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared)
     if (reference._target >= position) Reader::RaiseInvalidReference(length);
     const bool isEarlier = reference._target < Start() && !FindEarlier(reference._target);
     if (isEarlier && IsAnything(declared)) reference._other = &FindInEarlierValue(reader, length);
-    if (IsShared(declared)) return reference;
+    const bool isShared = IsShared(declared);
+    if (isShared && !_context.limitsReferences) return reference;
     // Values that aren't shared are read again, unless that becomes too much.
     Reader::Detour detour(reader, length);
     const auto size = reader.Read<int32_t>();
     if (size < 0) Reader::RaiseInvalidReference(length);
+    if (isShared) { // counts as much as one that is read again, and can't contain this reference
+        reader.Take(static_cast<size_t>(size));
+        return reference;
+    }
     reference._other = &Store(reader, size, declared);
     return reference;
 }

@@ -53,6 +53,7 @@ private:
     ITypeValue* FindEarlier(int32_t position);
     ITypeValue& FindInEarlierValue(Reader& reader, int32_t reference);
     int32_t Start() const noexcept { return _before ? _before->Position() : 0; }
+    size_t Unfolded() const noexcept { return _before ? _before->Stream().unfolded : 0; }
 
     // How far a load has come. If it fails, everything that came after this is undone.
     struct Progress {
