@@ -70,14 +70,17 @@ void SocketConnection::Start() {
     if (_receiver.joinable()) throw InvalidOperationException("The connection was started before.");
     _isReceiving = true;
     _receiver = std::thread([owner = WeakTo(this), socket = _socket, cache = _context.TypeHandlerCache(),
-                             maxBytes = _options.mostBytesAtOnce] { ReceiveAll(owner, *socket, cache, maxBytes); });
+                             maxBytes = _options.mostBytesAtOnce, limitsReferences = _options.limitsReferences] {
+        ReceiveAll(owner, *socket, cache, maxBytes, limitsReferences);
+    });
 }
 
 void SocketConnection::ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,
-                                  const Ref<TypeHandler::Cache>& cache, int32_t maxBytes) {
+                                  const Ref<TypeHandler::Cache>& cache, int32_t maxBytes, bool limitsReferences) {
     // The connection is kept alive during its callbacks, but not while this waits.
     try {
         SerializationContext context(cache);
+        context.limitsReferences = limitsReferences;
         while (std::optional<std::vector<uint8_t>> message = ReceiveMessage(socket, maxBytes)) {
             if (message->empty()) continue;
             Serialization::Reader reader(context, std::move(*message));

@@ -32,6 +32,7 @@ struct SocketConnectionOptions {
     // Gets an Exception whose data has the "connection", the "type" and more.
     std::function<void(const std::exception_ptr&)> handleError;
     int32_t mostBytesAtOnce = 64 << 20; // the longest message that is accepted; a longer one ends the connection
+    bool limitsReferences = false;      // for what strangers send: see SerializationContext
 };
 
 class SocketConnection : public Object {
@@ -63,7 +64,8 @@ protected:
 
 private:
     static void ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,
-                           const Ref<Serialization::TypeHandler::Cache>& cache, int32_t maxBytes);
+                           const Ref<Serialization::TypeHandler::Cache>& cache, int32_t maxBytes,
+                           bool limitsReferences);
     void OnReceived(const Value& value);
     void OnReceivingFailed();
     void OnReceivingEnded();

@@ -37,7 +37,10 @@ const Ref<Connection>& ConnectionState::CreateConnection(Ref<TcpSocket> socket, 
         }
         return state;
     };
-    if (_server) options.mostBytesAtOnce = cLongestMessage;
+    if (_server) {
+        options.mostBytesAtOnce = cLongestMessage;
+        options.limitsReferences = true;
+    }
     Connection = New<class Connection>(std::move(socket), WeakTo(this), queue, std::move(options));
     Connection->Start();
     return Connection;
