@@ -66,11 +66,12 @@ void CommandReplay::Replay(size_t index) {
     const std::string step =
         Format("Command[{0}].{1}", index, ObjectOf(_batch.Commands[index]->Command().Get())->GetType().Name());
     const auto timed = _host.Tracing.Measure(step);
+    const auto updateTo = [&player](DateTime time) { // never back, whatever the client's clock did
+        if (time > player.Shared.Time->StableNow()) player.Shared.GameSystems->UpdateStableTimeTo(time);
+    };
     {
         const auto update = _host.Tracing.Measure(step + ".UpdateTo");
-        // Time never runs back, whatever the client's clock did.
-        if (const DateTime time = _batch.Commands[index]->Time().ToDateTime(); time > player.Shared.Time->StableNow())
-            player.Shared.GameSystems->UpdateStableTimeTo(time);
+        updateTo(_batch.Commands[index]->Time().ToDateTime());
     }
     UsePatchOf(index);
 
@@ -84,14 +85,18 @@ void CommandReplay::Replay(size_t index) {
     if (!handler)
         throw NobodyTakesCommandException(
             Format("No ISimCommandHandler found for command '{0}'", ObjectOf(&command)->ToString()));
-    // How a command is processed may depend on the instances that it names. The sync commands that run before it may
-    // replace them.
+    // How a command is processed may depend on the instances that it names. The time that passes and the sync commands
+    // that run before it may replace them.
     const auto resolve = [&] {
         if (const Ref<Simulation> sim = handler->Sim()) command.ResolveSimInstances(*sim);
     };
     resolve();
     const bool isServerFirst =
         handler->GetProcessingDetails(command)->Synchronization() == CommandSynchronization::RunBefore;
+    if (isServerFirst) {
+        updateTo(_serverStartTime - cServerFirstAllowedPastDelta);
+        resolve();
+    }
     const SyncCommands syncCommands = isServerFirst ? PrepareServerFirst(*handler, command) : SyncCommands();
     ApplySyncCommands(syncCommands, CommandSynchronization::RunBefore);
     resolve(); // the sync commands may have replaced them
@@ -119,10 +124,6 @@ SyncCommands CommandReplay::PrepareServerFirst(ISimCommandHandler& handler, cons
     if (_batch.Commands.size() != 1)
         throw InvalidOperationException(
             Format("There was a server first command in a batch of {0} sim commands", _batch.Commands.size()));
-    if (const DateTime time = _batch.Commands[0]->Time().ToDateTime();
-        _serverStartTime - time > cServerFirstAllowedPastDelta)
-        throw InvalidOperationException(
-            Format("There was a server first command from {0}, more than a day ago", TextOfTime(time)));
     if (!handler.ValidateAdditionalData(command, _additionalDataJson))
         throw InvalidOperationException("ValidateAdditionalData Failed");
     return handler.GenerateSyncCommands(command);

@@ -26,10 +26,10 @@ public:
     // throws.
     static constexpr TimeSpan cOutOfSyncAllowedFutureDeltaWarn = TimeSpan::FromSeconds(30);
     static constexpr TimeSpan cOutOfSyncAllowedFutureDeltaExcept = TimeSpan::FromMinutes(10);
-    // How far a command that the server applies first may be behind that time. The client hasn't applied it yet, so it
-    // never waits for a connection as long as the others. Otherwise a client whose time stands still would keep every
-    // booster and event.
-    static constexpr TimeSpan cServerFirstAllowedPastDelta = TimeSpan::FromDays(1);
+    // How far a command that the server applies first may be behind that time. An older one counts as that old: a
+    // client whose time stands still would otherwise keep every booster, and play on for a cup that is over. The game
+    // only sends one if the phone has slept without a connection, and then begins a new session.
+    static constexpr TimeSpan cServerFirstAllowedPastDelta = TimeSpan::FromHours(1);
 
     CommandReplay(const Host& host, std::string_view commands, std::string_view additionalDataJson);
 

@@ -6,6 +6,7 @@
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/shared/MetaSharedKeys.h"
+#include "runtime/time/ManualClock.h"
 #include "runtime/time/SystemClock.h"
 #include "serialization/SerializationUtil.h"
 #include "server/GameClient.h"

@@ -141,14 +141,6 @@ TEST_F(ServerLibraryTest, AppliesSomeCommandsFirst) {
     EXPECT_EQ(ErrorOf(send(1)), "none");
     client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0)};
     EXPECT_THAT(ErrorOf(service.SendServerFirst("42", client.TakeBatch(), {})), HasSubstr("ValidateAdditionalData"));
-
-    // As by a client whose time stands still.
-    const auto sendFrom = [&](TimeSpan age) {
-        client.done = {New<TimeStampedSimCommand>(client.Sim().Now() - age, command, 0, 0)};
-        return ErrorOf(service.SendServerFirst("42", client.TakeBatch(), fetch));
-    };
-    EXPECT_THAT(sendFrom(TimeSpan::FromHours(25)), HasSubstr("more than a day ago"));
-    EXPECT_EQ(sendFrom(TimeSpan::FromHours(23)), "none");
 }
 
 TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
