@@ -152,6 +152,9 @@ int main(int count, char** arguments) {
     try {
         Options options = ReadOptions(count, arguments);
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+        // Other programs pass a link alone, and may start the game in any folder. If a stranger's Data is there, it
+        // mustn't count: the game would sign in at the stranger's address, with the player's own token.
+        if (count == 2 && !options.link.empty()) std::filesystem::current_path(program);
         const auto link = New<LaunchLink>(options.link); // it is followed once, however often the game restarts
         GameSettings settings{.data = GameData(),
                               .installed = program / "installed",
