@@ -20,6 +20,8 @@ using namespace Brackwen;
 // Two at the same time would overwrite each other's records. The folder is free again when the process ends.
 static void TakeFolder(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
+    std::error_code ignored; // not all disks know of permissions
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, ignored); // it has the players' tokens
     const int lock = ::open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (lock >= 0 && ::flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
         throw InvalidOperationException("The services in " + folder.string() + " are running already.");
