@@ -15,7 +15,10 @@ namespace fs = std::filesystem;
 
 Assets::Assets(std::string folder) : _folder(std::move(folder)) {}
 
+// Some names come from other players, for a chat or a club's banner. They mustn't lead out of the folder: a large
+// picture of the device's own, under a hundred names, would take all memory.
 std::string Assets::FindPicture(const std::string& name) const {
+    if (name.find("..") != name.npos) return {};
     for (const char* ending : {".svg", ".png"})
         if (std::string path = _folder + "/pictures/" + name + ending; FileExists(path)) return path;
     return {};

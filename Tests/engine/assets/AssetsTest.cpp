@@ -19,6 +19,7 @@ TEST(Assets, GiveAPictureImmediatelyOrLater) {
     EXPECT_EQ(files.GetPicture("frame"), later.Result());
 
     EXPECT_FALSE(files.HasPicture("nowhere"));
+    EXPECT_FALSE(files.HasPicture("../pictures/frame")) << "others could name any picture on the device";
     EXPECT_FALSE(files.TryPicture("nowhere"));
     EXPECT_THROW(files.GetPicture("nowhere"), IOException);
 
