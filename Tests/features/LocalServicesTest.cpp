@@ -6,6 +6,9 @@
 #include "engine/device/Files.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/clubs/GuildCommands.h"
+#include "game/leagues/LeagueCommands.h"
+#include "game/leagues/Leagues.h"
 #include "game/loot/LootCommands.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "game/pass/ZidorPassMetaData.h"
@@ -86,6 +89,39 @@ TEST_F(LocalServicesTest, RefuseCommandsOfUnknownPlayers) {
     const std::string message = R"(json={"text": "Hello"})";
     EXPECT_THAT(Post("/game/groups/guild/chat", message + SignIn()), HasSubstr("The player isn't in a club."));
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
+}
+
+// Otherwise a club could win the cup by the points of players who were removed, and whose games never hear of it.
+TEST_F(LocalServicesTest, HearOfAClubOnlyFromItsMembers) {
+    using namespace Sim::Meta::Commands;
+    const auto frame = [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); };
+    Testing::OnlinePlayer ben(*services, clock, "Ben", frame);
+    ben.Do(New<ReserveGuildNameCmd>("Aces"));
+    ben.Do(New<InitializeGuildCmd>());
+    const JsonValue club = services->Backend().ClubOf(ben.ID())["id"];
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = club.As<std::string>();
+    std::optional<Testing::OnlinePlayer> ann(std::in_place, *services, clock, "Ann", frame);
+    ann->Do(join);
+    ann->Do(New<FetchGuildCmd>());
+    const auto cup = ann->Ask([](const auto& game) { return game.sim->Leagues()->Events().begin()->second; });
+    ann->Do(New<RequestLeagueEventBucketCmd>(cup));
+    ben.Do(New<FetchGuildCmd>());
+    ben.Do(New<RenameGuildCmd>("Kings"));
+    ben.Do(New<RemoveGuildMemberCmd>(ann->ID()));
+
+    const auto win = New<DEBUG_AddLeagueEventScoreCmd>(cup);
+    win->Amount = 4000;
+    ann->Do(win);
+    const JsonValue table = services->Backend().Answer("/game/scoreboard/group",
+                                                       {{"sb_name", cup->EventScoreboardName()}, {"bucket", "0_1"}});
+    EXPECT_EQ(table["board"].As<JsonArray>()[0]["score"], 0);
+
+    ann.reset(); // the next start shows others the club as she knows it
+    ann.emplace(*services, clock, "Ann", frame);
+    const JsonValue found =
+        services->Backend().Answer("/game/samples/guilds", {{"ids", JsonValue(JsonArray{club}).ToJson()}});
+    EXPECT_EQ(found["docs"].As<JsonArray>()[0]["group_name"], "Kings");
 }
 
 // Documents may only be fetched for commands that the server applies first: it ignores those for other commands, and

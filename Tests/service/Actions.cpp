@@ -39,11 +39,19 @@ void Backend::RegisterActions() {
 
     // The player.
     on("set_name", [](const JsonValue& data) { return Server::FindFaultInName(data["name"].As<std::string>(), data); });
-    on("publish_sample",
-       [this](const JsonValue& sample) { PublishSample(_records, sample, _services.Clock.UtcNow()); });
+    // A game may never hear that its player has left a club. It would show others what the club was like then, and win
+    // points for it.
+    const auto isOfOthers = [this](const JsonValue& club) {
+        return !club.IsNull() && club != _club && _records["groups"].Contains(club.As<std::string>());
+    };
+    on("publish_sample", [this, isOfOthers](const JsonValue& sample) {
+        if (sample["type"] != "guilds" || !isOfOthers(sample["id"]))
+            PublishSample(_records, sample, _services.Clock.UtcNow());
+    });
     on("remove_sample", [this](const JsonValue& sample) { RemoveSample(_records, sample); });
-    on("update_scoreboard",
-       [this](const JsonValue& update) { UpdateScoreboard(_records, update, _services.Clock.UtcNow()); });
+    on("update_scoreboard", [this, isOfOthers](const JsonValue& update) {
+        if (!isOfOthers(update["group"])) UpdateScoreboard(_records, update, _services.Clock.UtcNow());
+    });
     on("gamelift_start_matchmaking", [this](const JsonValue& data) {
         const Form ids{{"ids", Format("[{0}]", _player)}};
         const JsonValue profiles = FindSamples(_records, "social_player_profile", ids, _services.Clock.UtcNow());
