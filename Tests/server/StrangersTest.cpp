@@ -287,8 +287,9 @@ TEST_F(StrangersTest, GetNothingByAskingForIt) {
     Sim().Guild()->Descriptor.GroupId = "theirs";
     for (const char* sticker : {"resources.sticker_bus", "resources.sticker_teapot"})
         Sim().Resources()->At(ProtoIDGen::FromPath(sticker))->SetStackCount(2);
-    Guild::GuildDescriptor endless;
+    Guild::GuildDescriptor endless, tall;
     endless.Description = std::string(5000, '!');
+    tall.PlayFrequency = std::string(500, '\n');
     const auto box = New<AwardPrizeBoxCmd>();
     box->prizeBox = Content<Proto::ProtoPrizeBox>("prize_boxes.week");
     const auto loot = New<DEBUG_GenerateLootCmd>();
@@ -308,6 +309,7 @@ TEST_F(StrangersTest, GetNothingByAskingForIt) {
         {5000, New<StartGameSessionCmd>("a room"), "No round was started"},
         {5000, New<InitializeGuildCmd>(), "waiting to be let into another club"},
         {5000, New<InitializeGuildCmd>(endless), "texts are too long"},
+        {5000, New<InitializeGuildCmd>(tall), "texts are too long"},
         {5000, New<ClubZidorAwardNewBallCmd>(10, true), "The player isn't in a club"},
         {5000, New<ClaimStickerCollectionCmd>(Content<Proto::ProtoStickerCollection>("sticker_collections.london_2")),
          "isn't the one to be filled now"},

@@ -66,9 +66,9 @@ void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
 }
 
 // A club's texts are sent to many players, and are in the records of everything that members do there. The input fields
-// allow far less.
+// allow far less, and no line breaks: hundreds of them would cover the screens of all who look at the club.
 static constexpr const char* cTooLong = "The club's texts are too long";
-static bool IsTooLong(const std::string& text) { return text.size() > 1000; } // bytes
+static bool IsTooLong(const std::string& text) { return text.size() > 1000 || std::ranges::count(text, '\n') > 10; }
 static bool IsTooLong(const Guild::GuildDescriptor& club) {
     const Guild::Insignia& insignia = club.Insignia;
     for (const std::string* text : {&club.Description, &club.MOTD, &club.LevelRequirement, &club.PlayFrequency,
