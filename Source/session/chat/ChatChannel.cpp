@@ -21,7 +21,7 @@ static ChatMessage::ChatEvent ReadEvent(const JsonObject& json) {
 std::string ChatMessage::Shown() const { return TranslateClubNews(Message, QzID == 0); }
 
 std::optional<ChatMessage> ChatMessage::FromJson(const JsonObject& json) {
-    static constexpr int32_t cLongestText = 1000; // the game's own field takes 200
+    static constexpr int32_t cLongestText = 1000; // the game's own field takes 200, and no line breaks
     const auto read = [&](std::string_view key, const char* otherwise = "-") {
         return GetAndConvert<std::string>(json, key, otherwise);
     };
@@ -35,7 +35,7 @@ std::optional<ChatMessage> ChatMessage::FromJson(const JsonObject& json) {
                            .Badge = read("badge"),
                            .BadgeSet = GetAndConvert<bool>(json, "badgeSet", false),
                            .Frame = read("frame"),
-                           .Message = std::string(CutToUtf16(read("text"), cLongestText)),
+                           .Message = std::string(CutToUtf16(Replace(read("text"), "\n", " "), cLongestText)),
                            .Event = ReadEvent(json)};
     } catch (const Exception& e) {
         QzLogger::LogWarning("Chat", "Failed to create chat message.\n{0}", e.Message());

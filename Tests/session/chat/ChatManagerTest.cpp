@@ -117,6 +117,7 @@ TEST_F(ChatManagerTest, TellsTheNewsInThePlayersLanguage) {
         return ChatMessage::FromJson({{"qzid", sender}, {"text", Format(text, "Bo Bee")}})->Shown();
     };
     EXPECT_EQ(hear(0, promoted), "Bo Bee has been promoted to Officer.");
+    EXPECT_EQ(hear(8, "One\nline"), "One line");
     speak(promoted, "{0} ist jetzt im Vorstand.");
     speak(cNewLeaderNews, "Ein Hoch auf {0}!");
     EXPECT_EQ(hear(0, promoted), "Bo Bee ist jetzt im Vorstand.");
