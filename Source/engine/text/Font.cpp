@@ -124,6 +124,9 @@ ShapedText Font::Shape(std::string_view text, bool isReadFromRight) {
     return shaped;
 }
 
+// Accents stand above one another, and a letter may have hundreds. They would cover the lines above it.
+static constexpr float cHighest = 2; // times the size
+
 void Font::Add(const Part& part, bool isReadFromRight, ShapedText& to) {
     Face& face = *part.face;
     hb_buffer_t* buffer = hb_buffer_create();
@@ -137,7 +140,7 @@ void Font::Add(const Part& part, bool isReadFromRight, ShapedText& to) {
     for (uint32_t i = 0; i < count; ++i) {
         const Rect& area = face.AreaOf(info[i].codepoint);
         const Vec2 from{to.width + static_cast<float>(place[i].x_offset) * cUnit,
-                        static_cast<float>(place[i].y_offset) * cUnit};
+                        std::clamp(static_cast<float>(place[i].y_offset) * cUnit, -cHighest, cHighest)};
         if (area.size.x > 0) to.glyphs.push_back({{from + area.min, area.size}, {face.owner, info[i].codepoint}});
         to.width += static_cast<float>(place[i].x_advance) * cUnit;
     }

@@ -63,6 +63,15 @@ TEST(Fonts, TakeWhatTheyLackFromTheDevice) {
     EXPECT_NE(text.glyphs[0].key.owner, text.glyphs[1].key.owner);
 }
 
+TEST(Fonts, KeepAccentsNearTheirLetter) {
+    Font font({InProject("Data/fonts/DejaVuSans-Bold.ttf")});
+    std::string letter = "a";
+    for (int32_t accents = 0; accents < 100; ++accents) letter += "\u0301";
+    const ShapedText text = font.Shape(letter);
+    ASSERT_GT(text.glyphs.size(), 90u);
+    EXPECT_LT(text.glyphs.back().area.min.y, 3);
+}
+
 TEST(TextLayouts, BreakAtSpacesAndBetweenChineseSigns) {
     const struct {
         const char* text;
