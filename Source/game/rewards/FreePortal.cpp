@@ -45,8 +45,12 @@ void FreePortal::StartGrantTimer(SimTimeSpan interval) {
     QzLogger::LogVerbose(LogChannel, "Grant timer started with timerID: {0}", *_timerId);
 }
 
-void FreePortal::GrantToken() {
+void FreePortal::OnDueTimer(const SimTimerID&, const AdvanceTarget&) {
     _timerId.reset();
+    if (!_hasGrantedInitial) GrantToken(); // the others come when a session starts
+}
+
+void FreePortal::GrantToken() {
     const Ref<FreePortalConfiguration> portal = Configuration();
     if (!portal) return;
     _hasGrantedInitial = true;
@@ -56,6 +60,7 @@ void FreePortal::GrantToken() {
                             .Amount = FixedPointNumber(portal->Amount)}});
     Publish(PopSourceSinkFieldsEvent());
     QzLogger::LogVerbose(LogChannel, "Token granted");
+    if (portal->Interval > TimeSpan()) StartGrantTimer(portal->Interval);
 }
 
 } // namespace Brackwen::Sim::Meta

@@ -140,9 +140,12 @@ TEST_F(RewardsOverTimeTest, APlayerWithoutATokenGetsOne) {
     start();
     EXPECT_EQ(tokens(), 1);
     sim->Resources()->At(IDs::Resources::Vouchers)->Spend(1);
+    start(); // nobody gets one with each start of the game
+    EXPECT_EQ(tokens(), 0);
+    Wait(TimeSpan::FromHours(2));
+    EXPECT_EQ(sim->FreePortal()->TimeRemaining(), TimeSpan());
     start();
     EXPECT_EQ(tokens(), 1);
-    EXPECT_EQ(sim->FreePortal()->TimeRemaining(), TimeSpan());
 }
 
 TEST_F(RewardsOverTimeTest, LoyaltyPointsComeInIntervalsAndUpToADailyLimit) {
