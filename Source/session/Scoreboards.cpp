@@ -3,6 +3,7 @@
 #include "core/config/Json.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "runtime/numbers/Checked.h"
 #include "session/MetaSessionProvider.h"
 
 #include <algorithm>
@@ -15,12 +16,13 @@ template<class T> static T Read(const JsonValue& json, std::string_view key, T b
     return Json::GetValue<T>(json, key, std::move(byDefault));
 }
 
+// The server may count further than these rows do. One such player must not take the table away from everybody.
 ScoreboardEntry ScoreboardEntry::FromJson(const JsonValue& json) {
-    int32_t score = 0;
+    double score = 0;
     if (!Json::TryGetValue(json, "score", score)) throw InvalidOperationException("A row has no score.");
     return {.Id = Read<std::string>(json, "id"),
             .Rank = Read<int32_t>(json, "rank"),
-            .Score = score,
+            .Score = SaturateTo<int32_t>(score),
             .Qzid = Read<int64_t>(json, "qzid"),
             .Name = Read<std::string>(json, "name"),
             .GroupName = Read<std::string>(json, "group_name"),
@@ -32,7 +34,7 @@ ScoreboardEntry ScoreboardEntry::FromJson(const JsonValue& json) {
 GuildScoreboardEntry GuildScoreboardEntry::FromJson(const JsonValue& json) {
     return {.Id = Read<std::string>(json, "id"),
             .Rank = Read<int32_t>(json, "rank"),
-            .Score = Read<int32_t>(json, "score"),
+            .Score = SaturateTo<int32_t>(Read<double>(json, "score")),
             .GuildName = Read<std::string>(json, "group_name"),
             .LeaderQzID = Read<int64_t>(json, "leader_qzid", -1),
             .LeaderName = Read<std::string>(json, "leader_name"),

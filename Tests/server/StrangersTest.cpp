@@ -275,6 +275,8 @@ TEST_F(StrangersTest, SayLittleOfTheirPhones) {
     const JsonObject phone{{"version", endless}, {"platform", endless}, {"language", endless}};
     const std::string session = JsonValue(JsonObject{{"client_params", phone}}).ToJson();
     EXPECT_LT(DataOf(server.StartSession("42", state, session, "")).size(), state.size() + 10'000);
+    const std::string batch = SerializeToBase64(SimCommandBatch{clock.UtcNow(), {}, endless, 1});
+    EXPECT_LT(DataOf(server.RunSimCommands(state, batch, "")).size(), state.size() + 10'000);
 }
 
 // Commands for what players would like to have, but have no right to. This player has had the gifts of this day, and

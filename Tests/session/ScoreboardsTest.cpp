@@ -27,10 +27,11 @@ struct ScoreboardsTest : testing::Test {
 TEST_F(ScoreboardsTest, AskTheServerOnlyForWhatTheyLack) {
     const auto boards = New<ScoreboardsClient>(sharedClock, content, sessions);
     server->scoreboard = ScoreboardResponse::FromJson(JsonValue::Parse(R"({
-        "board": [{"id": "a", "rank": 1, "score": 5, "frame_key": 3}, {"id": "b"}], "entry": {"id": "me", "rank": 9, "score": 1}})"));
+        "board": [{"id": "a", "rank": 1, "score": 5000000000, "frame_key": 3}, {"id": "b"}], "entry": {"id": "me", "rank": 9, "score": 1}})"));
     const std::vector<ScoreboardEntry> rows = boards->GetIndividualScoreboard({"chips", 10}).Result();
     ASSERT_EQ(rows.size(), 2);
     EXPECT_EQ(rows[0].FrameKey, 3);
+    EXPECT_EQ(rows[0].Score, INT32_MAX);
     EXPECT_EQ(rows[1].Id, "me");
     EXPECT_EQ(rows[1].PortraitKey, HardCodedProtoIDs::DefaultPortraitKey);
 

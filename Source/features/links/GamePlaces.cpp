@@ -18,6 +18,7 @@
 #include "game/offers/TacticalOfferManager.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "runtime/text/Strings.h"
+#include "runtime/text/Utf.h"
 #include "screens/BuiltInLocStrings.h"
 
 namespace Brackwen::Client {

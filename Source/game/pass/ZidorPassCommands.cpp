@@ -63,7 +63,10 @@ Ref<ClaimZidorPassContext> ClaimZidorPassMileStoneRewardCmd::CreateContext(const
 }
 bool ClaimZidorPassMileStoneRewardCmd::CheckAdditionalPreconditions(Context& context,
                                                                     IFailedPreconditionHandler& failed) const {
-    return IsOfPlayersSeason(context, EventID, failed);
+    if (!IsOfPlayersSeason(context, EventID, failed)) return false;
+    const PassSeason season = *context.Sim()->ZidorPass()->SeasonOf(EventID);
+    const bool isReached = TierIndex >= 0 && TierIndex < season.Pass->LevelAt(season.PassPoints).MileStones;
+    return isReached || Refuse(failed, Format("The player hasn't reached milestone {0}", TierIndex));
 }
 void ClaimZidorPassMileStoneRewardCmd::Apply(Context& context) const {
     const Ref<ProtoZidorPassReward> reward = FindReward(context, "ZidorPassReward");

@@ -1,5 +1,6 @@
 #include "server/systems/DiagnosticGameSystem.h"
 
+#include "runtime/text/Utf.h"
 #include "serialization/Markup.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/DefaultArchiver.h"
@@ -26,6 +27,7 @@ std::vector<std::string> DiagnosticRecord::HistoryLog() const {
 }
 
 void DiagnosticRecord::LogToHistory(std::string line) {
+    line.resize(CutToUtf16(line, cLongestLine).size());
     if (_circularHistoryLog.size() != cHistoryLogSize) { // none yet, or of a build that kept another number of lines
         std::vector<std::string> lines = HistoryLog();
         if (lines.size() > cHistoryLogSize) lines.erase(lines.begin(), lines.end() - cHistoryLogSize);

@@ -13,6 +13,7 @@ namespace Brackwen::Server {
 class DiagnosticRecord final : public Object {
 public:
     static constexpr int32_t cHistoryLogSize = 50;
+    static constexpr int32_t cLongestLine = 300; // characters; each call loads and stores all lines
     static void Describe(DescriptionOf<DiagnosticRecord>& type);
 
     void LogToHistory(std::string line);

@@ -90,4 +90,10 @@ void QzAuthService::Logout() {
     _services.Secrets->Save();
 }
 
+void QzAuthService::DeleteCachedAuthData() {
+    _services.Accounts->DeleteCachedAuthData();
+    _services.Secrets->DeleteAll(); // also the player's credentials at other services
+    _services.Secrets->Save();
+}
+
 } // namespace Brackwen::Client

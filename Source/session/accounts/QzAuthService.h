@@ -32,7 +32,7 @@ public:
     Task<AuthenticationData> AuthenticateAsync(std::string provider = {}) override;
     std::string GetCurrentAuthProvider() const override;
     void Logout() override;
-    void DeleteCachedAuthData() override { _services.Accounts->DeleteCachedAuthData(); }
+    void DeleteCachedAuthData() override;
 
 private:
     void TellOfConflict(const JsonArray& accounts) const;

@@ -224,6 +224,9 @@ TEST_F(EngagementTest, ACouponCountsOnce) {
     link->Url = "TOLVANEBINGO://COUPON/Other"; // during the game
     outside->Update(0);
     EXPECT_THAT(said(), HasSubstr("Coupon code 'other' is no longer available"));
+    link->Url = "tolvanebingo://coupon/" + std::string(9999, 'x') + "<size=9999>x"; // would hide the box's button
+    outside->Update(0);
+    EXPECT_THAT(said(), testing::AllOf(HasSubstr("'xxx"), testing::SizeIs(testing::Lt(200))));
     outside->Shutdown(false);
 }
 

@@ -91,6 +91,8 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     sim->ZidorPass()->OnActivate(pass, "event_7");
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1) << "of no season, it would pay again and again";
     milestone->EventID = bonus->EventID = "event_7";
+    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1) << "the player has no points yet";
+    Of("pass_point")->SetStackCount(100);
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000);
     EXPECT_EQ(claimMilestone(""), 0); // the server refused it
     Of("pass_point")->SetStackCount(960);

@@ -146,6 +146,9 @@ TEST_F(AccountsTest, APlayerWhoSignsInElsewhereKeepsTheAccount) {
     EXPECT_THAT(server.asked, ElementsAre("/login qzguest", "/create qzguest", "/bind facebook", "/login facebook"));
     EXPECT_THAT(heard, ElementsAre("logged_in_successfully"));
     EXPECT_THROW(SignIn("apple"), InvalidOperationException);
+
+    auth->DeleteCachedAuthData();
+    EXPECT_EQ(ReadTextFile(folder + "/credentials.json"), "{}") << "the account was deleted";
 }
 
 TEST_F(AccountsTest, SigningInWhileAGuestIsMadeKeepsThatAccount) {
