@@ -308,4 +308,21 @@ TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {
     EXPECT_LE(own->Score, won);
 }
 
+// All that is played until then is lost.
+TEST_F(ReturnTest, APlayerHearsSoonThatNothingCanBeStored) {
+    Start().Play(3);
+    const std::string state = folder.path + "/player/offline_files/offline_game_state.txt", kept = state + "_";
+    std::filesystem::rename(state, kept);
+    std::filesystem::create_directory(state); // no file can take its place
+    Get("gold", 5);
+    game->Play(5);
+    EXPECT_TRUE(IsOpen(cNotice));
+    EXPECT_EQ(failures->Take().size(), 1u);
+    std::filesystem::remove(state);
+    std::filesystem::rename(kept, state);
+    game->Tap(cNotice + "/Card/Buttons/One");
+    game->Play(5);
+    EXPECT_TRUE(IsInLobby());
+}
+
 } // namespace Brackwen::Client

@@ -48,13 +48,11 @@ static Ref<TelemetryReceiver> MakeTelemetry(const Ref<Container>& services) {
     return logged;
 }
 
-// Offline the server is on the same device, and gets each command immediately: a crash costs nothing then.
+// Offline the server is on the same device, and gets each command immediately: a crash costs nothing then. The patience
+// that a network needs would only do harm: if the disk is full, all that is played until the player is told is lost.
 static CommandBatchSettings BatchingOf(const Config::QzConfig& config, bool isPlayingOnline) {
-    CommandBatchSettings settings = CommandBatchSettings::FromConfig(config);
-    if (isPlayingOnline) return settings;
-    settings.MaxBatchSize = 1;
-    settings.AutoFlushInterval = TimeSpan::Zero;
-    return settings;
+    if (isPlayingOnline) return CommandBatchSettings::FromConfig(config);
+    return {.MaxBatchSize = 1, .AutoFlushInterval = TimeSpan::Zero};
 }
 
 PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
