@@ -56,6 +56,16 @@ void SetAside(const std::string& path, std::string_view why) {
                        path, kept, why);
 }
 
+std::optional<std::string> ReadIfThere(const std::string& path) {
+    std::error_code unknown; // then it may be there
+    if (std::filesystem::status(path, unknown).type() == std::filesystem::file_type::not_found) return {};
+    try {
+        return ReadTextFile(path);
+    } catch (const IOException&) {
+        return ReadTextFile(path); // the device may only have failed for a moment
+    }
+}
+
 std::optional<JsonObject> ReadObject(const std::string& path) {
     if (!FileExists(path)) return {};
     try {

@@ -20,6 +20,10 @@ void FinishWriting(const std::string& folder);                                  
 // Like WriteFileWhole, but for data that can be fetched again: a failure is only logged.
 bool TryWriteFileWhole(const std::string& path, std::string_view content);
 
+// Returns an empty optional if there is no such file. If the device can't tell, or can't read it, this throws an
+// IOException: otherwise a new file might replace all that the player has.
+std::optional<std::string> ReadIfThere(const std::string& path);
+
 // Renames a file that can't be read, since it may be all that the player has, and logs the reason.
 void SetAside(const std::string& path, std::string_view why);
 // Returns an empty optional if there is no such file, or if it can't be read; in that case it is set aside.

@@ -1,7 +1,6 @@
 #include "session/offline/OfflineRemoteState.h"
 
 #include "engine/device/KeptFiles.h"
-#include "runtime/io/Files.h"
 
 #include <filesystem>
 
@@ -16,8 +15,7 @@ void OfflineRemoteState::Save(const std::string& folder) const {
 
 OfflineRemoteState OfflineRemoteState::Load(const std::string& folder) {
     Engine::FinishWriting(folder);
-    const std::string state = folder + "/" + std::string(cGameStateFileName);
-    return {FileExists(state) ? std::optional(ReadTextFile(state)) : std::nullopt,
+    return {Engine::ReadIfThere(folder + "/" + std::string(cGameStateFileName)),
             Engine::ReadObject(folder + "/" + std::string(cSharedDocFileName))};
 }
 
