@@ -67,9 +67,10 @@ std::optional<std::string> ReadIfThere(const std::string& path) {
 }
 
 std::optional<JsonObject> ReadObject(const std::string& path) {
-    if (!FileExists(path)) return {};
     try {
-        return JsonValue::Parse(ReadTextFile(path)).As<JsonObject>();
+        const std::optional<std::string> text = ReadIfThere(path);
+        if (!text) return {};
+        return JsonValue::Parse(*text).As<JsonObject>();
     } catch (const Exception& e) {
         SetAside(path, e.Message());
         return {};

@@ -52,6 +52,16 @@ TEST(FilesTest, ThatBelongTogetherChangeTogether) {
     EXPECT_EQ(ReadTextFile(folder.path + "b_"), "next") << "one was written, so the other one has to be";
 }
 
+TEST(FilesTest, ThatCantBeReadArentTakenForMissing) {
+    const TestFolder folder;
+    const std::string path = folder.path + "state.json";
+    EXPECT_FALSE(ReadIfThere(path));
+    std::filesystem::create_symlink(path, path); // the system can't even say what it is
+    EXPECT_THROW(ReadIfThere(path), IOException);
+    EXPECT_FALSE(ReadObject(path));
+    EXPECT_FALSE(ReadIfThere(path)) << "it is set aside, so that no new one replaces it";
+}
+
 TEST(FilesTest, NoNameLeadsOutOfItsFolder) {
     EXPECT_EQ(JoinBelow("/cache", "a/./b.bin"), "/cache/a/b.bin");
     EXPECT_EQ(JoinBelow("/cache/", "..hidden"), "/cache/..hidden");
