@@ -24,7 +24,10 @@ public:
         QzProviderAuthData guest{.provider = Name(), .token = Secret(), .uuid = Secret()};
         _secrets->SetText(cGuestIdentity, JsonValue(guest.ToJson()).ToJson());
         // Without the identity, nobody could open the account any more.
-        if (!_secrets->Save()) throw IOException("The guest's identity can't be saved.");
+        if (!_secrets->Save()) {
+            Logout(); // or the next attempt would go on with it
+            throw Engine::UnwritableFileException("The guest's identity can't be saved.");
+        }
         return CompletedTask(std::move(guest));
     }
 

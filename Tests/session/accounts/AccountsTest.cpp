@@ -137,6 +137,13 @@ TEST_F(AccountsTest, AGuestStaysTheSamePlayer) {
     EXPECT_EQ(SignIn(), 8) << "the player begins anew";
 }
 
+TEST_F(AccountsTest, NoGuestPlaysWhoCouldntComeBack) {
+    std::filesystem::create_directory(folder + "/credentials.json"); // so no file can have this name
+    for (int32_t tries = 0; tries < 2; ++tries)
+        EXPECT_THROW(client.Await(accounts->Authenticate()), Engine::UnwritableFileException);
+    EXPECT_TRUE(server.asked.empty());
+}
+
 TEST_F(AccountsTest, APlayerWhoSignsInElsewhereKeepsTheAccount) {
     SignIn();
     Await(manual->Login("facebook", 7));
