@@ -36,6 +36,7 @@ public:
     }
     Draft(const Draft&) = delete;
 
+    bool TryAllow(FileAccess access) { return ::fchmod(_file, static_cast<mode_t>(access)) == 0; }
     void Write(std::string_view content) {
         if (::ftruncate(_file, 0) != 0) RaiseFailure(_path);
         while (!content.empty()) {
@@ -45,9 +46,8 @@ public:
             content.remove_prefix(static_cast<size_t>(written));
         }
     }
-    void Publish(FileAccess access) {
-        const bool isSafe = ::fchmod(_file, static_cast<mode_t>(access)) == 0 && ::fsync(_file) == 0;
-        if (!isSafe || ::rename(_name.c_str(), _path.c_str()) != 0) RaiseFailure(_path);
+    void Publish() {
+        if (::fsync(_file) != 0 || ::rename(_name.c_str(), _path.c_str()) != 0) RaiseFailure(_path);
         _name.clear();
     }
 
@@ -78,17 +78,28 @@ void SyncFolder(const fs::path& folder) {
     ::close(file);
 }
 
-} // namespace
-
-void WriteFileWhole(const std::string& path, std::string_view content, FileAccess access) {
+// If the access can't be changed, somebody else may have left the draft there, for everybody to read: it is deleted. If
+// a new one has the same problem, the disk knows no permissions.
+void Write(const std::string& path, std::string_view content, FileAccess access, bool isNewDraft) {
     const fs::path folder = fs::absolute(path).parent_path();
     std::error_code error;
     fs::create_directories(folder, error);
     if (error) RaiseFailure(folder.string(), error.value());
     Draft draft(path);
+    if (!draft.TryAllow(access) && !isNewDraft) RaiseFailure(path);
     draft.Write(content);
-    draft.Publish(access);
+    draft.Publish();
     SyncFolder(folder);
+}
+
+} // namespace
+
+void WriteFileWhole(const std::string& path, std::string_view content, FileAccess access) {
+    try {
+        Write(path, content, access, false);
+    } catch (const UnwritableFileException&) {
+        Write(path, content, access, true); // the device may only have failed for a moment
+    }
 }
 
 std::string JoinBelow(const std::string& root, std::string_view path) {

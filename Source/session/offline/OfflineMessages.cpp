@@ -2,7 +2,6 @@
 
 #include "core/logging/QzLogger.h"
 #include "engine/device/KeptFiles.h"
-#include "runtime/io/Files.h"
 
 #include <algorithm>
 #include <chrono>
@@ -44,11 +43,13 @@ JsonArray OfflineMessages::Read(std::string_view boxID) const {
     for (const std::string& name : Names(boxID)) {
         const std::string path = FileOf(boxID, name);
         try {
+            const std::optional<std::string> text = Engine::ReadIfThere(path);
+            if (!text) continue;
             messages.Add(JsonObject{{"msg_id", name},
                                     {"box_id", boxID},
                                     {"marked", false},
                                     {"ts", WrittenAt(path)},
-                                    {"data", JsonValue::Parse(ReadTextFile(path))}});
+                                    {"data", JsonValue::Parse(*text)}});
         } catch (const Exception& e) {
             Engine::SetAside(path, e.Message()); // otherwise it would be counted, and waited for
         }
