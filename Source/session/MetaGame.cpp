@@ -83,7 +83,7 @@ MetaGame::MetaGame(const Host& host, const Inner& inner)
       MetaWork(New<ManuallyPumpedSerialWorkSequence>()),
       Commands(New<CommandDispatcher>(Shared.Commands, RouteTo(inner), host.Failures)),
       GameService(MakeGameService(host, inner)), Frame(MakeFrame(inner)), _clock(host.Clock),
-      _environment(host.Environment), _inner(inner) {
+      _isPlayingOnline(host.IsPlayingOnline), _environment(host.Environment), _inner(inner) {
     _subscriber.SubscribeGlobal(Presentation, [](const HolographicEvent& event) { event.Invoke(); });
     Shared.SharedViews->RegisterView<MultiplayerOptions::MatchmakingStatus>(MetaSharedKeys::MatchmakingStatus);
 }
@@ -178,8 +178,10 @@ Ref<MetaSimulation> MetaGame::HostPlayer(const IMetaServerSession& session) {
     return sim;
 }
 
+// What hasn't arrived by then is lost. A network may never answer, but a disk is often only busy for a while.
 Task<> MetaGame::FinishAsync() {
-    return WithTimeout(_clock, Batch->FlushPendingBatchAsync(), TimeSpan::FromSeconds(3), [] {});
+    const TimeSpan patience = TimeSpan::FromSeconds(_isPlayingOnline ? 3 : 30);
+    return WithTimeout(_clock, Batch->FlushPendingBatchAsync(), patience, [] {});
 }
 
 void MetaGame::Close() {

@@ -49,7 +49,7 @@ public:
 
     // Loads the session's player, and hosts the simulation.
     Ref<MetaSimulation> HostPlayer(const IMetaServerSession& session);
-    // Completes when the server has received all commands, or after three seconds.
+    // Completes when the server has received all commands, or after three seconds; offline, after half a minute.
     Task<> FinishAsync();
     // Drops all work that waits for its turn in a frame, and all that would come later. Such work often keeps the game
     // alive.
@@ -84,6 +84,7 @@ private:
     Ref<DeferredClient::IFramePumpedWorkload> MakeFrame(const Inner& inner);
 
     IClock& _clock;
+    const bool _isPlayingOnline;
     const Ref<Sim::GlobalContexts::Env> _environment;
     const Inner _inner;
     Subscriber _subscriber;

@@ -26,7 +26,9 @@
 #include <gmock/gmock.h>
 
 #include <csignal>
+#include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -180,6 +182,26 @@ TEST(OfflinePlayTest, ComesToTheServersStatesInALongGame) {
     }
     client.Await(client.game.FinishAsync());
     EXPECT_GT(states.compared, 50);
+}
+
+TEST(OfflinePlayTest, EndsOnceABusyDiskHasAll) {
+    const std::string folder = NewFolder("offline_busy");
+    ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    HeadlessClient client(clock);
+    client.SignInOffline(folder);
+    const std::string state = folder + "/" + std::string(OfflineRemoteState::cPersistedDirectoryName) + "/" +
+                              std::string(OfflineRemoteState::cGameStateFileName);
+    const int draft = ::open((state + ".draft").c_str(), O_CREAT | O_RDWR, 0600);
+    ASSERT_EQ(::flock(draft, LOCK_EX), 0); // nobody else can write the state
+    EXPECT_TRUE(client.TurnBadge());
+    const Task<> finished = client.game.FinishAsync();
+    clock.Advance(TimeSpan::FromSeconds(20));
+    for (int32_t frames = 0; frames < 10; ++frames) client.Frame();
+    EXPECT_FALSE(finished.HasEnded());
+    const std::string before = ReadTextFile(state);
+    ::close(draft);
+    client.Await(finished);
+    EXPECT_TRUE(ReadTextFile(state) != before);
 }
 
 // The device's clock is set back between two evenings.
