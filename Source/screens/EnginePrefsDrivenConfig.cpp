@@ -1,11 +1,19 @@
 #include "screens/EnginePrefsDrivenConfig.h"
 
+#include "engine/device/Device.h"
+
 namespace Brackwen::Client {
 
 EnginePrefsDrivenConfig::EnginePrefsDrivenConfig(const QzConfig& config, Preferences& preferences)
     : EnableTelemetryLogging(config.GetValue<bool>("enable_telemetry_logging")),
       EnableRemoteTelemetryLogging(config.GetValue<bool>("enable_remote_telemetry_logging")),
-      ConnectionMode(SelectConnectionMode(config, preferences)) {}
+      ConnectionMode(SelectConnectionMode(config, preferences)),
+      _needsNetwork(ConnectionMode == SessionConnectionMode::Online &&
+                    !config.GetValue<std::string>("appUrl").starts_with("http://127.0.0.1")) {}
+
+bool EnginePrefsDrivenConfig::HasNetwork() const {
+    return !_needsNetwork || Engine::Device().GetReachability() != Engine::Reachability::None;
+}
 
 SessionConnectionMode EnginePrefsDrivenConfig::SelectConnectionMode(const QzConfig& config, Preferences& preferences) {
     const auto version = config.GetValue<std::string>("bundleVersion");

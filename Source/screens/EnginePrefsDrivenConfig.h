@@ -26,6 +26,9 @@ public:
     const bool EnableTelemetryLogging, EnableRemoteTelemetryLogging;
     const SessionConnectionMode ConnectionMode;
 
+    // Whether the device has the network that the player needs: none offline, nor for services on the same machine.
+    bool HasNetwork() const;
+
     static constexpr const char* cChatViewedTime = "chat_viewed_time";
     static constexpr const char* cSessionConnectionMode_PrefKey = "session_connection_mode";
     static constexpr const char* cSessionConnectionModeVersion_PrefKey = "session_connection_mode_version";
@@ -58,6 +61,9 @@ public:
     static constexpr const char* CurrentMileStoneHasAnimationActive = "current_milestone_has_animation_active";
     static constexpr const char* CurrentZidorPassEventId = "current_zidor_pass_event_id";
     static constexpr const char* TriggerOfferPassPopupTimeStamp = "trigger_offer_pass_popup_timestamp";
+
+private:
+    const bool _needsNetwork;
 };
 
 } // namespace Brackwen::Client

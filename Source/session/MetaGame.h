@@ -13,7 +13,6 @@
 //     if (co_await game.GameService->StartGameAsync(start)) game.Round->Sim() …  // session/rounds
 //     co_await game.FinishAsync();                                            // before a restart, or the program's end
 #include "content/compiler/ProtoDataStore.h"
-#include "engine/device/Device.h"
 #include "game/SharedSim.h"
 #include "screens/assets/StreamingAssets.h"
 #include "screens/frame/CommandDispatcher.h"
@@ -38,10 +37,8 @@ public:
         Ref<TelemetryReceiver> Telemetry = {};
         // Rounds of bingo.
         MultiplayerOptions Multiplayer = {};
-        std::string PlayerFolder = {}; // the same as in the offline session
-        std::function<bool()> IsNetworkReachable = [] {
-            return Engine::Device().GetReachability() != Engine::Reachability::None;
-        };
+        std::string PlayerFolder = {};                                     // the same as in the offline session
+        std::function<bool()> IsNetworkReachable;                          // rounds need it
         std::function<void(const std::exception_ptr&)> ReportQuietly = {}; // without it, failures are logged
     };
     explicit MetaGame(const Host& host) : MetaGame(host, Inner()) {}

@@ -104,7 +104,8 @@ void Main::OnPauseChanged(bool isPaused) {
 Routine Main::RestartOnceDelivered() {
     static constexpr TimeSpan cPatienceWithNetwork = TimeSpan::FromSeconds(15);
     const TimeSpan end = _clock->Elapsed() + cPatienceWithNetwork;
-    while (IsCutOff() && _clock->Elapsed() < end) co_await NextFrame();
+    const auto settings = _services.Lock()->Resolve<EnginePrefsDrivenConfig>();
+    while (!settings->HasNetwork() && _clock->Elapsed() < end) co_await NextFrame();
     const Task<> delivery = _services.Lock()->Resolve<CommandBatch>()->FlushPendingBatchAsync();
     while (!delivery.HasEnded()) co_await NextFrame();
     if (delivery.HasSucceeded()) RestartApp();

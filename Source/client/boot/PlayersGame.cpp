@@ -67,6 +67,7 @@ PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
             .Telemetry = MakeTelemetry(services),
             .Multiplayer = MultiplayerOptions::FromConfig(*services->Resolve<Config::QzConfig>(), host.IsPlayingOnline),
             .PlayerFolder = Folder,
+            .IsNetworkReachable = [mode = services->Resolve<EnginePrefsDrivenConfig>()] { return mode->HasNetwork(); },
             .ReportQuietly =
                 [container = WeakTo(services.Get())](const std::exception_ptr& failure) {
                     container.Lock()->Resolve<ExceptionManager>()->HandleException(

@@ -1,7 +1,6 @@
 #include "features/connectivity/ConnectivityPresentationModel.h"
 
 #include "core/injection/Container.h"
-#include "engine/device/Device.h"
 
 namespace Brackwen::Client {
 
@@ -14,10 +13,7 @@ void InternetConnectivityController::Describe(DescriptionOf<InternetConnectivity
     type.Injects(&InternetConnectivityController::_config);
 }
 
-bool InternetConnectivityController::HasConnection() const {
-    return _config->ConnectionMode == SessionConnectionMode::Offline ||
-           Engine::Device::ThisOne().GetReachability() != Engine::Reachability::None;
-}
+bool InternetConnectivityController::HasConnection() const { return _config->HasNetwork(); }
 
 using State = ConnectivityPresentationModel::State;
 
