@@ -71,7 +71,8 @@ void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused, bool
 // Returns false if a game is using the folder already: two games at the same time would overwrite each other's
 // progress. The folder is free again when the process ends.
 bool TakeFolder(const std::string& folder) {
-    std::filesystem::create_directories(folder);
+    std::error_code isToldOnScreen; // as soon as the game can't save something there
+    std::filesystem::create_directories(folder, isToldOnScreen);
     const int lock = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     return lock < 0 || ::flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
@@ -86,7 +87,12 @@ void HandOver(const std::string& link, const std::string& folder) {
 void TakeOver(LaunchLink& link, const std::string& folder, Window& window) {
     const std::string file = LinkFile(folder);
     if (!FileExists(file)) return;
-    const std::string url = ReadTextFile(file);
+    std::string url;
+    try {
+        url = ReadTextFile(file);
+    } catch (const IOException&) {
+        return; // the next frame tries again
+    }
     std::error_code isInTheWay; // a link that can't be removed would be followed again and again
     if (!std::filesystem::remove(file, isInTheWay)) return;
     if (!url.empty()) link.Url = url;

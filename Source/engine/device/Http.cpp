@@ -76,6 +76,7 @@ public:
         std::error_code error;
         std::filesystem::create_directories(std::filesystem::path(_request.Target).parent_path(), error);
         _file = std::fopen(PartPath().c_str(), "wb");
+        _isDiskFull = !_file && (errno == ENOSPC || error == std::errc::no_space_on_device);
     }
     ~Transfer() {
         DropPart();
@@ -129,7 +130,7 @@ private:
             std::fclose(std::exchange(_file, nullptr));
             return {};
         }
-        _isDiskFull = errno == ENOSPC;
+        _isDiskFull |= errno == ENOSPC;
         return _request.Target + " can't be written.";
     }
 

@@ -26,14 +26,16 @@ static void WriteEach(const std::string& folder, const JsonObject& textsByName) 
     for (const auto& [name, text] : textsByName) WriteFileWhole(JoinBelow(folder, name), text.As<std::string>());
 }
 
-void FinishWriting(const std::string& folder) {
+static void WriteJournaled(const std::string& folder, const JsonObject& textsByName) {
+    WriteEach(folder, textsByName);
     const std::string journal = folder + cJournal;
-    const std::optional<JsonObject> texts = ReadObject(journal);
-    if (!texts) return;
-    WriteEach(folder, *texts);
     std::error_code error;
     if (!std::filesystem::remove(journal, error))
         throw UnwritableFileException(journal + " can't be removed: " + error.message());
+}
+
+void FinishWriting(const std::string& folder) {
+    if (const std::optional<JsonObject> texts = ReadObject(folder + cJournal)) WriteJournaled(folder, *texts);
 }
 
 void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName) {
@@ -41,7 +43,7 @@ void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName
     if (textsByName.Count() < 2) return WriteEach(folder, textsByName);
     WriteFileWhole(folder + cJournal, JsonValue(textsByName).ToJson());
     try {
-        FinishWriting(folder);
+        WriteJournaled(folder, textsByName);
     } catch (const UnwritableFileException& e) { // the journal has them anyway
         QzLogger::LogWarning("Files", "{0} It will be written later.", e.Message());
     }
