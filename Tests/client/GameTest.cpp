@@ -224,6 +224,17 @@ TEST_F(GameTest, PlayersHearWhatAFailureMeans) {
     }
 }
 
+// A restart would take the game from the other device, and end the round there.
+TEST_F(GameTest, APlayerWhoGoesBackFromAGameThatIsOpenElsewhereLeavesIt) {
+    const DeferredClient::Testing::LogWatch log;
+    for (const auto& step : steps) step->Complete(), game.Play(0.1);
+    game.Played.Services().Resolve<ExceptionManager>()->HandleException(
+        std::make_exception_ptr(SessionReplacedException()), ExceptionPresentation::ForceReset);
+    game.Run("wait 1.5 \n back");
+    EXPECT_TRUE(game.Played.HasQuit());
+    EXPECT_EQ(game.Played.Client().RestartCount(), 0);
+}
+
 // The first command that fails ends all others.
 TEST_F(GameTest, PlayersHearWhatHasEndedTheirCommands) {
     const DeferredClient::Testing::LogWatch log;
@@ -357,6 +368,22 @@ TEST_F(GameTest, ARestartAfterALongPauseWaitsForTheServer) {
     EXPECT_EQ(game.Played.Client().RestartCount(), 0);
     received.SetResult();
     game.Play(0.1);
+    EXPECT_EQ(game.Played.Client().RestartCount(), 1);
+}
+
+// The player may only have looked at the phone for a moment, and be in a round on a tablet by now.
+TEST_F(GameTest, ARestartAfterALongPauseAsksTheServerAgainAfterTheNextOne) {
+    const auto session = New<Testing::RecordingSession>(); // answers nothing that helps
+    session->authData.AccessToken = "Ann";
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{session});
+    for (const int minutes : {60, 5}) {
+        const TimeSpan before = game.Clock.Elapsed();
+        game.Clock.Advance(TimeSpan::FromMinutes(minutes));
+        game.Played.Client().OnWokenUp(before);
+        game.Play(1);
+        EXPECT_EQ(game.Played.Client().RestartCount(), 0);
+    }
+    game.Play(3);
     EXPECT_EQ(game.Played.Client().RestartCount(), 1);
 }
 

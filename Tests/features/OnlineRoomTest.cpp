@@ -231,10 +231,25 @@ TEST_F(OnlineRoomTest, APlayerWhoGoesOnElsewhereReadsItAndMayComeBack) {
     Enter();
     PlayUntil([this] { return BallsCalled() >= 3; });
     const std::string player = Get<MetaSessionProvider>()->Session()->AuthData().AccessToken;
-    services.Backend().Answer("/game/create_session",
-                              {{"access_token", player}, {"time_coord", R"({"offset": 0, "scale": "1"})"}});
+    const auto goOnElsewhere = [&] {
+        services.Backend().Answer("/game/create_session",
+                                  {{"access_token", player}, {"time_coord", R"({"offset": 0, "scale": "1"})"}});
+    };
+    goOnElsewhere();
     Confirm("Playing elsewhere");
     Reach([this] { return game->Played.Client().RestartCount() == 1 && IsInLobby(); });
+
+    // Her phone was put aside, and doesn't take the game back when it is unlocked, however often.
+    Get<CommandBatch>()->FlushPendingBatch();
+    Play(1);
+    goOnElsewhere();
+    for (int32_t times = 0; times < 2; ++times) {
+        game->Played.Client().OnWokenUp(game->Clock.Elapsed() - TimeSpan::FromDays(1));
+        Reach([this] { return Sees(cBox); });
+        Play(5);
+    }
+    EXPECT_EQ(game->Played.Client().RestartCount(), 1);
+    Confirm("Playing elsewhere");
 }
 
 TEST_F(OnlineRoomTest, APlayerWhoseResultsAreMissingIsntLeftInTheRoom) {

@@ -5,12 +5,12 @@
 #include "core/logging/QzLogger.h"
 #include "engine/audio/AudioEvents.h"
 #include "engine/audio/Mixer.h"
-#include "engine/device/Device.h"
 #include "engine/ui/Screen.h"
 #include "features/settings/GlobalDataProviders.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "game/zidor/room/MatchmakingStatus.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/binding/FirstFailure.h"
@@ -25,6 +25,7 @@ namespace Brackwen::Client {
 
 using DeferredClient::ClientSystemManager;
 using Sim::ClientEventDomains::Presentation;
+using Vintrel::Sim::ZidorSim::MatchmakingStatusFetchRequest;
 
 void Main::Describe(DescriptionOf<Main>& type) { type.Base<Component>(); }
 
@@ -91,11 +92,14 @@ void Main::OnFocusChanged(bool hasFocus) { Tell(hasFocus ? AppStateChange::Gaine
 void Main::OnPauseChanged(bool isPaused) {
     Tell(isPaused ? AppStateChange::Paused : AppStateChange::Unpaused);
     if (const auto mixer = _services.Lock()->Resolve<Engine::AudioEvents>()->Output()) mixer->Mute(isPaused);
+    _isPaused = isPaused;
     if (isPaused) { // maybe for ever
         _paused = _clock->Elapsed();
+        StopRoutine(_restarting); // what the server has said by now may be wrong after the pause
         _services.Lock()->Resolve<Preferences>()->Save();
-    } else if (_clock->Elapsed() - _paused > LongestPause()) {
-        StartRoutine(RestartOnceDelivered());
+    } else if (_isRestartDue || _clock->Elapsed() - _paused > LongestPause()) {
+        _isRestartDue = true;
+        _restarting = StartRoutine(RestartOnceDelivered());
     }
 }
 
@@ -103,18 +107,26 @@ void Main::OnPauseChanged(bool isPaused) {
 // the commands that the server hasn't received. If they can't be delivered, the player is told, and restarts then.
 Routine Main::RestartOnceDelivered() {
     static constexpr TimeSpan cPatienceWithNetwork = TimeSpan::FromSeconds(15);
+    static constexpr TimeSpan cPatienceWithServer = TimeSpan::FromSeconds(3);
     const TimeSpan end = _clock->Elapsed() + cPatienceWithNetwork;
     const auto settings = _services.Lock()->Resolve<EnginePrefsDrivenConfig>();
     while (!settings->HasNetwork() && _clock->Elapsed() < end) co_await NextFrame();
     const Task<> delivery = _services.Lock()->Resolve<CommandBatch>()->FlushPendingBatchAsync();
     while (!delivery.HasEnded()) co_await NextFrame();
-    if (delivery.HasSucceeded()) RestartApp();
-}
+    if (!delivery.HasSucceeded()) co_return;
 
-bool Main::IsCutOff() const {
-    const auto settings = _services.Lock()->Resolve<EnginePrefsDrivenConfig>();
-    return settings->ConnectionMode == SessionConnectionMode::Online &&
-           Engine::Device::ThisOne().GetReachability() == Engine::Reachability::None;
+    // The player may be in a round on another device by now, which a restart would end. Then the server refuses this
+    // device, and the player reads why, perhaps since an earlier pause.
+    const auto session = _services.Lock()->Resolve<MetaSessionProvider>()->Session();
+    if (session && !session->AuthData().AccessToken.empty()) {
+        const auto answer = session->Fetch({New<MatchmakingStatusFetchRequest>()}, FetchOption::RetrieveValuesOnly);
+        const TimeSpan latest = _clock->Elapsed() + cPatienceWithServer;
+        const auto isWelcome = [&] { return answer.HasSucceeded() && answer.Result().Count() > 0; };
+        while (!isWelcome() && _clock->Elapsed() < latest) co_await NextFrame();
+        _isRestartDue = isWelcome() || !_exceptions->IsShowing();
+        if (!_isRestartDue) co_return;
+    }
+    RestartApp();
 }
 
 void Main::OnWokenUp(TimeSpan since) {

@@ -55,7 +55,6 @@ private:
     void ReportRetention();
     TimeSpan LongestPause() const;
     Routine RestartOnceDelivered();
-    bool IsCutOff() const; // whether the player needs a network, and there is none
 
     const WeakRef<Container> _services;
     const std::function<void()> _restart;
@@ -66,7 +65,8 @@ private:
     const Ref<FrameUpdates> _updates;
     Ref<ExceptionManager> _exceptions;
     Ref<MainState> _mainState;
-    bool _isOver = false;
+    RoutineId _restarting; // after a long pause
+    bool _isPaused = false, _isRestartDue = false, _isOver = false;
 };
 
 } // namespace Brackwen::Client

@@ -174,7 +174,8 @@ void ExceptionManager::HandleException(const std::exception_ptr& failure, Except
     shown.Title = title;
     shown.Message =
         choose(message, known ? known->messageId : 0, known ? known->message : BuiltInLocStrings::ERROR_GENERIC_RESET);
-    ShowPopup(shown, known ? ContentText(*services, known->buttonId) : "", text.trace, presentation);
+    ShowPopup(shown, known ? ContentText(*services, known->buttonId) : "", text.trace, presentation,
+              IsCausedBy<SessionReplacedException>(failure));
 }
 
 bool ExceptionManager::TryHandle(const std::exception_ptr& failure) {
@@ -205,9 +206,10 @@ static Task<> RetryInASecond(Ref<IClock> clock, std::function<void()> retry) {
     retry();
 }
 
-// The device's back button does the same as the box's main button: nobody gets past a failure without an answer.
+// The device's back button does the same as the box's main button: nobody gets past a failure without an answer. Only
+// if the player has gone on elsewhere, it ends the game here, because a restart would end a round there.
 void ExceptionManager::ShowPopup(const ExceptionOptions& options, const std::string& button, const std::string& trace,
-                                 ExceptionPresentation presentation) {
+                                 ExceptionPresentation presentation, bool isPlayedElsewhere) {
     const Ref<Container> services = _services.Lock();
     const auto quit = [services = _services] { services.Lock()->Resolve<GameClientServices>()->Quit(); };
     const Ref<LocalizedString>* label = &BuiltInLocStrings::OK;
@@ -236,10 +238,11 @@ void ExceptionManager::ShowPopup(const ExceptionOptions& options, const std::str
                               .ButtonCallback = action,
                               .ButtonTransition = Box::Transition::CloseWithoutAnyAction,
                               .IsDefaultAction = true}};
-    if (presentation == ExceptionPresentation::RetryOrExit)
+    if (presentation == ExceptionPresentation::RetryOrExit || isPlayedElsewhere)
         buttons.push_back({.ButtonText = TextOf(BuiltInLocStrings::EXIT),
                            .ButtonCallback = quit,
-                           .ButtonTransition = Box::Transition::CloseWithoutAnyAction});
+                           .ButtonTransition = Box::Transition::CloseWithoutAnyAction,
+                           .AnswersBack = isPlayedElsewhere});
     const bool isForTesters = services->Resolve<Sim::GlobalContexts::Env>()->Config.IsDebugEnv;
     _lastPanelId = _ui->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, options.Title, options.Message, false, StackInsertPosition::Active,

@@ -49,7 +49,7 @@ private:
     void OnLogged();
     void HandleForgottenTaskException(const AggregateException& failure);
     void ShowPopup(const ExceptionOptions& options, const std::string& button, const std::string& trace,
-                   ExceptionPresentation presentation);
+                   ExceptionPresentation presentation, bool isPlayedElsewhere);
     void SendDebugInfo(Dictionary<std::string, std::string> info, const std::string& message);
 
     const WeakRef<Container> _services;
