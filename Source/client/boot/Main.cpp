@@ -163,6 +163,8 @@ void Main::Shutdown(bool willRestart) {
     services->Resolve<Preferences>()->Save();
 }
 
+bool Main::MayRestart() const { return _isPaused || _isRestartDue || _exceptions->IsShowing(); }
+
 void Main::RestartAppDueToBadGameState() {
     const Ref<Container> services = _services.Lock();
     if (services->Has<CommandBatch>()) services->Resolve<CommandBatch>()->AbortAll(); // nobody may build on that state

@@ -8,6 +8,7 @@
 #include "features/feedback/FeedbackDataProvider.h"
 #include "features/loyalty/BelwickDataProvider.h"
 #include "features/mail/MailDataProvider.h"
+#include "features/popups/PopupManagerDataProvider.h"
 #include "features/settings/SettingsDialog.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
@@ -20,6 +21,7 @@
 #include "runtime/text/Strings.h"
 #include "runtime/text/Utf.h"
 #include "screens/BuiltInLocStrings.h"
+#include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -135,8 +137,9 @@ static void ActivateOffer(const MetaServices& game, const Params& params) {
     Trigger(game, offer);
 }
 
-void RefuseCoupon(Container& services, const std::string& why) {
-    services.Resolve<BrackwenStackPanelManager>()->ActivateGenericMessageBox(
+Task<> RefuseCoupon(Ref<Container> services, std::string why) {
+    co_await WaitForRoundEnd(services);
+    services->Resolve<BrackwenStackPanelManager>()->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, Translated("Coupon Invalid"), why, false, StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
 }
@@ -150,7 +153,10 @@ static void Redeem(Container& services, const Params& params) {
         for (const Ref<ProtoTacticalOffer>& offer : *offers)
             if (!offer->CouponRedemption.empty() && ToLower(offer->CouponRedemption) == code)
                 return Trigger(game, offer);
-    RefuseCoupon(services, Translated("Coupon code '{0}' is no longer available", code));
+    // Anybody may have written the link, and the box has to fit on the screen.
+    const std::string_view shown = CutToUtf16(std::string_view(code).substr(0, code.find_first_of("<\n")), 40);
+    DeferredClient::ForgetTask(
+        RefuseCoupon(RefTo(&services), Translated("Coupon code '{0}' is no longer available", shown)));
 }
 
 void AddGamePlaces(DeepLinks& links, Container& services) {

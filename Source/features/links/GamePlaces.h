@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 
 void AddGamePlaces(DeepLinks& links, Container& services);
 
-// Tells the player that a coupon can't be used, and why.
-void RefuseCoupon(Container& services, const std::string& why);
+// Tells the player that a coupon can't be used, and why. During a round, it waits for the end.
+Task<> RefuseCoupon(Ref<Container> services, std::string why);
 
 } // namespace Brackwen::Client

@@ -3,33 +3,39 @@
 #include "core/localization/Translated.h"
 #include "features/links/ChipLinks.h"
 #include "features/links/GamePlaces.h"
+#include "features/popups/PopupManagerDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/offers/ProtoTacticalOffer.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
+#include "screens/IGameRestart.h"
+#include "screens/frame/TaskExtensions.h"
 #include "screens/ui/panels/PanelServices.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
 
 void OutsideLinks::Initialize() {
     _actions.On(_services.Lock()->Resolve<UIActionRegistry>(), "post_login", this, &OutsideLinks::OnLobby);
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 [this](const TriggerOfferAlreadyClaimedEvent& event) {
                                     if (event.Offer && !event.Offer->CouponRedemption.empty())
-                                        OnCouponFollowedAgain(event.Offer.Proto());
+                                        ForgetTask(FollowAgain(_services.Lock(), event.Offer.Proto()));
                                 });
 }
 
 // Opens the gift if the player hasn't taken it yet. During the tutorial it would be in the way, and appears by itself
 // later.
-void OutsideLinks::OnCouponFollowedAgain(const Ref<ProtoTacticalOffer>& coupon) const {
-    const Ref<Container> services = _services.Lock();
+Task<> OutsideLinks::FollowAgain(Ref<Container> services, Ref<ProtoTacticalOffer> coupon) {
+    co_await WaitForRoundEnd(services);
     const MetaServices game(*services);
     const Ref<TacticalOffer> gift = game.Player->TacticalOfferManager()->GetTacticalOffer(coupon);
     if (!gift || !gift->HasShopStockRemaining())
-        return RefuseCoupon(*services, Translated("Coupon code '{0}' has already been redeemed on this account",
-                                                  coupon->CouponRedemption));
+        co_return co_await RefuseCoupon(
+            services,
+            Translated("Coupon code '{0}' has already been redeemed on this account", coupon->CouponRedemption));
     const auto tutorial = services->TryResolve<ITutorialState>();
     if (!tutorial || !tutorial->IsBusy()) game.Actions->TriggerAction("offer_show_popup", OfferPopupParam{gift});
 }
@@ -49,6 +55,8 @@ void OutsideLinks::OnLobby() {
 void OutsideLinks::Update(float) {
     const Ref<Container> services = _services.Lock();
     if (!_isSignedIn || !services->Has<LaunchLink>()) return;
+    const auto client = services->TryResolve<IGameRestart>();
+    if (client && client->MayRestart()) return; // what the link opens may soon be gone
     const std::string url = std::exchange(services->Resolve<LaunchLink>()->Url, "");
     if (!url.empty()) services->Resolve<DeepLinks>()->OnDeepLinkActivated(url);
 }

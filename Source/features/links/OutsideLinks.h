@@ -6,7 +6,8 @@
 //     services.AddInstance(link);
 //     link->Url = "tolvanebingo://coupon/SUMMER";                              // another one, while the game runs
 //
-// They are followed as soon as the player is in the lobby.
+// They are followed as soon as the player is in the lobby. If the client restarts after a long pause, the new one
+// follows them.
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 #include "game/offers/ProtoTacticalOffer.h"
@@ -31,7 +32,7 @@ public:
 
 private:
     void OnLobby();
-    void OnCouponFollowedAgain(const Ref<Sim::Proto::ProtoTacticalOffer>& coupon) const;
+    static Task<> FollowAgain(Ref<Container> services, Ref<Sim::Proto::ProtoTacticalOffer> coupon);
 
     const WeakRef<Container> _services;
     bool _isSignedIn = false;

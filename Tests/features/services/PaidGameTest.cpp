@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "features/links/ChipLinks.h"
 #include "features/links/DeepLinks.h"
+#include "features/links/OutsideLinks.h"
 #include "features/pass/ZidorPassManager.h"
 #include "features/services/debug/DebugMenus.h"
 #include "features/store/StoreDataProvider.h"
@@ -157,14 +158,17 @@ TEST_F(PaidGameTest, WhatIsPaidDuringARoundIsShownAfterwards) {
     game->Play(12);
     const int32_t chips = Chips();
     Get<IAPManager>()->PaymentTransactionSucceeded(store->GetOutstandingPurchases().Result().at(0));
+    Get<DeepLinks>()->OnDeepLinkActivated("tolvanebingo://coupon/unknown");
     game->Play(3);
     EXPECT_EQ(Chips(), chips + 20000);
     EXPECT_FALSE(panels->IsPanelActive("SimpleRewardsDialog"));
+    EXPECT_FALSE(panels->IsPanelActive("GenericMessageBox"));
     for (const char* action : {"exit_zidor", "GENERIC_MESSAGEBOX_BUTTON_1", "awards_over"}) {
         Get<UIActionRegistry>()->TriggerAction(action);
         game->Play(3);
     }
     EXPECT_TRUE(panels->IsPanelActive("SimpleRewardsDialog"));
+    EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox")) << "about the coupon";
 }
 
 TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
@@ -199,6 +203,25 @@ TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
     EXPECT_FALSE(panels->IsPanelActive("GenericMessageBox"));
     follow();
     EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox"));
+}
+
+// The client that restarts after a long pause would take the coupon's gift off the screen again.
+TEST_F(PaidGameTest, ALinkThatEndsALongPauseIsLeftToTheNewClient) {
+    Start();
+    const auto link = New<LaunchLink>("");
+    game->Played.Services().AddInstance(link);
+    const auto isFollowedAfter = [&](int minutes) {
+        game->Played.Client().OnPauseChanged(true);
+        link->Url = "tolvanebingo://coupon/unknown";
+        game->Play(0.1);
+        game->Clock.Advance(TimeSpan::FromMinutes(minutes));
+        game->Played.Client().OnPauseChanged(false);
+        game->Play(1);
+        return link->Url.empty();
+    };
+    EXPECT_TRUE(isFollowedAfter(1));
+    EXPECT_FALSE(isFollowedAfter(16));
+    EXPECT_EQ(game->Played.Client().RestartCount(), 1);
 }
 
 TEST_F(PaidGameTest, APlayerInTheGameReadsImmediatelyWhatBecameOfTheLink) {
