@@ -20,6 +20,7 @@
 #include "game/zidor/meta/GameChoices.h"
 #include "game/zidor/meta/StartGame.h"
 #include "runtime/io/Files.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "serialization/SerializationUtil.h"
 #include "service/Chats.h"
 #include "service/Letters.h"
@@ -263,6 +264,17 @@ TEST_F(LocalServicesTest, SeatTwoInEachRoom) {
     EXPECT_EQ(roomOf(5), last) << "each room takes from the service what others need";
 }
 
+TEST_F(LocalServicesTest, EndNoRoundForAStartThatFails) { // on the player's other device
+    const std::string ann = SignIn(), start = "time_coord={}" + ann;
+    Post("/game/create_session", start);
+    Testing::Rooms& rooms = services->Backend().Rooms();
+    rooms.Seek(1001, "Ann", JsonObject{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}});
+    services->Backend().OpenPlayer(ann.substr(ann.find('=') + 1),
+                                   [](JsonObject& player) { player.Set("state", "unreadable"); });
+    EXPECT_THAT(Post("/game/create_session", start), HasSubstr("error"));
+    EXPECT_EQ(rooms.StatusOf(1001)["status"], "SEARCHING");
+}
+
 // A player who fills the chat alone pushes out what the others have said.
 TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
     Testing::Records records(folder.path + "chats");
@@ -355,6 +367,17 @@ TEST_F(LocalServicesTest, AreFoundAgainAfterARestart) {
     services.reset();
     services.emplace(clock, folder.path, "installed");
     EXPECT_EQ(services->Url(), url);
+}
+
+TEST_F(LocalServicesTest, LockNobodyOutWhoPlaysWithoutThemAgain) { // in the same player's folder
+    services->WriteData(folder.path + "Data");
+    SynchronizationContext main;
+    const auto preferences = New<Engine::Preferences>(folder.path + "preferences.json", clock, main);
+    const auto modeWith = [&](const std::string& data) {
+        return EnginePrefsDrivenConfig(*QzConfig::CreateFromFile(data + "/config.json"), *preferences).ConnectionMode;
+    };
+    EXPECT_EQ(modeWith(folder.path + "Data"), SessionConnectionMode::Online);
+    EXPECT_EQ(modeWith(Engine::InProject("Data")), SessionConnectionMode::Offline);
 }
 
 TEST_F(LocalServicesTest, GiveGamesTheDataOfTheirOwnCheckout) {

@@ -162,7 +162,6 @@ JsonObject Backend::CreateSession(const Form& form) {
                           {"segmented_info", ""},
                           {"schedule", MakeCalendar(now)},
                           {"dll_data", player["dll_data"]}};
-    _rooms.Leave(_player);
     if (!player.Contains("state")) {
         const SimResult created(
             _host.CreateNewPlayerSaveData(Format("{0:X}", now.Ticks()), id, JsonValue(data).ToJson()));
@@ -175,6 +174,7 @@ JsonObject Backend::CreateSession(const Form& form) {
     Player().Set("session", session);
     Player().Set("state", started.Data);
     Player().Remove("batch");
+    _afterKeep.push_back([this, leaving = _player] { _rooms.Leave(leaving); }); // a round on another device
     return {{"session_token", session}, {"sid", id}, {"game_state", started.Data}, {"enable_debug_session", true}};
 }
 

@@ -96,6 +96,9 @@ void LocalServices::WriteData(const std::string& folder) const {
     }
     JsonObject settings = JsonValue::Parse(ReadTextFile(data / cSettings)).As<JsonObject>();
     for (const auto& [name, value] : Settings()) settings.Set(name, value);
+    // A player's folder remembers, for each version, whether the game plays online. Without the services, a game in the
+    // same folder would look for them in vain.
+    settings.Set("bundleVersion", settings["bundleVersion"].As<std::string>() + "_online");
     Engine::WriteFileWhole(fs::path(folder) / cSettings, JsonValue(settings).ToJson(true));
     const JsonObject store{
         {"serverPath", Url() + std::string(_loyalty.cFolder)}, {"apiKey", _loyalty.cApiKey}, {"attemptAuth", true}};

@@ -49,6 +49,7 @@ public:
         Set(CURLOPT_PRIVATE, this);
         Set(CURLOPT_URL, EscapeUrl(_request.Url).c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
+        Set(CURLOPT_DEFAULT_PROTOCOL, "https"); // otherwise, "play.example" would get tokens without encryption
         Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 10L);

@@ -59,6 +59,10 @@ TEST_F(HttpTest, FailsWithWhatCame) {
     EXPECT_EQ(busy.Content, "busy");
     EXPECT_EQ(FailureOf({.Url = "/none"}).ResponseCode, 0);
     EXPECT_EQ(FailureOf({.Url = "/out"}).Content, "");
+    const std::string withoutHttp = server.Url().substr(std::string("http://").size());
+    const auto encrypted = http.StartRequest({.Url = withoutHttp + "/echo", .Timeout = TimeSpan::FromSeconds(0.5)});
+    while (!encrypted.HasEnded()) std::this_thread::yield();
+    EXPECT_THROW(encrypted.Result(), QzHttpException) << "this server doesn't encrypt anything";
 }
 
 TEST_F(HttpTest, LoadsFilesWholeOrNotAtAll) {
