@@ -21,6 +21,7 @@
 #include "game/stats/StatTracker.h"
 #include "game/store/EconEQMetaData.h"
 #include "game/store/Shop.h"
+#include "game/time/StableTimeManager.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/meta/ZidorGameSession.h"
@@ -79,8 +80,10 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         // Adds at most one day per session, however many have passed.
         if (TotalDaysPlayed == 0 || DayOf(LatestSessionDate) < DayOf(now)) ++TotalDaysPlayed;
         LatestSessionDate = now;
-        // If the backend's calendar didn't answer, the schedule stays as it was.
-        if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; !schedule.IsNull())
+        // The schedule stays as it was if the backend's calendar didn't answer, or if the server's clock is wrong: the
+        // calendar of another year would end all that the player takes part in.
+        const bool isClockWrong = Now() - CommandTime() > SimTimeSpan(StableTimeManager::cUsualStandstill);
+        if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; !schedule.IsNull() && !isClockWrong)
             _eventScheduler->LoadEventSchedule(TimelineSchedule::FromJson(*ProtoResolver(), schedule));
         if (_player->IsNameSet()) Publish(PublishSocialPlayerEvent());
         if (_guild->PlayerIsMember())

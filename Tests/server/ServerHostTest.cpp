@@ -2,6 +2,7 @@
 #include "server/ServerHost.h"
 #include "game/EventDomains.h"
 #include "game/loot/LootCommands.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
@@ -91,6 +92,49 @@ TEST(ServerHostTest, TellsHowLongACallTook) {
         for (const char* step : {"PersistencyStore.Load", "MetaSim.Deserialize", "ScaledTimeProvider.Deserialize",
                                  "PersistencyStore.Serialize"})
             EXPECT_EQ(tried["stats"][step].Is<int64_t>(), isTraced) << step;
+    }
+}
+
+// A phone without a connection may sleep before it can send a command.
+TEST(ServerHostTest, ALateCommandCountsAsFromTheLastHour) {
+    TypeVersions();
+    ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
+    ServerHost server(clock);
+    server.Start(cConfig, CompiledContent(), std::string(GameClient::cContent));
+    std::string state = DataOf(server.CreateNewPlayerSaveData("FF", "42", "")).As<std::string>();
+    state = DataOf(server.StartSession("42", state, "", "")).As<std::string>();
+    GameClient client(state, clock);
+    const auto rename = New<SetPlayerNameCmd>();
+    rename->Name = "Ann";
+    client.DoAfterServer(rename, [&](const std::string& batch) {
+        clock.Advance(TimeSpan::FromDays(2));
+        const std::string answer = server.RunSimCommands(state, batch, "");
+        state = DataOf(answer).As<std::string>();
+        return JsonValue::Parse(answer)["response"];
+    });
+    client.Load(state);
+    EXPECT_EQ(client.Sim().Player()->Name(), "Ann");
+    EXPECT_EQ((clock.UtcNow() - client.Sim().Now().ToDateTime()).TotalHours(), 1)
+        << "a client whose time stands still would keep its boosters";
+}
+
+// The calendar of another year would end the season, and the player would lose the golden pass.
+TEST(ServerHostTest, EndsNoEventWhileItsClockIsWrong) {
+    TypeVersions();
+    const DateTime today({2026, 1, 5}, DateTimeKind::Utc);
+    const JsonObject season{{"id", "season"},
+                            {"start", today.ToUnixMilliseconds()},
+                            {"end", (today + TimeSpan::FromDays(30)).ToUnixMilliseconds()}};
+    const JsonArray calendar{JsonObject{{"event", "scheduled_events.pass_season"}, {"times", JsonArray{season}}}};
+    std::string state;
+    for (const bool isWrong : {false, true}) {
+        const ManualClock clock(isWrong ? DateTime({2010, 1, 1}) : today);
+        ServerHost server(clock);
+        server.Start(cConfig, CompiledContent(), std::string(GameClient::cContent));
+        if (state.empty()) state = DataOf(server.CreateNewPlayerSaveData("FF", "42", "")).As<std::string>();
+        const JsonValue session = JsonObject{{"schedule", isWrong ? JsonArray() : calendar}};
+        state = DataOf(server.StartSession("42", state, session.ToJson(), "")).As<std::string>();
+        EXPECT_TRUE(GameClient(state).Sim().ZidorPass()->Activated());
     }
 }
 

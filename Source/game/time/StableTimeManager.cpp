@@ -44,11 +44,9 @@ DateTime StableTimeManager::ApplyCoordinationParams(const TimeCoordinationParame
                         debugOffset.ticks, scale);
 
     const DateTime now = provider->CoordinatedNow(), stable = provider->StableNow();
-    if (stable - now > cLongestStandstill)
-        throw InvalidOperationException(
-            Format("New time provider offset of {0} would cause sim to go backwards in time. Sim.Now: "
-                   "{1:yyyy/MM/dd hh:mm:ss.fffffff}, CoordinatedNow: {2:yyyy/MM/dd hh:mm:ss.fffffff}",
-                   offset, stable, now));
+    if (stable - now > cUsualStandstill)
+        QzLogger::LogError(LogChannel, "Time stands still for {0} until {1}: the server's clock is wrong, or was",
+                           parameters.QzID, stable);
     return std::max(now, stable);
 }
 

@@ -21,9 +21,10 @@ public:
     static constexpr TimeSpan cOutOfSyncAllowedPastDelta = TimeSpan::FromMinutes(-5);
     static constexpr TimeSpan cOutOfSyncAllowedFutureDelta = TimeSpan::FromSeconds(30);
 
-    // How far a device's last command may have been ahead of the server's time. The next session starts at the time of
-    // that command, and time stands still until the clock has caught up.
-    static constexpr TimeSpan cLongestStandstill = TimeSpan::FromMinutes(10);
+    // A device's last command may have been ahead of the server's time, by this much at most. The next session starts
+    // at the time of that command, and time stands still until the clock has caught up. If that takes longer, the
+    // server's clock is wrong, or was when the player last played.
+    static constexpr TimeSpan cUsualStandstill = TimeSpan::FromMinutes(10);
 
     // The clock must outlive the manager and the store.
     StableTimeManager(Ref<GlobalContexts::Env> environment, const Ref<IPersistencyStore>& store, const IClock& clock);
@@ -31,7 +32,6 @@ public:
     DateTime CoordinatedNow() const override { return Provider().CoordinatedNow(); }
     DateTime StableNow() const override { return Provider().StableNow(); }
     void SetStableNow(DateTime stableNow) override { _provider->Load()->SetStableNow(stableNow); }
-    // Throws InvalidOperationException if the coordinated time would then be far behind the stable time.
     DateTime ApplyCoordinationParams(const TimeCoordinationParameters& parameters) override;
 
     void Capture() override;

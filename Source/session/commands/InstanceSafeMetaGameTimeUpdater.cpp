@@ -1,13 +1,11 @@
 #include "session/commands/InstanceSafeMetaGameTimeUpdater.h"
 
-#include "game/time/StableTimeManager.h"
 #include "simulation/commands/SyncSimUpdateCmd.h"
 
 namespace Brackwen::Client {
 
 void InstanceSafeMetaGameTimeUpdater::UpdateTimeTo(DateTime now) {
-    const TimeSpan toWait = StableNow() - now;
-    if (toWait > TimeSpan() && toWait <= Sim::StableTimeManager::cLongestStandstill) return;
+    if (now < StableNow()) return;
     const Ref<MetaSimulation> sim = _sim->Sim();
     bool needsSync = false;
     Subscriber subscriber;

@@ -17,8 +17,7 @@ public:
         : _gameConstruct(std::move(gameConstruct)), _sim(std::move(sim)), _commandBatch(std::move(commandBatch)) {}
 
     DateTime StableNow() const { return _gameConstruct->StableNow(); }
-    // Does nothing if `now` is a little behind the game's time: the game then waits for its clock
-    // (StableTimeManager::cLongestStandstill). Throws ArgumentException if it is further behind.
+    // Does nothing if `now` is behind the game's time: the game then waits for its clock.
     void UpdateTimeTo(DateTime now);
 
 private:

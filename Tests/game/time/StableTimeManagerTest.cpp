@@ -35,19 +35,18 @@ TEST_F(StableTimeManagerTest, RunsAheadOrFasterInDebugEnvironmentsAlone) {
     time->ApplyCoordinationParams(Set({}, hour, 3));
     EXPECT_EQ(AheadOfClock(), TimeSpan::FromHours(3));
     time->SetStableNow(time->CoordinatedNow());
-    EXPECT_THROW(time->ApplyCoordinationParams(Set({}, {}, 3)), InvalidOperationException);
     EXPECT_THROW(time->SetStableNow(world.clock.UtcNow()), InvalidOperationException);
 }
 
-// The last command came from a device whose clock was ahead.
-TEST_F(StableTimeManagerTest, WaitsAWhileForTheClock) {
+// The last command came from a device whose clock was ahead, or the server's own clock was.
+TEST_F(StableTimeManagerTest, WaitsForTheClock) {
     time->ApplyCoordinationParams(Set({}));
-    const DateTime last = world.clock.UtcNow() + TimeSpan::FromMinutes(10);
-    time->SetStableNow(last);
-    EXPECT_EQ(time->ApplyCoordinationParams(Set({})), last);
-    EXPECT_EQ(AheadOfClock(), TimeSpan());
-    time->SetStableNow(last + TimeSpan::FromSeconds(1));
-    EXPECT_THROW(time->ApplyCoordinationParams(Set({})), InvalidOperationException);
+    for (const TimeSpan ahead : {TimeSpan::FromMinutes(10), TimeSpan::FromDays(365)}) {
+        const DateTime last = world.clock.UtcNow() + ahead;
+        time->SetStableNow(last);
+        EXPECT_EQ(time->ApplyCoordinationParams(Set({})), last);
+        EXPECT_EQ(AheadOfClock(), TimeSpan());
+    }
 }
 
 TEST_F(StableTimeManagerTest, TellsOfClocksThatAreFarOff) {
