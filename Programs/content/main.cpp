@@ -32,11 +32,11 @@ using Utils::LoggingLevel;
 namespace {
 
 // Prints warnings immediately, and errors at the end. If a source can't be read, the rest may lack so much that nobody
-// would look for the reason above it.
+// would look for the reason above it. An empty source is an error, too: a crash or a full disk may have emptied it.
 class AuthorsLog final : public Object, public Utils::IChannelLogger {
 public:
     void Log(std::string_view, LoggingLevel level, std::string_view message) override {
-        if (level <= LoggingLevel::Error)
+        if (level <= LoggingLevel::Error || message.starts_with("Skipping empty file"))
             errors += Format("{0}\n", message);
         else if (level == LoggingLevel::Warning)
             std::cerr << message << '\n';

@@ -1,7 +1,6 @@
 #include "service/Records.h"
 
 #include "engine/device/KeptFiles.h"
-#include "runtime/io/Files.h"
 
 namespace Brackwen::Client::Testing {
 
@@ -11,12 +10,11 @@ Records::Records(std::string folder) : _folder(std::move(folder)) { Engine::Fini
 JsonObject& Records::Find(const std::string& name) {
     if (JsonObject* known = _documents.Find(name)) return *known;
     JsonObject document;
-    if (const std::string file = _folder + "/" + FileOf(name); FileExists(file)) {
-        try {
-            document = JsonValue::Parse(ReadTextFile(file)).As<JsonObject>();
-        } catch (const Exception& e) {
-            throw IOException(file + " is damaged: " + e.Message());
-        }
+    const std::string file = _folder + "/" + FileOf(name);
+    try {
+        if (const auto text = Engine::ReadIfThere(file)) document = JsonValue::Parse(*text).As<JsonObject>();
+    } catch (const Exception& e) {
+        throw IOException(file + " is damaged: " + e.Message());
     }
     return _documents[name] = std::move(document);
 }

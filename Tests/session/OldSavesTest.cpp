@@ -109,6 +109,22 @@ TEST(OldSavesTest, ThatAnOlderGameCannotReadComeBackWithTheNewerOne) {
     EXPECT_EQ(PlayAs(folder, "Cy"), "Cy");
 }
 
+TEST(OldSavesTest, LeaveTheSeasonsGiftsToThePlayerWhoBeginsAnew) {
+    const DeferredClient::Testing::LogWatch log;
+    const std::string folder = NewPlayer("Ann");
+    Engine::WriteFileWhole(folder + "/offline_files/shared_values.json",
+                           R"({"zidor_pass_progress": {"CurrentBattlePassEventId": "spring"}})");
+    const auto claimed = [&] {
+        ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+        HeadlessClient client(clock);
+        client.SignInOffline(folder);
+        return client.Await(client.game.Sessions->Session()->GetUserZidorPassData("spring", ""));
+    };
+    EXPECT_NE(claimed(), "");
+    Engine::WriteFileWhole(folder + cState, "of a newer game");
+    EXPECT_EQ(claimed(), "");
+}
+
 TEST(OldSavesTest, ThatAreDamagedLetThePlayerBeginAnew) {
     const DeferredClient::Testing::LogWatch log;
     const std::string folder = NewPlayer("Ann"), state = ReadTextFile(folder + cState);

@@ -100,6 +100,7 @@ Game::Game(IClock& clock, GameSettings settings)
       _animations(_settings.data + "/animations/", _screens.Fields) {
     _screens.Fields.SetLoader<Picture>([this](const std::string& name) { return _files.TryPicture(name); });
     _logger = CreateLogger(*_config->GetValueAsBuildConfig("logging"));
+    if (_config->IsEmpty()) QzLogger::LogError("Config", "{0} is missing, or isn't valid JSON.", _config->Path());
     RegisterTypesOnce(_settings.installed);
     Begin(0);
 }

@@ -10,7 +10,6 @@
 #include "game/mail/Mailbox.h"
 #include "game/resources/ProtoResource.h"
 #include "game/shared/MetaSharedKeys.h"
-#include "game/telemetry/SourceSinkEvents.h"
 
 namespace Brackwen::Sim::Meta::Commands {
 
@@ -44,14 +43,6 @@ void DeleteMailCmd::Apply(Context& context) const {
 }
 
 QZ_COMMAND(ClaimMailCmd, "meta_sim_commands.claim_mail", MsgID)
-void ClaimMailCmd::PreExecute(Context& context) const {
-    const JsonObject source = context.Message->OptionalData();
-    context.Sim()->Publish(
-        SetSourceSinkFieldsEvent{.Cat01 = Json::GetValue<std::string>(source, "source_sink_01", "mail"),
-                                 .Cat02 = Json::GetValue<std::string>(source, "source_sink_02"),
-                                 .Name = Json::GetValue<std::string>(source, "source_sink_name"),
-                                 .Instance = Json::GetValue<int32_t>(source, "source_sink_instance", -1)});
-}
 void ClaimMailCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     context.Message->ClaimAttachments(sim);

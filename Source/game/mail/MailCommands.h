@@ -46,7 +46,6 @@ class ClaimMailCmd final : public MailCmd {
 public:
     using MailCmd::MailCmd;
     static void Describe(DescriptionOf<ClaimMailCmd>& type);
-    void PreExecute(Context& context) const override;
     void Apply(Context& context) const override;
 };
 

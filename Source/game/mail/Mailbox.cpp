@@ -65,8 +65,12 @@ void Mailbox::StartSession(MetaSimulation& sim, DateTime now, int64_t qzID) {
     WyMessageBoxRepository boxes(Store());
     EnsureBox(boxes, sim, MessageBoxes::Mail, qzID);
     EnsureBox(boxes, sim, MessageBoxes::ZidorGameResults, qzID);
-    for (const Ref<Message>& message : Messages())
-        if (!message->Content()->IsValid() || message->Expiration() <= now) Delete(message->ID());
+    for (const Ref<Message>& message : Messages()) {
+        const bool isOver = message->Expiration() <= now;
+        if (!isOver && message->Content()->IsValid()) continue;
+        if (!isOver) sim.Process([&] { message->ClaimAttachments(sim); }); // nobody can read it any more
+        Delete(message->ID());
+    }
 }
 
 } // namespace Brackwen::Sim::Mail

@@ -1,7 +1,9 @@
 #include "game/mail/Message.h"
 
+#include "core/config/Json.h"
 #include "game/MetaSimulation.h"
 #include "game/loot/Reward.h"
+#include "game/telemetry/SourceSinkEvents.h"
 
 namespace Brackwen::Sim::Mail {
 
@@ -33,6 +35,11 @@ void Message::AttachLoot(std::vector<GeneratedLoot> loot) {
 
 void Message::ClaimAttachments(MetaSimulation& sim) {
     if (_lootAttachments.empty() || _attachemntsClaimed) return;
+    const JsonObject source = OptionalData();
+    sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = Json::GetValue<std::string>(source, "source_sink_01", "mail"),
+                                         .Cat02 = Json::GetValue<std::string>(source, "source_sink_02"),
+                                         .Name = Json::GetValue<std::string>(source, "source_sink_name"),
+                                         .Instance = Json::GetValue<int32_t>(source, "source_sink_instance", -1)});
     ClaimLoot(sim, _lootAttachments);
     MarkAsClaimed();
 }

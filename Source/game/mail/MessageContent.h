@@ -5,7 +5,8 @@
 //     const Ref<MessageContent> content = message->Content();
 //     if (content->IsValid()) title->_text = content->Text("title").value_or("");
 //
-// A patch may remove the template. Then only IsValid() may be called, and the next session removes the message.
+// A patch may remove the template. Then only IsValid() may be called. The next session gives the player what is
+// attached, and removes the message.
 #include "game/mail/ProtoMailMessageTemplate.h"
 #include "simulation/persistency/PersistencyRef.h"
 

@@ -79,6 +79,8 @@ void ProtoMiscellaneous::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
     if (StartingLoot && CanGive(*StartingLoot, Sim::LootType::Mail))
         services.RecordError("'starting_loot' can't have a letter: a new player has no mailbox yet.");
+    if (LPRewardTotalIntervals > 0 && !LPRewardIntervalAmount)
+        services.RecordError("Value for 'lp_reward_interval_amount' must be defined.");
 }
 
 void ProtoMiscellaneous::Describe(DescriptionOf<ProtoMiscellaneous>& type) {

@@ -131,6 +131,12 @@ static DateTime StableTimeIn(const std::string& state) {
 
 static constexpr std::string_view cUnreadable = "unreadable_game_state_";
 
+// The season's gifts that the former player has claimed are still there for this one.
+void OfflineMetaServerSession::ReplacePlayer(const std::string& state) {
+    _remote.SetEncodedGameState(state);
+    _remote.SharedDocuments().CommitSharedValue(std::string(cPassDocument), {});
+}
+
 // With this state, the player would never get past the login. It is kept in a file of its own, for a version of the
 // game that can read it.
 void OfflineMetaServerSession::ForgetUnreadablePlayer() {
@@ -142,7 +148,7 @@ void OfflineMetaServerSession::ForgetUnreadablePlayer() {
     QzLogger::LogError(LogChannel, "The player starts over. {0} has the old state, which can't be read: {1}", file,
                        read.ErrorOrFailure());
     WriteBeside(file, state);
-    _remote.SetEncodedGameState("");
+    ReplacePlayer("");
 }
 
 // Players who go back to an older version of the game start over there, because it can't read what this one has stored.
@@ -162,7 +168,7 @@ void OfflineMetaServerSession::ReturnToFormerPlayer() {
         QzLogger::LogNormal(LogChannel, "The player continues from {0}.", entry.path().string());
         if (!present.empty())
             WriteBeside(Format("replaced_game_state_{0}.txt", _services.Clock.UtcNow().Ticks()), present);
-        _remote.SetEncodedGameState(former);
+        ReplacePlayer(former);
         _remote.AfterSave([path = entry.path()] {
             std::error_code ignored;
             std::filesystem::resize_file(path, 0, ignored); // if it can't be removed, the next start passes over it

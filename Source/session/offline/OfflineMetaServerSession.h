@@ -85,6 +85,7 @@ private:
     JsonObject ReadSessionData() const;
 
     // These run inside a call of the remote server.
+    void ReplacePlayer(const std::string& state);
     void ForgetUnreadablePlayer();
     void ReturnToFormerPlayer();
     SimResult StartPlayer(TimeSpan timeOffset, const std::string& dynamicHash, const std::string& segmentedInfo);

@@ -123,6 +123,15 @@ TEST_F(MailTest, ExpiresAtTheNextSession) {
     EXPECT_TRUE(mail.Messages().empty());
 }
 
+TEST_F(MailTest, GivesWhatIsAttachedOnceItsTemplateIsGone) {
+    const std::vector<GeneratedLoot> loot = SendGift()->LootAttachments();
+    const int32_t before = sim->Resources()->At(IDs::Resources::Diamonds)->Current();
+    for (const TimeSpan left : {TimeSpan::FromHours(1), TimeSpan()}) // the second one has expired
+        sim->Mailbox().Add(New<MetaSimMessageContent>(), {}, world.clock.UtcNow() + left)->AttachLoot(loot);
+    for (int32_t start = 0; start < 2; ++start) StartSession(42);
+    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), before + 7);
+}
+
 TEST_F(MailTest, TakesInWhatTheServerKeeps) {
     Ingest("[]");
     EXPECT_EQ(asked, "make mail:42 make zidor_game_results:42 ");

@@ -12,6 +12,7 @@ TEST(ProtoMiscellaneous, HasDefaultsForWhatContentLeavesOut) {
     EXPECT_FALSE(misc->FreePortaConfig);
     EXPECT_EQ(misc->DefaultDrevaskStripScene(), "DrevaskStrip");
     EXPECT_FALSE(ProtoMiscellaneous::IsMet(misc->ShowChatButton, nullptr));
+    EXPECT_FALSE(Compile(R"({"misc": {"lp_reward_total_intervals": 3}})")) << "points that nobody knows the amount of";
 }
 
 TEST(ProtoMiscellaneous, IsStoredWithTheContent) {

@@ -47,11 +47,13 @@ TEST_F(ContentProgramTest, GivesTheSameVersionToTheSameContentAlone) {
 
 TEST_F(ContentProgramTest, SaysAllThatIsWrongAndInstallsNothing) {
     Write("broken.json", "{\"strings\": ");
+    Write("emptied.json", "");
     Write("names.json", R"({"romms": {}, "colors": {"red": {"_import_": "colors.blue"}}, "power_ups": {"a": {}}})");
     const std::string said = Compile();
     EXPECT_THAT(said, testing::HasSubstr("broken.json"));
     EXPECT_THAT(said, testing::HasSubstr("line 1"));
     EXPECT_GT(said.find("broken.json"), said.rfind("power_ups.a: ")) << "most of what is missing follows from that";
+    EXPECT_THAT(said, testing::HasSubstr("emptied.json"));
     EXPECT_THAT(said, testing::HasSubstr("romms"));
     EXPECT_THAT(said, testing::HasSubstr("colors.blue"));
     EXPECT_THAT(said, testing::HasSubstr("nothing was written"));

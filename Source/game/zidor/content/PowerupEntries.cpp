@@ -10,7 +10,7 @@ namespace Brackwen::Sim::Proto {
 QZ_ENUMERATION(SameCategoryResolutionMethod, Replace, Add, Skip)
 QZ_ENUMERATION(SamePowerupResolutionMethod, Override, Stack, Defer)
 
-QZ_CONTENT_PART(PowerupEntry, QZ_KEY(Powerup, "powerup_proto").Resolved(), QZ_KEY(Amount, "amount"),
+QZ_CONTENT_PART(PowerupEntry, QZ_KEY(Powerup, "powerup_proto").Required(), QZ_KEY(Amount, "amount"),
                 QZ_KEY(ZidorNumber, "zidor_number"))
 void PowerupEntry::Validate(IValidationServices& services) {
     ProtoComponent::Validate(services);
