@@ -430,7 +430,7 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesOnceTheNewRankIsCelebrated) {
 TEST_F(PrebingoScreensTest, TheBestPlayersAreOnAScoreboard) {
     const auto server = New<Testing::RecordingSession>();
     server->scoreboard = ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [
-        {"id": "7", "rank": 1, "score": 9000, "name": "Ann", "group_name": "The Daubers"}, {"id": "8", "rank": 2, "score": 800, "name": "Ben"},
+        {"id": "7", "rank": 1, "score": 9000, "name": "Ann", "group_name": "The Daubers"}, {"id": "8_1", "qzid": 8, "rank": 2, "score": 800},
         {"id": "9", "rank": 3, "score": 70, "name": "Cem"}], "entry": {"id": "42", "rank": 90, "score": 5}})"));
     PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{server});
     OpenCards("zidor_rooms.london");
@@ -442,6 +442,7 @@ TEST_F(PrebingoScreensTest, TheBestPlayersAreOnAScoreboard) {
     const auto self = board->_entries->At<ScoreboardEntryModel>(3);
     EXPECT_TRUE(self->IsSelf->Value());
     EXPECT_EQ(self->PlayerName->Value(), "Player 42");
+    EXPECT_EQ(board->_entries->At<ScoreboardEntryModel>(1)->PlayerName->Value(), "Player 8");
     EXPECT_FALSE(board->_isLoading->Value());
 
     auto tabs = stage.Find("LocalPopupLayer5/ScoreboardDialog/Card/Tabs").Children();

@@ -206,6 +206,9 @@ Task<> GuildLeagueEventModel::AddMembers(Standing standing, int32_t fetch) {
         const bool isSelf = row.Qzid == _systems.PlayerID() || row.Id == player;
         // The phone counts from when the player joined the club. The table may not have the latest points yet.
         if (isSelf) row.Score = std::max(row.Score, static_cast<int32_t>(standing.MyContribution));
+        // The table learns a new name only with the member's next points.
+        const Guild::Member* const member = _systems.Club()->Members().Find(row.Qzid);
+        if (member && row.Name.empty()) row.Name = member->Name;
         auto profile = co_await _systems.People->FindProfile(row.Qzid, true);
         if (fetch != _lastFetch) co_return;
         if (!profile) profile = New<SocialPlayerProfile>(row.Qzid);

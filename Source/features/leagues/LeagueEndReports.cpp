@@ -1,6 +1,7 @@
 #include "features/leagues/LeagueEndReports.h"
 
 #include "features/popups/PopupManagerDataProvider.h"
+#include "features/prebingo/scoreboard/ScoreboardDataProvider.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/clubs/Guild.h"
@@ -49,7 +50,7 @@ LeaderboardGuildModel::LeaderboardGuildModel(const GuildScoreboardEntry& entry, 
 
 LeaderboardContributorModel::LeaderboardContributorModel(const ScoreboardEntry& entry, bool isPlayer,
                                                          IProtoResolver& content)
-    : Name(entry.Name), Score(entry.Score), IsPlayer(isPlayer) {
+    : Name(ScoreboardEntryModel::NameOf(entry, content)), Score(entry.Score), IsPlayer(isPlayer) {
     Portrait->Set(PlayerPortraitModel::PictureOf(content, entry.PortraitKey),
                   PlayerPortraitModel::PictureOf(content, entry.BadgeKey),
                   PlayerPortraitModel::PictureOf(content, entry.FrameKey), false);

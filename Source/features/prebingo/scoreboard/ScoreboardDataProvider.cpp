@@ -18,11 +18,12 @@ QZ_SCREEN_DATA(ScoreboardDataModel, NamedModelCollection, _title, _subtitle, _is
 
 static constexpr int32_t cTopPlaces = 3;
 
-static std::string NameOf(const ScoreboardEntry& entry, IProtoResolver& content) {
+std::string ScoreboardEntryModel::NameOf(const Client::ScoreboardEntry& entry, IProtoResolver& content) {
     if (!entry.Name.empty()) return entry.Name;
     const auto unnamed =
         content.GetOrDefaultByID<InterpolatedLocString>(HardCodedProtoIDs::Strings::LeaderboardDefaultPlayerName);
-    return unnamed ? TextOf(unnamed->Evaluate()->Format(entry.Id)) : "???????????????";
+    return unnamed ? TextOf(unnamed->Evaluate()->Format(entry.Qzid ? std::to_string(entry.Qzid) : entry.Id))
+                   : "???????????????";
 }
 
 // The part of the player's profile that the scoreboard contains.

@@ -32,6 +32,7 @@ public:
     ScoreboardEntryModel(const Client::ScoreboardEntry& entry, const SocialPlayerProfile& profile, bool isSelf,
                          IProtoResolver& content);
     static void Describe(DescriptionOf<ScoreboardEntryModel>& type);
+    static std::string NameOf(const Client::ScoreboardEntry& entry, IProtoResolver& content); // or "Player 42"
 
     const Client::ScoreboardEntry ScoreboardEntry;
     Own<LongModel> Qzid; // the player
