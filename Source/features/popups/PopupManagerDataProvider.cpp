@@ -253,6 +253,12 @@ void PopupManagerDataProvider::CancelAllQueues() {
     while (!_activeEventNames.empty()) CancelQueue();
 }
 
+// The next popup waits until the player has also opened the prize boxes.
+static Task<> FinishChests(Ref<LootContainerDataProvider> chests, Ref<UIActionRegistry> actions) {
+    if (chests->Opening) co_await chests->Opening.End();
+    actions->TryTriggerAction("popup_done");
+}
+
 // Chests with prize boxes wait until the player has opened those, too.
 void PopupManagerDataProvider::ShowPendingLootContainers() {
     const MetaServices& services = _lobby->Services;
@@ -261,7 +267,9 @@ void PopupManagerDataProvider::ShowPendingLootContainers() {
     if (chests->LootContainers.empty()) return OnPopupDone({});
     services.Panels().Open<LootContainerDataProvider>(
         chests, StackInsertPosition::NextInLine, [actions = services.Actions](BrackwenStackedPanel& dialog) {
-            dialog.CloseAction = [actions] { actions->TryTriggerAction("popup_done"); };
+            dialog.CloseAction = [actions, &dialog] {
+                ForgetTask(FinishChests(dialog.GetDataProvider<LootContainerDataProvider>(), actions));
+            };
         });
     const auto hasBox = [](const std::vector<GeneratedLoot>& chest) {
         return std::ranges::any_of(chest, [](const GeneratedLoot& loot) {

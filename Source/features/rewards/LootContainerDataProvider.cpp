@@ -102,7 +102,8 @@ Ref<AwardItemModel> LootContainerDataProvider::CreateAwardItemModel(const Genera
 
 void LootContainerDataProvider::OnClaimReward() {
     if (_boxes.IsEmpty()) return;
-    DeferredClient::ForgetTask(OpenPrizeBoxes(Services(), std::exchange(_boxes, {}), 0, ""));
+    Opening = OpenPrizeBoxes(Services(), std::exchange(_boxes, {}), 0, "");
+    DeferredClient::ForgetTask(Opening);
     Services().Commands->Dispatch(New<ClearPendingLootContainersCmd>());
 }
 
