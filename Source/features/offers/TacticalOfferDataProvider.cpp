@@ -103,7 +103,10 @@ void TacticalOfferDataProvider::OnAdd() {
         if (const auto box = self._store->Resolver->GetOrDefaultByID<ProtoPrizeBox>(loot->ProtoID))
             self.OnPreview(item, box);
     });
-    _actions.On(actions, "offer_popup_close", this, [](Self& self, const Value& param) { self.OnClose(param); });
+    _actions.On(actions, "offer_popup_close", this, [](Self& self, const Value& param) {
+        self._isClosing = true;
+        self.OnClose(param);
+    });
     ListenToPopupButtons(_actions, *_container.Lock(), this, "offer_popup_close");
     _actions.On(actions, "load_product_complete", this, [](Self& self) { self.OnContentChanged(); });
     _actions.On(actions, "late_purchase", this, [](Self& self) { ForgetTask(self.DeliverLatePurchase()); });
@@ -126,8 +129,10 @@ void TacticalOfferDataProvider::OnPurchased(const PurchaseShopItemCompletedEvent
             return void(++item->NumPurchasesFromImpression);
 }
 
-// The items stay on the screen, though the shop no longer has them.
+// The items stay on the screen, though the shop no longer has them. A purchase may end the offer and close its dialog:
+// that fades out as it is.
 void TacticalOfferDataProvider::OnEnded() {
+    if (_isClosing) return;
     _tacticalOfferData->TimeRemaining->UpdateEndTime(_store->CountdownStart()); // it may have ended early
 }
 

@@ -89,7 +89,7 @@ private:
 
     std::optional<StoreServices> _store;
     DateTime _startTime;
-    bool _successfullyPurchased = false;
+    bool _successfullyPurchased = false, _isClosing = false;
 };
 
 } // namespace Brackwen::Client

@@ -198,6 +198,8 @@ TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
     follow();
     const int32_t chips = Chips();
     game->Tap("UI/LocalPopupLayer5/TacticalOfferPopup/Items/All/Item/Buy");
+    game->Play(0.1);
+    EXPECT_FALSE(game->Find("UI/LocalPopupLayer5/TacticalOfferPopup/Time/Over").IsActive()) << "while it fades out";
     game->Play(3);
     EXPECT_EQ(Chips(), chips + 5000);
     EXPECT_FALSE(panels->IsPanelActive("GenericMessageBox"));
