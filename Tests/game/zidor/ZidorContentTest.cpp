@@ -46,6 +46,9 @@ TEST(ZidorContentTest, ReportsWhatNobodyCouldPlay) {
          "zidor_rooms.a: Value for 'zidor_card_index' must be within 1-90\n"},
         {R"("zidor_rooms": {"a": {"preplaced_powerups": {"roll_strategy": "SelectAll", "table_entries": [{}]}}})",
          "zidor_rooms.a: Value for 'powerup_proto' must be defined.\n"},
+        {R"("zidor_rooms": {"a": {"powerup_roll_settings": {"standard_roll_tables": [
+                {"roll": [{"roll_strategy": "SelectAll", "table_entries": [{}]}]}]}}})",
+         "zidor_rooms.a: Value for 'powerup_proto' must be defined.\n"},
         {R"("zidor_rooms": {"a": {"powerup_loot": [{"powerup_proto": "power_ups.x"},
                                                 {"powerup_proto": "power_ups.x"}]}})",
          "zidor_rooms.a: "},

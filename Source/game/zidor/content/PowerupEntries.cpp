@@ -17,7 +17,7 @@ void PowerupEntry::Validate(IValidationServices& services) {
     if (ZidorNumber < 0 || ZidorNumber > 90) services.RecordError("Value for 'zidor_card_index' must be within 1-90");
 }
 
-QZ_CONTENT_PART(PowerupBundlePowerupEntry, QZ_KEY(Powerup, "powerup_proto").Resolved())
+QZ_CONTENT_PART(PowerupBundlePowerupEntry, QZ_KEY(Powerup, "powerup_proto").Required())
 QZ_CONTENT_PART(EventPreplacedPowerups, QZ_KEY(Rooms, "rooms"), QZ_KEY(Powerups, "powerups").Validated(),
                 QZ_KEY(SameCategoryResolution, "same_category_resolution"))
 QZ_CONTENT_PART(EventPowerupMultiplier, QZ_KEY(Powerup, "powerup_proto"),
