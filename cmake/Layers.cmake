@@ -162,7 +162,7 @@ function(qz_content)
        ${CMAKE_SOURCE_DIR}/Source/*.cpp ${CMAKE_SOURCE_DIR}/Source/*.h)
   add_custom_command(OUTPUT ${installed}/protoData_app.bytes COMMAND content ${sources} ${installed}
                      DEPENDS content ${files} ${CMAKE_SOURCE_DIR}/Source/serialization/data/serialization.json
-                     COMMENT "Compiling the game's content")
+                     COMMENT "Compiling the game's content" VERBATIM)
   add_custom_target(game_content DEPENDS ${installed}/protoData_app.bytes)
   foreach(program ${ARGN})
     add_dependencies(${program} game_content)

@@ -264,6 +264,18 @@ TEST_F(LocalServicesTest, SeatTwoInEachRoom) {
     EXPECT_EQ(roomOf(5), last) << "each room takes from the service what others need";
 }
 
+// Somebody may build the game anew while others play.
+TEST_F(LocalServicesTest, OpenRoomsWithTheContentOfTheirStart) {
+    const std::string installed = folder.path + "installed";
+    std::filesystem::copy("installed", installed, std::filesystem::copy_options::recursive);
+    services.emplace(clock, folder.path, installed);
+    std::filesystem::remove_all(installed);
+    Testing::Rooms& rooms = services->Backend().Rooms();
+    rooms.Seek(1, "Ann", JsonObject{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}});
+    rooms.Frame();
+    EXPECT_EQ(rooms.StatusOf(1)["status"], "COMPLETED");
+}
+
 TEST_F(LocalServicesTest, EndNoRoundForAStartThatFails) { // on the player's other device
     const std::string ann = SignIn(), start = "time_coord={}" + ann;
     Post("/game/create_session", start);

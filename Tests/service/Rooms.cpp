@@ -5,7 +5,6 @@
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "serialization/SerializationUtil.h"
 #include "service/Accounts.h"
-#include "session/GameContent.h"
 
 namespace Brackwen::Client::Testing {
 
@@ -61,8 +60,7 @@ Rooms::Room& Rooms::RoomFor(const std::string& player, int32_t kind) {
         if (room->kind == kind && _clock.Elapsed() - room->opened < cOpenFor && !room->host->Seats().Contains(player) &&
             CountPlayers(*room) < cPlayers)
             return *room;
-    if (!_content)
-        _content = ReadGameContent(_files.LoadStreamingAssetBytes(cContentFile), New<Sim::GlobalContexts::Env>());
+    if (!_content) _content = ReadGameContent(std::move(_compiledContent), New<Sim::GlobalContexts::Env>());
     Room& room = *_rooms.emplace_back(std::make_unique<Room>());
     room.kind = kind;
     room.opened = _clock.Elapsed();

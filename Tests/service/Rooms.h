@@ -13,7 +13,7 @@
 // from there. The player can't return to the round then. Rounds that run when the service ends are lost, and the next
 // service gives the bets back.
 #include "game/zidor/RoomHost.h"
-#include "screens/assets/StreamingAssets.h"
+#include "session/GameContent.h"
 #include "session/rounds/RoundResults.h"
 
 #include <mutex>
@@ -22,8 +22,9 @@ namespace Brackwen::Client::Testing {
 
 class Rooms {
 public:
-    Rooms(StreamingAssets files, const IClock& clock, OfflineMessages messages)
-        : _files(std::move(files)), _clock(clock), _messages(std::move(messages)) {
+    // Reads the content immediately: by the first round, a new build may have replaced the file.
+    Rooms(const StreamingAssets& files, const IClock& clock, OfflineMessages messages)
+        : _compiledContent(files.LoadStreamingAssetBytes(cContentFile)), _clock(clock), _messages(std::move(messages)) {
         RoundResults::RefundLost(_messages);
     }
 
@@ -63,7 +64,7 @@ private:
     void Pay(Room& room);
     bool IsOverFor(const std::string& player, Room& room);
 
-    const StreamingAssets _files;
+    std::vector<uint8_t> _compiledContent; // until the first room needs it
     const IClock& _clock;
     const OfflineMessages _messages;
     Ref<IProtoResolver> _content; // loaded for the first room

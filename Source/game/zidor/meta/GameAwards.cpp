@@ -93,7 +93,8 @@ GameAwards::Loot GameAwards::RollBetTierBonus(const Ref<BonusLootTableContext>& 
         static_cast<size_t>(std::ranges::count_if(_room->BetLevels, [&](const ProtoRef<ProtoZidorBetLevel>& betLevel) {
             return betLevel && betLevel->BetAmount < context->BetLevel->BetAmount;
         }));
-    return tier < rewards->BetTiers.size() ? RollLoot(*rewards->BetTiers[tier], context) : Loot();
+    if (tier >= rewards->BetTiers.size() || !rewards->BetTiers[tier]) return {}; // a bet may have none
+    return RollLoot(*rewards->BetTiers[tier], context);
 }
 
 GameAwards::Loot GameAwards::RollEventLoot(const Ref<BonusLootTableContext>& context) const {

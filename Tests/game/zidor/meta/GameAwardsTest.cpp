@@ -84,6 +84,16 @@ TEST_F(GameAwardsTest, EachCardsBingosPay) {
     EXPECT_EQ(player.Chips(), 5000 - 100 + 50 + 150);
 }
 
+TEST_F(GameAwardsTest, ABetWithoutABonusPaysTheRest) {
+    const auto hall = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.hall");
+    message->RoomData.RoomProto = hall;
+    message->BetLevel = hall->BetLevels[1];
+    message->BoardLoot = {Experience(120)};
+    Award();
+    EXPECT_EQ(player.Chips(), 5000 - 100 + 500 + 750) << "the new levels";
+    EXPECT_EQ(reports.size(), 1u);
+}
+
 TEST_F(GameAwardsTest, EachLevelThatTheRoundBringsPays) {
     message->BoardLoot = {Experience(120)};
     Award();
