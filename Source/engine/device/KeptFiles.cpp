@@ -5,6 +5,7 @@
 #include "runtime/time/SystemClock.h"
 
 #include <filesystem>
+#include <thread>
 
 namespace Qz::Engine {
 
@@ -49,22 +50,26 @@ void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName
     }
 }
 
-void SetAside(const std::string& path, std::string_view why) {
+bool SetAside(const std::string& path, std::string_view why) {
     const std::string kept = path + ".unreadable_" + std::to_string(SystemClock::Now().Ticks());
     std::error_code error;
     std::filesystem::rename(path, kept, error);
     QzLogger::LogError("Files",
                        error ? "{0} can't be read, nor kept as {1}: {2}" : "{0} can't be read, and is kept as {1}: {2}",
                        path, kept, why);
+    return !error;
 }
 
 std::optional<std::string> ReadIfThere(const std::string& path) {
-    std::error_code unknown; // then it may be there
-    if (std::filesystem::status(path, unknown).type() == std::filesystem::file_type::not_found) return {};
-    try {
-        return ReadTextFile(path);
-    } catch (const IOException&) {
-        return ReadTextFile(path); // the device may only have failed for a moment
+    for (int32_t triesLeft = 4;; --triesLeft) {
+        std::error_code unknown; // then it may be there
+        if (std::filesystem::status(path, unknown).type() == std::filesystem::file_type::not_found) return {};
+        try {
+            return ReadTextFile(path);
+        } catch (const IOException&) {
+            if (triesLeft == 0) throw;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(50)); // the device may only fail for a moment
     }
 }
 
@@ -74,7 +79,7 @@ std::optional<JsonObject> ReadObject(const std::string& path) {
         if (!text) return {};
         return JsonValue::Parse(*text).As<JsonObject>();
     } catch (const Exception& e) {
-        SetAside(path, e.Message());
+        if (!SetAside(path, e.Message())) throw UnwritableFileException(path + " can't be read, nor renamed.");
         return {};
     }
 }

@@ -24,9 +24,11 @@ bool TryWriteFileWhole(const std::string& path, std::string_view content);
 // IOException: otherwise a new file might replace all that the player has.
 std::optional<std::string> ReadIfThere(const std::string& path);
 
-// Renames a file that can't be read, since it may be all that the player has, and logs the reason.
-void SetAside(const std::string& path, std::string_view why);
-// Returns an empty optional if there is no such file, or if it can't be read; in that case it is set aside.
+// Renames a file that can't be read, since it may be all that the player has, and logs the reason. Returns false if the
+// file is still there.
+bool SetAside(const std::string& path, std::string_view why);
+// Returns an empty optional if there is no such file, or if it can't be read; in that case it is set aside. If that
+// isn't possible either, this throws an UnwritableFileException: a new file mustn't replace it.
 std::optional<JsonObject> ReadObject(const std::string& path);
 
 } // namespace Qz::Engine

@@ -8,8 +8,9 @@
 namespace Qz::Engine {
 
 Preferences::Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread, FileAccess access)
-    : _path(std::move(path)), _clock(clock), _mainThread(mainThread), _access(access),
-      _values(ReadObject(_path).value_or(JsonObject())) {}
+    : _path(std::move(path)), _clock(clock), _mainThread(mainThread), _access(access) {
+    TryRead();
+}
 
 Preferences::Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread)
     : Preferences(std::move(path), clock, mainThread, FileAccess::Everyone) {}
@@ -63,10 +64,22 @@ void Preferences::Changed() {
     });
 }
 
+// If the file can only be read later, its values replace those set until then: they may be the player's account.
+bool Preferences::TryRead() {
+    try {
+        const JsonObject stored = ReadObject(_path).value_or(JsonObject());
+        for (const auto& [key, value] : stored) _values.Set(key, value);
+        _isRead = true;
+    } catch (const UnwritableFileException&) { // it has been logged
+    }
+    return _isRead;
+}
+
 bool Preferences::Save() {
     _isSaveDue = false;
     _save.Cancel();
     if (!_hasChanged) return true;
+    if (!_isRead && !TryRead()) return false;
     try {
         WriteFileWhole(_path, JsonValue(_values).ToJson(true), _access);
         _hasChanged = false;

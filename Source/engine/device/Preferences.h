@@ -21,7 +21,7 @@ enum class FileAccess : uint16_t;
 class Preferences : public Object {
 public:
     // An unreadable file counts as empty, so that it can't lock a player out. It is kept next to the new one, as it may
-    // contain the player's account.
+    // contain the player's account. While the device can't even rename it, nothing is saved.
     Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread, FileAccess access);
     Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread); // everyone may read the file
     ~Preferences() override;
@@ -43,6 +43,7 @@ public:
     bool Save(); // now, if something has changed; a failure is logged, and tried again with the next change
 
 private:
+    bool TryRead();
     void Set(std::string_view key, JsonValue value);
     void Changed();
 
@@ -51,7 +52,7 @@ private:
     SynchronizationContext& _mainThread;
     const FileAccess _access;
     JsonObject _values;
-    bool _hasChanged = false, _isSaveDue = false;
+    bool _isRead = false, _hasChanged = false, _isSaveDue = false;
     Timer _save;
 };
 

@@ -108,6 +108,21 @@ TEST_F(PreferencesTest, AreSavedAtTheEndAndStartAnewWhenBroken) {
     EXPECT_EQ(kept, std::vector<std::string>{"{\"level\": "});
 }
 
+TEST_F(PreferencesTest, ReplaceNoFileThatTheyCouldntRead) {
+    const std::string name(240, 'p'); // too long to be set aside
+    path = folder.path + name;
+    std::filesystem::create_symlink(path, path);
+    const Ref<Preferences> preferences = Open();
+    preferences->SetText("account", "a new guest");
+    preferences->SetInt("level", 5);
+    EXPECT_FALSE(preferences->Save());
+    std::filesystem::remove(path);
+    folder.Write(name, R"({"account": "Ann"})"); // the device is itself again
+    EXPECT_TRUE(preferences->Save());
+    EXPECT_EQ(Open()->GetText("account"), "Ann");
+    EXPECT_EQ(Open()->GetInt("level"), 5);
+}
+
 TEST(DeviceTest, KnowsItselfAndCanPretend) {
     Device device = Device::ThisOne();
     EXPECT_FALSE(device.Model.empty() || device.System.empty() || device.Language.empty());
