@@ -308,6 +308,18 @@ TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {
     EXPECT_LE(own->Score, won);
 }
 
+TEST_F(ReturnTest, WinningsWaitUntilTheyCanBeStored) {
+    BeginRound();
+    const std::string results = "/player/offline_messages/zidor_game_results";
+    folder.Write(results, ""); // no folder can take its place
+    ASSERT_TRUE(PlayUntil([&] { return IsThere(cNotice); }));
+    EXPECT_EQ(failures->Take().size(), 1u);
+    std::filesystem::remove(folder.path + results);
+    game->Play(1);
+    Press(cNotice + "/Card/Buttons/One");
+    EXPECT_TRUE(PlayUntil([&] { return IsThere("UI/LocalPopupLayer/AwardsDialog/Continue"); }));
+}
+
 // All that is played until then is lost.
 TEST_F(ReturnTest, APlayerHearsSoonThatNothingCanBeStored) {
     Start().Play(3);

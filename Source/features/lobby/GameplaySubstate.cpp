@@ -2,6 +2,7 @@
 
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
+#include "engine/device/Files.h"
 #include "features/awards/AwardsDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -14,6 +15,7 @@
 #include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/AwardLootScriptedGame.h"
 #include "game/zidor/round/RoundCommands.h"
+#include "runtime/IsCausedBy.h"
 #include "runtime/tasks/Delay.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/IGameRestart.h"
@@ -155,13 +157,28 @@ Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
     }
 }
 
+// The results of an offline round are saved before they are paid. If the disk is full, the player can make space first.
+Task<> GameplaySubstate::EndGame() {
+    const auto exceptions = _services.Lock()->Resolve<ExceptionManager>();
+    for (;;) {
+        const Task<> end = _games->EndGameAsync();
+        co_await end.End();
+        if (!IsCausedBy<Engine::UnwritableFileException>(end.Failure())) co_return co_await end;
+        co_await exceptions->WhenNothingShows();
+        const TaskCompletionSource<> retry;
+        exceptions->HandleException(end.Failure(), ExceptionPresentation::RetryOrExit,
+                                    {.Retry = [retry] { retry.TrySetResult(); }});
+        co_await retry.GetTask();
+    }
+}
+
 // Returns null if they aren't available. The player then gets them together with those of the next round.
 Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft) {
     const auto sim = _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     const std::string session = round->RoomSim()->SessionID();
     const auto scripted = round->RoomSim()->ProtoScriptedGame();
     const Ref<Sim::EndOfGameMessage> result = scripted ? round->GetEndOfGameMessageForOffline(round.Get()) : nullptr;
-    co_await _games->EndGameAsync();
+    co_await EndGame();
     const TimeSpan patience = TimeSpan::FromSeconds(hasLeft ? 2 : 15);
     if (!scripted) {
         QzLogger::LogWarning(cChannel, "Querying for a ZidorGameResults message, user exit: {0}", hasLeft);

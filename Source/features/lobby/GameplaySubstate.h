@@ -34,6 +34,7 @@ private:
     Task<> OpenRoom();
     Task<> LoadRoom();
     Task<> OnRoundEnd(ZidorRoundEndEvent end);
+    Task<> EndGame();
     Task<Ref<RewardsReport>> CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft);
     void ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsReport>& report);
     Task<> TellThatResultsAreMissing();

@@ -36,7 +36,9 @@ public:
 
     // Returns whether there is a round now. An offline or scripted round is played on this phone alone.
     virtual Task<bool> StartGameAsync(Ref<StartZidorGameCmd> start, Ref<ProtoScriptedZidorGame> scriptedGame = {}) = 0;
-    virtual Task<> EndGameAsync() = 0; // throws InvalidOperationException without a round
+    // Throws InvalidOperationException without a round. If the results can't be saved on this phone, it throws an
+    // UnwritableFileException, and can be called again.
+    virtual Task<> EndGameAsync() = 0;
     // Waits until the results of that round are where the meta game can pay them, or until the time is up.
     virtual Task<bool> CheckEndOfGameAsync(int64_t qzID, std::string sessionID, TimeSpan retryDuration) = 0;
 

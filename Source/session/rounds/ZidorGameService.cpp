@@ -3,6 +3,7 @@
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "core/random/LCGRandom.h"
+#include "engine/device/Files.h"
 #include "game/MetaSimulation.h"
 #include "game/zidor/meta/StartGame.h"
 #include "runtime/tasks/Delay.h"
@@ -123,6 +124,8 @@ Task<> ZidorGameService::EndGameAsync() {
         }
         _room->End();
         co_await _services.Commands->CheckAndDispatchAsync(New<EndZidorGameCmd>());
+    } catch (const Engine::UnwritableFileException&) {
+        throw; // the round stays, with all that was won in it
     } catch (...) {
         failure = std::current_exception();
     }
