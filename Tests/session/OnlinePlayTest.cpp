@@ -47,6 +47,9 @@ struct OnlinePlayTest : testing::Test {
              .Presentation = client.game.Presentation,
              .Player = client.player});
     }
+    void Delay(TimeSpan time) { // the answer to the next request
+        client.eachFrame = [this, time]() mutable { clock.Advance(std::exchange(time, TimeSpan::Zero)); };
+    }
     void Flush() { client.Await(client.game.Batch->FlushPendingBatchAsync()); }
     std::string Difference() {
         const auto shared = [](const std::string& state) {
@@ -64,13 +67,22 @@ TEST_F(OnlinePlayTest, BeginsWithTheServersClockHoweverSlowTheLineIs) {
     GameService slow(sent);
     slow.HangUps = 3;
     client.Await(NewSession(slow));
-    client.eachFrame = [&] { clock.Advance(TimeSpan::FromSeconds(1)); };
+    Delay(TimeSpan::FromSeconds(20));
     client.Await(NewSession(slow));
     for (const std::string& session : slow.Sessions()) EXPECT_EQ(JsonValue::Parse(session)["offset"], cAhead.ticks);
 
     slow.DeletedAccounts = 3;
     EXPECT_THROW(client.Await(NewSession(slow)), CreateSessionException);
     EXPECT_EQ(slow.Sessions().size(), 5);
+}
+
+TEST_F(OnlinePlayTest, BeginsWithTheServersClockAfterANap) {
+    constexpr TimeSpan cNap = TimeSpan::FromHours(1);
+    service.StrangersPage = std::to_string((clock.UtcNow() + cNap).Ticks()); // the server is only asked after the nap
+    service.Strangers = 1;
+    Delay(cNap);
+    client.Await(NewSession(service));
+    EXPECT_EQ(JsonValue::Parse(service.Sessions().back())["offset"], 0);
 }
 
 // A network that wants the player to log in, or a gateway whose server is away.

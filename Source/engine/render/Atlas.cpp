@@ -7,12 +7,16 @@ uint64_t Atlas::NewOwner() {
     return ++last;
 }
 
+// On a large screen, a single frame may need more pages than usual. They stay, with one to spare: otherwise, all
+// pictures would be drawn anew for each frame, which takes about a second.
 void Atlas::BeginFrame() {
-    if (_used.size() <= cPages) return;
+    if (std::exchange(_beganEmpty, false)) _limit = std::max<size_t>(cPages, _used.size() + 1);
+    if (_used.size() <= _limit) return;
     _places.clear();
     _shelves.clear();
     _used.clear();
     _uploads.clear();
+    _beganEmpty = true;
 }
 
 Atlas::Shelf& Atlas::FindShelf(int width, int height) {

@@ -38,7 +38,7 @@ public:
         return found != _places.end() ? found->second : Put(key, draw());
     }
 
-    // Before each frame: makes room if the last one filled all pages.
+    // Before each frame: makes room if all pages are full, unless a single frame needs so many.
     void BeginFrame();
     std::vector<Upload> TakeUploads() { return std::exchange(_uploads, {}); }
 
@@ -57,6 +57,8 @@ private:
     std::vector<Shelf> _shelves;
     std::vector<int> _used; // how far the shelves of each page reach
     std::vector<Upload> _uploads;
+    size_t _limit = cPages;   // how many pages may be in use
+    bool _beganEmpty = false; // whether everything was dropped before the last frame
 };
 
 } // namespace Qz::Engine

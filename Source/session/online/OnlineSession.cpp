@@ -37,6 +37,9 @@ static Task<TimeSpan> MeasureCTOffset(const OnlineLogin& login) {
             const TimeSpan roundTrip = login.Clock.UtcNow() - sent;
             if (roundTrip >= TimeSpan::FromSeconds(5) && login.ReportProblem)
                 login.ReportProblem(Format("High latency ({0}) in {1}", roundTrip, "MeasureCTOffset"));
+            // No request takes this long, so the phone has slept. If the question only left after that, the player
+            // would be ahead of the server by the whole nap.
+            if (roundTrip > TimeSpan::FromMinutes(1)) continue;
             if (const auto ticks = TryParse<int64_t>(reply.Content)) co_return TimeSpan{*ticks - sent.Ticks()};
         } catch (const QzHttpException& e) {
             QzLogger::LogWarning("LoginFlow", "The server doesn't say what time it is: {0}", e.Message());

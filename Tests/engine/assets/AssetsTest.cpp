@@ -51,11 +51,20 @@ TEST(Pictures, AreDrawnOnceForEachScaleAndComeBackWhenThePagesWereFull) {
     EXPECT_EQ(atlas.TakeUploads().size(), 0u);
 
     const uint64_t owner = Atlas::NewOwner();
-    for (uint32_t i = 0; i <= Atlas::cPages; ++i)
-        EXPECT_EQ(atlas.Find({owner, i}, [] { return Bitmap(Atlas::cSize - 2, Atlas::cSize - 2); }).page, i + 1);
+    // No page has room for two of these pictures. Returns how many had to be drawn.
+    const auto fillPages = [&] {
+        for (uint32_t i = 0; i <= Atlas::cPages; ++i)
+            EXPECT_EQ(atlas.Find({owner, i}, [] { return Bitmap(Atlas::cSize / 2, Atlas::cSize / 2); }).page, i);
+        return atlas.TakeUploads().size();
+    };
+    fillPages();
     atlas.BeginFrame();
     EXPECT_EQ(picture->On(atlas, 1).page, 0);
     EXPECT_EQ(atlas.TakeUploads().size(), 1u);
+
+    EXPECT_EQ(fillPages(), Atlas::cPages + 1u); // as a large screen does in each frame
+    atlas.BeginFrame();
+    EXPECT_EQ(fillPages(), 0u);
 }
 
 // JPEG has room for twice as many pixels in a row as we can draw.
