@@ -2,9 +2,11 @@
 #include "client/boot/ScriptedGame.h"
 
 #include "client/boot/MainState.h"
+#include "client/boot/PlayersGame.h"
 #include "client/boot/SessionRestartListener.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/RecordingSession.h"
+#include "client/login/LoginInstaller.h"
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
 #include "engine/device/DiskFullException.h"
@@ -129,6 +131,19 @@ TEST(GameStartTest, AGameThatCantStartLeavesNothingBehind) {
     ReportUnseenFailure(std::make_exception_ptr(Exception("late")));
     EXPECT_THAT(log.Messages(), ElementsAre(testing::HasSubstr("late")));
     SetUnseenFailureHandler(nullptr);
+}
+
+// The offline server has a thread of its own, and uses the client's clock.
+TEST(GameStartTest, AGameMayEndWhileItsServerStarts) {
+    const TestFolder folder;
+    ManualClock clock;
+    Game game(
+        clock,
+        {.data = Engine::InProject("Data"), .installed = "installed", .player = folder.path, .install = InstallLogin});
+    while (!game.Services().Resolve<PlayersGame>()->OfflineSession) {
+        clock.Advance(TimeSpan::FromMilliseconds(10));
+        game.Frame();
+    }
 }
 
 TEST_F(GameTest, TheLoadingScreenFollowsTheLoginIntoTheLobby) {

@@ -75,6 +75,11 @@ PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
                 }}),
       _mainThread(host.World.MainThread) {}
 
+// Something that waits for the offline server may keep it alive for longer than the clock, which its calls use.
+PlayersGame::~PlayersGame() {
+    while (OfflineSession && OfflineSession->IsServerWorking()) std::this_thread::yield();
+}
+
 void PlayersGame::Finish() {
     for (const Task<> finished = Game.FinishAsync(); !finished.HasEnded(); std::this_thread::yield())
         _mainThread.Pump();

@@ -21,6 +21,7 @@ public:
         bool IsPlayingOnline = false, IsForTesters = false;
     };
     PlayersGame(const Ref<Container>& services, const Host& host);
+    ~PlayersGame() override;
 
     // Returns once the server has received the player's last commands. What screens were still about to do is dropped.
     void Finish();
