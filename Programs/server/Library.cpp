@@ -43,6 +43,10 @@ template<class... Texts> char* Call(std::string (ServerHost::*entry)(Texts...), 
 
 } // namespace
 
+// The compiler registers the destructors of static objects here. The library's are never called: threads of the caller
+// may still be in it when the process ends.
+extern "C" [[gnu::visibility("hidden")]] int __cxa_atexit(void (*)(void*), void*, void*) noexcept { return 0; }
+
 #define PARAMETERS_0
 #define PARAMETERS_1 const char* a
 #define PARAMETERS_2 PARAMETERS_1, const char* b

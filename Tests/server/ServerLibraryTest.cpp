@@ -11,7 +11,9 @@
 #include "server/GameContent.h"
 #include "server/GameService.h"
 
+#include <dlfcn.h>
 #include <gmock/gmock.h>
+#include <thread>
 
 namespace Brackwen::Server {
 namespace {
@@ -70,6 +72,20 @@ TEST_F(ServerLibraryTest, AnswersWhateverItIsGiven) {
         for (const auto& [name, texts] : cEntries)
             EXPECT_FALSE(service.Call(name, std::vector(texts, garbage)).As<JsonObject>().IsEmpty()) << name;
     Play(1);
+}
+
+TEST_F(ServerLibraryTest, WorksUntilTheProcessHasEnded) {
+    const auto end = [] {
+        const auto create = reinterpret_cast<char* (*)(const char*, const char*, const char*)>(
+            ::dlsym(::dlopen("./libqz_server.so", RTLD_NOW), "CreateNewPlayerSaveData"));
+        std::atomic<bool> isWorking = false;
+        std::thread([&] {
+            for (;; isWorking = true) std::free(create("FF", "1", "{}"));
+        }).detach();
+        while (!isWorking) std::this_thread::yield();
+        std::exit(0);
+    };
+    EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(ServerLibraryTest, RepeatsWhatAPlayerDid) {
