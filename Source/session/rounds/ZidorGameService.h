@@ -40,6 +40,7 @@ public:
 
     bool IsConnected() const override { return _room->IsConnected(); }
     bool RequiresReconnect() const override { return _room->RequiresReconnect(); }
+    bool IsListening() const { return _room->IsListening(); } // see RoomLink.h
     Task<bool> ReconnectAsync(int32_t timeout, bool forceReconnect) override;
     Task<bool> ResyncTimeAsync(int32_t timeout) override;
     void TryProcessOfflineCommands() override { _room->SendKept(); }

@@ -221,7 +221,9 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     EXPECT_EQ(called, bingos);
     EXPECT_GE(called, 1);
 
+    EXPECT_TRUE(games.IsListening());
     client.Await(games.EndGameAsync());
+    EXPECT_FALSE(games.IsListening()) << "patches would wait for ever";
     EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
     EXPECT_GE(Chips(), before - 800 + copy->GetPlayerRankValue());
     client.Await(client.game.FinishAsync());

@@ -7,8 +7,9 @@
 //     flow->SetupDCCAfterLoginSuccess();                 // in the lobby: from now on it looks for newer ones
 //
 // During the game, the content only changes while no command is under way, and the server is told before the next one,
-// so that both apply commands to the same content. The pictures of new offers are loaded after that; those that fail
-// are tried again by each later run. A run that fails leaves the old patch, and the next one tries again.
+// so that both apply commands to the same content. Nor does it change during a round with others, because another
+// thread uses it to read the room's messages. The pictures of new offers are loaded after that; those that fail are
+// tried again by each later run. A run that fails leaves the old patch, and the next one tries again.
 #include "content/patches/DCCPatcher.h"
 #include "content/patches/DCCSegmentTracker.h"
 #include "session/LoginServices.h"

@@ -45,7 +45,11 @@ static Ref<DCCFlow> MakeFlow(Container& services, const ContentPatchHost& host) 
         .Fetcher = services.Resolve<DCCFetcher>(),
         .Trackers = services.Resolve<DCCSegmentTracker_Multi>(),
         .Commands = game.Commands,
-        .IsCommandUnderWay = [&game] { return game.Frame->Status() == DeferredClient::WorkloadStatus::BlockingWork; },
+        .IsCommandUnderWay =
+            [&game] {
+                return game.Frame->Status() == DeferredClient::WorkloadStatus::BlockingWork ||
+                       game.GameService->IsListening();
+            },
         .DownloadAssets =
             [player, downloads = services.TryResolve<IAssetDownloads>()] {
                 return downloads ? downloads->LoadSessionAssets(player()) : CompletedTask();
