@@ -55,6 +55,7 @@ public:
         Set(CURLOPT_MAXREDIRS, 10L);
         Set(CURLOPT_ACCEPT_ENCODING, "");
         Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_QUICK_EXIT, 1L); // or the end of a request would wait for a name server that doesn't answer
         Set(CURLOPT_CONNECTTIMEOUT, 30L);
         Set(CURLOPT_TCP_KEEPALIVE, 1L);
         Set(CURLOPT_TCP_KEEPIDLE, 30L); // a device that changes its network isn't told of lost connections

@@ -13,7 +13,7 @@ using Vintrel::Sim::ZidorSim::DaubSpaceCmd;
 using Vintrel::Sim::ZidorSim::JoinRoomCmd;
 
 void RoomLink::Reset() {
-    ++_attempt;
+    _attempt.Cancel();
     _seat.reset();
     _state = New<ConnectionState>(static_cast<IClient&>(*this), _services.Clock);
     _requiresReconnect = false;
@@ -32,7 +32,7 @@ void RoomLink::End() {
 }
 
 void RoomLink::Disconnect() {
-    ++_attempt;
+    _attempt.Cancel();
     _requiresReconnect = true;
     if (const Ref<Connection> connection = _state->Connection) connection->EndConnection();
 }
@@ -68,9 +68,12 @@ Task<bool> RoomLink::OpenAsync(Ref<ZidorSimDTO> round, bool isReconnect, int32_t
 }
 
 Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
-    const int32_t attempt = ++_attempt;
+    _attempt.Cancel(); // or this one would wait for it
+    _attempt = {};
+    const CancellationToken attempt = _attempt.GetToken();
     const auto onFailure = [self = WeakTo(this), attempt](const std::exception_ptr& failure) {
-        if (const Ref<RoomLink> link = self.Lock(); link && link->_attempt == attempt) link->OnFailure(failure);
+        if (const Ref<RoomLink> link = self.Lock(); link && !attempt.IsCancellationRequested())
+            link->OnFailure(failure);
     };
     const auto hello = New<Connection::Handshake>();
     hello->ConnectionID = std::to_string(_seat->QzID);
@@ -78,9 +81,9 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
     hello->SimDTO = std::move(round);
     hello->ReconnectAttempt = isReconnect;
     try {
-        const Ref<TcpSocket> socket =
-            co_await _connector.Run([ip = _seat->IP, port = _seat->Port] { return TcpSocket::Connect(ip, port); });
-        if (_attempt != attempt) co_return;
+        const Ref<TcpSocket> socket = co_await _connector.Run(
+            [ip = _seat->IP, port = _seat->Port, attempt] { return TcpSocket::Connect(ip, port, attempt); });
+        if (attempt.IsCancellationRequested()) co_return;
         _state->CreateConnection(
             socket,
             {.cache = _services.Rounds->CreateMessageCache(),
@@ -214,7 +217,7 @@ void RoomLink::HandleConnectionError(Connection&, ConnectionState&, Connection::
 void RoomLink::HandleDisconnect(Connection& connection, ConnectionState& state, Connection::DisconnectType type) {
     QzLogger::LogNormal(LogChannel, "DISCONNECT {0}", type);
     if (state.Connection.Get() != &connection) return;
-    ++_attempt;
+    _attempt.Cancel();
     state.Connection = nullptr;
     _requiresReconnect = type == Connection::DisconnectType::Local;
     if (type == Connection::DisconnectType::Remote) PublishGlobal(_services.Presentation, ZidorSessionEnded{});

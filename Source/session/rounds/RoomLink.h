@@ -101,8 +101,8 @@ private:
 
     const Services _services;
     std::optional<Seat> _seat;
-    Ref<ConnectionState> _state; // a new one for each round
-    int32_t _attempt = 0;        // counts attempts to connect: results of earlier ones are ignored
+    Ref<ConnectionState> _state;      // a new one for each round
+    CancellationTokenSource _attempt; // the latest attempt to connect: results of earlier ones are ignored
     bool _requiresReconnect = false;
     bool _knowsTime = false;    // whether the room's time has come since the last request
     int32_t _questionsLeft = 0; // for the room's time, while its answers are slow

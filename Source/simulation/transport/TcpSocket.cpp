@@ -24,12 +24,18 @@ bool WaitForRoom(int32_t handle, TimeSpan patience) noexcept {
     return ready > 0;
 }
 
-// The system itself would wait for minutes if the address doesn't answer.
-int ConnectTo(int32_t handle, const addrinfo& address) noexcept {
-    const timeval patience{TcpSocket::cPatience.ticks / TimeSpan::cTicksPerSecond, 0};
-    ::setsockopt(handle, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
-    if (::connect(handle, address.ai_addr, address.ai_addrlen) == 0) return 0;
-    return errno == EINPROGRESS ? ETIMEDOUT : errno;
+// The system itself would wait for minutes if the address doesn't answer. Each call waits for a part of a second, and
+// the next one goes on with the same attempt, unless that was cancelled.
+int ConnectTo(int32_t handle, const addrinfo& address, const CancellationToken& token) {
+    constexpr TimeSpan cPart = TimeSpan::FromMilliseconds(250);
+    constexpr timeval part{0, cPart.ticks / 10};
+    ::setsockopt(handle, SOL_SOCKET, SO_SNDTIMEO, &part, sizeof part);
+    for (TimeSpan left = TcpSocket::cPatience; left > TimeSpan::Zero; left -= cPart) {
+        token.ThrowIfCancellationRequested();
+        if (::connect(handle, address.ai_addr, address.ai_addrlen) == 0) return 0;
+        if (errno != EINPROGRESS && errno != EALREADY) return errno;
+    }
+    return ETIMEDOUT;
 }
 
 } // namespace
@@ -37,7 +43,7 @@ int ConnectTo(int32_t handle, const addrinfo& address) noexcept {
 SocketException::SocketException(int32_t nativeErrorCode)
     : IOException(std::generic_category().message(nativeErrorCode)), _nativeErrorCode(nativeErrorCode) {}
 
-Ref<TcpSocket> TcpSocket::Connect(const std::string& address, int32_t port) {
+Ref<TcpSocket> TcpSocket::Connect(const std::string& address, int32_t port, const CancellationToken& token) {
     const addrinfo wanted{.ai_flags = AI_NUMERICSERV, .ai_family = AF_UNSPEC, .ai_socktype = SOCK_STREAM};
     addrinfo* found = nullptr;
     if (::getaddrinfo(address.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0)
@@ -49,7 +55,7 @@ Ref<TcpSocket> TcpSocket::Connect(const std::string& address, int32_t port) {
         const int32_t handle = ::socket(each->ai_family, SOCK_STREAM | SOCK_CLOEXEC, 0);
         if (handle < 0) throw SocketException(errno);
         auto socket = New<TcpSocket>(handle);
-        error = ConnectTo(handle, *each);
+        error = ConnectTo(handle, *each, token);
         if (error == 0) return socket;
     }
     throw SocketException(error);

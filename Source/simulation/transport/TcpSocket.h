@@ -6,8 +6,9 @@
 //     while (socket->Receive(buffer)) …               // on the receiving thread: until the peer closes, or
 //     socket->StopReceiving();                        // another thread calls this
 //
-// Failures throw SocketException.
+// Failures throw SocketException. A cancelled attempt to connect ends soon, and throws OperationCanceledException.
 #include "runtime/objects/Ref.h"
+#include "runtime/tasks/Cancellation.h"
 #include "runtime/time/TimeSpan.h"
 
 #include <atomic>
@@ -26,7 +27,7 @@ private:
 
 class TcpSocket final : public Object {
 public:
-    static Ref<TcpSocket> Connect(const std::string& address, int32_t port);
+    static Ref<TcpSocket> Connect(const std::string& address, int32_t port, const CancellationToken& token = {});
     explicit TcpSocket(int32_t handle) noexcept : _handle(handle) {} // takes over a connected socket
     ~TcpSocket() override;
 

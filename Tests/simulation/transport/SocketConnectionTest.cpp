@@ -237,6 +237,9 @@ TEST_F(SocketConnectionTest, ACallbackMayStopOrDropItsOwnConnection) {
 TEST(TcpSocketTest, NobodyThereIsAFailure) {
     EXPECT_THROW(TcpSocket::Connect("127.0.0.1", 1), SocketException);
     EXPECT_THROW(TcpSocket::Connect("no such address", 1), SocketException);
+    CancellationTokenSource ended;
+    ended.Cancel();
+    EXPECT_THROW(TcpSocket::Connect("127.0.0.1", 1, ended.GetToken()), OperationCanceledException);
 }
 
 } // namespace
