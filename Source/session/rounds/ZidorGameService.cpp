@@ -91,14 +91,16 @@ Task<Ref<ZidorSim>> ZidorGameService::StartOnlineAsync(Ref<ZidorSimDTO> round) {
     co_return {};
 }
 
+// The player can do nothing else in the meantime, and a matchmaking that has failed may search for ever.
 Task<Ref<MatchmakingStatus>> ZidorGameService::FindRoomAsync() {
     static constexpr std::string_view cWaiting[] = {"PENDING", "QUEUED", "SEARCHING", "PLACING"};
+    const TimeSpan latest = _services.Room.Clock.Elapsed() + TimeSpan::FromMinutes(2);
     const auto request = New<Vintrel::Sim::ZidorSim::MatchmakingStatusFetchRequest>();
     LCGRandom random;
     for (;;) {
         const auto status = co_await _services.SharedValues->FetchViewAsync<MatchmakingStatus>(
             request, FetchOption::RetrieveValuesOnly);
-        if (!std::ranges::count(cWaiting, status->Status)) co_return status;
+        if (!std::ranges::count(cWaiting, status->Status) || _services.Room.Clock.Elapsed() >= latest) co_return status;
         co_await Delay(_services.Room.Clock, TimeSpan::FromMilliseconds(random.Range(500, 999)));
     }
 }

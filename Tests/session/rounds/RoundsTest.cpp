@@ -376,6 +376,14 @@ TEST_F(MatchmakingTest, MayFindNoRoom) {
     EXPECT_TRUE(host.greetings.empty());
 }
 
+// The player would watch the curtain for ever. Time stands still until the search has begun.
+TEST_F(MatchmakingTest, MaySearchInVain) {
+    client.eachFrame = [this] {
+        if (client.game.Shared.Store->Contains(ZidorSimDTO::PID)) clock.Advance(TimeSpan::FromSeconds(1));
+    };
+    EXPECT_FALSE(Start({{"status", "SEARCHING"}}));
+}
+
 // An older build has stored this result: there were 1000 chips on the card, which the player hasn't paid for yet.
 TEST_F(RoundsTest, ArePaidAlsoAfterAnUpdate) {
     static constexpr const char* cResult =
