@@ -13,6 +13,7 @@
 #include "features/tutorial/TutorialPresentation.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/commands/SimCommandHandlerBackedByProto.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "screens/frame/FrameUpdates.h"
@@ -382,6 +383,11 @@ TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
     auto game = start();
     game->Play(3);
     EXPECT_TRUE(manager(*game)->IsOverlayActive());
+    const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+    Subscriber player;
+    player.SubscribeGlobal(sim->EventDispatcher(), [&](const Sim::SimCommandCompleteEvent&) {
+        EXPECT_NE(steps(*game), "") << "a player whose game ended here would have no tutorial any more";
+    });
     game->Tap("UI/FullScreenOverlayLayer/Territory/City/First/Sign/Play");
     game->Play(4.5);
     EXPECT_FALSE(manager(*game)->IsShowing());
@@ -413,10 +419,10 @@ TEST(FirstStepsTest, LeadANewPlayerToTheFirstBingo) {
         for (const char* number : {"3", "18", "50", "63"}) daub(number);
     game->Play(2);
     EXPECT_EQ(steps(*game), "first_sticker ");
-    const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     EXPECT_EQ(sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_tower"))->Current(), 1);
     EXPECT_GT(sim->Player()->XPProgression(), 0) << "each daub has shown some";
 
+    player.UnsubscribeAll();
     game = nullptr;
     game = start();
     game->Play(3);

@@ -138,6 +138,7 @@ private:
     SceneObject* FindObject(const Context& context, const Target& target, const std::string& subTarget);
     void Hide(SceneObject& object);
     void Dispatch(const Ref<DeferredSim::ISimCommand>& command) const;
+    void Begin(const Ref<ProtoFTUEStep>& step);
 
     const WeakRef<Container> _services;
     Dictionary<std::string, std::vector<WeakRef<DeferredClient::IUXObject>>> _targets;

@@ -27,15 +27,23 @@ void FTUEManager::Dispatch(const Ref<ISimCommand>& command) const {
         [commands = Get<CommandDispatcher>(), command] { return commands->DispatchAsync(command); });
 }
 
-// The event comes last: a step that runs immediately may end itself, and that command has to follow the one that starts
-// it.
+static Ref<StartFTUEStepCmd> CommandToStart(const Ref<ProtoFTUEStep>& step) {
+    auto command = New<StartFTUEStepCmd>();
+    command->SetProtoStep(step);
+    return command;
+}
+
 void FTUEManager::StartFTUEStep(const Ref<ProtoFTUEStep>& step) {
     if (!step || !step->Sequence) return;
+    Dispatch(CommandToStart(step));
+    Begin(step);
+}
+
+// Comes after the command that starts the step: a step that runs immediately may end itself, and the command for that
+// has to follow.
+void FTUEManager::Begin(const Ref<ProtoFTUEStep>& step) {
     _advanced.Remove(step);
     _lastStartedStepTime = Get<IClock>()->Elapsed();
-    const auto command = New<StartFTUEStepCmd>();
-    command->SetProtoStep(step);
-    Dispatch(command);
     PublishGlobal(Presentation(), StepStateChangeEvent{step, StepStateChange::Started});
 }
 
@@ -57,12 +65,15 @@ void FTUEManager::EndFTUEStep(const Ref<ProtoFTUEStep>& step) {
     Dispatch(command);
 }
 
-// Once for each time that the step began, however often the player taps.
+// Once for each time that the step began, however often the player taps. The command that starts the next step goes
+// first: without an active step, the tutorial counts as completed, and the game may end before the server has both.
 void FTUEManager::AdvanceFTUE(const Ref<ProtoFTUEStep>& current) {
     if (!current || !_advanced.Add(current)) return;
-    EndFTUEStep(current);
     const auto ftue = Get<IProtoResolver>()->GetOrDefaultByID<ProtoFTUE>(Ids::FTUE);
-    StartFTUEStep(ftue ? ftue->GetNextStep(current) : current->NextStep());
+    const Ref<ProtoFTUEStep> next = ftue ? ftue->GetNextStep(current) : current->NextStep();
+    if (next) Dispatch(CommandToStart(next));
+    EndFTUEStep(current);
+    if (next) Begin(next);
 }
 
 void FTUEManager::EndAllFTUESteps() {
