@@ -17,7 +17,7 @@ struct SessionEvents { // "targeted_offers": there are new ones
     static void Describe(DescriptionOf<SessionEvents>& type);
 };
 
-// The player waits for an answer that can't come, because the connection is broken; or the connection works again.
+// The player waits for an answer that is late, because the connection seems to be broken; or it works again.
 struct AnswerDelayedEvent {
     bool IsDelayed = false;
 };

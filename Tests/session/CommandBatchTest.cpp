@@ -136,6 +136,23 @@ TEST_F(CommandBatchTest, TellsCallersThatTheConnectionIsBroken) {
     EXPECT_THAT(told, ElementsAre(true, false));
 }
 
+TEST_F(CommandBatchTest, TellsCallersThatTheAnswerIsLate) {
+    std::vector<bool> told;
+    Subscriber player;
+    player.SubscribeGlobal(presentation, [&](const AnswerDelayedEvent& event) { told.push_back(event.IsDelayed); });
+    const TaskCompletionSource<> answer;
+    server->answer = [&] { return answer.GetTask(); };
+    const Task<ServerFirstResponse> asked = batch->UploadServerFirstAsync(Command(), {});
+    Pass(9);
+    EXPECT_THAT(told, IsEmpty());
+    Pass(1);
+    EXPECT_THAT(told, ElementsAre(true));
+    answer.SetResult();
+    Pass(0);
+    EXPECT_TRUE(asked.HasSucceeded());
+    EXPECT_THAT(told, ElementsAre(true, false));
+}
+
 TEST_F(CommandBatchTest, TriesImmediatelyWhenThePlayerTurnsAway) {
     bool hasLine = false;
     server->answer = [&] {

@@ -18,6 +18,9 @@ namespace Brackwen::Client {
 static constexpr size_t cCommandHistorySize = 30;
 // The longest wait between two attempts if the player waits for the answer. Batches may wait longer.
 static constexpr TimeSpan cPatienceOfPlayer = TimeSpan::FromSeconds(5);
+// The player isn't told of short interruptions.
+static constexpr int32_t cUntoldFailures = 2;
+static constexpr TimeSpan cUntoldWait = TimeSpan::FromSeconds(10);
 
 // Returns a line for each.
 template<class List> static std::string Quoted(const List& lines) {
@@ -161,11 +164,9 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
     throw OperationCanceledException();
 }
 
-// The player isn't told of short interruptions.
 void CommandBatch::CountTry(bool hasArrived) {
-    static constexpr int32_t cUntold = 2;
     _failedTries = hasArrived ? 0 : _failedTries + 1;
-    const bool isDelayed = _failedTries > cUntold && _answer && !_answer.HasEnded();
+    const bool isDelayed = _failedTries > cUntoldFailures && _answer && !_answer.HasEnded();
     if (std::exchange(_isAnswerDelayed, isDelayed) != isDelayed)
         PublishGlobal(_presentation, AnswerDelayedEvent{isDelayed});
 }
@@ -184,6 +185,15 @@ Task<ServerFirstResponse> CommandBatch::UploadServerFirstAsync(Ref<TimeStampedSi
     const Task<ServerFirstResponse> upload =
         UploadServerFirst(previous, {{}, {std::move(command)}, "", _batchSequenceID++}, std::move(fetchRequests));
     _lastUpload = _answer = upload;
+    // A broken connection may swallow what is sent. Then the first attempt takes half a minute to fail, so a long wait
+    // counts like failed attempts.
+    const auto tell = [self = WeakTo(this)] {
+        const Ref<CommandBatch> batch = self.Lock();
+        if (!batch) return;
+        batch->_failedTries += cUntoldFailures;
+        batch->CountTry(false);
+    };
+    DeferredClient::ForgetTask(DeferredClient::WithTimeout(_clock, upload, cUntoldWait, tell));
     return upload;
 }
 
