@@ -2,6 +2,7 @@
 #include "client/fixtures/GameFixture.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/room/ZidorRoomDataProvider.h"
+#include "game/rewards/TimeBonus.h"
 #include "session/diagnostics/ExceptionManager.h"
 
 namespace Brackwen::Client {
@@ -239,9 +240,15 @@ TEST_F(OnlineRoomTest, APlayerWhoGoesOnElsewhereReadsItAndMayComeBack) {
     Confirm("Playing elsewhere");
     Reach([this] { return game->Played.Client().RestartCount() == 1 && IsInLobby(); });
 
-    // Her phone was put aside, and doesn't take the game back when it is unlocked, however often.
-    Get<CommandBatch>()->FlushPendingBatch();
-    Play(1);
+    // Her phone was put aside, and doesn't take the game back when it is unlocked, however often. She keeps what she
+    // has collected there just before.
+    Reach([this] { return Sim()->GameSessionsCount() == 0; });
+    Do(New<ClaimTimeBonusCmd>());
+    const int32_t chips = Chips();
+    Play(6);
+    Get<CommandBatch>()->AbortPendingBatch(); // what isn't sent by now is lost
+    const Task<> sent = Get<CommandBatch>()->FlushPendingBatchAsync();
+    Reach([&] { return sent.HasEnded(); });
     goOnElsewhere();
     for (int32_t times = 0; times < 2; ++times) {
         game->Played.Client().OnWokenUp(game->Clock.Elapsed() - TimeSpan::FromDays(1));
@@ -250,6 +257,8 @@ TEST_F(OnlineRoomTest, APlayerWhoGoesOnElsewhereReadsItAndMayComeBack) {
     }
     EXPECT_EQ(game->Played.Client().RestartCount(), 1);
     Confirm("Playing elsewhere");
+    Reach([this] { return game->Played.Client().RestartCount() == 2 && IsInLobby(); });
+    EXPECT_EQ(Chips(), chips);
 }
 
 TEST_F(OnlineRoomTest, APlayerWhoseResultsAreMissingIsntLeftInTheRoom) {
