@@ -250,6 +250,9 @@ TEST_F(OnlineRoomTest, APlayerWhoGoesOnElsewhereReadsItAndMayComeBack) {
     const Task<> sent = Get<CommandBatch>()->FlushPendingBatchAsync();
     Reach([&] { return sent.HasEnded(); });
     goOnElsewhere();
+    Get<UIManager>()->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Tea is ready", "",
+                                                                   true); // it makes room for the notice
+    Play(1);
     for (int32_t times = 0; times < 2; ++times) {
         game->Played.Client().OnWokenUp(game->Clock.Elapsed() - TimeSpan::FromDays(1));
         Reach([this] { return Sees(cBox); });

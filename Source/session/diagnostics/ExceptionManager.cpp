@@ -195,7 +195,9 @@ void ExceptionManager::HandleForgottenTaskException(const AggregateException& fa
     HandleException(failure.Cause(), ExceptionPresentation::Normal);
 }
 
-bool ExceptionManager::IsShowing() const { return _ui && _ui->StackPanelManager->IsPanelDisplayed(_lastPanelId); }
+bool ExceptionManager::IsShowing() const {
+    return _ui && std::ranges::any_of(_boxes, [&](int32_t id) { return _ui->StackPanelManager->IsPanelDisplayed(id); });
+}
 
 Task<> ExceptionManager::WhenNothingShows() {
     while (IsShowing()) co_await Yield(); // to the next frame
@@ -244,10 +246,10 @@ void ExceptionManager::ShowPopup(const ExceptionOptions& options, const std::str
                            .ButtonTransition = Box::Transition::CloseWithoutAnyAction,
                            .AnswersBack = isPlayedElsewhere});
     const bool isForTesters = services->Resolve<Sim::GlobalContexts::Env>()->Config.IsDebugEnv;
-    _lastPanelId = _ui->StackPanelManager->ActivateGenericMessageBox(
+    _boxes.push_back(_ui->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, options.Title, options.Message, false, StackInsertPosition::Active,
         std::move(buttons), isForTesters ? trace : "",
-        [action](BrackwenStackedPanel& box) { box.CloseAction = action; });
+        [action](BrackwenStackedPanel& box) { box.CloseAction = action; }));
 }
 
 static Ref<MetaSimulation> FindPlayer(Container& services) {

@@ -56,7 +56,7 @@ private:
     const Handle<UIManager> _ui;
     const Ref<ExceptionReports> _reports;
     Subscriber _subscriber;
-    int32_t _lastPanelId = BrackwenStackPanelManager::cNotOpened;
+    std::vector<int32_t> _boxes; // the ids of all so far: two may wait until another dialog has made room
     bool _suppressPopups = false;
     bool _reportsErrors = false, _reportsWarnings = false; // whether the server wants these from the log
     bool _isReportingLog = false;
