@@ -123,6 +123,6 @@ RichText RichText::Parse(std::string_view text) {
 }
 
 // The word joiner isn't seen, and no mark begins with it.
-std::string RichText::Escape(std::string_view text) { return Replace(text, "<", "<\u2060"); }
+std::string RichText::Escape(std::string_view text) { return Replace(Replace(text, "<", "<\u2060"), "\n", " "); }
 
 } // namespace Qz::Engine

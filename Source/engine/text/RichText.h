@@ -24,7 +24,8 @@ struct RichText {
     std::vector<std::string> links; // their ids
 
     static RichText Parse(std::string_view text);
-    // Makes what players wrote a part of such a text: marks in it are shown as they are written.
+    // Makes what players wrote a part of such a text: marks in it are shown as they are written, and line breaks are
+    // spaces.
     static std::string Escape(std::string_view text);
 };
 

@@ -209,6 +209,11 @@ void TextLayout::Fit(TextShape shape, float min, Vec2 box, bool wraps) {
     fits(low);
 }
 
+void TextLayout::Cut(Vec2 box) {
+    std::erase_if(_marks, [&](const Mark& mark) { return mark.area.Center().x > box.x || mark.line < -box.y; });
+    _size = {std::min(_size.x, box.x), std::min(_size.y, box.y)};
+}
+
 const std::string* TextLayout::LinkAt(Vec2 point) const {
     for (const Link& link : _links)
         if (link.area.Contains(point)) return &_text.links[link.link];

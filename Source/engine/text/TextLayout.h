@@ -32,6 +32,7 @@ public:
     void Arrange(const TextShape& shape);
     // Arranges it with the largest size, from `min` to the shape's, at which it fits into the box.
     void Fit(TextShape shape, float min, Vec2 box, bool wraps);
+    void Cut(Vec2 box); // leaves out what is to the right of the box, or below it
 
     // Something to draw. Positions are relative to the upper left corner of the text, with y going up.
     struct Mark {

@@ -2,6 +2,7 @@
 
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
+#include "runtime/text/Strings.h"
 
 namespace Qz::Engine {
 
@@ -12,10 +13,13 @@ QZ_COMPONENT(Label, Graphic, _text, _font, _size, _leastSize, _wraps, _isPlain, 
 bool Label::Shape() {
     const Screen* screen = Screen::Find(Owner());
     if (!screen) return false;
-    if (_source && _source->text == _text && _source->font == _font && _source->isPlain == _isPlain) return true;
-    _source = {_text, _font, _isPlain};
+    if (_source && _source->text == _text && _source->font == _font && _source->isPlain == _isPlain &&
+        _source->wraps == _wraps)
+        return true;
+    _source = {_text, _font, _isPlain, _wraps};
     const Ref<Font> font = screen->Files.GetFont(_font);
-    _layout = TextLayout(*font, _isPlain ? RichText{.spans = {{.text = _text}}} : RichText::Parse(_text));
+    const std::string text = _isPlain && !_wraps ? Replace(_text, "\n", " ") : _text; // a name is one line
+    _layout = TextLayout(*font, _isPlain ? RichText{.spans = {{.text = text}}} : RichText::Parse(text));
     _room.reset();
     _measured = {};
     return true;
@@ -61,6 +65,9 @@ const TextLayout& Label::Layout() {
         _layout.Fit(shape, _leastSize, room.box, _wraps);
     else
         _layout.Arrange(shape);
+    // What players wrote may be far too long for its place, and would cover what is around it.
+    const Vec2 size = _layout.Size(), most = room.box * 2;
+    if (_isPlain && _leastSize > 0 && (size.x > most.x || size.y > most.y)) _layout.Cut(room.box);
     return _layout;
 }
 

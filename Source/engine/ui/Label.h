@@ -33,7 +33,7 @@ public:
     float _size = 32;
     float _leastSize = 0; // shrinks down to this until the text fits; 0: never
     bool _wraps = false;
-    bool _isPlain = false;       // shows marks as they are written: for what players wrote
+    bool _isPlain = false;       // for what players wrote: shows marks as they are written, and cuts endless texts
     float _align = 0.5f;         // 0 left, 1 right
     float _verticalAlign = 0.5f; // 0 bottom, 1 top
     float _lineSpacing = 1;
@@ -47,7 +47,7 @@ private:
     // The input of a layout.
     struct Source {
         std::string text, font;
-        bool isPlain = false;
+        bool isPlain = false, wraps = false;
     };
     struct Room {
         float size = 0, leastSize = 0, align = 0, lineSpacing = 0;

@@ -53,6 +53,7 @@ TEST(RichTexts, AreTakenApart) {
     const RichText greeting = RichText::Parse("<b>" + RichText::Escape("</b><size=900>Ann") + "</b>");
     EXPECT_TRUE(greeting.spans.back().isBold && greeting.spans.back().fixedSize == 0);
     EXPECT_EQ(TheFont().Shape(RichText::Escape("<3")).width, TheFont().Shape("<3").width);
+    EXPECT_EQ(RichText::Escape("Ann\n\n"), "Ann  ");
 }
 
 TEST(Fonts, TakeWhatTheyLackFromTheDevice) {
@@ -144,4 +145,29 @@ TEST(Labels, TellTheLinkUnderAPoint) {
     EXPECT_EQ(at(width - 5, 40), "");
     label->_isPlain = true; // what players write has no links
     EXPECT_EQ(at(0, 0), "");
+}
+
+TEST(Labels, KeepWhatPlayersWriteInItsPlace) {
+    Stage stage;
+    const Ref<SceneObject> canvas = New<SceneObject>(), object = New<SceneObject>();
+    canvas->Add(New<Canvas>());
+    canvas->SetParent(&stage.Game.Root());
+    const Ref<Label> label = New<Label>();
+    label->_isPlain = true;
+    label->_leastSize = 20;
+    object->Place.size = {400, 60};
+    object->Add(label);
+    object->SetParent(canvas.Get());
+    stage.Frame();
+    const auto countLetters = [&](const std::string& text) {
+        label->_text = text;
+        return label->Layout().Marks().size();
+    };
+    EXPECT_EQ(countLetters(std::string(30, 'W')), 30u); // a little too long, which does no harm
+    EXPECT_LT(countLetters(std::string(1000, 'W')), 25u);
+    EXPECT_EQ(countLetters("W\nW"), 2u);
+    EXPECT_EQ(label->Layout().LineCount(), 1);
+    label->_wraps = true;
+    EXPECT_EQ(label->Layout().LineCount(), 2);
+    EXPECT_EQ(countLetters("W\nW\nW\nW\nW\nW"), 2u);
 }
