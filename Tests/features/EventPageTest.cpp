@@ -275,8 +275,11 @@ TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {
     boost->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
     boost->Time = TimeSpan::FromHours(1);
     Do(boost);
-    Get("apple", 4);
-    Get("pear", 1);
+    Open();
+    for (int32_t basket = 0; basket < 2; ++basket) FillBasket(), TurnIn(), TakeRewards();
+    game->Run("back");
+    game->Play(1);
+    FillBasket(); // the third has a surprise box
     game->Tap(std::string(cCity) + "/First");
     game->Play(4.5);
     Actions()->TriggerAction("scroll_to_room_selection", 0);
@@ -292,13 +295,18 @@ TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {
     Until([&] { return IsOpen(cPage); });
     game->Play(1);
     TurnIn();
+    const auto goesOn = [&] { // with the stickers of London or the daily gift, if there are any
+        return std::ranges::any_of(
+            std::to_array({"UI/LocalPopupLayer2/PreZidorDialog", "UI/LocalPopupLayer/PostGameStickerBookDialog",
+                           "UI/LocalPopupLayer5/DailyRewardDialog"}),
+            [&](const char* dialog) { return IsOpen(dialog); });
+    };
+    game->Tap(std::string(cRewards) + "/Collect");
+    Until([&] { return IsOpen(cBox); });
+    game->Play(5);
+    EXPECT_FALSE(goesOn()) << "below the surprise box";
     TakeRewards();
-    Until([&] { // then come the stickers of London or the daily gift, if there are any
-        return !IsOpen(cPage) && std::ranges::any_of(std::to_array({"UI/LocalPopupLayer2/PreZidorDialog",
-                                                                    "UI/LocalPopupLayer/PostGameStickerBookDialog",
-                                                                    "UI/LocalPopupLayer5/DailyRewardDialog"}),
-                                                     [&](const char* dialog) { return IsOpen(dialog); });
-    });
+    Until([&] { return !IsOpen(cPage) && goesOn(); });
 }
 
 } // namespace Brackwen::Client

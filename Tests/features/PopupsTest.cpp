@@ -8,11 +8,14 @@
 #include "features/links/DeepLinks.h"
 #include "features/lobby/LiveEventNews.h"
 #include "features/lobby/Shortages.h"
+#include "features/rewards/PrizeBoxOpening.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/loot/PrizeBoxes.h"
+#include "game/loot/Reward.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
 #include "game/powerups/GlobalPowerups.h"
@@ -142,6 +145,25 @@ TEST_F(PopupsTest, AMomentThatWasCancelledBeginsAnew) {
         EXPECT_THAT(Open(), ElementsAre(panel));
         Trigger(close);
     }
+}
+
+TEST_F(PopupsTest, NoneOpensBelowAPrizeBox) {
+    sim->HasSeenTown = true;
+    Reach(3);
+    PrizeBoxes boxes;
+    boxes[GameContent<Sim::Proto::ProtoPrizeBox>("prize_boxes.small")] = 2;
+    for (const auto& [box, count] : boxes)
+        sim->Process([&] {
+            Sim::ClaimLoot(*sim, {{.Type = LootType::PrizeBox, .Proto = box, .Amount = FixedPointNumber(count)}});
+        });
+    Actions()->AddActionListener("loot_vomit", [](const std::string&, const Value&) {});
+    DeferredClient::ForgetTask(OpenPrizeBoxes(popups->Lobby()->Services, boxes, -1, ""));
+    Trigger("back_in_town");
+    for (int32_t box = 0; box < 2; ++box) {
+        EXPECT_THAT(Open(), ElementsAre("SimpleRewardsDialog"));
+        Trigger("simple_rewards_finish");
+    }
+    EXPECT_THAT(Open(), ElementsAre("CasinoUnlockDialog"));
 }
 
 TEST_F(PopupsTest, AStarOpensARoom) {

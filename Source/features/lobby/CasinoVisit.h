@@ -93,6 +93,7 @@ private:
     bool ShowCompletedEventCollection();
     bool ShowNewStickers();
     void EndRound(const Value& = {});
+    Task<> GoOnFromEventPage();
     Task<> ReturnToLobby();
     void OnShowBallLoading(const Value& message);
     void OnHideBallLoading(const Value&);

@@ -175,14 +175,19 @@ bool CasinoVisit::ShowCompletedEventCollection() {
     if (!collection || !collection->IsCollectionCompleted(Sim())) return false;
     const auto goOn = [self = WeakTo(this)] {
         const Ref<CasinoVisit> visit = self.Lock();
-        if (!visit) return;
-        visit->_isOnEventPage = false;
-        if (!visit->ShowNewStickers()) visit->EndRound();
+        if (visit) visit->_sequencer->RunUnsequenced([visit] { return visit->GoOnFromEventPage(); });
     };
     Try("update_hud_resources_instant"); // the round's winnings are seen there, above the page
     Try("event_show_main_page", EventPopupParam{event, EventPageIntent::cPostGame, goOn});
     _isOnEventPage = _ui->StackPanelManager->IsPanelActive(PageOf(event));
     return _isOnEventPage;
+}
+
+// The page has closed, but the player may still open a prize box that was won there.
+Task<> CasinoVisit::GoOnFromEventPage() {
+    while (_popups->IsHeld()) co_await Yield();
+    _isOnEventPage = false;
+    if (!ShowNewStickers()) EndRound();
 }
 
 // Shows what was in the round's chests, if the player collects stickers here.

@@ -133,6 +133,10 @@ void PopupManagerDataProvider::ListenToActions() {
     using Self = PopupManagerDataProvider;
     const Ref<UIActionRegistry>& actions = _lobby->Services.Actions;
     _actions.On(actions, "popup_done", this, &Self::OnPopupDone);
+    _actions.On(actions, "hold_popups", this, [](Self& self, const Ref<Object>& holder) {
+        std::erase_if(self._holders, std::not_fn(&WeakRef<Object>::IsAlive));
+        self._holders.push_back(holder);
+    });
     _actions.On(actions, "cancel_popup_queue", this, &Self::CancelQueue);
     _actions.On(actions, "cancel_all_popup_queues", this, &Self::CancelAllQueues);
     _actions.On(actions, "late_purchase", this, [](Self& self) { ForgetTask(self.ShowWhenAllIsClosed("paid_late")); });
@@ -185,7 +189,7 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
     // is gone.
     if (_tutorial && _tutorial->IsBusy()) return ForgetTask(_lobby->Rewards->Pay());
     if (MustWait(eventName)) return Defer(eventName);
-    if (IsPopupQueueActive() && _lobby->Services.Panels().IsPanelActive(_openPanel)) {
+    if (IsPopupQueueActive() && (_isWaiting || _lobby->Services.Panels().IsPanelActive(_openPanel))) {
         if (!std::ranges::count(_activeEventNames, eventName))
             _activeEventNames.insert(_activeEventNames.begin(), eventName);
         return;
@@ -204,7 +208,17 @@ Task<> PopupManagerDataProvider::ShowWhenAllIsClosed(std::string eventName) {
     if (HasPopupToShow(eventName)) TryShowPopups(eventName);
 }
 
+bool PopupManagerDataProvider::IsHeld() const { return std::ranges::any_of(_holders, &WeakRef<Object>::IsAlive); }
+
+Task<> PopupManagerDataProvider::GoOnWhenReleased() {
+    if (std::exchange(_isWaiting, true)) co_return;
+    while (IsHeld()) co_await Yield();
+    _isWaiting = false;
+    if (IsPopupQueueActive()) ShowNextPopup();
+}
+
 void PopupManagerDataProvider::ShowNextPopup() {
+    if (IsHeld()) return ForgetTask(GoOnWhenReleased());
     while (!_activeEventNames.empty()) {
         const std::string eventName = _activeEventNames.back();
         const auto moment = _moments.find(eventName);
@@ -253,12 +267,6 @@ void PopupManagerDataProvider::CancelAllQueues() {
     while (!_activeEventNames.empty()) CancelQueue();
 }
 
-// The next popup waits until the player has also opened the prize boxes.
-static Task<> FinishChests(Ref<LootContainerDataProvider> chests, Ref<UIActionRegistry> actions) {
-    if (chests->Opening) co_await chests->Opening.End();
-    actions->TryTriggerAction("popup_done");
-}
-
 // Chests with prize boxes wait until the player has opened those, too.
 void PopupManagerDataProvider::ShowPendingLootContainers() {
     const MetaServices& services = _lobby->Services;
@@ -267,9 +275,7 @@ void PopupManagerDataProvider::ShowPendingLootContainers() {
     if (chests->LootContainers.empty()) return OnPopupDone({});
     services.Panels().Open<LootContainerDataProvider>(
         chests, StackInsertPosition::NextInLine, [actions = services.Actions](BrackwenStackedPanel& dialog) {
-            dialog.CloseAction = [actions, &dialog] {
-                ForgetTask(FinishChests(dialog.GetDataProvider<LootContainerDataProvider>(), actions));
-            };
+            dialog.CloseAction = [actions] { actions->TryTriggerAction("popup_done"); };
         });
     const auto hasBox = [](const std::vector<GeneratedLoot>& chest) {
         return std::ranges::any_of(chest, [](const GeneratedLoot& loot) {

@@ -13,6 +13,9 @@
 // the player away from it, the rest of their popups waits until the player is back. Popups that announce a new event or
 // offer, and those for a late purchase, wait until no dialog is open.
 //
+// No popup opens while the player collects rewards or opens prize boxes: "hold_popups" names an object, and the next
+// popup waits until that is gone.
+//
 // If a popup triggers an action instead of opening a panel, "popup_done" has to be triggered in the end.
 #include "core/events/Subscriber.h"
 #include "features/pass/ZidorPassManager.h"
@@ -39,6 +42,7 @@ public:
     bool HasPopupToShow(const std::string& eventName) const;
     bool IsPopupQueueActive() const noexcept { return !_activeEventNames.empty(); }
     bool HasDeferred() const noexcept { return !_deferredEventNames.empty(); } // moments that wait for the player
+    bool IsHeld() const; // while the player collects rewards or opens prize boxes
 
 private:
     using Protos = std::vector<ProtoRef<ProtoPopup>>;
@@ -59,6 +63,7 @@ private:
     Task<> ShowWhenAllIsClosed(std::string eventName);
     bool MustWait(const std::string& eventName) const;
     void Defer(const std::string& eventName);
+    Task<> GoOnWhenReleased();
     void ShowNextPopup();
     void Show(const Ref<Popup>& popup, const std::string& eventName);
     void ShowPendingLootContainers();
@@ -71,6 +76,8 @@ private:
     std::vector<std::string> _deferredEventNames;               // moments that had to wait; the oldest first
     std::vector<std::string> _activeEventNames;                 // the last is the one whose popups are shown
     int32_t _openPanel = BrackwenStackPanelManager::cNotOpened; // the panel of the popup that was shown last
+    std::vector<WeakRef<Object>> _holders;                      // no popup opens while one of them lives
+    bool _isWaiting = false;                                    // for them
     Ref<ToasterManager> _toasts;
     Ref<ITutorialState> _tutorial; // these may be missing
     Ref<ZidorPassManager> _pass;

@@ -102,8 +102,7 @@ Ref<AwardItemModel> LootContainerDataProvider::CreateAwardItemModel(const Genera
 
 void LootContainerDataProvider::OnClaimReward() {
     if (_boxes.IsEmpty()) return;
-    Opening = OpenPrizeBoxes(Services(), std::exchange(_boxes, {}), 0, "");
-    DeferredClient::ForgetTask(Opening);
+    DeferredClient::ForgetTask(OpenPrizeBoxes(Services(), std::exchange(_boxes, {}), 0, ""));
     Services().Commands->Dispatch(New<ClearPendingLootContainersCmd>());
 }
 

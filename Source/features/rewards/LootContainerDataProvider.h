@@ -41,7 +41,6 @@ public:
     Own<ArrayModel> LootContainers;     // LootContainerModels
     Own<ArrayModel> LootContainerItems; // AwardItemModels: what was in the open one
     Own<BoolModel> ShowLootContainerItems;
-    Task<> Opening; // ends when the player has opened the prize boxes; null if there are none
 
 private:
     void NextChest();

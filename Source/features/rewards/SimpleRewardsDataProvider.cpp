@@ -27,6 +27,7 @@ void SimpleRewardsDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void SimpleRewardsDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
+    Services().Actions->TryTriggerAction("hold_popups", Ref<Object>(RefTo(this)));
     _actions.On(Services().Actions, "simple_rewards_finish", this, &SimpleRewardsDataProvider::OnFinish);
 }
 
