@@ -10,7 +10,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-QZ_CONTENT(ProtoClubZidorTierRewards, Category("tier_rewards"), QZ_KEY(LootTable, "loot").Required())
+QZ_CONTENT(ProtoClubZidorTierRewards, Category("tier_rewards"), QZ_KEY(LootTable, "loot").Required().Validated())
 
 void ProtoClubZidor::RewardData::Describe(DescriptionOf<RewardData>& type) {
     ProtoDescription b(type);

@@ -11,7 +11,7 @@ namespace Brackwen::Sim::Proto {
 
 QZ_CONTENT(ProtoPrizeBox, Category("prize_boxes").Base<ProtoResource>(), QZ_KEY(FriendlyDescription, "description"),
            QZ_KEY(PotentialRolls, "potential_rolls"), QZ_KEY(ChancePerRoll, "chance_per_roll"),
-           QZ_KEY(Loot, "loot").Validated(), QZ_KEY(BonusLoot, "bonus_loot"),
+           QZ_KEY(Loot, "loot").Validated(), QZ_KEY(BonusLoot, "bonus_loot").Validated(),
            QZ_KEY(RewardsTemplate, "rewards_template"), QZ_KEY(SFXClaimEvent, "sfx_claim"))
 
 void ProtoPrizeBox::Validate(IValidationServices& services) {

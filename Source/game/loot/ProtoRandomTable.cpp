@@ -2,6 +2,7 @@
 
 #include "content/ProtoParsingServices.h"
 #include "game/loot/TableReach.h"
+#include "runtime/text/Format.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -73,7 +74,13 @@ std::vector<Ref<IProtoValidated>> AnyProtoRandomTable::ProtosToValidate() {
 
 void AnyProtoRandomTable::Validate(IValidationServices& services) {
     services.RequireReference(PreviewProxy, ResolveParam::AllowNull);
-    for (const Entry& entry : Entries) services.RequireReference(entry.PreviewProxy, ResolveParam::AllowNull);
+    int64_t weights = 0;
+    for (const Entry& entry : Entries) {
+        services.RequireReference(entry.PreviewProxy, ResolveParam::AllowNull);
+        if (int32_t weight = 0; entry.Weight && entry.Weight->TryGetLiteralValue(weight))
+            weights += std::max(0, weight);
+    }
+    if (weights > INT32_MAX) services.RecordError(Format("The weights add up to more than {0}.", INT32_MAX));
     if (static_cast<bool>(RefTableExp) == (RollStrategy != RollStrategies::Undefined))
         services.RecordError("Table must either define a 'roll_strategy' or a 'ref' expression.");
     ValidateReach(*this, services);

@@ -20,7 +20,7 @@ void AnyProtoMailMessageTemplate::Describe(DescriptionOf<AnyProtoMailMessageTemp
     QZ_KEY(ImageExpMap, "images");
     QZ_KEY(BriefViewTemplateExp, "brief_prefab").Required("Must specify a 'brief_prefab' expression");
     QZ_KEY(DetailedViewTemplateExp, "detailed_prefab").Required("Must specify a 'detailed_prefab' expression");
-    QZ_KEY(AttachedLoot, "attached_loot");
+    QZ_KEY(AttachedLoot, "attached_loot").Validated();
 }
 
 QZ_CONTENT(ProtoSystemMailTemplate,

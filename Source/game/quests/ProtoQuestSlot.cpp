@@ -11,9 +11,9 @@ void ProtoQuestList::Describe(DescriptionOf<ProtoQuestList>& type) {
     b.Category("quest_lists");
     QZ_KEY(Quests, "quests");
     QZ_KEY(QuestTable, "quest_table").Validated();
-    QZ_KEY(RoomsTable, "rooms_table");
+    QZ_KEY(RoomsTable, "rooms_table").Validated();
     QZ_KEY(MaxSameRoomCount, "max_same_room_count");
-    QZ_KEY(DefaultRewards, "default_rewards");
+    QZ_KEY(DefaultRewards, "default_rewards").Validated();
     QZ_KEY(SlotDifficulties, "slot_difficulties");
     QZ_KEY(Requirements, "requirements");
 }

@@ -174,6 +174,8 @@ TEST_F(ProtoRandomTableTest, RefusesATableWithoutEnd) {
 TEST_F(ProtoRandomTableTest, ReportsWhatIsWrong) {
     const CompiledContent content = Compile(R"j({
         "both": {"ref": "Favourite", "roll_strategy": "Weighted"}, "neither": {},
+        "heavy": {"roll_strategy": "Weighted", "table_entries": [{"name": "a", "weight": 2000000000},
+                                                                 {"name": "b", "weight": 2000000000}]},
         "misspelt": {"roll_strategy": "weigthed", "table_entries": [{"name": "a"}]},
         "other": {"roll_strategy": "SelectAll", "table_entries": [{"name": "a", "weight": 3}]},
         "parts": {"roll_strategy": "SelectAll", "preview_proxy": "preview_proxies.none", "table_entries": [
@@ -183,6 +185,7 @@ TEST_F(ProtoRandomTableTest, ReportsWhatIsWrong) {
          {"card_tables.both: Table must either define a 'roll_strategy' or a 'ref' expression.",
           "card_tables.neither: Table must either define a 'roll_strategy' or a 'ref' expression.",
           "card_tables.parts: Table must either define a 'roll_strategy' or a 'ref' expression.",
+          "card_tables.heavy: The weights add up to more than 2147483647.",
           "card_tables.misspelt.roll_strategy: it isn't one of Undefined, SelectAll, ",
           "card_tables.other.table_entries[0].weight\n", "card_tables.parts: Value for 'name' must be defined.",
           "card_tables.parts: Missing proto reference: preview_proxies.none",

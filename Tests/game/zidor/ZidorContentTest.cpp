@@ -49,6 +49,14 @@ TEST(ZidorContentTest, ReportsWhatNobodyCouldPlay) {
         {R"("zidor_rooms": {"a": {"powerup_roll_settings": {"standard_roll_tables": [
                 {"roll": [{"roll_strategy": "SelectAll", "table_entries": [{}]}]}]}}})",
          "zidor_rooms.a: Value for 'powerup_proto' must be defined.\n"},
+        {R"("zidor_rooms": {"a": {"powerup_roll_settings": {"premium_roll_tables": [
+                {"roll": [{"roll_strategy": "SelectAll", "table_entries": []}]}]}}})",
+         "zidor_rooms.a: Each table in 'roll' must have an entry.\n"},
+        {R"("system_mail": {"a": {"attached_loot": {"roll_strategy": "SelectAll",
+                                                    "table_entries": [{"loot_type": "Resource"}]}}})",
+         "system_mail.a: Value for 'resource' must be defined\n"},
+        {R"("scheduled_events": {"a": {"duration": "1h", "preplaced_powerups": [{"rooms": []}]}})",
+         "scheduled_events.a: Value for 'powerups' must be defined.\n"},
         {R"("zidor_rooms": {"a": {"powerup_loot": [{"powerup_proto": "power_ups.x"},
                                                 {"powerup_proto": "power_ups.x"}]}})",
          "zidor_rooms.a: "},

@@ -18,7 +18,7 @@ void PowerupEntry::Validate(IValidationServices& services) {
 }
 
 QZ_CONTENT_PART(PowerupBundlePowerupEntry, QZ_KEY(Powerup, "powerup_proto").Required())
-QZ_CONTENT_PART(EventPreplacedPowerups, QZ_KEY(Rooms, "rooms"), QZ_KEY(Powerups, "powerups").Validated(),
+QZ_CONTENT_PART(EventPreplacedPowerups, QZ_KEY(Rooms, "rooms"), QZ_KEY(Powerups, "powerups").Required().Validated(),
                 QZ_KEY(SameCategoryResolution, "same_category_resolution"))
 QZ_CONTENT_PART(EventPowerupMultiplier, QZ_KEY(Powerup, "powerup_proto"),
                 QZ_KEY(MultipliersByBetLevel, "multipliers_by_bet_level"),

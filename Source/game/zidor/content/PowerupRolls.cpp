@@ -22,20 +22,26 @@ void PowerupRollContext::Describe(DescriptionOf<PowerupRollContext>& type) {
 }
 
 QZ_CONTENT_PART(BundleRollTables, QZ_KEY(RollTables, "roll").Validated())
+void BundleRollTables::Validate(IValidationServices& services) {
+    ProtoComponent::Validate(services);
+    for (const auto& table : RollTables)
+        if (table && table->Entries.empty() && !table->RefTableExp) // players would pay for nothing
+            services.RecordError("Each table in 'roll' must have an entry.");
+}
 
 void RollSettings::Describe(DescriptionOf<RollSettings>& type) {
     ProtoDescription b(type);
     QZ_KEY(MinPowerups, "min_powerups").UpTo("max_powerups");
     QZ_KEY(MaxPowerups, "max_powerups");
     QZ_KEY(MaxRollScore, "max_roll_score");
-    QZ_KEY(StandardRollCost, "standard_roll_cost");
-    QZ_KEY(PremiumRollCost, "premium_roll_cost");
-    QZ_KEY(OneCardStandardRollCost, "one_card_standard_roll_cost");
-    QZ_KEY(TwoCardStandardRollCost, "two_card_standard_roll_cost");
-    QZ_KEY(FourCardStandardRollCost, "four_card_standard_roll_cost");
-    QZ_KEY(OneCardPremiumRollCost, "one_card_premium_roll_cost");
-    QZ_KEY(TwoCardPremiumRollCost, "two_card_premium_roll_cost");
-    QZ_KEY(FourCardPremiumRollCost, "four_card_premium_roll_cost");
+    QZ_KEY(StandardRollCost, "standard_roll_cost").Validated();
+    QZ_KEY(PremiumRollCost, "premium_roll_cost").Validated();
+    QZ_KEY(OneCardStandardRollCost, "one_card_standard_roll_cost").Validated();
+    QZ_KEY(TwoCardStandardRollCost, "two_card_standard_roll_cost").Validated();
+    QZ_KEY(FourCardStandardRollCost, "four_card_standard_roll_cost").Validated();
+    QZ_KEY(OneCardPremiumRollCost, "one_card_premium_roll_cost").Validated();
+    QZ_KEY(TwoCardPremiumRollCost, "two_card_premium_roll_cost").Validated();
+    QZ_KEY(FourCardPremiumRollCost, "four_card_premium_roll_cost").Validated();
     QZ_KEY(StandardRollsAvailable, "standard_roll_tables").Validated();
     QZ_KEY(PremiumRollsAvailable, "premium_roll_tables").Validated();
     b.Method("GetCosts", &RollSettings::GetCosts, {"isPremium", "numCards"});

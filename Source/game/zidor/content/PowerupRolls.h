@@ -33,6 +33,7 @@ private:
 class BundleRollTables final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<BundleRollTables>& type);
+    void Validate(IValidationServices& services) override;
 
     Array<Ref<ProtoRandomTable<PowerupRollContext, PowerupBundlePowerupEntry>>> RollTables;
 };

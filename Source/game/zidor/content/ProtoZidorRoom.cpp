@@ -59,7 +59,7 @@ void ProtoZidorRoom::Describe(DescriptionOf<ProtoZidorRoom>& type) {
 
     // Required for every room, in the order in which authors see the errors.
     QZ_KEY(TerritoryIcons, "territory_icons").Required("Value for 'territory_icons' must define at least one icon.");
-    QZ_KEY(CostToPlay, "cost_to_play").Required();
+    QZ_KEY(CostToPlay, "cost_to_play").Required().Validated();
     QZ_KEY(CardAmountsAvailable, "card_amounts_available").Required().Validated();
     QZ_KEY(ZidorPatterns, "zidor_patterns").Required();
     QZ_KEY(BingosPerCard, "bingos_per_card").Positive();

@@ -17,7 +17,7 @@ QZ_CONTENT(ProtoMinigame, Category("minigames"), QZ_KEY(FeatureUnlockRequirement
            QZ_KEY(Description, "description").Translated(), QZ_KEY(Background, "background"),
            QZ_KEY(Image, "selection_image"), QZ_KEY(MinigameType, "type"), QZ_KEY(CurrencyIcon, "currency_icon"),
            QZ_KEY(RewardPileImage, "reward_pile_img"), QZ_KEY(SlotsGameData, "slots_game_data"),
-           QZ_KEY(CostPerPlay, "cost_per_play").Required())
+           QZ_KEY(CostPerPlay, "cost_per_play").Required().Validated())
 
 void ProtoSlotsGame::Describe(DescriptionOf<ProtoSlotsGame>& type) {
     ProtoDescription b(type);
