@@ -2,6 +2,7 @@
 
 #include "content/FollowingReference.h"
 #include "content/ProtoParsingServices.h"
+#include "core/logging/QzLogger.h"
 #include "runtime/text/Format.h"
 #include "simulation/commands/FailureHandlers.h"
 
@@ -70,6 +71,17 @@ static Ref<LocalizedString> TextFor(const Ref<AnyInterpolatedLocString>& text, c
     return text ? text->Evaluate(context) : byDefault;
 }
 
+// A condition may name what only some players have, such as the adventure of an event. For the others it isn't met: if
+// it failed, they couldn't even begin a session.
+static bool IsTrue(const Express::AnyCompiledExpression<bool>& condition, const Express::Context& context) {
+    try {
+        return condition.Evaluate(context);
+    } catch (const std::exception& failure) {
+        QzLogger::LogWarning("ProtoRequirement", "A condition can't be evaluated: {0}", failure.what());
+        return false;
+    }
+}
+
 bool AnyProtoRequirement::CheckRequirements(const Context& context, Handler& handler) const {
     if (_op != OpType::None) return CheckJoined(context, handler, false);
     if (_refExp) {
@@ -77,7 +89,7 @@ bool AnyProtoRequirement::CheckRequirements(const Context& context, Handler& han
         const FollowingReference following(*this, context.Self());
         return !other || other->CheckRequirements(context, handler);
     }
-    return _exp->Evaluate(context) || Fail(context, handler);
+    return IsTrue(*_exp, context) || Fail(context, handler);
 }
 
 bool AnyProtoRequirement::CheckAllRequirements(const Context& context, Handler& handler) const {
@@ -124,7 +136,7 @@ bool AnyProtoRequirement::Collect(const Context& context, std::vector<VisibleReq
         const FollowingReference following(*this, context.Self());
         return !other || other->CollectRequirementStatuses(context, statuses);
     }
-    if (_op == OpType::None) return _exp->Evaluate(context);
+    if (_op == OpType::None) return IsTrue(*_exp, context);
     size_t met = 0;
     for (const auto& requirement : _subRequirements) met += requirement->CollectRequirementStatuses(context, statuses);
     return met == _subRequirements.size() || (_op == OpType::Or && met > 0);

@@ -120,6 +120,12 @@ TEST_F(PrebingoTest, APatchChangesThePriceAndNotTheBet) {
     Data()->RemoveDataProvider(dialog);
 }
 
+TEST_F(PrebingoTest, TheLowestBetIsOpenEvenIfAPatchLocksAll) {
+    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"zidor_bet_levels": {"london_200": {
+        "bet_amount": 200, "unlock_requirement": {"exp": "Sim.Player.Level > 2"}}}})j");
+    EXPECT_EQ(Open<PreZidorDataProvider>(london)->BetString->Value(), "Bet Per Card: 200");
+}
+
 TEST_F(PrebingoTest, ThePaytableOpensForARoomThatIsStillToCome) {
     const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({
         "zidor_patterns": {"corner": {"jackpot": true, "pattern": [[true, false], []]}},

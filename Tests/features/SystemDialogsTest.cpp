@@ -193,6 +193,7 @@ TEST_F(SystemDialogsTest, SettingsCountImmediatelyAndANameStays) {
 
 TEST_F(SystemDialogsTest, ALetterGivesItsPresentsOnceAndGoes) {
     Start();
+    Sim()->Mailbox().Messages()[0]->AttachLoot({{.Type = LootType::Resource}}); // a patch has removed the resource
     const int32_t chips = Chips();
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
     EXPECT_TRUE(Shows("mailbox"));

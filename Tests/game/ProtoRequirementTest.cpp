@@ -91,6 +91,7 @@ TEST_F(ProtoRequirementTest, SpeaksForThoseOfWhichOneWouldDo) {
     guest->Coins = 5;
     EXPECT_TRUE(any->CheckRequirements(guest, told));
     EXPECT_TRUE(Make(R"({"op": "Or", "reqs": []})")->CheckRequirements(guest));
+    EXPECT_FALSE(Make(R"({"exp": "[true][7]"})")->CheckRequirements(guest)); // fails for this player
 }
 
 TEST_F(ProtoRequirementTest, ReportsEverythingThatHasAMessage) {

@@ -23,6 +23,7 @@ GeneratedLootItemData::GeneratedLootItemData(const Shown& shown, const Ref<UIAct
       _tipMessage(shown.TipMessage.empty() ? shown.Description : shown.TipMessage), _actions(actions) {}
 
 static std::optional<GeneratedLootItemData::Shown> ShownOf(const GeneratedLoot& loot) {
+    if (!loot.Proto) return {}; // stored loot may be older than the content
     const auto ofResource = [&](int32_t amount, int32_t level) {
         const auto proto = loot.ProtoAs<ProtoResource>();
         return GeneratedLootItemData::Shown{.Name = TextOf(proto->FriendlyName),

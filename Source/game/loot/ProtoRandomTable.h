@@ -29,7 +29,10 @@ public:
     struct Entry {
         static void Describe(DescriptionOf<Entry>& type);
 
-        bool IsIncluded(const Express::Context& context) const { return !IncludeIf || IncludeIf->Evaluate(context); }
+        // No, if the condition names what the player doesn't have.
+        bool IsIncluded(const Express::Context& context) const {
+            return !IncludeIf || IncludeIf->EvaluateOrDefault(context, false);
+        }
         Ref<const AnyProtoRandomTable> ResolveTable(const Express::Context& context) const {
             return RefTable ? RefTable->Evaluate(context) : SubTable;
         }

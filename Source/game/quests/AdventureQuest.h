@@ -20,7 +20,7 @@ public:
     static void Describe(DescriptionOf<ProtoAdventureQuest>& type);
 
     bool IsComplete(const Context& context) const { return _complete->Evaluate(context); }
-    int32_t GetProgress(const Context& context) const { return _getProgress->Evaluate(context); }
+    int32_t GetProgress(const Context& context) const { return _getProgress->EvaluateOrDefault(context, 0); }
     Ref<ProtoAdventurePoint> GetFocusPoint(const Context& context) const; // the first one, if content doesn't say
 
     ProtoRef<ProtoAdventure> Adventure;

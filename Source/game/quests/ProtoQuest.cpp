@@ -105,7 +105,8 @@ void ProtoQuestFulfillment::Validate(IValidationServices& services) {
 Ref<QuestBase> ProtoQuestFulfillment::Instantiate(const QuestPlace&) { return New<QuestFulfillment>(RefTo(this)); }
 
 int32_t ProtoQuestFulfillment::GetProgress(const Ref<MetaSimulation>& sim) const {
-    return ProgressExp->Evaluate(Ref<ISimContext<MetaSimulation>>(New<MetaSimContext>(sim)));
+    // The player may not have yet what it counts.
+    return ProgressExp->EvaluateOrDefault(Ref<ISimContext<MetaSimulation>>(New<MetaSimContext>(sim)), 0);
 }
 
 bool ProtoQuestFulfillment::IsFulfilled(const Ref<MetaSimulation>& sim) const {

@@ -83,7 +83,7 @@ void PowerupManager::SetupPowerups(ZidorCardData& card, const PreplacedPowerups&
         if (entry.ZidorNumber != 0) return;
         int32_t amount = entry.Amount ? entry.Amount->Evaluate(context) : 0;
         if (const int32_t* factor = multipliers.Find(entry.Powerup)) amount *= *factor;
-        for (; amount > 0; --amount) {
+        for (amount = std::min(amount, 1000); amount > 0; --amount) { // the card is full long before
             RandomlyPlacePowerupOnCard(entry.Powerup.Proto(), card, true, order++);
             ++_totalPlacedPowerups;
         }
