@@ -37,6 +37,8 @@
     DO(PROMPT_RECONNECT, "Unable to download game content.  Please make sure you are connected to the internet before trying again") \
     DO(PROMPT_DISK_FULL, "Unable to download game content.  Please clear up some storage space before trying again") \
     DO(PROMPT_UNWRITABLE, "The game can't save anything on this device.  Please give it access to the storage before trying again") \
+    DO(PROMPT_NO_ROOM, "There is no room left on this device.  Please clear up some storage space before trying again") \
+    DO(PROMPT_UNREADABLE, "The game can't read what it has saved on this device.  Please give it access to the storage before trying again") \
     DO(RETRY, "Retry") \
     DO(EXIT, "Exit") \
     DO(SUPPRESS_POPUPS, "Suppress Popups") \

@@ -55,7 +55,7 @@ void CommandReplay::CheckTime(const TimeStampedSimCommand& stamped) const {
         throw InvalidOperationException(describe("Invalid command time (EXCEPTION)"));
     if (ahead > cOutOfSyncAllowedFutureDeltaWarn)
         QzLogger::LogError("DLLExports", "{0}", describe("Invalid command time (WARN)"));
-    if (time < simNow)
+    if (time < simNow && simNow <= _serverStartTime) // otherwise it is the player's time that stands still
         QzLogger::LogWarning("DLLExports", "{0}, sim.Now: {1}",
                              describe("Invalid command time. Command time in the past compared to sim time"),
                              TextOfTime(simNow));

@@ -19,6 +19,8 @@ QZ_EXCEPTION(UnauthorizedException, Exception, "The server doesn't know the play
 inline constexpr std::string_view cSessionReplaced = "SessionReplaced";
 
 QZ_EXCEPTION(OfflineServerException, Exception, "The offline server has failed.");
+// What an offline player has is there, but the device doesn't let the game read it.
+QZ_EXCEPTION(UnreadablePlayerException, IOException, "The player's state can't be read.");
 
 // The server refuses a command that it should apply first. Nothing has changed; the caller decides what to do.
 QZ_EXCEPTION(SoftServerFirstFailureException, Exception, "The server refused the command.");

@@ -220,12 +220,13 @@ TEST_F(GameTest, PlayersHearWhatAFailureMeans) {
         return std::make_exception_ptr(OutOfSyncException("batch_flush_failed", std::make_exception_ptr(cause)));
     };
     const std::pair<std::exception_ptr, const Ref<LocalizedString>*> cCases[] = {
-        {lostBy(Engine::DiskFullException("state.txt can't be written.")), &S::PROMPT_DISK_FULL},
+        {lostBy(Engine::DiskFullException("state.txt can't be written.")), &S::PROMPT_NO_ROOM},
         {lostBy(Engine::UnwritableFileException()), &S::PROMPT_UNWRITABLE},
         {lostBy(BannedUserException()), &S::BANNED_USER},
         {lostBy(SessionResponseException({.Error = RESTfulResponse::ErrorType::Connection})), &S::UNABLE_TO_CONNECT},
         {lostBy(Exception("Disk full")), &S::ERROR_GENERIC_RESET},
         {std::make_exception_ptr(FetchConfigException()), &S::NETWORK_ERROR_PROMPT},
+        {std::make_exception_ptr(UnreadablePlayerException()), &S::PROMPT_UNREADABLE},
         {std::make_exception_ptr(Engine::QzHttpException("Connection reset", {})), &S::UNABLE_TO_CONNECT},
         {std::make_exception_ptr(FetchedValueNotInResponseException()), &S::UNABLE_TO_CONNECT},
         {std::make_exception_ptr(Exception("SocketException: SessionReplaced")), &S::ERROR_GENERIC_RESET},
@@ -258,7 +259,7 @@ TEST_F(GameTest, PlayersHearWhatHasEndedTheirCommands) {
     exceptions->TryHandle(std::make_exception_ptr(OperationCanceledException()));
     exceptions->TryHandle(std::make_exception_ptr(OutOfSyncException("batch_flush_failed", cause)));
     game.Play(0.5);
-    EXPECT_EQ(Text(cBox + std::string("Message")), TextOf(BuiltInLocStrings::PROMPT_DISK_FULL));
+    EXPECT_EQ(Text(cBox + std::string("Message")), TextOf(BuiltInLocStrings::PROMPT_NO_ROOM));
 }
 
 TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {

@@ -8,17 +8,21 @@
 #include "features/links/DeepLinks.h"
 #include "features/lobby/LiveEventNews.h"
 #include "features/lobby/Shortages.h"
+#include "features/quests/QuestPresentations.h"
 #include "features/rewards/PrizeBoxOpening.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/NewDayEventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loot/Reward.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "game/quests/QuestEvents.h"
+#include "game/quests/QuestManager.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
 #include "game/rewards/TimeBonus.h"
@@ -267,6 +271,15 @@ TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
         "enter_store_state", [&tab](const std::string&, const Value& category) { tab = category.As<std::string>(); });
     expired.onClick();
     EXPECT_EQ(tab, "powerups");
+
+    sim->Process([&] { sim->NewDayEventScheduler()->SetLastDay(sim->Now().ToDateTime()); });
+    const auto ofQuests = New<QuestManagerPresentation>(container);
+    ofQuests->Initialize();
+    const Ref<QuestBase> quest = sim->QuestManager()->ActiveQuests().at(0).Quest;
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), QuestUpdateProgressEvent{quest, true});
+    EXPECT_EQ(toasts->GetQueuedData(quest->Proto())->title, "Quest done!");
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), QuestUpdateEvent{quest});
+    EXPECT_FALSE(toasts->HasNext()) << "the player has claimed the reward already";
 }
 
 TEST_F(PopupsTest, APlayerWhoCantPayIsHelped) {

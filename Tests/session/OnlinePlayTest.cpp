@@ -199,6 +199,16 @@ TEST_F(OnlinePlayTest, KnowsWhyTheServerIsDoneWithIt) {
     EXPECT_THAT(service.Received()[1], StartsWith("/debug/log qzid=7&build=test&message=out of sync&state="));
 }
 
+// A request of a login that failed in the end may still repeat when the player tries again.
+TEST_F(OnlinePlayTest, IsNotPlayedElsewhereWhenItBeginsAnew) {
+    const DeferredClient::Testing::LogWatch log;
+    client.Await(NewSession(service));
+    service.Answers = {{"/game/fetch", {{"error", "SessionReplaced"}}}};
+    EXPECT_THROW(client.Await(client.game.SharedValues->FetchDocument(New<GuildFetchRequest>(),
+                                                                      FetchOption::RetrieveValuesOnly)),
+                 FetchedValueNotInResponseException); // and nothing that the player is told
+}
+
 TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
     int32_t resets = 0;
     std::vector<std::string> events;

@@ -10,6 +10,7 @@
 #include "game/player/Player.h"
 #include "screens/IGameRestart.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/panels/PanelServices.h"
 #include "simulation/ISimulationProvider.h"
 

@@ -146,7 +146,11 @@ Task<> RollingOfferDataProvider::Reveal(Item item, ShopReceipt receipt) {
     if (isForMoney) _isRevealingPaid = true;
     ++_revealing;
     const int32_t next = Progress() + (_isEventEnded ? 1 : 0); // an offer that has ended counts no further
-    Store().Actions->TryTriggerAction("increment_HUD_diamonds", IncrementHUDParam{1.35f}); // it may have cost some
+    // It may have cost diamonds or chips. If it gives chips, the HUD counts once these arrive.
+    Store().Actions->TryTriggerAction("increment_HUD_diamonds", IncrementHUDParam{1.35f});
+    const auto idOf = [](const GeneratedLoot& loot) { return loot.Proto.ProtoID(); };
+    if (!std::ranges::count(receipt.Loot, HardCodedProtoIDs::Resources::Chips, idOf))
+        Store().Actions->TryTriggerAction("increment_HUD_chips", IncrementHUDParam{1.35f});
     Store().Actions->TryTriggerAction(cSendProgress, _intent->TacticalOffer);
     if (Proto()) FillItems();
     ReportStep(next);

@@ -39,6 +39,10 @@ void QuestManagerPresentation::Initialize() {
             return;
         if (isWanted(&ProtoMiscellaneous::ShowQuestCompleteToasters)) Tell(QuestCompleteToaster, event.Quest);
     });
+    // The player has claimed the reward before the notice had its turn, or the quest is gone.
+    _subscriber.SubscribeGlobal(Presentation(), [this](const QuestUpdateEvent& event) {
+        _container.Lock()->Resolve<ToasterManager>()->Drop(event.Quest->Proto());
+    });
 }
 
 // A tap on the notice leads to the quests.

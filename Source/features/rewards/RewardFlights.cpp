@@ -17,7 +17,7 @@ Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistr
 
 Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions,
                             const Ref<LootVomitData>& flight) {
-    if (const auto resource = loot.ProtoAs<ProtoResource>())
+    if (const auto resource = loot.ProtoAs<ProtoResource>(); resource || loot.Type == LootType::PlayerExperience)
         flight->WhenArrived([actions, resource, seconds = HUDCountSeconds(flight->Quantity)] {
             CreditHUD(*actions, resource, seconds);
         });

@@ -89,14 +89,16 @@ void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
     ApplyChanges();
 }
 
-void EventScheduler::End(const Event& event) {
+void EventScheduler::End(const Event& event, Rooms rooms) {
     if (event->IsActive())
         event->Deactivate();
     else if (!event->WasEverActive() && !event->IsPastEnd())
         event->Unschedule();
     else if (!event->WasEverActive() && !event->WasSkipped())
         event->Skip();
-    if (Runs(event)) Drop(event); // unless its end has started it anew
+    if (!Runs(event)) return; // its end has started it anew
+    if (rooms == Rooms::Close) event->UpdateRooms();
+    Drop(event);
 }
 
 EventScheduler::Event EventScheduler::Add(const Event& event) {
@@ -107,7 +109,6 @@ void EventScheduler::Drop(const Event& event) {
     const Ref<MetaSimulation> sim = MetaSim(); // nothing of the event may stay there, even if its effects forgot it
     sim->EventLootTables.Remove(event);
     sim->ZidorRoundels.Remove(event);
-    event->UpdateRooms();
     _trackedEvents.Remove(event->EventId());
     _events.Remove(event->EventId());
     RemoveFromSimAndHierarchy(event);
@@ -223,8 +224,8 @@ EventScheduler::Event EventScheduler::ActivateEvent(const Ref<Proto_t>& proto, c
     Event event;
     if (const Event* known = _events.Find(eventId)) event = *known;
     if (event && event->IsPastEnd()) { // it takes place once more, and may be about to end
-        End(event);
-        event = GetEvent(eventId); // its end may have started it already
+        End(event, Rooms::StayOpen);   // with the powerups that the player has drawn there
+        event = GetEvent(eventId);     // its end may have started it already
     }
     if (event) {
         if (_trackedEvents.Contains(eventId)) Publish(ScheduledEventDeactivatedEvent{event});
@@ -234,6 +235,7 @@ EventScheduler::Event EventScheduler::ActivateEvent(const Ref<Proto_t>& proto, c
         _trackedEvents[eventId] = event;
     }
     ApplyChanges();
+    if (Runs(event)) event->UpdateRooms(); // those of an earlier run close if the player can't take part in this one
     Publish(ScheduledEventActivatedEvent{event});
     return event;
 }

@@ -94,7 +94,8 @@ private:
     bool Runs(const Event& event) const;  // whether it is still there
     Event Add(const Event& event);
     void Drop(const Event& event);
-    void End(const Event& event); // stops it if it is active, and removes it
+    enum class Rooms { Close, StayOpen };
+    void End(const Event& event, Rooms rooms = Rooms::Close); // stops it if it is active, and removes it
     void ApplyChanges();
     void Update(const Event& event);
     void ScheduleNextChange();

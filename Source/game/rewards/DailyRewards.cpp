@@ -1,5 +1,6 @@
 #include "game/rewards/DailyRewards.h"
 
+#include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/loot/Reward.h"

@@ -35,12 +35,13 @@ void IAPPersistence::Describe(DescriptionOf<IAPPersistence>& type) {
     type.Property("CompletedTransactions", &Self::GetCompletedTransactions);
 }
 
-// "apple_transaction_id" or the like.
+// "apple_transaction_id" or the like. A service may write it as a number.
 std::string IAPVerifiedTransaction::StoreTransactionId() const {
     if (AdditionalData.empty()) return {};
     const JsonValue data = JsonValue::Parse(AdditionalData);
     for (const auto& [key, value] : data.As<JsonObject>())
-        if (key.find("transaction_id") != std::string::npos && value.Is<std::string>()) return value.As<std::string>();
+        if (key.find("transaction_id") != std::string::npos && (value.Is<std::string>() || value.Is<int64_t>()))
+            return value.Is<int64_t>() ? value.ToJson() : value.As<std::string>();
     return {};
 }
 

@@ -3,6 +3,7 @@
 // good what it belongs to.
 //
 //     if (IsMistakenEnd({cLogChannel, id, "until"}, end, Now())) continue;             // logs an error
+#include "content/Names.h"
 #include "runtime/time/DateTime.h"
 
 #include <string_view>

@@ -5,6 +5,7 @@
 #include "serialization/binary/Nesting.h"
 #include "serialization/binary/SharedForms.h"
 #include "serialization/tree/LoadTree.h"
+#include "serialization/versions/GenericVersions.h"
 #include "serialization/versions/TypeNames.h"
 
 namespace Qz::Serialization {
@@ -201,7 +202,8 @@ const TypeVersionInfo& Reader::ReadTypeVersion(const TypeVersionInfo& declared) 
 
 const TypeVersionInfo& Reader::ReadNamedVersion(int32_t typeID, int32_t depth) {
     if (depth > 64) throw SerializationException("the parameters of a type are nested too deeply");
-    if (typeID == TypeNames::cArray) return TypeRegistry::ArrayVersion(ReadNamedVersion(Read<int32_t>(), depth + 1));
+    if (typeID == TypeNames::cArray)
+        return TypeRegistry::ArrayVersion(ReadNamedVersion(Read<int32_t>(), depth + 1), _context->limitsReferences);
     const TypeRecord* record = _context->RecordOf(typeID);
     if (!record) throw SerializedVersionNotFoundException("no handler found for type " + std::to_string(typeID));
     if (record->current && record->current->isBuiltin) return *record->current;
@@ -229,7 +231,7 @@ const TypeVersionInfo& Reader::ReadNamedVersion(int32_t typeID, int32_t depth) {
     std::vector<const TypeVersionInfo*> parameters;
     for (size_t i = 0; i < version->parameters.size(); ++i)
         parameters.push_back(&ReadNamedVersion(Read<int32_t>(), depth + 1));
-    return TypeRegistry::InstanceVersion(*version, parameters);
+    return TypeRegistry::InstanceVersion(*version, parameters, _context->limitsReferences);
 }
 
 } // namespace Qz::Serialization

@@ -16,8 +16,8 @@ namespace {
 using Parts = std::vector<const TypeVersionInfo*>;
 
 // Data can name types without end, and each stays in memory. So there is only room for a few that the program doesn't
-// have in any version. Players' data hardly ever name one.
-constexpr size_t cMaxForeign = 1000, cMaxNameLength = 1000;
+// have in any version. Players' data hardly ever name one. Strangers can't take all of it.
+constexpr size_t cMaxForeign = 1000, cMaxForeignOfStrangers = 500, cMaxNameLength = 1000;
 
 struct {
     std::map<Parts, TypeVersionInfo*> byParts; // an array's element, or a definition and its arguments
@@ -32,10 +32,10 @@ const TypeVersionInfo* FindCurrent(const std::string& fullName) {
     return record ? record->current : nullptr;
 }
 
-void RequireRoomFor(const std::string& fullName) {
+void RequireRoomFor(const std::string& fullName, bool isOfStranger) {
     // If a type of the program has this name's number, FindCurrent makes its record before data can take the number.
     if (FindCurrent(fullName) || sMade.isAdding) return;
-    if (sMade.foreign >= cMaxForeign || fullName.size() > cMaxNameLength)
+    if (sMade.foreign >= (isOfStranger ? cMaxForeignOfStrangers : cMaxForeign) || fullName.size() > cMaxNameLength)
         throw SerializationException("too many types are composed of others");
     ++sMade.foreign; // never reduced: what a failure drops stays in memory
 }
@@ -124,7 +124,9 @@ void AddTogether(const std::function<void()>& add) {
     adding.Complete();
 }
 
-const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element) {
+const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element) { return ArrayVersion(element, false); }
+
+const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element, bool isOfStranger) {
     std::lock_guard lock(Lock());
     const std::string fullName = element.fullName + "[]";
     if (element.IsCurrent())
@@ -132,7 +134,7 @@ const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element) {
     if (auto made = sMade.byParts.find({&element}); made != sMade.byParts.end()) return *made->second;
     if (element.IsCurrent() && !sMade.isAdding)
         throw SerializedVersionNotFoundException("no handler found for type " + fullName);
-    RequireRoomFor(fullName);
+    RequireRoomFor(fullName, isOfStranger);
 
     TypeVersionInfo* array = nullptr;
     AddTogether([&] {
@@ -145,6 +147,11 @@ const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element) {
 
 const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
                                        const std::vector<const TypeVersionInfo*>& parameters) {
+    return InstanceVersion(definition, parameters, false);
+}
+
+const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
+                                       const std::vector<const TypeVersionInfo*>& parameters, bool isOfStranger) {
     std::lock_guard lock(Lock());
     if (parameters.size() != definition.parameters.size())
         throw SerializationException("incorrect number of generic parameters");
@@ -159,7 +166,7 @@ const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
     if (auto made = sMade.byParts.find(parts); made != sMade.byParts.end()) return *made->second;
     // Types that the program no longer has are only known to recorded versions: data alone can't add any.
     if (isCurrent && !sMade.isAdding) throw SerializedVersionNotFoundException("no handler found for type " + fullName);
-    RequireRoomFor(fullName);
+    RequireRoomFor(fullName, isOfStranger);
 
     TypeVersionInfo* instance = nullptr;
     AddTogether([&] {

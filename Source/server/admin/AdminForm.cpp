@@ -1,6 +1,7 @@
 #include "server/admin/AdminForm.h"
 
 #include "core/config/Json.h"
+#include "runtime/text/Format.h"
 
 namespace Brackwen::Server::AdminForm {
 

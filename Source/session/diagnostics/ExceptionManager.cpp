@@ -67,8 +67,9 @@ struct Known {
 const Known* FindKnown(const std::exception_ptr& failure) {
     using S = BuiltInLocStrings;
     static const Known cKnown[] = {
-        {IsCausedBy<Engine::DiskFullException>, S::DISK_FULL, S::PROMPT_DISK_FULL},
+        {IsCausedBy<Engine::DiskFullException>, S::DISK_FULL, S::PROMPT_NO_ROOM},
         {IsCausedBy<Engine::UnwritableFileException>, S::ERROR, S::PROMPT_UNWRITABLE},
+        {IsCausedBy<UnreadablePlayerException>, S::ERROR, S::PROMPT_UNREADABLE},
         {IsCausedBy<SessionReplacedException>, S::ERROR, S::ERROR_GENERIC_RESET, Strings::SessionReplacedTitle,
          Strings::SessionReplacedBody, Strings::SessionReplacedButton},
         {IsCausedBy<BannedUserException>, S::ERROR, S::BANNED_USER},

@@ -1,6 +1,7 @@
 #include "session/offline/OfflineRemoteState.h"
 
 #include "engine/device/KeptFiles.h"
+#include "session/SessionExceptions.h"
 
 #include <filesystem>
 
@@ -15,8 +16,12 @@ void OfflineRemoteState::Save(const std::string& folder) const {
 
 OfflineRemoteState OfflineRemoteState::Load(const std::string& folder) {
     Engine::FinishWriting(folder);
-    return {Engine::ReadIfThere(folder + "/" + std::string(cGameStateFileName)),
-            Engine::ReadObject(folder + "/" + std::string(cSharedDocFileName))};
+    try {
+        return {Engine::ReadIfThere(folder + "/" + std::string(cGameStateFileName)),
+                Engine::ReadObject(folder + "/" + std::string(cSharedDocFileName))};
+    } catch (const IOException& e) {
+        throw UnreadablePlayerException(e.Message());
+    }
 }
 
 bool OfflineRemoteState::Delete(const std::string& folder) {

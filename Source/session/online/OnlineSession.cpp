@@ -1,6 +1,7 @@
 #include "session/online/OnlineSession.h"
 
 #include "core/config/Json.h"
+#include "core/events/Publish.h"
 #include "core/localization/QzLocale.h"
 #include "core/logging/QzLogger.h"
 #include "runtime/text/Parse.h"
@@ -138,6 +139,7 @@ Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login) {
     for (int32_t attempts = 1;; ++attempts) {
         const TimeSpan offset = co_await MeasureCTOffset(login);
         report("measure_ct_offset");
+        PublishGlobal(login.Presentation, NextSessionEvent());
         const QzHttpResponse reply = co_await Post(login, offset);
         report("start_request_async");
         const JsonObject content = ReadReply(reply);

@@ -37,6 +37,7 @@ RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const Json
     _subscriber.SubscribeGlobal(_services.Presentation, [this](const AppStateChangedEvent& event) {
         if (event.StateChange == AppStateChange::Unpaused) _awakeSince = _services.Clock.Elapsed();
     });
+    _subscriber.SubscribeGlobal(_services.Presentation, [this](const NextSessionEvent&) { _isOver = true; });
 }
 
 // A gateway that can't reach a service answers in the same way while that is down.
@@ -171,7 +172,7 @@ Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests,
         co_await Ask(isStored ? "/game/fetch_session_data" : "/game/fetch", {{"fetch", requests.ToJson()}},
                      Source::GamesServer, isStored ? RequestType::Sequenced : RequestType::Concurrent);
     // The player is told of this, whatever the caller does with the result.
-    if (response.ErrorMessage == cSessionReplaced)
+    if (response.ErrorMessage == cSessionReplaced && !_isOver)
         DeferredClient::ForgetTask(FailedTask(std::make_exception_ptr(RefusalOf(response))));
     const JsonObject* reply = response.JSONContent.TryAs<JsonObject>();
     const JsonValue documents =

@@ -20,6 +20,10 @@
 
 namespace Brackwen::Client {
 
+// The client signs in once more, for instance after a login that failed later. The server refuses what its earlier
+// sessions still ask for.
+struct NextSessionEvent {};
+
 class RESTfulMetaServerSession final : public Object, public IMetaServerSession {
 public:
     static constexpr std::string_view LogChannel = "RESTfulMetaServerSession";
@@ -79,6 +83,7 @@ private:
     MetaSessionConfiguration _configuration;
     HashSet<std::string> _sentExceptionTraces;
     BotPlayers _bots;
+    bool _isOver = false;                      // the client has begun another one
     TimeSpan _awakeSince = TimeSpan::MinValue; // requests that were under way while the device slept have failed
     Subscriber _subscriber;
 };

@@ -1,5 +1,7 @@
 #include "slots/bonus/OverlayControllerStrategy.h"
 
+#include "runtime/types/Array.h"
+
 namespace ZodaDerira2::Strategies {
 
 void OverlayControllerStrategy::Describe(DescriptionOf<OverlayControllerStrategy>& type) {

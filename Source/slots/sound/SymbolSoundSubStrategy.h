@@ -5,6 +5,8 @@
 //                    "MetaData": {"TargetSymbol": "BONUS", "AnimateSound1": "BonusGlow", "AnimateSound2": "BonusFade"}}
 #include "slots/symbols/SlotSymbolStrategy.h"
 
+#include <set>
+
 namespace ZodaDerira2::Strategies {
 
 class SymbolSoundSubStrategy final : public ASlotSymbolSubStrategy {

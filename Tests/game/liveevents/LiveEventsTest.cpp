@@ -36,7 +36,9 @@ constexpr std::string_view cContent = R"j({
         "harvest": {"duration": "1h", "activation_triggers": [
             {"event": "ExcessLootGrantedEvent", "requirement": {"exp": "Event.SourceAmount > 2"}}]},
         "concert": {},
-        "encore": {"duration": "1h", "activation_triggers": [{"event": "ScheduledEventEndedEvent", "requirement": {
+        "encore": {"duration": "1h",
+                   "rooms": [{"adventure_point": "adventure_points.campaign_1_1", "room": "zidor_rooms.fairground"}],
+                   "activation_triggers": [{"event": "ScheduledEventEndedEvent", "requirement": {
             "exp": "Event.Event.Proto == @p{scheduled_events.concert} || Event.Event.Proto == @p{scheduled_events.encore}"}}]},
         "fair_again": {"rooms": [{"adventure_point": "adventure_points.campaign_1_1", "room": "zidor_rooms.fairground"}]},
         "broken": {"on_activated_effects": [
@@ -223,7 +225,9 @@ TEST_F(LiveEventsTest, LeadOnToTheirNextRun) {
 
     Load({{"concert", "first", 2, 3}, {"concert", "second", 3, 4}});
     After(1);
+    const Ref<ZidorRoom> ofEncore = rooms.At(fairground);
     EXPECT_EQ(After(1), "-encore +encore -second ") << "both ends start it anew, but only once";
+    EXPECT_EQ(rooms.At(fairground), ofEncore);
     EXPECT_EQ(std::ssize(events.Children()), events.Events().Count());
 }
 

@@ -225,10 +225,9 @@ TEST_F(StoreTest, APlayerWhoContinuesElsewhereIsOwedBothItems) {
 // Even if the store doesn't number its payments, and however many came after it.
 TEST_F(StoreTest, AReceiptPaysOnce) {
     const std::string product = "pack_small_1";
-    const auto pay = [&](const std::string& receipt) {
+    const auto pay = [&](const std::string& receipt, const JsonObject& data = {{"amazon_user_id", "ann"}}) {
         if (!sim->IAPPersistence()->HasIAPReservation(product)) EXPECT_TRUE(Reserve(product, "chips_small"));
-        const JsonObject customer{{"amazon_user_id", "ann"}};
-        return Verify(product, JsonObject{{"product_id", product}, {"additional_data", customer}}, receipt.c_str()) &&
+        return Verify(product, JsonObject{{"product_id", product}, {"additional_data", data}}, receipt.c_str()) &&
                Buy("chips_small") && Acknowledge(product) && Remove(product, true);
     };
     EXPECT_TRUE(pay("first"));
@@ -236,6 +235,9 @@ TEST_F(StoreTest, AReceiptPaysOnce) {
     for (size_t number = 0; number <= IAPPersistence::MAX_PURCHASING_RECORD; ++number)
         ASSERT_TRUE(pay("later " + std::to_string(number)));
     EXPECT_FALSE(pay("first"));
+    const JsonObject numbered{{"google_transaction_id", 77}};
+    EXPECT_TRUE(pay("numbered", numbered));
+    EXPECT_FALSE(pay("numbered ", numbered)) << "the client has only changed the receipt's text";
 }
 
 TEST_F(StoreTest, WhatIsBeingPaidForComesAlsoAfterItsOffer) {

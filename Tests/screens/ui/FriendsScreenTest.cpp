@@ -222,6 +222,9 @@ TEST_F(FriendsScreenTest, NoticesWaitWhileADialogWantsQuiet) {
     round = nullptr;
     stage.Play(0.6);
     EXPECT_THAT(Shown(), ElementsAre("One -98")) << "nobody could read it";
+    toasts->QueueToaster({.title = "Three", .key = tutorial});
+    toasts->Drop(tutorial);
+    EXPECT_FALSE(toasts->IsToasterQueued(tutorial));
     player->Sim()->DailyCard = 0;
     toasts->QueueToaster({.title = "Three", .key = tutorial});
     EXPECT_FALSE(toasts->IsToasterQueued(tutorial)) << "the content says that it is too early for any";

@@ -75,7 +75,9 @@ TEST(GenericVersions, LeaveRoomForOthers) { AskFreshProcess("GenericVersions.DIS
 TEST(GenericVersions, DISABLED_LeaveRoomThere) {
     AnswerParent([](const std::string&) {
         const TypeVersionInfo* forged = &AddRecorded("Shop.OldCoin", {});
-        EXPECT_THROW(for (;;) forged = &ArrayVersion(*forged), SerializationException);
+        EXPECT_THROW(for (;;) forged = &ArrayVersion(*forged, true), SerializationException);
+        EXPECT_THROW(for (;;) ArrayVersion(AddRecorded("Shop.OldCoin", {}), true), SerializationException);
+        EXPECT_NO_THROW(ArrayVersion(AddRecorded("Shop.OldCoin", {}))) << "what players have stored";
         EXPECT_THROW(for (;;) ArrayVersion(AddRecorded("Shop.OldCoin", {})), SerializationException);
 
         const TypeVersionInfo& people = VersionOf<std::vector<Shop::Person>>();

@@ -32,6 +32,10 @@ const ToasterData* ToasterManager::GetQueuedData(const Ref<Object>& key) const {
     return found == _queue.end() ? nullptr : &*found;
 }
 
+void ToasterManager::Drop(const Ref<Object>& key) {
+    if (const auto waiting = FindByKey(_queue, key); waiting != _queue.end()) _queue.erase(waiting);
+}
+
 void ToasterManager::PauseToasters(const Ref<Object>& owner) {
     ResumeToasters(owner);
     _quiet.push_back(owner);

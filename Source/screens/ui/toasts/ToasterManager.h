@@ -30,6 +30,7 @@ public:
     void QueueToaster(ToasterData data);
     bool IsToasterQueued(const Ref<Object>& key) const { return GetQueuedData(key); }
     const ToasterData* GetQueuedData(const Ref<Object>& key) const;
+    void Drop(const Ref<Object>& key); // if it still waits
 
     // Several objects may want quiet, such as a round and the dialogs over it. It lasts until each of them has resumed
     // the toasts or is destroyed.

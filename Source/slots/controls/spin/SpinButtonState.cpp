@@ -61,7 +61,7 @@ Routine SpinButtonState::LoadPressEffect() {
     const Ref<SceneObject> effect = model->Instantiate(GetWorld());
     effect->Name = EffectObjectName;
     effect->SetActive(false);
-    effect->SetParent(&Button().Owner());
+    effect->SetParent(Owning().SpinButtonObject.Get());
     _pressEffect = effect.Get();
 }
 
@@ -69,7 +69,7 @@ void SpinButtonState::PlayPressEffect() {
     if (!_pressEffect) return;
     if (_playing) GetWorld().Destroy(*_playing);
     const Ref<SceneObject> effect =
-        Build(Game(), *_pressEffect, {.parent = &Button().Owner(), .offset = LocalPosition(*_pressEffect)});
+        Build(Game(), *_pressEffect, {.parent = _pressEffect->Parent(), .offset = LocalPosition(*_pressEffect)});
     effect->Name = "EffectInstance";
     effect->SetActive(true);
     _playing = effect.Get();

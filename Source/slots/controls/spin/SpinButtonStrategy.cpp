@@ -13,10 +13,9 @@ void SpinButtonStrategy::Describe(DescriptionOf<SpinButtonStrategy>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, AttachToAnchor, SpinButtonStates, BundleName, AssetPath, BetBoosterActive, ClickSoundName,
             IdleObjectName, IdleBundleName, IdlePathName, IdleInstantiationDelay, IdleObjectLocalPosition,
-            SpinEffectBundleName, SpinEffectPathName, SpinEffectObjectLocalPosition, IdleObject)
+            SpinEffectBundleName, SpinEffectPathName, SpinEffectObjectLocalPosition, IdleObject, SpinButtonObject)
     QZ_EACH(QZ_STRATEGY_METHOD, Init, SetSpinButtonState, SaveSpinButtonState, RestoreSpinButtonState, SetAmount,
             DecrementAmount, Enable, Disable, DisableOnlyHitBox, Spin, SpinButtonPressed, AddIdleEffect, PlaySpinEffect)
-    type.Property("SpinButtonObject", &Self::SpinButtonObject);
     type.Property("SpinButtonComponent", &Self::SpinButtonComponent);
     type.Property("CurrentSpinButtonState", &Self::CurrentSpinButtonState);
     type.Mark(IgnoredKeys{{"EffectPathName", "PersistentEffectPathName", "SecondaryPersistentEffectPathName"}});
@@ -25,6 +24,7 @@ void SpinButtonStrategy::Describe(DescriptionOf<SpinButtonStrategy>& type) {
 Routine SpinButtonStrategy::Init() {
     Ref<SceneObject> built;
     co_await AttachToAnchor->BuildControl("SpinButton", BundleName, AssetPath, built);
+    SpinButtonObject = built.Get();
     _button = built ? built->GetBelow<SpinButton>() : nullptr;
     if (!_button) co_return QzLogger::LogError("Slots", "{0} of {1} has no SpinButton.", AssetPath, BundleName);
 
@@ -44,12 +44,12 @@ Routine SpinButtonStrategy::Init() {
 }
 
 Routine SpinButtonStrategy::BuildEffect(std::string bundle, std::string path, Vec3 position, Ref<SceneObject>& built) {
-    return BuildSceneObject(Game(), bundle, path, built, {.parent = &_button->Owner(), .offset = position});
+    return BuildSceneObject(Game(), bundle, path, built, {.parent = &*SpinButtonObject, .offset = position});
 }
 
 Routine SpinButtonStrategy::AddIdleEffect() {
     if (!_button) co_return;
-    SceneObject* const known = IdleObjectName.empty() ? nullptr : _button->Owner().Find(IdleObjectName);
+    SceneObject* const known = IdleObjectName.empty() ? nullptr : SpinButtonObject->Find(IdleObjectName);
     if (known) {
         IdleObject = known;
         co_return SetLocalPosition(*known, IdleObjectLocalPosition);

@@ -37,6 +37,7 @@ public:
     SpinButton& Button() const { return *_button; }
     bool HasButton() const { return static_cast<bool>(_button); }
     SpinButtonState* CurrentState() const { return _state.Get(); }
+    Handle<SceneObject> SpinButtonObject;                    // the whole template, in which effects are built
     Dictionary<std::string, Handle<SpinButtonState>> States; // by name; other strategies may replace all of them
 
 private:
@@ -47,7 +48,6 @@ private:
     void OnButtonPressedEvent(Ref<BaseButton>) { SpinButtonPressed(); }
 
     // For scripts.
-    Handle<SceneObject> SpinButtonObject() const { return _button ? &_button->Owner() : nullptr; }
     Handle<SpinButton> SpinButtonComponent() const { return _button; }
     Handle<SpinButtonState> CurrentSpinButtonState() const { return _state; }
 
