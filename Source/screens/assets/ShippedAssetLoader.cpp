@@ -17,17 +17,17 @@ static std::string FullNameOf(const Type& type, const std::string& path) {
     return std::string(folder) + NameOf(path);
 }
 
-static Ref<Object> LoadClip(const FieldReader& fields, const std::string& name) {
+// One that can't be read counts as missing.
+Ref<Object> ShippedAssetLoader::Load(const Type& type, const std::string& path) {
     try {
-        return fields.Load(TypeOf<Clip>(), name);
-    } catch (const Exception& e) {
-        QzLogger::LogError("ShippedAssetLoader", e.Message());
+        return Read(type, NameOf(path));
+    } catch (const std::exception& failure) {
+        QzLogger::LogError("ShippedAssetLoader", "{0}", failure.what());
         return nullptr;
     }
 }
 
-Ref<Object> ShippedAssetLoader::Load(const Type& type, const std::string& path) {
-    const std::string name = NameOf(path);
+Ref<Object> ShippedAssetLoader::Read(const Type& type, const std::string& name) {
     if (&type == &TypeOf<Picture>()) return _files.TryPicture(name);
     if (&type == &TypeOf<DataAsset>()) {
         if (!_files.HasText(name)) return nullptr;
@@ -35,7 +35,7 @@ Ref<Object> ShippedAssetLoader::Load(const Type& type, const std::string& path) 
         return New<DataAsset>(std::vector<uint8_t>(text.begin(), text.end()));
     }
     if (&type == &TypeOf<Sound>()) return _files.TrySound(name);
-    if (&type == &TypeOf<Clip>()) return LoadClip(_templates.Fields, name);
+    if (&type == &TypeOf<Clip>()) return _templates.Fields.Load(type, name);
     // Callers only copy templates, but a Ref<Object> can't be const.
     return _templates.Has(name) ? RefTo<Object>(const_cast<SceneObject*>(&_templates.Get(name))) : nullptr;
 }
@@ -59,14 +59,7 @@ void ShippedAssetLoader::Answer(uint64_t number, const Type& type, const std::st
     if (found == _waiting.end()) return;
     const Waiting waiting = std::move(*found);
     _waiting.erase(found);
-    if (!waiting.listener.IsAlive()) return;
-    Ref<Object> asset;
-    try {
-        asset = Load(type, path);
-    } catch (const Exception& e) { // the listener mustn't wait for ever
-        QzLogger::LogError("ShippedAssetLoader", e.Message());
-    }
-    waiting.callback(asset);
+    if (waiting.listener.IsAlive()) waiting.callback(Load(type, path));
 }
 
 void ShippedAssetLoader::CancelCallbacks(const Ref<Object>& listener) {

@@ -8,7 +8,8 @@
 //     loader->Load<Clip>("City/Wave");                   // Data/animations/City/Wave.json
 //     loader->Load<DataAsset>("texts/rules.txt");        // Data/texts/rules.txt
 //
-// Missing assets are null. A background load calls back in a later frame, or when Bring has fetched the asset.
+// Missing and damaged assets are null. A background load calls back in a later frame, or when Bring has fetched the
+// asset.
 #include "engine/assets/Assets.h"
 #include "engine/templates/Templates.h"
 #include "screens/EngineNames.h"
@@ -35,6 +36,7 @@ private:
         WeakRef<Object> listener;
         Callback callback;
     };
+    Ref<Object> Read(const Type& type, const std::string& name); // throws if it is damaged
     void Answer(uint64_t number, const Type& type, const std::string& path);
 
     Templates& _templates;

@@ -1,4 +1,5 @@
 #include "engine/TestWorld.h"
+#include "engine/scene/MethodCall.h"
 #include "engine/space/CameraView.h"
 #include "engine/space/Solid.h"
 #include "engine/ui/Label.h"
@@ -189,7 +190,7 @@ TEST_F(HelpersTest, TexturesFlowAndSheetsPlay) {
     still.Add(waiting);
     EXPECT_EQ((Vec2{picture.x, picture.y}), (Vec2{0.5f, 0.5f}));
     waiting->_framesPerSecond = 0;
-    waiting->Play();
+    EXPECT_TRUE(Engine::CallMethod(*waiting, "Play")); // as a template does
     Play(0.1);
     EXPECT_EQ((Vec2{picture.z, picture.w}), (Vec2{0, 0.5f}));
 

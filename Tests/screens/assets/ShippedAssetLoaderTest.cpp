@@ -27,6 +27,7 @@ TEST(ShippedAssetLoaderTest, GivesEachKindFromItsFolderAndNullForWhatIsMissing) 
     EXPECT_FALSE(loader->Load<Clip>("Broken"));
 
     folder.Write("screens/Broken.json", "{");
+    EXPECT_FALSE(loader->Load<SceneObject>("/Broken"));
     bool isMissing = false; // a damaged template must not keep its listener waiting
     loader->Load(TypeOf<SceneObject>(), "/Broken", loader, [&](const Ref<Object>& asset) { isMissing = !asset; });
     mainThread.Pump();

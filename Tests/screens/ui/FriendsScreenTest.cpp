@@ -196,6 +196,17 @@ TEST_F(FriendsScreenTest, NoticesMakeWayForWhatCanBeTappedOrRead) {
     }
 }
 
+TEST_F(FriendsScreenTest, NoticesWaitForTheEndOfLoading) {
+    auto& loading = stage.Get<UILayer>("LoadingScreenLayer");
+    loading.RegisterActiveContent();
+    toasts->QueueToaster({.title = "One"});
+    stage.Play(3);
+    EXPECT_THAT(Shown(), ElementsAre());
+    loading.UnregisterActiveContent();
+    stage.Play(1);
+    EXPECT_THAT(Shown(), ElementsAre("One -98"));
+}
+
 TEST_F(FriendsScreenTest, ATapOnANoticeDoesWhatItSays) {
     int opened = 0;
     const auto tapOne = [&] {

@@ -2,6 +2,7 @@
 #include "client/fixtures/UIFixture.h"
 #include "core/events/Publish.h"
 #include "engine/audio/AudioEvents.h"
+#include "engine/scene/MethodCall.h"
 #include "engine/templates/TemplateCheck.h"
 #include "game/EventDomains.h"
 #include "screens/audio/QzAudioManager.h"
@@ -131,6 +132,9 @@ TEST_F(UIPartsTest, APanelsMusicGivesWayAfterIt) {
     EXPECT_EQ(audio->CurrentMusic() + " " + audio->CurrentAmbience(), "slots NoAmbience");
     player->SetEnabled(false);
     EXPECT_EQ(audio->CurrentMusic(), "lobby");
+    for (const char* call : {"PlayMyAudio", "ClearPreviousAudio", "RestorePrevious"}) // as templates do
+        EXPECT_TRUE(Engine::CallMethod(*player, call));
+    EXPECT_EQ(audio->CurrentMusic(), "music_silent");
     player->RestorePreviousOnHide = false;
     player->SetEnabled(true), player->SetEnabled(false);
     EXPECT_EQ(audio->CurrentMusic(), "slots");

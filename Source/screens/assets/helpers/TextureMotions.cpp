@@ -13,10 +13,10 @@ QZ_COMPONENT_IGNORING(UVScrollControl, Component, (uvScrollSpeed, uvScrollOffset
                       "propertyName")
 QZ_COMPONENT_IGNORING(AnimatedUVs, Component, (uvAnimationRate), "materialIndex", "textureName")
 QZ_COMPONENT_IGNORING(FX_UV_Scroll, Component, (scrollSpeed, tilesX, tilesY, setTextureScale), "textureName")
-QZ_COMPONENT_IGNORING(AnimateFlipBook, Component,
-                      (_columns, _rows, _scale, _offset, _buffer, _framesPerSecond, _playOnce, _disableUponCompletion,
-                       _playOnEnable),
-                      "_enableEvents", "_newMaterialInstance")
+QZ_COMPONENT_WITH_METHODS(AnimateFlipBook, Component,
+                          (_columns, _rows, _scale, _offset, _buffer, _framesPerSecond, _playOnce,
+                           _disableUponCompletion, _playOnEnable),
+                          (Play), "_enableEvents", "_newMaterialInstance")
 
 // Returns the tiling and offset of the texture on the same object, or null if there is none.
 static Vec4* TextureBeside(const Component& component) {

@@ -1,7 +1,7 @@
 #pragma once
 // Loads pictures, templates and whatever else the screen shows, by path.
 //
-//     Ref<Sprite> icon = loader->Load<Sprite>("UI/Icons/Chips");            // now; null if there is none
+//     Ref<Sprite> icon = loader->Load<Sprite>("UI/Icons/Chips");            // now; null if it can't be had
 //     loader->Load(TypeOf<Sprite>(), "UI/Icons/Chips", RefTo(this), [](const Ref<Object>& icon) { … });
 //     loader->CancelCallbacks(RefTo(this));                                 // for all that this listener waits for
 #include "content/Names.h"

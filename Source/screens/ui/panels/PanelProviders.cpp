@@ -11,16 +11,6 @@ void BrackwenPanelProvider::Describe(DescriptionOf<BrackwenPanelProvider>& type)
     type.Injects(&BrackwenPanelProvider::_assetLoader);
 }
 
-// One that can't be read counts as missing.
-static Ref<SceneObject> TryLoad(IAssetLoader& loader, const std::string& path, std::string_view channel) {
-    try {
-        return loader.Load<SceneObject>(path);
-    } catch (const std::exception& failure) {
-        QzLogger::LogError(channel, "{0}", failure.what());
-        return nullptr;
-    }
-}
-
 BrackwenPanelProvider::BrackwenPanelProvider() : _panelCache(CACHE_SIZE) {
     _panelCache.EntryExpired = [](BrackwenPanel& panel) { panel.GetWorld().Destroy(panel.Owner()); };
 }
@@ -30,7 +20,7 @@ void BrackwenPanelProvider::FetchPanel(const std::string& panelId, const std::fu
         _panelCache.RemoveEntry(panelId);
         return fetched(*cached);
     }
-    const Ref<SceneObject> model = TryLoad(*_assetLoader, "/UI/" + panelId, "BrackwenPanelProvider");
+    const Ref<SceneObject> model = _assetLoader->Load<SceneObject>("/UI/" + panelId);
     if (!model) {
         QzLogger::LogError("BrackwenPanelProvider", "Failed to find load prefab at path /UI/{0}", panelId);
         return;
@@ -72,7 +62,7 @@ void BrackwenStackedPanelProvider::FetchPanel(const std::string& panelId, Fetche
                            });
         return;
     }
-    const Ref<SceneObject> model = TryLoad(*_assetLoader, path, cStacked);
+    const Ref<SceneObject> model = _assetLoader->Load<SceneObject>(path);
     if (!model) QzLogger::LogError(cStacked, "Failed to loadPanelImmediate prefab at path {0}", path);
     OnLoaded(panelId, model, fetched);
 }

@@ -15,6 +15,9 @@ void PanelSoundPlayer::Describe(DescriptionOf<PanelSoundPlayer>& type) {
     type.Field("SetSkipBuilderIntroMusic", &PanelSoundPlayer::SetSkipBuilderIntroMusic);
     type.Field("OpenSFX", &PanelSoundPlayer::OpenSFX);
     type.Field("RestorePreviousOnHide", &PanelSoundPlayer::RestorePreviousOnHide);
+    type.Method("PlayMyAudio", &PanelSoundPlayer::PlayMyAudio);
+    type.Method("RestorePrevious", &PanelSoundPlayer::RestorePrevious);
+    type.Method("ClearPreviousAudio", &PanelSoundPlayer::ClearPreviousAudio);
     type.InjectsIfThere(&PanelSoundPlayer::_audio);
 }
 

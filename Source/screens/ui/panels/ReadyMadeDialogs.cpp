@@ -2,7 +2,6 @@
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 
 #include "content/compiler/InterpolatedLocString.h"
-#include "core/logging/QzLogger.h"
 #include "engine/frame/World.h"
 #include "engine/ui/Screen.h"
 #include "game/HardCodedStrings.h"
@@ -67,12 +66,7 @@ GenericMessageBox* BrackwenStackPanelManager::TopmostMessageBox() const {
 }
 
 bool BrackwenStackPanelManager::HasTemplate(const std::string& panelId) const {
-    try {
-        return static_cast<bool>(_assetLoader->Load<SceneObject>("/UI/" + panelId));
-    } catch (const std::exception& failure) {
-        QzLogger::LogError("BrackwenStackPanelManager", "{0} can't be loaded: {1}", panelId, failure.what());
-        return false;
-    }
+    return static_cast<bool>(_assetLoader->Load<SceneObject>("/UI/" + panelId));
 }
 
 int32_t BrackwenStackPanelManager::ActivateGenericMessageBox(const LayerRef& layer, const std::string& title,

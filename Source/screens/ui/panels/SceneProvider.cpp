@@ -17,21 +17,12 @@ void BrackwenSceneProvider::SetWorld(World& world) {
     _scenes.emplace(world);
 }
 
-Ref<SceneObject> BrackwenSceneProvider::TryLoad(const std::string& sceneId) const {
-    try {
-        return _assetLoader->Load<SceneObject>("/Scenes/" + sceneId);
-    } catch (const std::exception& failure) {
-        QzLogger::LogError("Scenes", "{0}", failure.what());
-        return nullptr;
-    }
-}
-
 Task<Ref<SceneBase>> BrackwenSceneProvider::FetchSceneAsync(std::string sceneId) {
     int32_t tries = 0;
     for (const int32_t milliseconds : {1000, 1000, 2000, 3000, 5000}) {
         // Another caller may have opened it in the meantime.
         if (SceneObject* open = _scenes->Find(sceneId)) co_return New<SceneBase>(sceneId, *open);
-        if (const Ref<SceneObject> model = TryLoad(sceneId))
+        if (const auto model = _assetLoader->Load<SceneObject>("/Scenes/" + sceneId))
             co_return New<SceneBase>(sceneId, _scenes->Open(sceneId, *model));
         QzLogger::LogNormal("Scenes", "Failed to load scene {0} after trying {1} times. Will retry later", sceneId,
                             tries++);

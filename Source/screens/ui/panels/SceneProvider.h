@@ -29,7 +29,6 @@ public:
 
 private:
     static Routine UnloadAtFrameEnd(Ref<BrackwenSceneProvider> self);
-    Ref<SceneObject> TryLoad(const std::string& sceneId) const;
 
     Ref<IAssetLoader> _assetLoader;
     World* _world = nullptr;

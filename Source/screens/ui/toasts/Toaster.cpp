@@ -4,6 +4,7 @@
 #include "engine/ui/Screen.h"
 #include "engine/ui/Selectable.h"
 #include "game/player/DefaultNames.h"
+#include "screens/ui/layers/UILayerManager.h"
 #include "screens/ui/panels/PanelServices.h"
 #include "screens/ui/transitions/TransitionManager.h"
 
@@ -34,7 +35,7 @@ void ToasterStack::Describe(DescriptionOf<ToasterStack>& type) {
     type.Field("_displayLimit", &ToasterStack::_displayLimit);
     type.Field("_yOffset", &ToasterStack::_yOffset);
     type.Field("_place", &ToasterStack::_place);
-    type.Injects(&ToasterStack::_manager).InjectsIfThere(&ToasterStack::_tutorial);
+    type.Injects(&ToasterStack::_manager).InjectsIfThere(&ToasterStack::_tutorial, &ToasterStack::_layers);
 }
 
 void Toaster::Show(ToasterData data) {
@@ -94,7 +95,8 @@ void Toaster::OnPointerClick(PointerEvent&) {
 }
 
 bool ToasterStack::WouldDisturb() const {
-    if (_tutorial && _tutorial->IsBusy()) return true; // nothing else matters then
+    if (_layers && _layers->LoadingScreenIsActive()) return true; // it would hide them
+    if (_tutorial && _tutorial->IsBusy()) return true;            // nothing else matters then
     if (!_place) return false;
     const Pointer& input = Screen::Of(*this).Input;
     const Rect& area = _place->Area;

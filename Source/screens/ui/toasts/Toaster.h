@@ -4,10 +4,10 @@
 //     {"name": "Toasts", "components": [{"type": "ToasterStack", "_toasterTemplate": "UI/Toast", "_place": "Place"}],
 //      "children": [{"name": "Place", "place": …}]}
 //
-// While a tutorial is busy, or something that can be tapped or read is in their place, new toasts wait, and visible
-// ones leave. One that the player had no time to read comes back later. A toast's template has a TransitionManager, and
-// the transitions below that move the toast in and out. They have to be on a child, because the toast's own object
-// moves up when one above it has gone.
+// While the game loads or a tutorial is busy, or something that can be tapped or read is in their place, new toasts
+// wait, and visible ones leave. One that the player had no time to read comes back later. A toast's template has a
+// TransitionManager, and the transitions below that move the toast in and out. They have to be on a child, because the
+// toast's own object moves up when one above it has gone.
 #include "content/IProtoResolver.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -18,6 +18,7 @@ namespace Brackwen::Client {
 
 class ITutorialState;
 class TransitionManager;
+class UILayerManager;
 
 class Toaster final : public Component, public IPointerClickHandler {
 public:
@@ -76,6 +77,7 @@ private:
     bool _wasNeeded = false;                      // the place, or quiet, when it last looked
     Ref<ToasterManager> _manager;
     Ref<ITutorialState> _tutorial;
+    Ref<UILayerManager> _layers;
 };
 
 } // namespace Brackwen::Client
