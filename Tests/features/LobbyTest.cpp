@@ -35,6 +35,7 @@
 #include "session/SessionEvents.h"
 #include "session/accounts/PhoneSdks.h"
 #include "session/diagnostics/ExceptionManager.h"
+#include "session/mail/IMailClient.h"
 #include "simulation/telemetry/TelemetryEvent.h"
 #include "simulation/telemetry/TelemetryType.h"
 
@@ -152,6 +153,18 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     const auto isShown = [&] { return Engine::AlphaOf(best()->Owner()) == 1; };
     for (int32_t seconds = 0; !isShown() && seconds < 12; ++seconds) game->Play(1);
     EXPECT_TRUE(isShown()) << "each has its turn";
+}
+
+TEST_F(LobbyTest, ALetterThatIsFoundDuringLoadingIsAnnounced) {
+    bool isAnnounced = false;
+    Subscriber mail;
+    mail.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const NavStateTransitionEvent& change) {
+        if (change.Transition != "enter_metagame") return;
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), UnreadMailEvent{1, true});
+        isAnnounced = game->Played.Services().Resolve<ToasterManager>()->HasNext();
+    });
+    Start().Play(1);
+    EXPECT_TRUE(isAnnounced);
 }
 
 TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {

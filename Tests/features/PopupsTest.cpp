@@ -255,7 +255,7 @@ TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
     sim->Process(
         [&] { sim->EventScheduler()->LoadEventSchedule(TimelineSchedule::FromJson(*GameContent(), calendar)); });
     const auto news = New<LiveEventNews>(container);
-    news->Begin();
+    news->TellWhatWasMissed();
     const auto toasts = container->Resolve<ToasterManager>();
     EXPECT_EQ(toasts->TakeNext().value().title, "Weekend at the fair");
     EXPECT_THAT(sim->EventScheduler()->UnseenActivatedEvents(), IsEmpty());

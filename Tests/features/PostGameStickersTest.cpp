@@ -113,6 +113,30 @@ TEST_F(PostGameStickersTest, ACompletePageBringsAStar) {
     EXPECT_EQ(casino->Stars, 1);
 }
 
+// With all its stars, the casino asks for the same page again and again.
+TEST_F(PostGameStickersTest, OneGoesOnAfterAPrize) {
+    const auto diamonds = sim->Resources()->At(GameContent<ProtoResource>("resources.gold")->ProtoID());
+    won->Stickers = {Loot("sticker_tower", 1)};
+    for (const bool isFull : {false, true}) {
+        sim->Process([&] {
+            casino->SetStars(casino->Proto()->MaxStars());
+            for (const auto& each : casino->CurrentStickerCollection()->GetResourceAndAmountsForCompletion())
+                sim->Resources()->At(each.Resource.ProtoID())->Credit(each.Amount);
+            if (isFull) diamonds->Credit(diamonds->Max());
+        });
+        Open();
+        Play(6);
+        Tap("Prize");
+        Play(1);
+        EXPECT_EQ(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"), !isFull) << "there is nothing to show";
+        Actions()->TryTriggerAction("simple_rewards_finish");
+        Play(3);
+        EXPECT_TRUE(data->ShowContinueButton->Value());
+        Tap("Continue");
+        Play(1);
+    }
+}
+
 TEST_F(PostGameStickersTest, WithoutStickersOneGoesOn) {
     Open();
     EXPECT_TRUE(data->ShowContinueButton->Value());

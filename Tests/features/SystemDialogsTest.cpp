@@ -146,12 +146,14 @@ TEST(NameRulesTest, SayWhatIsWrongWithAName) {
         EXPECT_EQ(NameRules::MessageFor(fault).has_value(), *fault != 0);
     }
     const char* regions = R"({"default": {"name_numeric": "^[0-9]+$", "name_illegal_prefix": "^x"},
-                              "DE": {"name_illegal_prefix": "^y", "name_multi_space": "("}})";
+                              "DE": {"name_illegal_prefix": "^y", "name_multi_space": "("},
+                              "JP": {"name_numeric": null}})";
     const DeferredClient::Testing::LogWatch log; // the last one isn't a valid pattern
     EXPECT_EQ(rules(regions, "DE").FaultOf("xaver"), "");
     EXPECT_EQ(rules(regions, "DE").FaultOf("yves"), "InvalidPrefix");
     EXPECT_EQ(rules(regions, "DE").FaultOf("123"), "AllNumeric");
     EXPECT_EQ(rules(regions, "FR").FaultOf("xaver"), "InvalidPrefix");
+    EXPECT_EQ(rules(regions, "JP").FaultOf("123"), "");
     EXPECT_EQ(rules("no json", "").FaultOf("123"), "");
 }
 

@@ -44,10 +44,11 @@ std::string NameRules::FaultOf(std::string_view name) const {
     return "";
 }
 
-// A rule without a pattern forbids nothing.
+// A rule without a pattern forbids nothing. A region can switch one off by null.
 bool NameRules::Matches(std::string_view name, const char* rule, bool ignoresCase, bool otherwise) const {
-    const std::string* pattern = _patterns[_region][rule].TryAs<std::string>();
-    if (!pattern) pattern = _patterns["default"][rule].TryAs<std::string>();
+    const auto* own = _patterns[_region].TryAs<JsonObject>();
+    const JsonValue& section = _patterns[own && own->Contains(rule) ? _region : "default"];
+    const std::string* pattern = section[rule].TryAs<std::string>();
     if (!pattern) return otherwise;
     try {
         const auto flags = std::regex::ECMAScript | (ignoresCase ? std::regex::icase : std::regex::flag_type());

@@ -159,6 +159,7 @@ Task<> GuildEditModel::Save() {
     };
     for (const auto text : {&Club::Name, &Club::Description, &Club::LevelRequirement, &Club::PlayFrequency}) keep(text);
     keep(&Club::Privacy);
+    club.MOTD = club.Description;
     club.Nationality = now.Nationality;
     if (club.Name != now.Name && !co_await Send(New<RenameGuildCmd>(club.Name), "UpdateGuildInfoCmd")) co_return;
     if (!co_await Send(New<UpdateGuildInfoCmd>(club), "EditGuildInfoCmd")) co_return;

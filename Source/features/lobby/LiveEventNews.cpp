@@ -21,10 +21,11 @@ using DeferredClient::ForgetTask;
 
 LiveEventNews::LiveEventNews(const Ref<Container>& container)
     : _services(*container), _toasts(container->Resolve<ToasterManager>()), _clubs(container->TryResolve<IClubs>()),
-      _links(container->TryResolve<IDeepLinks>()) {}
-
-void LiveEventNews::Begin() {
+      _links(container->TryResolve<IDeepLinks>()) {
     Listen();
+}
+
+void LiveEventNews::TellWhatWasMissed() {
     TellOfEvents();
     ForgetTask(TellOfLeague());
     LoadSounds();

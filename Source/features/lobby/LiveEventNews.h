@@ -2,8 +2,8 @@
 // Tells the player in the lobby when something begins or ends: live events, events of the player's club league, and
 // boosts. It does so by notices (ToasterManager.h), and by sounds that events bring along.
 //
-//     const auto news = New<LiveEventNews>(services);
-//     news->Begin();                                       // tells what was missed, and listens from now on
+//     const auto news = New<LiveEventNews>(services);      // listens from now on
+//     news->TellWhatWasMissed();
 //     news->PlayCue("event_room_hub");                     // if a running event has a sound for it
 #include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
@@ -27,7 +27,7 @@ class LiveEventNews final : public Object {
 public:
     explicit LiveEventNews(const Ref<Container>& container);
 
-    void Begin();
+    void TellWhatWasMissed();
     void End() { _subscriber.UnsubscribeAll(); }
     bool PlayCue(const std::string& cue); // false if none has a sound for it, or it was heard already
 

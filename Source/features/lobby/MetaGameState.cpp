@@ -92,6 +92,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
 
     _shortages = New<Shortages>(services, _popups);
     _shortages->Begin();
+    _news = New<LiveEventNews>(services); // new mail is found while the lobby loads
     ListenToEvents();
     BeginGiftOfTheDay();
     Actions().TryTriggerAction("send_performance_metric");
@@ -106,7 +107,7 @@ void MetaGameState::OnLeave() {
     _dialogs = {};
     _visit->End();
     _shortages->End();
-    if (_news) _news->End(); // it is only created when everything is loaded
+    _news->End();
     _territory->Cleanup();
     _quests->Cleanup();
     _guilds->Cleanup();
@@ -159,8 +160,7 @@ void MetaGameState::InitAfterLoad() {
     QzLogger::LogNormal(LOG_CHANNEL, "InitAfterLoad");
     EnterSubstate(_currentSubstate);
     for (const char* action : {"update_pips", "session_start"}) Actions().TryTriggerAction(action);
-    _news = New<LiveEventNews>(Services());
-    _news->Begin();
+    _news->TellWhatWasMissed();
     ForgetTask(TellWhenPricesAreKnown());
     ClaimLoginReward();
     if (MayEnterCity(*Services())) LoadingScreen()->Hide();

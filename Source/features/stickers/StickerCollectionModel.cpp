@@ -214,6 +214,7 @@ Task<> StickerCollectionModel::Collect() {
     if (!casino || casino->Stars == before) {
         Client::ShowRewards(services, loot, UILayerId::CelebrationLayer);
         ForgetPendingBoxes(services, loot);
+        if (isClaimed && loot.empty()) services.Actions->TryTriggerAction("star_up_finished"); // no dialog will do it
         co_return;
     }
     const auto star = New<StarUpIntent>();

@@ -61,20 +61,21 @@ struct EngagementTest : FeatureFixture {
 };
 
 TEST(LocalNotificationsTest, EachRepetitionHasItsTurn) {
-    const auto wanted = [](const char* name, const char* repeat, int32_t count, double hours) {
+    const auto wanted = [](const char* name, const char* repeat, int32_t count, double hours, int32_t priority = 0) {
         RepeatedNotificationData data;
         data.Name = name;
         data.RepeatTime = repeat;
         data.RepeatCount = count;
         data.Delay = TimeSpan::FromHours(hours);
+        data.Priority = priority;
         return data;
     };
     std::string plan;
     for (const LocalNotification& each : PlanNotifications(
-             {wanted("login", "last_login", 2, 30), wanted("daily", "daily", 1, 1), wanted("chips", "single", 5, 1)},
+             {wanted("login", "last_login", 2, 30), wanted("daily", "daily", 1, 1), wanted("chips", "single", 5, 1, 1)},
              TimeSpan::FromMinutes(30), TimeSpan::FromHours(12)))
         plan += Format("{0}@{1} ", each.Name, each.Delay.TotalHours());
-    EXPECT_EQ(plan, "daily@1 chips@1.5 daily_repeat_1@25 login@30 login_repeat_2@36 ");
+    EXPECT_EQ(plan, "chips@1 daily@1.5 daily_repeat_1@25 login@30 login_repeat_2@36 ");
     EXPECT_LT(PlanNotifications({wanted("for ever", "daily", 99'999, 1)}, {}, {}).size(), 1000u);
 }
 

@@ -20,8 +20,14 @@ std::vector<LocalNotification> PlanNotifications(const std::vector<RepeatedNotif
         }
     }
     std::ranges::stable_sort(planned, {}, &LocalNotification::Delay);
-    for (size_t i = 1; i < planned.size(); ++i)
-        planned[i].Delay = std::max(planned[i].Delay, planned[i - 1].Delay + throttle);
+    for (auto next = planned.begin(); next != planned.end(); ++next) {
+        const auto isTooSoon = [&](const LocalNotification& each) { return each.Delay < next->Delay + throttle; };
+        const auto rest = std::ranges::find_if_not(next + 1, planned.end(), isTooSoon);
+        const auto first = std::ranges::max_element(next, rest, {}, &LocalNotification::Priority);
+        std::rotate(next, first, first + 1);
+        for (auto later = next + 1; later != planned.end() && isTooSoon(*later); ++later)
+            later->Delay = next->Delay + throttle;
+    }
     return planned;
 }
 

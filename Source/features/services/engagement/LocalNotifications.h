@@ -42,9 +42,9 @@ public:
     virtual void ShowOSNotificationPopup() = 0;     // opens the device's own settings
 };
 
-// Returns each repetition as a notification of its own, the earliest first, and none sooner than `throttle` after
-// another. Those that repeat "daily" come a day after each other; those of "last_login" whole days after the login,
-// which was `sinceLogin` ago.
+// Returns each repetition as a notification of its own, the earliest first, and at least `throttle` apart: of those
+// that come closer, the one with the highest priority keeps its time, and the others wait. Those that repeat "daily"
+// come a day after each other; those of "last_login" whole days after the login, which was `sinceLogin` ago.
 std::vector<LocalNotification> PlanNotifications(const std::vector<RepeatedNotificationData>& wanted, TimeSpan throttle,
                                                  TimeSpan sinceLogin);
 

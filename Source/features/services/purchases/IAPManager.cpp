@@ -301,17 +301,18 @@ Task<bool> IAPManager::Acknowledge(PaymentUse use) {
 }
 
 void IAPManager::Update(float) {
-    _isSignedIn = _isSignedIn || (_player->Sim() && _commands->CanExecuteCommand(*New<FlushReserveIAPCmd>()));
-    if (!_isSignedIn) return;
+    if (!_isSignedIn) {
+        _isSignedIn = _player->Sim() && _commands->CanExecuteCommand(*New<FlushReserveIAPCmd>());
+        if (!_isSignedIn) return;
+        KeepNewProducts(); // even if the store doesn't answer today
+    }
     const TimeSpan now = _clock->Elapsed();
     for (const auto& failure : _failures.TakeDue(now)) ForgetTask(OnFailed(failure));
     if (!_payments.empty() && now >= _nextTry) {
         _nextTry = now + cTimeBetweenTries;
         ForgetTask(BringForward());
     }
-    if (!_isProductsRequestComplete || std::exchange(_isLooking, true)) return;
-    KeepNewProducts();
-    ForgetTask(FindOutstandingPurchases());
+    if (_isProductsRequestComplete && !std::exchange(_isLooking, true)) ForgetTask(FindOutstandingPurchases());
 }
 
 void InstallPurchases(Container& services, const PurchaseHost& host) {
