@@ -35,6 +35,7 @@
 #include "session/SessionEvents.h"
 #include "session/accounts/PhoneSdks.h"
 #include "session/diagnostics/ExceptionManager.h"
+#include "session/diagnostics/LoginTelemetry.h"
 #include "session/mail/IMailClient.h"
 #include "simulation/telemetry/TelemetryEvent.h"
 #include "simulation/telemetry/TelemetryType.h"
@@ -717,6 +718,14 @@ TEST_F(LobbyTest, TheLoginTellsWhatItWaitsFor) {
     const JsonObject& details = (*content)->AdditionalDetails;
     EXPECT_EQ(details["local_size"].As<int64_t>(), std::filesystem::file_size("installed/protoData_app.bytes"));
     EXPECT_EQ(details["error_string"].As<std::string>(), "");
+
+    std::string toldBefore; // the time counts from there
+    const auto fetch = [&] {
+        toldBefore = telemetry->events.back()->AdditionalDetails["event_type"].As<std::string>();
+        return CompletedTask();
+    };
+    (void)ReportFetch(RefTo(&game->Played.Services()), "map", TelemetryType::LoginTimingEnd, fetch);
+    EXPECT_EQ(toldBefore, "fetch_map_start");
 }
 
 TEST_F(LobbyTest, AFailedLoginGoesWellTheNextTime) {

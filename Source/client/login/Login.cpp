@@ -33,11 +33,13 @@ static std::string VersionMappingFile(Container& services) {
 
 Task<> Login::RetrieveClientConfig() {
     if (_isOnline) {
-        co_await ReportFetch(Services(), "client_config", TelemetryType::ClientConfigLoginTimingEnd,
-                             FetchClientConfig(), [](const std::exception_ptr& failure) {
-                                 const bool isSupported = !failure || MessageOf(failure) != cUnsupportedClient;
-                                 return JsonObject{{"client_supported", isSupported}};
-                             });
+        co_await ReportFetch(
+            Services(), "client_config", TelemetryType::ClientConfigLoginTimingEnd,
+            [this] { return FetchClientConfig(); },
+            [](const std::exception_ptr& failure) {
+                const bool isSupported = !failure || MessageOf(failure) != cUnsupportedClient;
+                return JsonObject{{"client_supported", isSupported}};
+            });
     } else {
         _config = New<ClientConfig>();
         _config->AssetUrlBase = Services()->Resolve<QzConfig>()->GetValue<std::string>("development_asset_url");

@@ -63,7 +63,7 @@ Task<> Login::ReadVersion(std::string version, ReadContent read) {
 }
 
 Task<> Login::LoadTexts() {
-    return ReportFetch(Services(), "localization", TelemetryType::LoginTimingEnd, FetchTexts());
+    return ReportFetch(Services(), "localization", TelemetryType::LoginTimingEnd, [this] { return FetchTexts(); });
 }
 
 // Texts that a translation lacks are shown in English. Both files are loaded into the table together, because the
@@ -104,11 +104,12 @@ Task<std::string> Login::FetchTexts(QzLocale locale) {
 
 Task<> Login::LoadContent() {
     const auto sizes = std::make_shared<FileSizes>();
-    _content =
-        ReportFetch(Services(), "protodata", TelemetryType::FetchProtodataLoginTimingEnd, FetchContent(sizes),
-                    [sizes](const std::exception_ptr&) {
-                        return JsonObject{{"download_size", sizes->downloaded}, {"local_size", sizes->installed}};
-                    });
+    _content = ReportFetch(
+        Services(), "protodata", TelemetryType::FetchProtodataLoginTimingEnd,
+        [this, sizes] { return FetchContent(sizes); },
+        [sizes](const std::exception_ptr&) {
+            return JsonObject{{"download_size", sizes->downloaded}, {"local_size", sizes->installed}};
+        });
     co_await _content.End();
     if (_content.HasFailed()) Services()->Resolve<CrashlyticsDebugger>()->OnFinishLF(ELoginFlowStep::Load_Proto_Data);
     _content.ThrowUnlessSucceeded();

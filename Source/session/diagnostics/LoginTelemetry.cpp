@@ -18,19 +18,20 @@ Ref<TelemetryEvent> LoginTiming(TelemetryType type, const std::string& eventType
     return event;
 }
 
-Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endType, Task<> fetch,
+Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endType, std::function<Task<>()> fetch,
                    FetchDetails details) {
     const auto clock = services->Resolve<IClock>();
     const TimeSpan start = clock->Elapsed();
     Send(*services, LoginTiming(TelemetryType::LoginTimingStart, "fetch_" + what + "_start"));
-    co_await fetch.End();
-    const std::exception_ptr failure = fetch.HasFailed() ? fetch.Failure() : nullptr;
+    const Task<> fetched = fetch(); // what is on the device is loaded before this returns
+    co_await fetched.End();
+    const std::exception_ptr failure = fetched.HasFailed() ? fetched.Failure() : nullptr;
     const auto end = LoginTiming(endType, "fetch_" + what + "_end");
     end->AdditionalDetails.Set("error_string", failure ? FailureText::Of(failure).trace : "");
     if (details) end->SetAdditionalDetails(details(failure));
     end->AdditionalDetails.Set("elapsed", Format("{0:F}", (clock->Elapsed() - start).TotalSeconds()));
     Send(*services, end);
-    fetch.ThrowUnlessSucceeded();
+    fetched.ThrowUnlessSucceeded();
 }
 
 void ReportSessionStep(Container& services, const std::string& step, TimeSpan sinceStart) {

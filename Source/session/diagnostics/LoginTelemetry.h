@@ -1,8 +1,9 @@
 #pragma once
 // Telemetry records of what the login fetches, which show how long players wait.
 //
-//     co_await ReportFetch(services, "protodata", TelemetryType::FetchProtodataLoginTimingEnd, LoadContent(sizes),
-//                          [sizes] { return JsonObject{{"local_size", sizes->local}}; });
+//     co_await ReportFetch(services, "protodata", TelemetryType::FetchProtodataLoginTimingEnd,
+//                          [=] { return LoadContent(sizes); },
+//                          [=](const auto&) { return JsonObject{{"local_size", sizes->local}}; });
 //
 // One record is sent at the start, and another at the end.
 #include "core/injection/Container.h"
@@ -17,7 +18,7 @@ namespace Brackwen::Client {
 using FetchDetails = std::function<JsonObject(const std::exception_ptr& failure)>;
 
 // Completes, or throws, as the fetch does.
-Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endType, Task<> fetch,
+Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endType, std::function<Task<>()> fetch,
                    FetchDetails details = nullptr);
 
 Ref<TelemetryEvent> LoginTiming(TelemetryType type, const std::string& eventType);         // one such record

@@ -19,7 +19,7 @@ Task<> AssetDownloads::LoadManifests(Ref<ClientConfig> config) {
     const TimeSpan start = _services.Clock.Elapsed();
     try {
         co_await ReportFetch(_services.Container.Lock(), "asset_manifest", TelemetryType::LoginTimingEnd,
-                             _services.Manifests->LoadManifests(config));
+                             [&] { return _services.Manifests->LoadManifests(config); });
     } catch (const Exception& e) {
         _services.Trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "fetch_asset_manifest", e.Message());
         throw FetchAssetManifestException("Fetch asset manifest ended with failure", std::current_exception());
