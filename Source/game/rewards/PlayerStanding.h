@@ -9,7 +9,7 @@
 namespace Brackwen::Sim::Meta {
 
 Ref<ProtoEconModifiers> MultipliersOf(const MetaSimulation& sim); // null if the player has none
-int32_t TotalStarLevel(const MetaSimulation& sim);                // the stars of all adventures
+int32_t TotalStarLevel(const MetaSimulation& sim);                // the stars of all points on the map
 bool HasBoughtSomething(const MetaSimulation& sim);
 
 // The index of a level in a list whose last value also applies to all higher levels. 0 if the list is empty.
