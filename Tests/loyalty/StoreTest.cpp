@@ -319,8 +319,10 @@ TEST_F(StoreTest, TheWalletHasWhatWasBought) {
     AwaitEvent("view:Wallet");
     EXPECT_THAT(service->Heard(), testing::Contains("DELETE awards/wallet/5 Token T").Times(1));
 
+    service->Set("GET awards/wallet/5", 200, R"({"TransactionID": 5, "Links": [{"Title": "Valid until May"}]})");
     Tap("Page/Content/Lane/View/Cells/OwnedCell");
     AwaitEvent("view:WalletDetails");
+    EXPECT_FALSE(Find("Page/Content/Link")->Get<Image>()->IsActive()) << "it leads nowhere";
     service->Set("DELETE awards/wallet/6", 200, "{}");
     manager.StartRoutine(manager.ConfirmCancelAwardClicked(6));
     manager.NavigationClicked(AwardsView::Home); // before the service answers

@@ -1,6 +1,7 @@
 #include "loyalty/views/DetailPage.h"
 
 #include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Image.h"
 #include "loyalty/elements/StoreButton.h"
 #include "loyalty/elements/StoreElement.h"
 #include "loyalty/store/ViewManager.h"
@@ -46,7 +47,10 @@ SceneObject& AwardControllerDetail::MakeAwardDetail(const Ref<SceneObject>& piec
         if (!link) continue;
         SceneObject& row = Make(_link, *_scrollContent);
         BindElements(row, link.Get());
-        SetInteractable(row, StoreButtonKind::Select, !link->URL.empty());
+        if (link->URL.empty()) { // only its texts are shown
+            row.Get<Image>()->SetEnabled(false);
+            row.Get<Button>()->SetEnabled(false);
+        }
         OnPress(row, StoreButtonKind::Select, {this, [link](AwardControllerDetail&) { OpenURL(link->URL); }});
     }
     return page;
