@@ -54,11 +54,11 @@ Routine AnimateSymbolsInReelSubStrategy::OnReelStop() {
         if (symbol->RowIndex < 0 || !isMeant || (look && *look && !(*look)->IsActive()) || !EvaluateConditions(*symbol))
             continue;
         isAny = true;
-        if (!PlayAudioOncePerReel) playSound();
         if (!UseChildAnimator)
             PlaySymbolAnimation(*symbol, name, AnimationName, AnimatorPath);
         else
             PlayAnimation(symbol->SlotSymbolObject->GetBelow<Animator>(Among::Active), AnimationName);
+        if (!PlayAudioOncePerReel) playSound();
     }
     if (isAny && PlayAudioOncePerReel) playSound();
     co_await NextFrame();

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Body.h"
 #include "slots/animation/AnimatorDrivers.h"
+#include "slots/scene/SceneObjects.h"
 #include "slots/scripts/LuaActions.h"
 #include "slots/scripts/LuaGameScriptsManager.h"
 #include "slots/scripts/SceneObjectFace.h"
@@ -157,7 +158,11 @@ void AnimatorFace::Describe(DescriptionOf<AnimatorFace>& type) {
                 {"self", "name"});
     type.Method("GetFloat", [](const Self& self, const std::string& name) { return self->GetFloat(name); },
                 {"self", "name"});
-    type.Method("Play", [](const Self& self, const std::string& state) { self->Play(state); }, {"self", "state"});
+    type.Method("Play",
+                [](const Self& self, const std::string& state) {
+                    if (CanPlay(self.Get(), state)) self->Play(state);
+                },
+                {"self", "state"});
 }
 
 void CurvesFace::Describe(DescriptionOf<CurvesFace>& type) {

@@ -162,14 +162,19 @@ void SceneObjectFace::Describe(DescriptionOf<SceneObjectFace>& type) {
     type.Method("GetComponent", &GetComponent, {"self", "type"});
     type.Method("GetComponentsInChildren", &GetComponentsBelow, {"self", "type", "includeInactive"}).Defaults({false});
 
-    type.Method("AnimationPlay", [](const Self& self, const std::string& state) { Need<Animator>(self).Play(state); },
+    type.Method("AnimationPlay",
+                [](const Self& self, const std::string& state) {
+                    if (auto& animator = Need<Animator>(self); CanPlay(&animator, state)) animator.Play(state);
+                },
                 {"self", "state"});
     type.Method("AnimationPlayAndWaitForEvent", &PlayUntilSaid, {"self", "state", "event", "callback"})
         .Defaults({nullptr});
-    type.Method(
-        "AnimationCrossFade",
-        [](const Self& self, const std::string& state, float share) { Need<Animator>(self).CrossFade(state, share); },
-        {"self", "state", "duration"});
+    type.Method("AnimationCrossFade",
+                [](const Self& self, const std::string& state, float share) {
+                    if (auto& animator = Need<Animator>(self); CanPlay(&animator, state))
+                        animator.CrossFade(state, share);
+                },
+                {"self", "state", "duration"});
     type.Method("AnimationSetTrigger", &SetTrigger, {"self", "trigger"}).Defaults({""});
     type.Method(
         "AnimationSetBool",

@@ -171,7 +171,7 @@ std::shared_ptr<SoundManager::Track> SoundManager::Start(const Ref<Sound>& sound
     const Ref<Voice> voice = sound && MayPlay(sound->Name, effect) ? Play(*sound, effect.Loop) : nullptr;
     if (effect.Completed) _completions.push_back({effect.Completed, voice ? voice->Seconds() : 0});
     if (!voice) return {};
-    if (_pan != 0 || effect.ProvideSource) {
+    if (effect.ProvideSource) {
         voice->Position = PositionAt(_pan);
         voice->Reverb = Reverb;
     }

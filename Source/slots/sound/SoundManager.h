@@ -43,7 +43,7 @@ public:
         float Volume = 1, Delay = 0;
         bool Loop = false;
         bool Replace = true;                  // a looping one of that name; else that one plays on
-        bool ProvideSource = false;           // it uses the position of PanStereo, and the reverb
+        bool ProvideSource = false;           // it is heard from the position of PanStereo, and has the reverb
         std::function<void()> Completed = {}; // called even if it may not play
         int32_t MaxPlayingInstances = -1;     // for sounds of that name; -1: no limit
     };
@@ -73,10 +73,10 @@ public:
         ResumeMusic();
     }
 
-    // The position of new effects: -1 is left, 1 right. If it is 0, it only matters for effects with ProvideSource.
-    void PanStereo(float pan) { _pan = pan; }
+    void PanStereo(float pan) { _pan = pan; } // for new effects with ProvideSource: -1 is left, 1 right
+    bool IsPanned() const { return _pan != 0; }
     void PanStereo(std::string_view name, float pan); // for effects that already play
-    uint8_t Reverb = 0;                               // for those effects: see Voice
+    uint8_t Reverb = 0;                               // for effects with ProvideSource: see Voice
 
     // Loads an effect before it is needed. Locked ones stay when there are too many.
     void CacheSoundEffect(const std::string& bundle, const std::string& path, bool isLocked = false);

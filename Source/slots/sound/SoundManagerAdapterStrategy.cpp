@@ -97,7 +97,7 @@ void SoundManagerAdapterStrategy::Play(const SoundEventData& sound) {
                              {.Volume = sound.Volume,
                               .Delay = sound.AfterDelay + (Word(*file, 4) == "sync" ? SecondsToBeat() : 0),
                               .Replace = sound.Replace,
-                              .ProvideSource = sound.ProvideSource,
+                              .ProvideSource = sound.ProvideSource || Sounds().IsPanned(),
                               .MaxPlayingInstances = sound.MaxPlayingInstances});
 }
 
@@ -134,7 +134,7 @@ void SoundManagerAdapterStrategy::Loop(const SoundEventData& sound) {
                                   .Delay = sound.AfterDelay,
                                   .Loop = true,
                                   .Replace = sound.Replace,
-                                  .ProvideSource = sound.ProvideSource});
+                                  .ProvideSource = sound.ProvideSource || Sounds().IsPanned()});
 }
 
 void SoundManagerAdapterStrategy::FadeLoopingSoundEffect(const Words& words) {

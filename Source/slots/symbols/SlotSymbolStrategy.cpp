@@ -103,20 +103,25 @@ int32_t SlotSymbolStrategy::IndexOf(std::string_view symbolName) const {
 }
 
 void SlotSymbolStrategy::DisplaySymbol(int32_t symbolIndex, int32_t reelIndex, int32_t rowIndex, bool showOverlays) {
-    Show(GetSymbolName(symbolIndex), reelIndex, rowIndex, showOverlays);
+    MoveTo(reelIndex, rowIndex);
+    Show(GetSymbolName(symbolIndex), showOverlays); // listeners may have chosen another one for this place
 }
 void SlotSymbolStrategy::DisplaySymbol(const std::string& symbolName, int32_t reelIndex, int32_t rowIndex,
                                        bool showOverlays) {
-    Show(symbolName, reelIndex, rowIndex, showOverlays);
+    MoveTo(reelIndex, rowIndex);
+    Show(symbolName, showOverlays);
 }
 
-void SlotSymbolStrategy::Show(const std::string& name, int32_t reelIndex, int32_t rowIndex, bool showOverlays) {
+void SlotSymbolStrategy::MoveTo(int32_t reelIndex, int32_t rowIndex) {
     ReelIndex = reelIndex;
     RowIndex = rowIndex;
     if (reelIndex != -1 && rowIndex != -1)
         DispatchEvent(ArtEvent::PRE_SYMBOL_LANDED, std::vector<int32_t>{reelIndex, rowIndex});
     if (!CurrentSymbolName.empty()) SetSymbolVisibility(CurrentSymbolName, false);
     Each([&](ASlotSymbolSubStrategy& other) { other.HideSymbolOverlay(*this); });
+}
+
+void SlotSymbolStrategy::Show(const std::string& name, bool showOverlays) {
     if (!name.empty()) {
         CurrentSymbolName = name;
         SetSymbolVisibility(name, true);

@@ -68,7 +68,8 @@ protected:
 private:
     void ApplyTemplate();
     void AddLooks(const Words& names);
-    void Show(const std::string& name, int32_t reelIndex, int32_t rowIndex, bool showOverlays);
+    void MoveTo(int32_t reelIndex, int32_t rowIndex); // hides what it has shown
+    void Show(const std::string& name, bool showOverlays);
     bool IsIgnored(const ASlotSymbolSubStrategy& other) const {
         return ConfigurationData && ConfigurationData->IsIgnored(other);
     }

@@ -55,6 +55,12 @@ void ASymbolBlink::Destroyed() {
     for (const auto& [symbol, blinking] : _blinking) Light(blinking.look);
 }
 
+// Also lights symbols that don't blink, whatever has dimmed them.
+Routine SymbolBlink::HideHighlight(SlotSymbolStrategy& symbol) {
+    Light(symbol.ShownObject());
+    return ASymbolBlink::HideHighlight(symbol);
+}
+
 Routine SymbolBlink::Blink(Handle<SlotSymbolStrategy> symbol) {
     return BlinkLook(symbol->ShownObject(), HowItBlinks());
 }

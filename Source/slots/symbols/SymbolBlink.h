@@ -14,7 +14,7 @@ class ASymbolBlink : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<ASymbolBlink>& type);
     Routine ShowHighlight(SlotSymbolStrategy& symbol) final;
-    Routine HideHighlight(SlotSymbolStrategy& symbol) final;
+    Routine HideHighlight(SlotSymbolStrategy& symbol) override;
     void Destroyed() override;
 
 protected:
@@ -25,6 +25,7 @@ protected:
     };
     virtual Rhythm HowItBlinks() const = 0;
     static Routine BlinkLook(Handle<SceneObject> look, Rhythm rhythm);
+    void Light(const Handle<SceneObject>& look) const;
 
 private:
     struct Blinking {
@@ -32,7 +33,6 @@ private:
         Handle<SceneObject> look;
     };
     void Stop(const SlotSymbolStrategy& symbol);
-    void Light(const Handle<SceneObject>& look) const;
 
     Dictionary<const SlotSymbolStrategy*, Blinking> _blinking;
 };
@@ -40,6 +40,7 @@ private:
 class SymbolBlink final : public ASymbolBlink {
 public:
     static void Describe(DescriptionOf<SymbolBlink>& type);
+    Routine HideHighlight(SlotSymbolStrategy& symbol) override;
     Routine Blink(Handle<SlotSymbolStrategy> symbol); // BlinkCount times, for any symbol
 
 protected:

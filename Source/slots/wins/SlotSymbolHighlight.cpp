@@ -30,7 +30,7 @@ void SlotSymbolHighlight::StopHighlightingSymbols() {
 Routine SlotSymbolHighlight::HighlightLine(PaylineWin win, bool isAnnounced) {
     const auto* rows = _paylines.RowsOf(win.line);
     const float step = rows && !rows->empty() ? ResolveSpeed / static_cast<float>(rows->size()) : 0;
-    float left = WaitTime + ResolveSpeed;
+    float passed = 0;
     std::vector<std::vector<int32_t>> announced;
     for (const ReelRow& place : _paylines.PlacesOf(win)) {
         SlotSymbolStrategy* symbol = SymbolToLight(place);
@@ -41,9 +41,9 @@ Routine SlotSymbolHighlight::HighlightLine(PaylineWin win, bool isAnnounced) {
             DispatchEvent(ArtEvent::SYMBOL_PAYLINE_ACTIVE, announced.back());
         }
         if (step > 0) co_await TimeSpan::FromSeconds(step);
-        left -= step;
+        passed += step;
     }
-    co_await TimeSpan::FromSeconds(left);
+    co_await TimeSpan::FromSeconds(WaitTime + ResolveSpeed - passed);
     for (const auto& symbol : announced) DispatchEvent(ArtEvent::SYMBOL_PAYLINE_INACTIVE, symbol);
     StopHighlightingSymbols();
 }

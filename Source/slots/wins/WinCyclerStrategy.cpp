@@ -112,12 +112,11 @@ Routine WinCyclerStrategy::Cycle(bool isEndless) {
     _awaitedIn = isEndless ? std::nullopt : std::optional(Game().StatesEntered);
     // There may be new lines since the last FetchData. They are found by their class, not by PaylineModelName.
     if (const auto lines = Model<PaylineModelStrategy>()) _spin.PLW = lines;
-    const float gap = std::max(0.1f, CycleGapWaitTime);
     for (bool goesOn = !_isSkipped; goesOn;) {
         const auto outcomes = Outcomes();
         for (const Moment& outcome : outcomes) {
             co_await Play(outcome);
-            co_await TimeSpan::FromSeconds(gap);
+            co_await TimeSpan::FromSeconds(std::max(0.1f, CycleGapWaitTime));
         }
         goesOn = isEndless && !outcomes.empty();
     }

@@ -62,6 +62,17 @@ TEST(FeaturesTest, SymbolsAreShownAsOthers) {
     EXPECT_EQ(machine.Window(), "AEC DDD CCC");
 }
 
+TEST(FeaturesTest, AListenerChoosesWhatAPlaceShows) {
+    ReelMachine machine(R"({"Strategies": {"Pairs": {"Type": "GenericSymbolRemaps"},
+        "Symbols": {"Strategies": {"CommonSubStrategies": "Pairs"}}}})");
+    machine.Api.RegisterEvent(ArtEvent::PRE_SYMBOL_LANDED, [&](const Value& place) {
+        const bool isMeant = place.As<std::vector<int32_t>>() == std::vector<int32_t>{1, 1};
+        machine.Game().Values.Set("SymbolTransformations", std::vector<Vec2>{{0, isMeant ? 4.0f : 0}});
+    });
+    Spin(machine, R"({"ReelsBySymbolIndex": [[0, 0, 0], [0, 0, 0], [0, 0, 0]]})");
+    EXPECT_EQ(machine.Window(), "AAA AEA AAA");
+}
+
 TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
     ReelMachine machine(R"({"Strategies": {
         "Land": {"Type": "AnimateSymbolsInReelSubStrategy", "MetaData": {"SymbolsToAnimate": ["C"], "AudioName": "C",

@@ -114,6 +114,9 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"local i = coin:GetComponent('Image') return i.Sprite == i.Sprite and i.Sprite ~= Texture2D.WhiteTexture and "
          "i.Sprite.instanceID == i.Sprite:GetInstanceID()",
          "True"},
+        {"coin:AddComponent('Animator') coin:AnimationPlay('None') coin:AnimationCrossFade('None', 1) "
+         "coin:GetComponent('Animator'):Play('None') return 1",
+         "1"},
         {"coin:AddComponent('EffectsUtilityTool') local t = coin:GetComponent('EffectsUtilityTool') t.Enabled = false "
          "t.enableTransforming = true t.resetTransformingOnDisable = true t.obj = {coin, coin} t.Enabled = true "
          "t.obj = {} t.Enabled = false return 1",

@@ -49,9 +49,9 @@ TEST_F(SymbolEffectsTest, AHighlightedSymbolBlinksBouncesAndHasABox) {
     EXPECT_EQ(otherLook.Place.position.y, 10);
     machine.Play(1);
     EXPECT_EQ(otherLook.Place.position.y, 0);
-    SetAlpha(*symbol.ShownObject(), 0.5f);
-    symbol.HideHighlight();
-    EXPECT_EQ(AlphaOf(&look), 1); // whatever has dimmed it
+    SetAlpha(*other.ShownObject(), 0.5f);
+    other.HideHighlight();
+    EXPECT_EQ(AlphaOf(&otherLook), 1); // whatever has dimmed it
     other.ShowHighlight();
     EXPECT_EQ(otherLook.Place.position.y, 10);
     machine.View().RemoveStrategy("Bounce");

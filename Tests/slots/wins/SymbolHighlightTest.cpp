@@ -70,8 +70,9 @@ TEST(SymbolHighlightTest, TheSymbolsOfALineComeOneAfterAnotherAndGoTogether) {
     EXPECT_EQ(until(1.4), "00 10 20 ");
     EXPECT_EQ(until(1.58), "-00 -10 -20 ");
     EXPECT_EQ(until(1.75), "+00 00 ");
-    EXPECT_EQ(until(3), "+22 00 22 ");
-    EXPECT_EQ(until(3.25), "-00 -22 ");
+    machine.Call("Wins SetWaitTime 0.4");
+    EXPECT_EQ(until(2.5), "+22 00 22 ");
+    EXPECT_EQ(until(2.75), "-00 -22 ");
 }
 
 TEST(SymbolHighlightTest, TheNextSpinDarkensAllTogether) {

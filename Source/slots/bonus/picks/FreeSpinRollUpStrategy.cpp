@@ -25,11 +25,10 @@ Routine FreeSpinRollUpStrategy::Increment() {
 
 Routine FreeSpinRollUpStrategy::SwapIcon() {
     const int32_t tier = TierOf(BetTierWritableModel);
-    int32_t shown = 0;
-    for (const auto& icon : {PowerBoost, SuperBoost, MegaBoost}) {
-        ++shown;
-        if (icon) icon->SetActive(tier == shown);
-    }
+    const Handle<SceneObject> icons[] = {PowerBoost, SuperBoost, MegaBoost}; // tiers may share one
+    for (const auto& icon : icons)
+        if (icon) icon->SetActive(false);
+    if (tier >= 1 && tier <= std::ssize(icons) && icons[tier - 1]) icons[tier - 1]->SetActive(true);
     co_await NextFrame();
 }
 
