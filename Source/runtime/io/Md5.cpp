@@ -1,15 +1,14 @@
 #include "runtime/io/Md5.h"
 
-#include "runtime/Exception.h"
-
-#include <openssl/evp.h>
+// MD5() needs nothing that OpenSSL deletes when the process ends. Its successors do, and crash threads that still work.
+#define OPENSSL_SUPPRESS_DEPRECATED
+#include <openssl/md5.h>
 
 namespace Qz {
 
 std::array<uint8_t, 16> Md5(std::span<const uint8_t> bytes) {
     std::array<uint8_t, 16> digest;
-    if (!EVP_Digest(bytes.data(), bytes.size(), digest.data(), nullptr, EVP_md5(), nullptr))
-        throw InvalidOperationException("The cryptography library of this machine offers no MD5.");
+    ::MD5(bytes.data(), bytes.size(), digest.data());
     return digest;
 }
 
