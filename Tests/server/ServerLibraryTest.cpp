@@ -76,13 +76,16 @@ TEST_F(ServerLibraryTest, AnswersWhateverItIsGiven) {
 
 TEST_F(ServerLibraryTest, WorksUntilTheProcessHasEnded) {
     const auto end = [] {
-        const auto create = reinterpret_cast<char* (*)(const char*, const char*, const char*)>(
-            ::dlsym(::dlopen("./libqz_server.so", RTLD_NOW), "CreateNewPlayerSaveData"));
-        std::atomic<bool> isWorking = false;
-        std::thread([&] {
-            for (;; isWorking = true) std::free(create("FF", "1", "{}"));
-        }).detach();
-        while (!isWorking) std::this_thread::yield();
+        std::atexit([] {
+            const auto create = reinterpret_cast<char* (*)(const char*, const char*, const char*)>(
+                ::dlsym(::dlopen("./libqz_server.so", RTLD_NOW), "CreateNewPlayerSaveData"));
+            std::free(create("FF", "1", "{}")); // on a thread that has lost its variables
+            static std::atomic<bool> sIsWorking = false;
+            std::thread([create] {
+                for (;; sIsWorking = true) std::free(create("FF", "1", "{}"));
+            }).detach();
+            while (!sIsWorking) std::this_thread::yield();
+        });
         std::exit(0);
     };
     EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");

@@ -51,9 +51,14 @@ struct Found {
     std::unordered_map<int32_t, TypeRecord*> byID;
 };
 Found& FoundHere() {
-    thread_local Found found;
-    if (found.generation != &Now()) found = {.generation = &Now()};
-    return found;
+    // Deleted when the thread ends. Calls that come even later, while the process ends, begin anew.
+    static thread_local Found* sFound = nullptr;
+    static thread_local struct End {
+        ~End() { delete std::exchange(sFound, nullptr); }
+    } sEnd;
+    if (!sFound) sFound = new Found;
+    if (sFound->generation != &Now()) *sFound = {.generation = &Now()};
+    return *sFound;
 }
 
 // Members lead to further types, which wait for their turn: cycles and long chains need no recursion.
