@@ -7,6 +7,8 @@
 #include "game/clubs/GuildCommands.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/store/IAPCommands.h"
+#include "game/store/ShopCommands.h"
 #include "service/LocalServices.h"
 #include "session/SessionExceptions.h"
 #include "session/chat/ChatPoll.h"
@@ -143,6 +145,25 @@ TEST_F(ServicesTest, ANameWaitsADayForItsClub) {
     clock.Advance(TimeSpan::FromDays(1));
     ben->Do(reserve);
     EXPECT_THROW(ann->Do(reserve), SoftServerFirstFailureException);
+}
+
+// The player has got what was paid for. Each start acknowledges it again, so a refusal mustn't end the session.
+TEST_F(ServicesTest, APlayerWhosePaymentTheServiceDoesntKnowPlaysOn) {
+    const auto reserve = New<IAP::ReserveIAPCmd>();
+    reserve->IAP = "pack_small_1", reserve->StoreItem = "shop_items.chips_small";
+    ann->Do(reserve);
+    const auto verify = New<IAP::VerifyReceiptCmd>();
+    verify->IAP = "pack_small_1", verify->Store = "default", verify->Receipt = "a receipt";
+    ann->Do(verify);
+    ann->Do(New<PurchaseShopItemCmd>("shop_items.chips_small"));
+    const auto acknowledge = New<IAP::AcknowledgePurchaseCmd>();
+    acknowledge->ProductId = "pack_small_1";
+    services->Backend().RefuseOnce("acknowledge_purchase_transaction", "Unknown");
+    EXPECT_THROW(ann->Do(acknowledge), SoftServerFirstFailureException);
+    reserve->IAP = "pack_small_2";
+    ann->Do(reserve); // the next purchase
+    Start();
+    ann->Do(acknowledge);
 }
 
 TEST_F(ServicesTest, TwoPlayersShareARoom) {

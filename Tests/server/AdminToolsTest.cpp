@@ -228,16 +228,19 @@ struct PaymentsTest : AdminToolsTest {
         client.TryDo(reserve);
         service.Send("42", client.TakeBatch());
     }
-    void Confirm(const char* receipt, bool isGenuine = true) {
+    void SendServerFirst(const Ref<ISimCommand>& command, const FetchRequests& requests = {}) {
         GameClient client(service.StateOf("42"));
+        client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0)};
+        service.SendServerFirst("42", client.TakeBatch(), FormatFetchRequestJson(requests));
+    }
+    void Confirm(const char* receipt, bool isGenuine = true) {
         const auto verify = New<Meta::Commands::IAP::VerifyReceiptCmd>();
         verify->IAP = "pack_small_1";
         verify->Store = "google";
         verify->Receipt = receipt;
         service.documents.Clear();
         if (isGenuine) service.documents["purchase_receipt_verification"] = JsonObject{{"product_id", verify->IAP}};
-        client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), verify, 0, 0)};
-        service.SendServerFirst("42", client.TakeBatch(), FormatFetchRequestJson(verify->MakeFetchRequests({})));
+        SendServerFirst(verify, verify->MakeFetchRequests({}));
     }
     bool Claim() {
         GameClient client(service.StateOf("42"));
@@ -268,10 +271,10 @@ TEST_F(PaymentsTest, NothingPaysTwiceAfterAReset) {
 // The service may leave out the document instead of sending null.
 TEST_F(PaymentsTest, AConfirmationIsForOneReceipt) {
     EXPECT_TRUE(IsPaid("first"));
-    GameClient client(service.StateOf("42"));
     const auto acknowledge = New<Meta::Commands::IAP::AcknowledgePurchaseCmd>();
     acknowledge->ProductId = "pack_small_1";
-    client.Do(acknowledge);
+    SendServerFirst(acknowledge);
+    GameClient client(service.StateOf("42"));
     const auto remove = New<Meta::Commands::IAP::IAPRemoveVerifiedTransactionCmd>();
     remove->IAP = "pack_small_1";
     remove->PurchaseSuccessful = true;

@@ -67,6 +67,7 @@ void Backend::RegisterActions() {
         documents.Set(cPassDocument, WithPassClaim(documents[cPassDocument], claim));
         Player().Set("documents", documents);
     });
+    on("acknowledge_purchase_transaction", [](const JsonValue&) {});
     on("send_message", [this](const JsonValue& data) {
         const std::string id = NameLetter(_services.Clock.UtcNow(), Json::GetValue<int64_t>(data, "ttl"));
         _afterKeep.push_back([this, data, id] { _messages.Add(data["box_id"].As<std::string>(), id, data["msg"]); });

@@ -39,6 +39,7 @@ struct Line final : Object, DeferredClient::ICommandQueue {
     explicit Line(HeadlessClient& client_) : client(client_) {}
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
         if (failure && command.As<IAP::VerifyReceiptCmd>()) std::rethrow_exception(failure);
+        if (isDeaf && command.As<IAP::AcknowledgePurchaseCmd>()) throw SoftServerFirstFailureException();
         if (const auto verify = command.As<IAP::VerifyReceiptCmd>(); verify && isStoreOff) {
             checked.push_back(verify->IAP);
             if (const auto slow = check) co_await slow->GetTask();
@@ -50,6 +51,7 @@ struct Line final : Object, DeferredClient::ICommandQueue {
     HeadlessClient& client;
     std::optional<TaskCompletionSource<>> underWay; // a slow command, for whose end others wait
     std::exception_ptr failure;                     // checking any receipt fails with this
+    bool isDeaf = false;                            // the service refuses to acknowledge any purchase
     bool isStoreOff = false;                        // nobody can check any receipt
     std::optional<TaskCompletionSource<>> check;    // this takes long, too
     std::vector<std::string> checked;               // products for which that was tried
@@ -211,12 +213,13 @@ const Kill cKills[] = {
          game.client.main.Post([&] { ForgetTask(game.purchases->Acknowledge({.ProductId = game.claimed.at(0)})); });
          game.Until([&] { return game.store->Completed == 1; });
      }},
-    {"the player has got it, and the store has heard of it, but not the server",
+    {"the player has got it, and the service refuses to acknowledge it",
      [](Session& game) {
          EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
          game.Claim();
-         game.client.main.Post([&] { ForgetTask(game.purchases->Acknowledge({.ProductId = game.claimed.at(0)})); });
-         game.Until([&] { return game.store->Completed == 1; });
+         game.line->isDeaf = true;
+         EXPECT_FALSE(game.client.Await(game.purchases->Acknowledge({.ProductId = game.claimed.at(0)})));
+         game.Upload();
      }},
     {"nothing is left to do",
      [](Session& game) {
