@@ -14,6 +14,8 @@
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/shared/MetaSharedKeys.h"
+#include "runtime/tasks/UnseenFailures.h"
+#include "session/SessionExceptions.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/LazyPersistencyStore.h"
 
@@ -175,6 +177,41 @@ TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
     EXPECT_EQ(Document()->ClubMemberData.At(42).Blackouts, 1);
     EXPECT_FALSE(bingo->Card()->HasBlackedOut());
     EXPECT_THAT(Take(), Contains("ClubZidorGrantWeeklyRewardsCmd").Times(1));
+    bingo->Clean();
+}
+
+// The server refuses the prizes of full cards.
+struct MeanServer final : Object, DeferredClient::ICommandQueue, DeferredClient::IExceptionHandler {
+    explicit MeanServer(Ref<DeferredClient::CommandDispatcher> others_) : others(std::move(others_)) {}
+    Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
+        if (isMean && command.As<ClubZidorGrantWeeklyRewardsCmd>())
+            return FailedTask<bool>(std::make_exception_ptr(SoftServerFirstFailureException()));
+        return others->CheckAndDispatchAsync(std::move(command), std::move(failed));
+    }
+    bool TryHandle(const std::exception_ptr&) override { return false; }
+    const Ref<DeferredClient::CommandDispatcher> others;
+    bool isMean = true;
+};
+
+TEST_F(ClubBingoTest, AFullCardStaysUntilItIsPaid) {
+    SetUnseenFailureHandler([](const std::exception_ptr&) {}); // the player is told of the refusal
+    const auto server = New<MeanServer>(container->Resolve<DeferredClient::CommandDispatcher>());
+    container->Remove<DeferredClient::CommandDispatcher>();
+    container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, server, server));
+    std::vector<int32_t> all(25);
+    std::iota(all.begin(), all.end(), 1);
+    Give(42, all);
+    const auto bingo = Begin();
+    const int32_t chips = sim->Resources()->Chips()->Current();
+    for (int call = 0; call < 25; ++call) bingo->CallZidorBall();
+    stage.Play(0.5);
+    EXPECT_TRUE(bingo->Card()->HasBlackedOut());
+    server->isMean = false;
+    PublishGlobal(sim->EventDispatcher(), ClubZidorFetchedSharedDocumentEvent{Document()});
+    stage.Play(0.5);
+    EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
+    EXPECT_EQ(bingo->Blackouts(), 1);
+    EXPECT_FALSE(bingo->Card()->HasBlackedOut());
     bingo->Clean();
 }
 

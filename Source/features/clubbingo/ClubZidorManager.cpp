@@ -339,11 +339,17 @@ void ClubZidorManager::BlackoutBoard() {
         _services.Actions->TryTriggerAction("club_zidor_pause_autocall");
     }
     ForgetTask(FlushBallCalls());
-    // For the blackouts in the document, which doesn't have this one yet.
-    ForgetTask(Earn(New<ClubZidorGrantWeeklyRewardsCmd>()));
     ++_blackouts;
     _hasLocalChanges = true;
-    ForgetTask(ExchangeCard());
+    ForgetTask(PayFullCard());
+}
+
+// Only the full card proves that the player is owed a prize. So it stays if the server refuses to pay it, and is paid
+// when the document comes the next time.
+Task<> ClubZidorManager::PayFullCard() {
+    const CardExchange lasting(RefTo(this));
+    co_await Earn(New<ClubZidorGrantWeeklyRewardsCmd>());
+    co_await ExchangeCard();
 }
 
 // The old card can't be played any more, and the new one comes with the document.

@@ -108,6 +108,7 @@ private:
     Ref<UpdateCmd> UpdateWithPortrait() const;
     Task<> FlushBallCalls();
     Task<> UpdateSharedDataAsync();
+    Task<> PayFullCard();
     Task<> ExchangeCard();
     Task<> InitGuildMembership();
     Task<> UpdateGuildSocialProfiles();
