@@ -94,6 +94,7 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
                  }});
         _isCatchingUp = isReconnect;
         _state->Connection->Send(hello);
+        _waitingSince = _services.Clock.Elapsed();
         _requiresReconnect = false;
     } catch (...) {
         onFailure(std::current_exception());
@@ -102,10 +103,12 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
 
 // The room's answer to this is the last one before the round can begin, or continue. It can't come any more once the
 // connection over which it was asked has ended: the next round, or a new connection, must not wait for it.
+// The room has the whole time for each of its answers: over a slow line, one may take seconds.
 Task<bool> RoomLink::WaitForTime(int32_t timeout, Ref<Connection> asked) {
     const auto isLost = [&] { return asked && (asked != _state->Connection || !asked->Connected()); };
-    const TimeSpan end = _services.Clock.Elapsed() + TimeSpan::FromMilliseconds(timeout);
-    while (!_knowsTime && !isLost() && _services.Clock.Elapsed() < end) {
+    const TimeSpan patience = TimeSpan::FromMilliseconds(timeout);
+    _waitingSince = _services.Clock.Elapsed();
+    while (!_knowsTime && !isLost() && _services.Clock.Elapsed() - _waitingSince < patience) {
         co_await Yield();
         _state->HandleReceived();
     }
@@ -182,6 +185,7 @@ void RoomLink::HandleData(Connection& connection, ConnectionState& state, const 
     _isCatchingUp = false;
     SendKept();
     connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
+    _waitingSince = _services.Clock.Elapsed();
 }
 
 // An answer is taken to have been under way for half of the time. A line that was interrupted delivers the question

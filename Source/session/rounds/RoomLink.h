@@ -60,8 +60,8 @@ public:
     void Reset(); // forgets everything of the round before, even what wasn't sent
     void End();
 
-    // Times are in milliseconds. Returns null if the room didn't answer. The room gets the round's data, unless it has
-    // them already.
+    // Times are in milliseconds, for each of the room's answers. Returns null if the room didn't answer. The room gets
+    // the round's data, unless it has them already.
     Task<Ref<ZidorSim>> ConnectAsync(Seat seat, Ref<ZidorSimDTO> round, int32_t timeout);
     Task<bool> ReconnectAsync(int32_t timeout, bool evenIfConnected);
     Task<bool> ResyncTimeAsync(int32_t timeout); // true also if the player is in no room
@@ -106,6 +106,7 @@ private:
     bool _requiresReconnect = false;
     bool _knowsTime = false;    // whether the room's time has come since the last request
     int32_t _questionsLeft = 0; // for the room's time, while its answers are slow
+    TimeSpan _waitingSince;     // for the room's next answer
     bool _isCatchingUp = false; // the host hasn't said yet what it knows of the player
     std::deque<Ref<RoomNews>> _received;
     std::deque<Ref<ZidorSimCommand>> _kept;  // commands that can't be sent yet

@@ -286,6 +286,7 @@ TEST_F(OnlineRoundsTest, ArentAheadAfterAReconnect) {
     const Task<bool> isBack = games.ReconnectAsync(5000, true);
     const auto answer = std::exchange(client.eachFrame, nullptr);
     while (host.greetings.size() < 2) client.Frame(), host.Frame(TimeSpan::Zero);
+    clock.Advance(TimeSpan::FromSeconds(3)); // the line is slow
     const Ref<ZidorRoomSim> before = Round()->RoomSim();
     while (Round()->RoomSim() == before) client.Frame(); // until the player asks for the room's time
     clock.Advance(TimeSpan::FromSeconds(3));
