@@ -72,9 +72,11 @@ public:
             Set(CURLOPT_POSTFIELDS, _request.Content.c_str());
             if (_request.Method != "POST") Set(CURLOPT_CUSTOMREQUEST, _request.Method.c_str());
         }
+        if (isDownload || _request.Method == "GET") { // others may wait for news
+            Set(CURLOPT_LOW_SPEED_LIMIT, 1L);         // bytes a second
+            Set(CURLOPT_LOW_SPEED_TIME, 30L);
+        }
         if (!isDownload) return;
-        Set(CURLOPT_LOW_SPEED_LIMIT, 1L); // bytes a second
-        Set(CURLOPT_LOW_SPEED_TIME, 30L);
         std::error_code error;
         std::filesystem::create_directories(std::filesystem::path(_request.Target).parent_path(), error);
         _file = std::fopen(PartPath().c_str(), "wb");

@@ -33,9 +33,10 @@ struct QzHttpRequest {
     std::string Method = "GET";
     std::string Content = {};
     HttpHeaders Headers = {};
-    std::optional<TimeSpan> Timeout = {}; // empty: 30 seconds, or none with a Target; Zero: none
-    std::string Target = {};              // a file for the response's content, written whole or not at all
-    int64_t MaxSize = INT64_MAX;          // a response that turns out to be larger is a failure
+    // Empty: 30 seconds, or none with a Target. Zero: none. A GET also fails if nothing comes for 30 seconds.
+    std::optional<TimeSpan> Timeout = {};
+    std::string Target = {};     // a file for the response's content, written whole or not at all
+    int64_t MaxSize = INT64_MAX; // a response that turns out to be larger is a failure
     std::shared_ptr<HttpProgress> Progress = {};
 };
 

@@ -6,6 +6,8 @@ namespace Brackwen::Client {
 
 Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
                                                         Engine::QzHttpRequest request) {
+    // A file may have megabytes, and each attempt begins anew: on a slow line, none would ever be in time.
+    if (request.Method == "GET" && !request.Timeout) request.Timeout = TimeSpan::FromSeconds(300);
     std::exception_ptr failure;
     for (int32_t retries = 0; retries < 4; ++retries) {
         if (retries > 0) co_await Delay(clock, TimeSpan::FromMilliseconds((retries - 1) * 500));

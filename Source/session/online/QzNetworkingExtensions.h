@@ -10,7 +10,8 @@ namespace Brackwen::Client {
 
 QZ_EXCEPTION(FetchConfigException, Exception, "Failed to get API");
 
-// Sends the request up to four times, in a second and a half. Then throws FetchConfigException.
+// Sends the request up to four times, in a second and a half. Then throws FetchConfigException. Files have five minutes
+// to come.
 Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
                                                         Engine::QzHttpRequest request);
 

@@ -25,8 +25,7 @@ Task<std::string> ManifestLoader::Fetch(std::string address) {
         co_return ReadTextFile(path);
     }
     try {
-        const auto reply =
-            co_await StartRequestWithRetryAsync(_clock, _http, {.Url = address, .Timeout = TimeSpan::FromSeconds(300)});
+        const auto reply = co_await StartRequestWithRetryAsync(_clock, _http, {.Url = address});
         co_return reply.Content;
     } catch (const FetchConfigException&) {
         throw FetchAssetManifestException("Failed to get the asset manifest at url - " + address,
