@@ -13,6 +13,7 @@
 #include "server/ServerHost.h"
 
 #include <cstdlib>
+#include <iostream>
 
 using namespace Brackwen::Server;
 
@@ -46,6 +47,12 @@ template<class... Texts> char* Call(std::string (ServerHost::*entry)(Texts...), 
 // The compiler registers the destructors of static objects here. The library's are never called: threads of the caller
 // may still be in it when the process ends.
 extern "C" [[gnu::visibility("hidden")]] int __cxa_atexit(void (*)(void*), void*, void*) noexcept { return 0; }
+
+// One of them would write what the standard streams still hold, which may be the caller's own output.
+[[gnu::destructor]] static void FlushStreams() {
+    std::cout.flush();
+    std::clog.flush();
+}
 
 #define PARAMETERS_0
 #define PARAMETERS_1 const char* a

@@ -13,6 +13,7 @@
 
 #include <dlfcn.h>
 #include <gmock/gmock.h>
+#include <iostream>
 #include <thread>
 
 namespace Brackwen::Server {
@@ -76,6 +77,8 @@ TEST_F(ServerLibraryTest, AnswersWhateverItIsGiven) {
 
 TEST_F(ServerLibraryTest, WorksUntilTheProcessHasEnded) {
     const auto end = [] {
+        std::ios::sync_with_stdio(false);
+        std::clog << "All is stored."; // in a buffer of the service's own
         std::atexit([] {
             const auto create = reinterpret_cast<char* (*)(const char*, const char*, const char*)>(
                 ::dlsym(::dlopen("./libqz_server.so", RTLD_NOW), "CreateNewPlayerSaveData"));
@@ -88,7 +91,7 @@ TEST_F(ServerLibraryTest, WorksUntilTheProcessHasEnded) {
         });
         std::exit(0);
     };
-    EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(end(), testing::ExitedWithCode(0), "All is stored.");
 }
 
 TEST_F(ServerLibraryTest, RepeatsWhatAPlayerDid) {
