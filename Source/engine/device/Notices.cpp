@@ -10,9 +10,11 @@ bool CanShowNotices() {
     return bus && *bus;
 }
 
+// The connection stays open: another thread sends the notice, and the program that shows it may have to start first.
 void ShowNotice(const char* title, const char* message) {
     GDBusConnection* const bus = g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr);
     if (!bus) return;
+    g_dbus_connection_set_exit_on_close(bus, FALSE);
     GVariantBuilder actions, hints;
     g_variant_builder_init(&actions, G_VARIANT_TYPE("as"));
     g_variant_builder_init(&hints, G_VARIANT_TYPE("a{sv}"));
@@ -22,7 +24,6 @@ void ShowNotice(const char* title, const char* message) {
         bus, "org.freedesktop.Notifications", "/org/freedesktop/Notifications", "org.freedesktop.Notifications",
         "Notify", g_variant_new("(susssasa{sv}i)", "bingo", cNew, "", title, message, &actions, &hints, cUsualTime),
         nullptr, G_DBUS_CALL_FLAGS_NONE, -1, nullptr, nullptr, nullptr);
-    g_object_unref(bus);
 }
 
 } // namespace Qz::Engine
