@@ -46,6 +46,7 @@ struct TestPurchases final : Object, IInAppPurchases {
         return productId == "pack_small_1" ? "$1.99" : "";
     }
     int32_t PendingCount(const std::string&) const override { return pending; }
+    int32_t AwaitedCount(const std::string&) const override { return awaited; }
     Task<PaymentResult> Pay(PaymentRequest request) override {
         requests.push_back(request.StoreItem + " from " + request.Source);
         return answer.GetTask();
@@ -62,7 +63,7 @@ struct TestPurchases final : Object, IInAppPurchases {
     }
 
     bool hasToldPrices = true;
-    int32_t pending = 0;
+    int32_t pending = 0, awaited = 0;
     std::function<void()> checkReceipts; // checks the receipts of earlier sessions
     std::vector<std::string> requests, used;
     TaskCompletionSource<PaymentResult> answer;
@@ -324,6 +325,17 @@ TEST_F(StoreTest, AFailedPaymentGivesNothingAndTheNextMaySucceed) {
     EXPECT_THAT(Take(), ElementsAre("deactivate_hud_resources"));
     EXPECT_EQ(money->requests.size(), 1);
     EXPECT_EQ(Amount(Resources::Chips), 5000);
+}
+
+// If nobody can check the receipt, the player has paid, and gets it later.
+TEST_F(StoreTest, APlayerWhoGetsNothingYetReadsWhy) {
+    container->AddInstance<IInAppPurchases>(money);
+    OpenStore("chips");
+    Buy(0);
+    money->awaited = 1;
+    money->answer.SetResult(PaymentResult::Failed);
+    Play(0.5);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
 }
 
 TEST_F(StoreTest, APaymentThatComesInDuringAnotherIsntForgotten) {

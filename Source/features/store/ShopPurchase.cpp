@@ -68,6 +68,23 @@ private:
     const Ref<UIActionRegistry> _actions;
 };
 
+static void Tell(const StoreServices& services, const std::string& title, const std::string& message,
+                 std::vector<GenericMessageBoxOption> options, const std::function<void()>& whenClosed = nullptr) {
+    services.Panels().ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, title, message, true, StackInsertPosition::Active, std::move(options), "",
+        [whenClosed](BrackwenStackedPanel& box) { box.CloseAction = whenClosed; });
+}
+
+static void TellItIsOnItsWay(const StoreServices& services) {
+    Tell(services, Translated("PENDING PURCHASE"),
+         Translated("You have already bought this. You'll get it as soon as your payment is approved."),
+         {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+}
+
+static int32_t AwaitedCount(const StoreServices& services, const ShopItem& item) {
+    return services.Money ? services.Money->AwaitedCount(item.UniqueID()) : 0;
+}
+
 Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
     const std::string id = order.Item->UniqueID(), iapList = order.Item->IAPProductName();
     if (iapList.empty()) {
@@ -83,10 +100,13 @@ Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
     const PaymentOverlay overlay(services.Actions);
     if (services.Player->IAPPersistence()->GetUnclaimedTransaction(id)) // it was paid for, but the connection broke
         co_return co_await DeliverPaidItem(services, order);
+    const int32_t awaited = AwaitedCount(services, *order.Item);
     switch (co_await services.Money->Pay({iapList, id, order.OfferName, order.Source})) {
     case PaymentResult::Paid: co_return co_await DeliverPaidItem(services, order);
     case PaymentResult::Pending: co_return ShopReceipt{ShopResult::Pending};
-    case PaymentResult::Failed:
+    case PaymentResult::Failed: // perhaps the player has paid, but nobody could check the receipt
+        if (AwaitedCount(services, *order.Item) > awaited) TellItIsOnItsWay(services);
+        break;
     case PaymentResult::Canceled: break;
     }
     co_return ShopReceipt{ShopResult::NotPaid};
@@ -97,23 +117,14 @@ static int32_t PendingCount(const StoreServices& services, const ShopItem& item)
     return iapList.empty() || !services.Money ? 0 : services.Money->PendingCount(iapList);
 }
 
-static void Tell(const StoreServices& services, const std::string& title, const std::string& message,
-                 std::vector<GenericMessageBoxOption> options, const std::function<void()>& whenClosed = nullptr) {
-    services.Panels().ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, title, message, true, StackInsertPosition::Active, std::move(options), "",
-        [whenClosed](BrackwenStackedPanel& box) { box.CloseAction = whenClosed; });
-}
-
 bool IsOnItsWay(const StoreServices& services, const ShopItem& item) {
-    const int32_t awaited = services.Money ? services.Money->AwaitedCount(item.UniqueID()) : 0;
+    const int32_t awaited = AwaitedCount(services, item);
     return awaited > 0 && item.DeterminePurchasableQuantity() <= ShopStockQuantity(awaited);
 }
 
 bool IsPendingLimitReached(const StoreServices& services, const ShopItem& item) {
     if (IsOnItsWay(services, item)) {
-        Tell(services, Translated("PENDING PURCHASE"),
-             Translated("You have already bought this. You'll get it as soon as your payment is approved."),
-             {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+        TellItIsOnItsWay(services);
         DeferredClient::ForgetTask(services.Money->ContinueOutstandingPurchases()); // the server may answer now
         return true;
     }
