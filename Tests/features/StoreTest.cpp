@@ -331,11 +331,16 @@ TEST_F(StoreTest, AFailedPaymentGivesNothingAndTheNextMaySucceed) {
 TEST_F(StoreTest, APlayerWhoGetsNothingYetReadsWhy) {
     container->AddInstance<IInAppPurchases>(money);
     OpenStore("chips");
-    Buy(0);
-    money->awaited = 1;
-    money->answer.SetResult(PaymentResult::Failed);
-    Play(0.5);
-    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
+    for (const PaymentResult result : {PaymentResult::Failed, PaymentResult::CutOff}) {
+        money->answer = {};
+        Buy(0);
+        money->awaited = result == PaymentResult::Failed;
+        money->answer.SetResult(result);
+        Play(0.5);
+        EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
+        Actions()->TriggerAction("close_message_box_without_action");
+        Play(0.5);
+    }
 }
 
 TEST_F(StoreTest, APaymentThatComesInDuringAnotherIsntForgotten) {

@@ -14,7 +14,13 @@
 
 namespace Brackwen::Client {
 
-enum class PaymentResult { Paid, Failed, Canceled, Pending }; // pending: the store will decide another day
+enum class PaymentResult {
+    Paid,
+    Failed,
+    Canceled,
+    Pending, // the store will decide another day
+    CutOff,  // the game's server doesn't answer, so the player couldn't pay
+};
 
 struct PaymentRequest {
     std::string IAPList;   // the content's name for what is paid

@@ -107,6 +107,10 @@ Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
     case PaymentResult::Failed: // perhaps the player has paid, but nobody could check the receipt
         if (AwaitedCount(services, *order.Item) > awaited) TellItIsOnItsWay(services);
         break;
+    case PaymentResult::CutOff:
+        Tell(services, TextOf(BuiltInLocStrings::NETWORK_ERROR), TextOf(BuiltInLocStrings::UNABLE_TO_CONNECT),
+             {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
+        break;
     case PaymentResult::Canceled: break;
     }
     co_return ShopReceipt{ShopResult::NotPaid};

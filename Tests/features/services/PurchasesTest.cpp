@@ -495,7 +495,7 @@ TEST_F(PurchasesTest, APlayerWhoBuysOfflineCanGoOnAfterAMinute) {
     game.Play(59);
     EXPECT_FALSE(bought.HasEnded());
     game.Play(2);
-    EXPECT_EQ(game.client.Await(bought), PaymentResult::Failed);
+    EXPECT_EQ(game.client.Await(bought), PaymentResult::CutOff);
     EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
 
     end.SetResult();

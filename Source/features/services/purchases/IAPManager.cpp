@@ -151,13 +151,6 @@ Task<bool> IAPManager::Execute(Ref<ISimCommand> command) {
     co_return executed.HasSucceeded() && executed.Result();
 }
 
-// The player can't do anything else in the meantime, so this has a time limit.
-Task<bool> IAPManager::IsUploaded() {
-    const Task<> uploaded = _batch->FlushPendingBatchAsync();
-    co_await WithTimeout(*_clock, uploaded, TimeSpan::FromMinutes(1), [] {});
-    co_return uploaded.HasSucceeded();
-}
-
 static Dictionary<std::string, std::string> Telemetry(const PaymentRequest* request) {
     return request ? Dictionary<std::string, std::string>{{"source", request->Source}}
                    : Dictionary<std::string, std::string>();
@@ -225,7 +218,10 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     // it first, or another player might take the same product here.
     const bool isReserved = co_await Reserve(product, request, false);
     if (isReserved) _memory.Keep(product, {request, QzID()});
-    const bool isUploaded = isReserved && co_await IsUploaded();
+    const Task<> upload = isReserved ? _batch->FlushPendingBatchAsync() : CompletedTask();
+    // The player can't do anything else in the meantime, so this has a time limit.
+    co_await WithTimeout(*_clock, upload, TimeSpan::FromMinutes(1), [] {});
+    const bool isUploaded = isReserved && upload.HasSucceeded(), isCutOff = !upload.HasEnded();
     // A payment that failed before may have come in, and counts for this purchase. The others may take long.
     const auto mayCount = [&](const QzPaymentTransaction& payment) {
         const IAPReservation* begun = Records().GetReservationInfo(payment.productId);
@@ -243,7 +239,7 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
         _store->StartPaymentTransaction(product, JsonValue(payload).ToJson());
     } else {
         co_await GiveUpUnlessPaid(product, false);
-        if (!ended.HasEnded()) End(product, PaymentResult::Failed);
+        if (!ended.HasEnded()) End(product, isCutOff ? PaymentResult::CutOff : PaymentResult::Failed);
     }
     co_return co_await ended;
 }

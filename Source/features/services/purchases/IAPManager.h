@@ -92,7 +92,6 @@ private:
     void ReportAttempt(const std::string& productId) const; // to the service that links accounts
 
     Task<bool> Execute(Ref<ISimCommand> command);
-    Task<bool> IsUploaded(); // whether the server knows all that was done; waits for a minute at most
     Task<bool> Reserve(std::string productId, PaymentRequest request, bool isPaidLate);
     Task<bool> Unreserve(std::string productId, bool canceled);
     Task<> GiveUpUnlessPaid(std::string productId, bool canceled);
