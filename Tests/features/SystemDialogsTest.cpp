@@ -100,10 +100,11 @@ struct SystemDialogsTest : testing::Test {
 
 constexpr const char* cMailbox = "UI/LocalPopupLayer2/MailboxPanel/Card/";
 
-// A server that can't be reached: nothing is claimed.
+// A server that can't be reached: nothing new comes, and nothing is claimed.
 struct DeafMailClient final : Object, IMailClient {
-    explicit DeafMailClient(std::function<Ref<MetaSimulation>()> player) : _player(std::move(player)) {}
-    Task<std::vector<Ref<Message>>> GetMailAsync() override { return CompletedTask(_player()->Mailbox().Messages()); }
+    Task<std::vector<Ref<Message>>> GetMailAsync() override {
+        return FailedTask<std::vector<Ref<Message>>>(std::make_exception_ptr(IOException("Nobody answers.")));
+    }
     Task<int32_t> GetUnreadCountAsync() override { return CompletedTask(1); }
     Task<> MarkReadAsync(Ref<Message>) override { return CompletedTask(); }
     Task<> ClaimAttachmentsAsync(Ref<Message>) override { return CompletedTask(); }
@@ -112,9 +113,6 @@ struct DeafMailClient final : Object, IMailClient {
         return CompletedTask();
     }
     int deleted = 0;
-
-private:
-    const std::function<Ref<MetaSimulation>()> _player;
 };
 
 } // namespace
@@ -260,7 +258,7 @@ TEST_F(SystemDialogsTest, LettersOfTheLeagueTellWhatTheClubHasWon) {
 }
 
 TEST_F(SystemDialogsTest, ALetterWhosePresentsCantBeHadStays) {
-    const auto mail = New<DeafMailClient>([this] { return Sim(); });
+    const auto mail = New<DeafMailClient>();
     others = [&](Container& services) {
         services.Remove<IMailClient>();
         services.AddInstance<IMailClient>(mail);

@@ -65,14 +65,18 @@ Task<> MailboxDataModel::Fetch() {
         _container.Lock()->Resolve<ExceptionManager>()->HandleException(listed.Failure(), ExceptionPresentation::Minor);
 }
 
-// Some letters may be listed already, and others may be gone by the time their templates are loaded.
+// Some letters may be listed already, and others may be gone by the time their templates are loaded. If the server
+// doesn't answer, the player still finds those that had come before.
 Task<> MailboxDataModel::ListLetters() {
-    std::vector<Ref<Message>> letters = co_await _mailClient->GetMailAsync();
+    const Task<std::vector<Ref<Message>>> fetched = _mailClient->GetMailAsync();
+    co_await fetched.End();
+    std::vector<Ref<Message>> letters = _services.Player->Mailbox().Messages();
     std::erase_if(letters, [this](const Ref<Message>& letter) { return !ShouldDisplay(*letter); });
     co_await FetchTemplates(letters);
     const std::vector<Ref<Message>> kept = _services.Player->Mailbox().Messages();
     for (const Ref<Message>& letter : letters)
         if (std::ranges::count(kept, letter)) List(letter);
+    fetched.ThrowUnlessSucceeded();
 }
 
 void MailboxDataModel::List(const Ref<Message>& letter) {
