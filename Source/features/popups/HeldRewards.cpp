@@ -1,5 +1,6 @@
 #include "features/popups/HeldRewards.h"
 
+#include "core/logging/QzLogger.h"
 #include "features/awards/ReconnectDataProvider.h"
 #include "game/loot/LootContainers.h"
 #include "game/loot/RewardsReport.h"
@@ -20,8 +21,11 @@ Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
     subscriber.SubscribeGlobal(_services.Player->EventDispatcher(), [&loot](const RewardsReportGenerated& report) {
         loot.insert(loot.end(), report.AllZidorLoot.begin(), report.AllZidorLoot.end());
     });
-    co_await _services.Commands->CheckAndDispatchAsync(New<AwardLootCmd>());
+    const Task<bool> claimed = _services.Commands->CheckAndDispatchAsync(New<AwardLootCmd>());
+    co_await claimed.End();
     subscriber.UnsubscribeAll();
+    if (claimed.HasFailed()) // the next start tries again
+        QzLogger::LogWarning("Popups", "The rewards of a round can't be claimed: {0}", MessageOf(claimed.Failure()));
     if (!loot.empty() && !_services.Player->PendingLootContainers.empty()) {
         for (const auto& chest : _services.Player->PendingLootContainers)
             loot.insert(loot.end(), chest.begin(), chest.end());
