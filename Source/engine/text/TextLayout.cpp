@@ -17,9 +17,15 @@ static bool BreaksBefore(char32_t c) {
 // Players write endless words. A word with more letters than this may be broken after every few more.
 static constexpr int32_t cLongestWord = 16, cLettersTogether = 4;
 
-// Accents, and characters that combine several others into one picture.
+// Accents and vowel signs, and characters that combine several others into one picture or letter.
 static bool BelongsToFormer(char32_t c) {
-    return (c >= 0x0300 && c < 0x0370) || c == 0x200D || (c >= 0xFE00 && c < 0xFE10) || (c >= 0x1F3FB && c < 0x1F400);
+    const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), c);
+    return kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK || kind == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK ||
+           kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK || c == 0x200D || (c >= 0x1F3FB && c < 0x1F400);
+}
+static bool JoinsTheNext(char32_t c) {
+    return c == 0x200D ||
+           hb_unicode_combining_class(hb_unicode_funcs_get_default(), c) == HB_UNICODE_COMBINING_CLASS_VIRAMA;
 }
 
 static Reading ReadingOf(char32_t c) {
@@ -63,7 +69,7 @@ void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
     for (size_t at = 0; at < span.text.size();) {
         const size_t start = at;
         const char32_t c = DecodeUtf8(span.text, at);
-        const bool isJoined = std::exchange(former, c) == 0x200D;
+        const bool isJoined = JoinsTheNext(std::exchange(former, c));
         const bool isLetter = !isJoined && !BelongsToFormer(c);
         if (isLetter) ++letters;
         const bool isTooLong = isLetter && letters > cLongestWord && letters % cLettersTogether == 1;
