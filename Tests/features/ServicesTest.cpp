@@ -82,6 +82,7 @@ TEST_F(ServicesTest, TwoPlayersMeetInAClub) {
     EXPECT_EQ(found[0].MemberCount, 1);
     const auto join = AskToJoin(found[0]);
     services->Backend().RefuseOnce("update_group", "GroupFullError");
+    services->LostAnswers = 1; // the game asks again, and has to be refused again
     try {
         ben->Do(join);
         ADD_FAILURE() << "the club is full";

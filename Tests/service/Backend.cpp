@@ -178,8 +178,8 @@ JsonObject Backend::CreateSession(const Form& form) {
     return {{"session_token", session}, {"sid", id}, {"game_state", started.Data}, {"enable_debug_session", true}};
 }
 
-// A batch that arrives again was applied before, and only its answer was lost. Nobody waits for the answers to earlier
-// batches any more.
+// A batch that arrives again was applied or refused before, and only its answer was lost. Nobody waits for the answers
+// to earlier batches any more.
 JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     const auto batch = Parse<int64_t>(form.At("batch_id"));
     const JsonValue state = Player()["state"];
@@ -193,8 +193,11 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     if (!result.Success()) {
         Undo();
         QzLogger::LogWarning("Service", "{0}: {1}", _player, result.ErrorOrFailure());
-        if (result.Error.empty() && isServerFirst) return {{"sync_commands", JsonArray()}, {"failure", result.Failure}};
-        return {{"error", result.ErrorCode.empty() ? result.ErrorOrFailure() : result.ErrorCode}};
+        if (!result.Error.empty() || !isServerFirst)
+            return {{"error", result.ErrorCode.empty() ? result.ErrorOrFailure() : result.ErrorCode}};
+        Player().Set("batch", batch); // the game goes on without it
+        Player().Set("answer", JsonObject{{"sync_commands", JsonArray()}, {"failure", result.Failure}});
+        return Player()["answer"].As<JsonObject>();
     }
     // If the player has just left, the messages go to the former club.
     const JsonValue now = ClubOf(_player), &told = now["id"].IsNull() ? club : now;
