@@ -62,7 +62,6 @@ TEST(GlobalContexts, AreReachedByTheirPathsOrWithoutAny) {
         const Ref<Compiler> compiler = MakeCompiler(registry);
         const auto expression = compiler->Generate<Shop, std::string>("'{" + std::string(each.text) + "}'");
         ASSERT_THAT(compiler->Diagnostics().Errors(), testing::IsEmpty()) << each.text;
-        expression->PostDeserializeRoot(*registry); // makes the instances
         EXPECT_EQ(expression->Evaluate(New<Shop>()), each.result) << each.text;
     }
 }
