@@ -14,7 +14,7 @@ void ProtoGuild::Describe(DescriptionOf<ProtoGuild>& type) {
     b.Instance("guild");
     QZ_KEY(DefaultName, "default_name");
     QZ_KEY(DefaultSearchCriteria, "default_search_criteria");
-    QZ_KEY(MaxMembers, "max_members");
+    QZ_KEY(MaxMembers, "max_members").Positive();
     QZ_KEY(MinNameLength, "min_name_length").UpTo("max_name_length");
     QZ_KEY(MaxNameLength, "max_name_length");
     QZ_KEY(MinDescriptionLength, "min_description_length").UpTo("max_description_length");
@@ -24,8 +24,8 @@ void ProtoGuild::Describe(DescriptionOf<ProtoGuild>& type) {
     QZ_KEY(UnlockLevel, "unlock_level");
     QZ_KEY(CreationCost, "creation_cost").Translated();
     QZ_KEY(RenameCost, "rename_cost").Translated();
-    QZ_KEY(TimeToLive, "time_to_live");
-    QZ_KEY(SampleTimeToLive, "sample_time_to_live");
+    QZ_KEY(TimeToLive, "time_to_live").Positive(); // otherwise the backend would delete all clubs
+    QZ_KEY(SampleTimeToLive, "sample_time_to_live").Positive();
     QZ_KEY(DefaultInsigniaPattern, "default_insignia_pattern");
     QZ_KEY(DefaultInsigniaEmblem, "default_insignia_emblem");
     QZ_KEY(DefaultInsigniaColor, "default_insignia_color");

@@ -55,6 +55,8 @@ TEST(ZidorContentTest, ReportsWhatNobodyCouldPlay) {
         {R"("system_mail": {"a": {"attached_loot": {"roll_strategy": "SelectAll",
                                                     "table_entries": [{"loot_type": "Resource"}]}}})",
          "system_mail.a: Value for 'resource' must be defined\n"},
+        {R"("guild": {"max_members": 30, "sample_time_to_live": "7d"})",
+         "guild: Value for 'time_to_live' must be > 0.\n"},
         {R"("scheduled_events": {"a": {"duration": "1h", "preplaced_powerups": [{"rooms": []}]}})",
          "scheduled_events.a: Value for 'powerups' must be defined.\n"},
         {R"("zidor_rooms": {"a": {"powerup_loot": [{"powerup_proto": "power_ups.x"},
