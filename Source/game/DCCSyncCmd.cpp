@@ -1,6 +1,8 @@
 #include "game/DCCSyncCmd.h"
 
 #include "game/MetaSimulation.h"
+#include "game/loot/LootContainers.h"
+#include "game/powerups/PowerupInventory.h"
 #include "game/resources/ResourceInventory.h"
 
 namespace DCC::Shared {
@@ -10,6 +12,8 @@ void DCCSyncCmd::Apply(MetaSimulation& sim) const {
     sim.DynamicDataHash = VersionHash;
     sim.SegmentedInfo = SegmentedInfo.substr(0, cMostKept);
     sim.Resources()->InitializeIndex();
+    sim.Powerups()->InitializeIndex();
+    sim.LootContainerInventory()->InitializeIndex();
     PublishGlobal(sim.EventDispatcher(), DCCUpdateLocalEvent{VersionHash});
 }
 

@@ -18,7 +18,8 @@ constexpr std::string_view cPatch = R"j({
     "tactical_offers": {"afternoon": {"default_duration": "10m", "items": [{"shop_item": "shop_items.bargain_chips"}],
         "activation_triggers": [{"event": "StoreItemPurchasedEvent"}],
         "deactivation_triggers": [{"event": "StoreItemPurchasedEvent"}]}},
-    "always_active_shop_stock_providers": {"more": {"allowances": {"shop_items.ladder_3": 2}}}
+    "always_active_shop_stock_providers": {"more": {"allowances": {"shop_items.ladder_3": 2}}},
+    "power_ups": {"kite": {"rarity": "quality.common", "score_exp": 1}}
 })j";
 
 struct ShopReplayTest : testing::Test {
