@@ -73,11 +73,12 @@ static Ref<LocalizedString> TextFor(const Ref<AnyInterpolatedLocString>& text, c
 
 // A condition may name what only some players have, such as the adventure of an event. For the others it isn't met: if
 // it failed, they couldn't even begin a session.
-static bool IsTrue(const Express::AnyCompiledExpression<bool>& condition, const Express::Context& context) {
+bool AnyProtoRequirement::IsExpressionTrue(const Context& context) const {
     try {
-        return condition.Evaluate(context);
+        return _exp->Evaluate(context);
     } catch (const std::exception& failure) {
-        QzLogger::LogWarning("ProtoRequirement", "A condition can't be evaluated: {0}", failure.what());
+        QzLogger::LogWarning("ProtoRequirement", "{0}: A condition can't be evaluated for this player: {1}",
+                             ProtoPath(), failure.what());
         return false;
     }
 }
@@ -89,7 +90,7 @@ bool AnyProtoRequirement::CheckRequirements(const Context& context, Handler& han
         const FollowingReference following(*this, context.Self());
         return !other || other->CheckRequirements(context, handler);
     }
-    return IsTrue(*_exp, context) || Fail(context, handler);
+    return IsExpressionTrue(context) || Fail(context, handler);
 }
 
 bool AnyProtoRequirement::CheckAllRequirements(const Context& context, Handler& handler) const {
@@ -136,7 +137,7 @@ bool AnyProtoRequirement::Collect(const Context& context, std::vector<VisibleReq
         const FollowingReference following(*this, context.Self());
         return !other || other->CollectRequirementStatuses(context, statuses);
     }
-    if (_op == OpType::None) return IsTrue(*_exp, context);
+    if (_op == OpType::None) return IsExpressionTrue(context);
     size_t met = 0;
     for (const auto& requirement : _subRequirements) met += requirement->CollectRequirementStatuses(context, statuses);
     return met == _subRequirements.size() || (_op == OpType::Or && met > 0);

@@ -53,6 +53,7 @@ private:
     bool CheckJoined(const Context& context, Handler& handler, bool checksAll) const;
     bool Collect(const Context& context, std::vector<VisibleRequirementStatus>& statuses) const;
     void FollowReferences() const;
+    bool IsExpressionTrue(const Context& context) const;
     bool Fail(const Context& context, Handler& handler) const;
 
     Ref<Express::AnyCompiledExpression<bool>> _exp;

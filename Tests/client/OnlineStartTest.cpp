@@ -4,6 +4,7 @@
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameService.h"
+#include "client/fixtures/HeldLine.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
@@ -47,9 +48,11 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
                        {"/game/chat_channel", {{"chan", "all"}, {"url", service.Url() + "/chat"}}},
                        {"/game/dcc/manifest", {{"error", "none"}}}};
     service.HangUps = 1; // her first request gets no answer
+    Ref<Testing::HeldLine> line;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const SimulationHostedEvent&) {
         service.HangUps = 1; // the chat's address doesn't arrive the first time
+        line->Hold();        // and what the lobby waits for is late
     });
     const JsonValue config = JsonValue::Parse(ReadTextFile(Engine::InProject("Data/config.json")));
     const JsonValue preferences =
@@ -66,6 +69,7 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
                            services.Remove<FacebookSDKManager>();
                            services.AddInstance<FacebookSDKManager>(New<Network>());
                            InstallLogin(services);
+                           line = Testing::HeldLine::Install(services);
                        }});
     clock.game = &game;
     const auto playUntil = [&](const std::function<bool()>& isDone) {
@@ -99,8 +103,12 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     Container& services = game.Played.Services();
     EXPECT_EQ(services.Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->Player()->QzID(), 7);
     EXPECT_TRUE(services.Resolve<IAuthService>()->IsGuest());
+    game.Play(5);
+    line->Release();
     playUntil([&] { return services.Resolve<ChatManager>()->Channel().ChannelDesc().ChannelId == "all"; });
     playUntil([&] { return !services.Resolve<UIManager>()->LoadingScreenIsActive(); });
+    game.Play(3);
+    EXPECT_TRUE(game.Find("UI/FTUELayer/Tutorial/Arrow").IsActive()) << "nothing points at her first casino";
     clock.game = nullptr;
 }
 

@@ -300,6 +300,25 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     EXPECT_FALSE(IsOpen("PowerupsPaytableDialog")) << "it would be over the round";
 }
 
+TEST_F(PrebingoScreensTest, ADrawThatBringsNothingIsFree) {
+    SetLevel(2);
+    OpenCards("zidor_rooms.london");
+    stage.Tap(cards + "Body/Cards/CardOption");
+    Play(0.5);
+    const auto& tables = GameContent<ProtoZidorRoom>("zidor_rooms.london")->PowerupRollSettings->PremiumRollsAvailable;
+    auto& entries = tables[0]->RollTables[1]->Entries;
+    const auto all = std::exchange(entries, {}); // as if this player met none of their conditions
+    stage.Tap(rolls + "Premium");
+    Play(0.5);
+    entries = all;
+    const auto data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
+    EXPECT_EQ(data->NumBundles->Value(), 0);
+    EXPECT_EQ(sim->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current(), 20);
+    stage.Tap(rolls + "Standard");
+    Play(0.5);
+    EXPECT_EQ(data->NumBundles->Value(), 1);
+}
+
 TEST_F(PrebingoScreensTest, NobodyPlaysWithoutThePowerupsThatAreOnTheirWay) {
     SetLevel(2);
     const Ref<SlowServer> server = SlowDown();

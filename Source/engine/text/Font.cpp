@@ -39,6 +39,11 @@ struct Font::Face {
         hb_codepoint_t glyph;
         return hb_font_get_nominal_glyph(shaper, character, &glyph);
     }
+    bool HasAll(std::string_view text) const {
+        for (size_t at = 0; at < text.size();)
+            if (!Has(DecodeUtf8(text, at))) return false;
+        return true;
+    }
     const Rect& AreaOf(uint32_t index) {
         const auto [found, isNew] = areas.try_emplace(index);
         if (!isNew || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) return found->second;
@@ -107,16 +112,28 @@ struct Font::Part {
     std::string_view text;
 };
 
+// These have no look of their own.
+static bool IsJoiner(char32_t c) { return c == 0x200C || c == 0x200D || (c >= 0xFE00 && c < 0xFE10); }
+
+// Letters of one script may join, so they come from one font if any has them all. Accents and joiners, which many fonts
+// have, stay with the letter before them.
 ShapedText Font::Shape(std::string_view text, bool isReadFromRight) {
     std::vector<Part> parts;
+    hb_script_t former = HB_SCRIPT_COMMON;
     for (size_t at = 0, from = 0; at < text.size();) {
         const size_t start = at;
-        Face* const face = &FaceFor(DecodeUtf8(text, at));
+        const char32_t c = DecodeUtf8(text, at);
+        const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), c);
+        const bool isSame = script == HB_SCRIPT_INHERITED || (script == former && script != HB_SCRIPT_COMMON);
+        Part* const word = isSame && !parts.empty() ? &parts.back() : nullptr;
+        Face* const face = word && (IsJoiner(c) || word->face->Has(c)) ? word->face : &FaceFor(c);
+        if (word && word->face != face && face->HasAll(word->text)) word->face = face;
         if (parts.empty() || parts.back().face != face) {
             parts.push_back({face, {}});
             from = start;
         }
         parts.back().text = text.substr(from, at - from);
+        if (script != HB_SCRIPT_INHERITED) former = script;
     }
     if (isReadFromRight) std::ranges::reverse(parts);
     ShapedText shaped;

@@ -235,7 +235,8 @@ bool Guild::PlayerHasGuildActionItems() const {
 }
 
 bool Guild::PlayerHasUnspentClubZidorBalls() const {
-    return MetaSim()->Resources()->At(IDs::Resources::ClubZidorBall)->Current() > 0;
+    const Ref<Resource> balls = MetaSim()->Resources()->Find(IDs::Resources::ClubZidorBall);
+    return balls && balls->Current() > 0; // a release may have taken the balls away
 }
 
 bool Guild::PlayerHasUnaddressedClubManagementItems() const {

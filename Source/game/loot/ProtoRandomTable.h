@@ -29,10 +29,7 @@ public:
     struct Entry {
         static void Describe(DescriptionOf<Entry>& type);
 
-        // No, if the condition names what the player doesn't have.
-        bool IsIncluded(const Express::Context& context) const {
-            return !IncludeIf || IncludeIf->EvaluateOrDefault(context, false);
-        }
+        bool IsIncluded(const Express::Context& context) const { return !IncludeIf || IncludeIf->Evaluate(context); }
         Ref<const AnyProtoRandomTable> ResolveTable(const Express::Context& context) const {
             return RefTable ? RefTable->Evaluate(context) : SubTable;
         }

@@ -4,6 +4,7 @@
 #include "game/commands/Refuse.h"
 #include "game/loot/RollStrategy.h"
 #include "game/powerups/PowerupReinforcement.h"
+#include "game/resources/Payments.h"
 #include "game/telemetry/LinkIdManager.h"
 #include "game/telemetry/SourceSinkEvents.h"
 #include "game/zidor/content/ProtoPowerup.h"
@@ -92,10 +93,15 @@ void RollPowerupBundleCmd::Apply(Context& context) const {
     const auto last = static_cast<int32_t>(Schedule().size()) - 1;
     const auto rollContext = New<PowerupRollContext>(point, room);
     Array<ProtoRef<ProtoPowerup>> bundle;
-    for (const Ref<RollTables>& table : Schedule()[static_cast<size_t>(std::min(index, last))]->RollTables) {
-        const ProtoRef<ProtoPowerup> powerup = Draw(*table, bundle.size(), rollContext);
-        bundle.push_back(powerup);
-        sim.Publish(PowerupDrawQuest{IsPremium, powerup.Proto(), ZidorRoomProtoRef.Proto(), point->Proto()});
+    try {
+        for (const Ref<RollTables>& table : Schedule()[static_cast<size_t>(std::min(index, last))]->RollTables) {
+            const ProtoRef<ProtoPowerup> powerup = Draw(*table, bundle.size(), rollContext);
+            bundle.push_back(powerup);
+            sim.Publish(PowerupDrawQuest{IsPremium, powerup.Proto(), ZidorRoomProtoRef.Proto(), point->Proto()});
+        }
+    } catch (...) { // a table may have nothing for this player
+        Refund(sim, context.SpentCosts);
+        throw;
     }
     point->AddAvailablePowerupsBundle(std::move(bundle), ZidorRoomProtoRef, NumCards, IsPremium);
 

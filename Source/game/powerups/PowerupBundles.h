@@ -48,12 +48,14 @@ class RollPowerupBundleCmd;
 int32_t CountBundles(const Adventures::AdventurePoint& point, const ProtoRef<ProtoZidorRoom>& room, int32_t numCards);
 
 // The prices in the room's content see it as a PowerupRollCostContext.
-class RollPowerupBundleContext final : public PowerupRollCostContext {
+class RollPowerupBundleContext final : public PowerupRollCostContext, public ICostAwareContext {
 public:
     RollPowerupBundleContext(Ref<MetaSimulation> sim, const RollPowerupBundleCmd& command);
     static void Describe(DescriptionOf<RollPowerupBundleContext>& type);
+    void SetSpentCosts(const std::vector<SpendableAndAmount>& costs) override { SpentCosts = costs; }
 
     const Ref<RollPowerupBundleCmd> Command;
+    std::vector<SpendableAndAmount> SpentCosts;
 };
 
 class RollPowerupBundleCmd : public ContextualMetaCommand<RollPowerupBundleContext> {

@@ -16,7 +16,8 @@ namespace Brackwen::Sim::PlayerFields {
 namespace IDs = HardCodedProtoIDs;
 
 static int32_t AmountOf(const MetaSimulation& sim, int32_t resourceID) {
-    return sim.Resources()->At(resourceID)->Current();
+    const Ref<Resource> owned = sim.Resources()->Find(resourceID);
+    return owned ? owned->Current() : 0;
 }
 
 void Bundle01(const MetaSimulation& sim, JsonObject& fields) {

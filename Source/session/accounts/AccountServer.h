@@ -11,7 +11,7 @@
 //     {"error": "UnboundProviderUUID"}               login: the person has no account
 //     {"error": "ExistingAuthBinding", "data": […]}  bind: there is another; the data describe both
 //
-// Creating the same account twice returns the first one.
+// Creating the same account twice returns the first one, even if both requests come at the same time.
 //
 //     AccountServer server(clock, http, "https://accounts.example", "Bingo 1.0");
 //     const JsonObject account = co_await server.Request("login", identity);

@@ -62,6 +62,9 @@ TEST(Fonts, TakeWhatTheyLackFromTheDevice) {
     ASSERT_EQ(text.glyphs.size(), 3u);
     EXPECT_EQ(text.glyphs[0].key.owner, text.glyphs[2].key.owner);
     EXPECT_NE(text.glyphs[0].key.owner, text.glyphs[1].key.owner);
+    const ShapedText word = TheFont().Shape("аԥсуа"); // its first font lacks the second letter
+    for (const Glyph& glyph : word.glyphs) EXPECT_EQ(glyph.key.owner, word.glyphs[1].key.owner);
+    EXPECT_NE(TheFont().Shape("ه\u200d", true).width, TheFont().Shape("ه", true).width); // it would join the next
 }
 
 TEST(Fonts, KeepAccentsNearTheirLetter) {

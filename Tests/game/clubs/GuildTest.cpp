@@ -7,6 +7,7 @@
 #include "game/clubs/GuildCommands.h"
 #include "game/clubs/GuildEvents.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "game/telemetry/PlayerFields.h"
 #include "game/zidor/GameContent.h"
 #include "simulation/commands/FailureHandlers.h"
 #include "simulation/random/LCGRandomAdapter.h"
@@ -59,6 +60,19 @@ TEST_F(GuildTest, ReadsWhatTheBackendSays) {
     EXPECT_EQ(club.Descriptor.LeaderId, 8);
     EXPECT_EQ(club.Descriptor.LeaderName, "Bob");
     EXPECT_EQ(club.Members().At(9).Rank, Rank::Officer) << "two leaders could do nothing about each other";
+}
+
+// Otherwise, a release without the club's bingo would keep its members out.
+TEST_F(GuildTest, NeedsNoBalls) {
+    const auto resources = New<ProtoCollection<ProtoResource>>();
+    for (const auto& resource : *GameContent<ProtoCollection<ProtoResource>>("resources"))
+        if (resource->ProtoID() != IDs::Resources::ClubZidorBall) resources->Add(resource);
+    sim->Resources()->BuildIndex(*resources);
+    club.Descriptor.GroupId = "c";
+    EXPECT_FALSE(club.PlayerHasGuildActionItems());
+    JsonObject record;
+    PlayerFields::Bundle02(*sim, record);
+    EXPECT_EQ(record["guild_currency_01"], JsonValue(0));
 }
 
 // Otherwise, a player who continues from a backup could rename the club that others lead by now, and lead it again.

@@ -175,7 +175,8 @@ Task<bool> PrebingoPowerupRollsDataProvider::HasNewBundle() {
     co_await roll.End();
     IsAwaitingBundle->Set(false);
     Trigger("update_hud_resources_instant");
-    const bool isRolled = roll.HasSucceeded() && roll.Result();
+    // A roll that brings nothing counts as executed, too.
+    const bool isRolled = roll.HasSucceeded() && roll.Result() && std::ssize(GetBundles()) > NumBundles->Value();
     SpinBtnActiveState->Set(!isRolled);
     if (!isRolled) co_return false;
     _intent->ShownBundle = static_cast<int32_t>(GetBundles().size()) - 1;
