@@ -158,9 +158,17 @@ TEST_F(PopupsTest, NoneOpensBelowAPrizeBox) {
     boxes[GameContent<Sim::Proto::ProtoPrizeBox>("prize_boxes.small")] = 2;
     for (const auto& [box, count] : boxes)
         sim->Process([&] {
-            Sim::ClaimLoot(*sim, {{.Type = LootType::PrizeBox, .Proto = box, .Amount = FixedPointNumber(count)}});
+            Sim::ClaimLoot(*sim, {{.Type = LootType::PrizeBox, .Proto = box, .Amount = FixedPointNumber(count + 1)}});
         });
     Actions()->AddActionListener("loot_vomit", [](const std::string&, const Value&) {});
+    {
+        const LogWatch failure;
+        loader->Missing = "/UI/SimpleRewardsDialog";
+        DeferredClient::ForgetTask(OpenPrizeBoxes(popups->Lobby()->Services, boxes, -1, ""));
+        Play();
+        EXPECT_FALSE(popups->IsHeld()) << "by a dialog that nobody can close";
+        loader->Missing = "";
+    }
     DeferredClient::ForgetTask(OpenPrizeBoxes(popups->Lobby()->Services, boxes, -1, ""));
     Trigger("back_in_town");
     for (int32_t box = 0; box < 2; ++box) {

@@ -11,23 +11,20 @@ namespace Brackwen::Client {
 
 namespace {
 
-// Ends when the player has collected the rewards, or when their dialog closes with the page below it.
+// Says whether the player has collected the rewards. If not, their dialog has closed with the page below it. Only the
+// dialog keeps this, so the wait also ends if that couldn't open, or was dropped while it made room for another one.
 class RewardsClosed final : public Object {
 public:
     explicit RewardsClosed(const Ref<UIActionRegistry>& actions) {
-        _actions.On(actions, "simple_rewards_close", this, [](RewardsClosed& self) {
-            self.AreCollected = true;
-            self.End();
-        });
+        _actions.On(actions, "simple_rewards_close", this, [](RewardsClosed& self) { self.End(true); });
     }
-    void End() { _closed.TrySetResult(); }
-    Task<> GetTask() const { return _closed.GetTask(); }
-
-    bool AreCollected = false;
+    ~RewardsClosed() override { End(false); }
+    void End(bool areCollected) { _areCollected.TrySetResult(areCollected); }
+    Task<bool> AreCollected() const { return _areCollected.GetTask(); }
 
 private:
     ActionSubscriber _actions;
-    TaskCompletionSource<> _closed;
+    TaskCompletionSource<bool> _areCollected;
 };
 
 // Returns false if it can't be shown.
@@ -63,13 +60,15 @@ Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestone
             const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(services, open);
             if (loot.empty()) continue; // nothing to show, and nobody would close it
 
-            const auto closed = New<RewardsClosed>(services.Actions);
-            const auto prepare = [closed](BrackwenStackedPanel& dialog) {
-                dialog.CloseAction = [closed] { closed->End(); };
-            };
-            if (ShowBox(services, box, loot, number, count, milestoneIndex, econSource, prepare)) {
-                co_await closed->GetTask();
-                if (!closed->AreCollected) co_return; // the player is elsewhere, and opens the others later
+            auto closed = New<RewardsClosed>(services.Actions);
+            const Task<bool> areCollected = closed->AreCollected();
+            const bool isShown = ShowBox(services, box, loot, number, count, milestoneIndex, econSource,
+                                         [closed = std::move(closed)](BrackwenStackedPanel& dialog) {
+                                             dialog.CloseAction = [closed] { closed->End(false); };
+                                         });
+            if (isShown && !co_await areCollected) { // the player is elsewhere, and opens the others later
+                co_await Yield();                    // until the dialog's layer has forgotten it
+                co_return;
             }
             co_await services.Sequencer->ScaledDelay(250);
         }
