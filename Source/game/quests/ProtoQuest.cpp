@@ -104,9 +104,8 @@ void ProtoQuestFulfillment::Validate(IValidationServices& services) {
 
 Ref<QuestBase> ProtoQuestFulfillment::Instantiate(const QuestPlace&) { return New<QuestFulfillment>(RefTo(this)); }
 
-int32_t ProtoQuestFulfillment::GetProgress(const Ref<MetaSimulation>& sim) const {
-    // The player may not have yet what it counts.
-    return ProgressExp->EvaluateOrDefault(Ref<ISimContext<MetaSimulation>>(New<MetaSimContext>(sim)), 0);
+int32_t ProtoQuestFulfillment::GetProgressOr(const Ref<MetaSimulation>& sim, int32_t last) const {
+    return ProgressExp->EvaluateOrDefault(Ref<ISimContext<MetaSimulation>>(New<MetaSimContext>(sim)), last);
 }
 
 bool ProtoQuestFulfillment::IsFulfilled(const Ref<MetaSimulation>& sim) const {

@@ -1,5 +1,6 @@
 #include "game/quests/QuestFulfillment.h"
 
+#include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
 #include "game/loot/LootEvents.h"
 #include "game/powerups/GachaEvents.h"
@@ -31,14 +32,23 @@ void QuestFulfillment::Evaluate() {
     const Ref<ProtoQuestFulfillment> proto = Proto();
     if (!proto) return;
     _goal = proto->GetGoal(Context());
-    _progress = proto->GetProgress(MetaSim());
+    _progress = proto->GetProgressOr(MetaSim(), _progress);
     if (_progress < _goal) _seenComplete = false;
+}
+
+// Its goal may name what is gone, such as an event that is over. Then it stays as it was, and pays if it was done.
+void QuestFulfillment::TryEvaluate() {
+    try {
+        Evaluate();
+    } catch (const std::exception& failure) {
+        QzLogger::LogNormal("Quests", "{0} can't be evaluated any more: {1}", Proto(), failure.what());
+    }
 }
 
 void QuestFulfillment::UpdateProgress() {
     if (_seenComplete || !Sim()) return;
     const int32_t before = _progress;
-    if (const Ref<ProtoQuestFulfillment> proto = Proto()) _progress = proto->GetProgress(MetaSim());
+    if (const Ref<ProtoQuestFulfillment> proto = Proto()) _progress = proto->GetProgressOr(MetaSim(), _progress);
     _seenComplete = ReadyToCollect();
     if (_seenComplete || _progress != before) PublishProgress(_seenComplete);
 }
@@ -49,7 +59,7 @@ bool QuestFulfillment::TryCompleteQuest() {
 }
 
 void QuestFulfillment::SessionStart() {
-    Evaluate();
+    TryEvaluate();
     if (ReadyToCollect() && !_seenComplete) PublishProgress(true);
 }
 

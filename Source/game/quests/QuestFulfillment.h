@@ -17,7 +17,7 @@ public:
 
     void Begin() override { Evaluate(); }
     void SessionStart() override;
-    void OnProtoUpdated() override { Evaluate(); }
+    void OnProtoUpdated() override { TryEvaluate(); }
     bool TryCompleteQuest() override;
     void ResetProgress(ProtoStat::ResetFrequency frequency); // if it has stats that are reset that often
 
@@ -30,6 +30,7 @@ protected:
 
 private:
     void Evaluate();
+    void TryEvaluate();
     void UpdateProgress();
 
     int32_t _progress = 0, _goal = 1;

@@ -45,7 +45,8 @@ constexpr std::string_view cContent = R"j({
                     "number_quests_to_complete": 2, "normal_progression_rewards": ["quests_progress_rewards.half"]},
         "events": {"name": "E", "description": "E", "category": "Event"}},
     "quest_lists": {"daily": ["quests_resource_granted.a", "quests_generic_event.b"], "party": ["quests_daub.p", "quests_daub.q"],
-                    "stats": ["quests_fulfillment.games"], "poor": ["quests_fulfillment.poor"]},
+                    "stats": ["quests_fulfillment.games"], "trip": ["quests_fulfillment.trip"],
+                    "poor": ["quests_fulfillment.poor"]},
     "quests_progress_rewards": {"half": {"icon": "i", "percent_to_collect": 0.5, "rewards": {
         "roll_strategy": "SelectAll", "table_entries": [
             {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 10}]}}},
@@ -65,6 +66,9 @@ constexpr std::string_view cContent = R"j({
     "stat_tracking_config": {"stats": {"games": "stats.games"}},
     "quests_fulfillment": {"games": {"category": "CasinoAdvancement", "stats": ["stats.games"], "goal": 2,
                                      "progress": "Sim.Stats.GetStatValue(@p{stats.games})"},
+                           "trip": {"category": "CasinoAdvancement",
+                               "goal": "Sim.AdventureManager.GetAdventure(@p{adventures.trip}).CompletionQuest.Goal",
+                               "progress": "Sim.AdventureManager.GetAdventure(@p{adventures.trip}).CompletionQuest.Progress"},
                            "poor": {"goal": 1, "progress": "Sim.Resources.Chips.Current > 1000 ? 0 : 1", "rewards": {
                                "roll_strategy": "SelectAll", "table_entries": [
                                    {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 40}]}}},
@@ -298,8 +302,13 @@ TEST_F(QuestsTest, OfAnAdventureCompleteIt) {
     Do([&] { trip->AllPoints().at(1)->Complete(true); });
     EXPECT_TRUE(quest->ReadyToCollect() && trip->IsCompleted());
     EXPECT_EQ(progress, "trip trip! ");
+
+    Do([&] { events->StartQuestLine(Find<ProtoQuestList>("quest_lists.trip")); });
+    EXPECT_EQ(Show(*events), "trip 2/2 ");
     Do([&] { sim->AdventureManager()->RemoveAdventure(trip); });
     EXPECT_FALSE(quest->Sim());
+    Do([&] { sim->QuestManager()->StartSession(); });
+    EXPECT_EQ(Show(*events), "trip 2/2 ") << "its reward still waits for the player";
 }
 
 std::string ErrorsOf(const std::string& content) {
