@@ -89,6 +89,19 @@ TEST_F(CommandBatchTest, SendsInOrder) {
     EXPECT_THAT(server->received, ElementsAre("0: 10", "1: 3", "2: first", "3: 1"));
 }
 
+// When a server comes back, it hears from all players at once.
+TEST_F(CommandBatchTest, CollectsWhileOneIsOnItsWay) {
+    const TaskCompletionSource<> answer;
+    server->answer = [&] { return answer.GetTask(); };
+    for (int32_t commands = 0; commands < 5; ++commands) {
+        Add(1);
+        Pass(30);
+    }
+    answer.SetResult();
+    Pass(30);
+    EXPECT_THAT(server->received, ElementsAre("0: 1", "1: 4"));
+}
+
 TEST_F(CommandBatchTest, TriesAgain) {
     int32_t failures = 2;
     server->answer = [&] {

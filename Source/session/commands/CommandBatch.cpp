@@ -86,9 +86,17 @@ void CommandBatch::PlanFlush(TimeSpan delay) {
     if (std::exchange(_isFlushPlanned, true)) return;
     _plannedFlush = _clock.CallAt(_clock.Elapsed() + delay, [self = WeakTo(this), &main = _mainThread] {
         main.Post([self] {
-            if (const Ref<CommandBatch> batch = self.Lock()) batch->FlushPendingBatch();
+            if (const Ref<CommandBatch> batch = self.Lock()) batch->OnFlushDue();
         });
     });
+}
+
+// While an earlier batch can't be delivered, the commands after it collect in a few batches. Otherwise the server would
+// get one for every few seconds as soon as the line, or the server itself, is back.
+void CommandBatch::OnFlushDue() {
+    if (!_lastUpload || _lastUpload.HasEnded()) return FlushPendingBatch();
+    _isFlushPlanned = false;
+    PlanFlush(_settings.AutoFlushInterval);
 }
 
 void CommandBatch::CancelPlannedFlush() {

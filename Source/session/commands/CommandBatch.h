@@ -6,10 +6,11 @@
 //     batch->AddToBatch(New<TimeStampedSimCommand>(now, command, hashBefore, hashAfter));
 //     co_await batch->FlushPendingBatchAsync();                 // from here on the server knows of all that was done
 //
-// A batch is sent automatically when it is full, some time after its first command, and whenever the player turns away
-// from the game, even if it is waiting for another attempt. If a batch can't be delivered, nothing more is sent,
-// because later commands would be worth nothing to the server. The code that handles the OutOfSyncException has to
-// start a new session. While the player waits for an answer that is late, AnswerDelayedEvent says so.
+// A batch is sent automatically when it is full, some time after its first command (but not while another one is on its
+// way), and whenever the player turns away from the game, even if it is waiting for another attempt. If a batch can't
+// be delivered, nothing more is sent, because later commands would be worth nothing to the server. The code that
+// handles the OutOfSyncException has to start a new session. While the player waits for an answer that is late,
+// AnswerDelayedEvent says so.
 //
 // Everything here happens on the main thread.
 #include "runtime/tasks/Cancellation.h"
@@ -70,6 +71,7 @@ public:
 private:
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void PlanFlush(TimeSpan delay);
+    void OnFlushDue();
     void CancelPlannedFlush();
     Task<> UploadInTurn(Task<> previous, Commands commands, int32_t sequenceID);
     Task<> Upload(Commands commands, int32_t sequenceID);
