@@ -77,8 +77,8 @@ bool AnyProtoRequirement::IsExpressionTrue(const Context& context) const {
     try {
         return _exp->Evaluate(context);
     } catch (const std::exception& failure) {
-        QzLogger::LogWarning("ProtoRequirement", "{0}: A condition can't be evaluated for this player: {1}",
-                             ProtoPath(), failure.what());
+        QzLogger::LogNormal("ProtoRequirement", "{0}: A condition can't be evaluated for this player: {1}", ProtoPath(),
+                            failure.what());
         return false;
     }
 }
