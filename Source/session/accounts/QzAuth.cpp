@@ -18,17 +18,19 @@ public:
     std::string Name() const override { return QzAuth::cGuest; }
     void Logout() override { _secrets->Delete(cGuestIdentity); }
 
+    // Without the identity, nobody could open the account any more. If the device could only read the file now, that
+    // has an earlier one.
     Task<QzProviderAuthData> Authenticate() override {
-        const std::string known = _secrets->GetText(cGuestIdentity);
-        if (!known.empty()) return CompletedTask(QzProviderAuthData::FromJson(JsonValue::Parse(known)));
-        QzProviderAuthData guest{.provider = Name(), .token = Secret(), .uuid = Secret()};
-        _secrets->SetText(cGuestIdentity, JsonValue(guest.ToJson()).ToJson());
-        // Without the identity, nobody could open the account any more.
-        if (!_secrets->Save()) {
-            Logout(); // or the next attempt would go on with it
-            throw Engine::UnwritableFileException("The guest's identity can't be saved.");
+        if (_secrets->GetText(cGuestIdentity).empty()) {
+            const QzProviderAuthData guest{.provider = Name(), .token = Secret(), .uuid = Secret()};
+            const std::string made = JsonValue(guest.ToJson()).ToJson();
+            _secrets->SetText(cGuestIdentity, made);
+            if (!_secrets->Save() && _secrets->GetText(cGuestIdentity) == made) {
+                Logout(); // or the next attempt would go on with it
+                throw Engine::UnwritableFileException("The guest's identity can't be saved.");
+            }
         }
-        return CompletedTask(std::move(guest));
+        return CompletedTask(QzProviderAuthData::FromJson(JsonValue::Parse(_secrets->GetText(cGuestIdentity))));
     }
 
 private:
