@@ -7,10 +7,10 @@ uint64_t Atlas::NewOwner() {
     return ++last;
 }
 
-// On a large screen, a single frame may need more pages than usual. They stay, with one to spare: otherwise, all
-// pictures would be drawn anew for each frame, which takes about a second.
+// On a large screen, a single frame may need more pages than usual. They stay, with some to spare for the next screen:
+// to draw all pictures anew takes about a second.
 void Atlas::BeginFrame() {
-    if (std::exchange(_beganEmpty, false)) _limit = std::max<size_t>(cPages, _used.size() + 1);
+    if (std::exchange(_beganEmpty, false)) _limit = std::max<size_t>(cPages, _used.size() + cPages / 2);
     if (_used.size() <= _limit) return;
     _places.clear();
     _shelves.clear();
