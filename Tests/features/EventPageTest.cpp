@@ -3,6 +3,7 @@
 
 #include "client/fixtures/GameFixture.h"
 #include "engine/testing/Pictures.h"
+#include "features/popups/PopupManagerDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/liveevents/EventScheduler.h"
@@ -139,6 +140,9 @@ TEST_F(EventPageTest, APlayerWhoClosesThePageEarlyGetsTheReward) {
     game->Tap(std::string(cPage) + "/Body/Foot/Collect");
     game->Play(0.7);
     game->Run("back");
+    game->Play(0.1);
+    const auto& data = game->Played.Services().Resolve<UIManager>()->DataProvidingService;
+    EXPECT_TRUE(data->GetDataProvider<PopupManagerDataProvider>()->IsHeld()) << "or others would open below the reward";
     WaitForRewards();
     TakeRewards();
     EXPECT_FALSE(IsOpen(cPage));

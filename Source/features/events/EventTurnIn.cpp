@@ -58,9 +58,10 @@ void EventPageDataProvider::OnCollectionTurnedIn(const Loot& loot) {
 }
 
 // The event is on its next level already, but the page still shows the one before it. Players who close the page
-// in the meantime get their reward immediately.
+// in the meantime get their reward immediately, before anything else opens.
 Task<> EventPageDataProvider::TurnIn(Loot loot) {
     const MetaServices services = Services();
+    const Ref<Object> during = HoldPopups(*services.Actions);
     TurnInSequenceRunning->Set(_isOpen);
     EventStickers->IsReadyToCollect->Set(false);
     EventStickers->IsTurnInRunningBonusRound = IsBonusRoundEvent();

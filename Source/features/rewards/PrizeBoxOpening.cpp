@@ -46,10 +46,15 @@ bool ShowBox(const MetaServices& services, const Ref<Sim::Proto::ProtoPrizeBox>&
 
 } // namespace
 
+Ref<Object> HoldPopups(UIActionRegistry& actions) {
+    struct Holder final : Object {};
+    const Ref<Object> holder = New<Holder>();
+    actions.TryTriggerAction("hold_popups", holder);
+    return holder;
+}
+
 Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestoneIndex, std::string econSource) {
-    struct Opening final : Object {};
-    const auto opening = New<Opening>();
-    services.Actions->TryTriggerAction("hold_popups", Ref<Object>(opening));
+    const Ref<Object> during = HoldPopups(*services.Actions);
     services.Actions->TryTriggerAction("simple_rewards_close", true); // closes the dialog in which they were won
     for (const auto& [box, count] : boxes)
         for (int32_t number = 1; number <= count; ++number) {

@@ -19,6 +19,9 @@ using PrizeBoxes = Dictionary<Ref<Sim::Proto::ProtoPrizeBox>, int32_t>;
 // `milestoneIndex` is -1 if there is none. `econSource` is the source of boxes that were stored without one.
 Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestoneIndex, std::string econSource);
 
+// No popup opens while the result lives: what the player has won comes first.
+Ref<Object> HoldPopups(UIActionRegistry& actions);
+
 // For callers that open the boxes among these rewards themselves: the boxes aren't shown again with the chests of the
 // rounds.
 void ForgetPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot);
