@@ -486,6 +486,9 @@ TEST_F(PurchasesTest, RemembersAFailedPurchaseWhenAnotherPlayerBuysTheSame) {
 
 TEST_F(PurchasesTest, APlayerWhoBuysOfflineCanGoOnAfterAMinute) {
     Session game(clock, folder.path);
+    game.line->isStoreOff = true;
+    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed); // its receipt is still to be checked
+    game.line->check.emplace();
     const Ref<IMetaServerSession> server = game.client.game.Sessions->Session();
     const auto tunnel = New<Testing::RecordingSession>();
     const TaskCompletionSource<> end;
@@ -495,13 +498,14 @@ TEST_F(PurchasesTest, APlayerWhoBuysOfflineCanGoOnAfterAMinute) {
     game.Play(59);
     EXPECT_FALSE(bought.HasEnded());
     game.Play(2);
-    EXPECT_EQ(game.client.Await(bought), PaymentResult::CutOff);
-    EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
+    EXPECT_EQ(bought.Result(), PaymentResult::CutOff);
+    EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 1);
 
     end.SetResult();
+    game.line->check->SetResult();
     game.store->IsSilent = true;
     const auto again = game.Buy();
-    game.Until([&] { return game.store->Payloads.size() == 1; });
+    game.Until([&] { return game.store->Payloads.size() == 2; });
     PublishGlobal(game.client.game.Presentation, MetaSessionInstantiated{server});
 }
 

@@ -228,7 +228,7 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
         return begun ? begun->StoreItem == request.StoreItem
                      : Records().HasGivenUp(payment.productId, request.StoreItem);
     };
-    if (HasPayment(product) || std::ranges::any_of(_payments, mayCount)) co_await BringForward().End();
+    if (!isCutOff && (HasPayment(product) || std::ranges::any_of(_payments, mayCount))) co_await BringForward().End();
     const IAPReservation* reservation = Records().GetReservationInfo(product);
     if (isUploaded && reservation && !ended.HasEnded() && !HasPayment(product)) {
         const JsonObject payload{{"qzid", std::to_string(QzID())},
