@@ -207,9 +207,14 @@ TEST_F(ClubBingoTest, AFullCardStaysUntilItIsPaid) {
     stage.Play(0.5);
     EXPECT_TRUE(bingo->Card()->HasBlackedOut());
     server->isMean = false;
+    Actions()->TriggerAction("show_club_zidor");
+    int32_t counted = 0; // by the HUD
+    ActionSubscriber hud;
+    hud.On(ui->UIActionRegistry, "update_hud_resources_instant", sim.Get(),
+           [&](MetaSimulation& self) { counted = self.Resources()->Chips()->Current(); });
     PublishGlobal(sim->EventDispatcher(), ClubZidorFetchedSharedDocumentEvent{Document()});
     stage.Play(0.5);
-    EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
+    EXPECT_EQ(counted, chips + 2000);
     EXPECT_EQ(bingo->Blackouts(), 1);
     EXPECT_FALSE(bingo->Card()->HasBlackedOut());
     bingo->Clean();

@@ -6,11 +6,14 @@
 
 namespace Qz::Engine {
 
+// Thai vowels that stand before the letter after which they are spoken.
+static bool IsWrittenFirst(char32_t c) { return c >= 0x0E40 && c < 0x0E45; }
+
 // Chinese, Japanese and Thai have no spaces between words; their closing signs don't start a line.
 static bool BreaksBefore(char32_t c) {
     static constexpr std::u32string_view cClosing = U"、。，．！？：；）」』】〕》〉ー";
-    return ((c >= 0x0E00 && c < 0x0E30) || (c >= 0x2E80 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) ||
-            (c >= 0xFF00 && c < 0xFFF0)) &&
+    return ((c >= 0x0E00 && c < 0x0E30) || IsWrittenFirst(c) || (c >= 0x2E80 && c < 0xD7B0) ||
+            (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0)) &&
            cClosing.find(c) == cClosing.npos;
 }
 
@@ -24,7 +27,7 @@ static bool BelongsToFormer(char32_t c) {
            kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK || c == 0x200D || (c >= 0x1F3FB && c < 0x1F400);
 }
 static bool JoinsTheNext(char32_t c) {
-    return c == 0x200D ||
+    return c == 0x200D || IsWrittenFirst(c) ||
            hb_unicode_combining_class(hb_unicode_funcs_get_default(), c) == HB_UNICODE_COMBINING_CLASS_VIRAMA;
 }
 
@@ -71,7 +74,8 @@ void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
         const char32_t c = DecodeUtf8(span.text, at);
         const bool isJoined = JoinsTheNext(std::exchange(former, c));
         const bool isLetter = !isJoined && !BelongsToFormer(c);
-        if (isLetter) ++letters;
+        const bool mayStartLine = isLetter && BreaksBefore(c);
+        if (isLetter) letters = mayStartLine ? 1 : letters + 1;
         const bool isTooLong = isLetter && letters > cLongestWord && letters % cLettersTogether == 1;
         const Reading own = isLetter ? ReadingOf(c) : reading;
         const bool isTurned = own != Reading::Sign && reading != Reading::Sign &&
@@ -82,7 +86,7 @@ void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
             letters = 0;
             if (c == '\n') add({.isLineBreak = true});
             if (c == ' ' || c == '\t') _pending += _space;
-        } else if (!span.staysTogether && (BreaksBefore(c) || isTooLong)) {
+        } else if (!span.staysTogether && (mayStartLine || isTooLong)) {
             endWord(start);
             wordStart = start;
             mayBreak = true;

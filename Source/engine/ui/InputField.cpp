@@ -2,6 +2,7 @@
 
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
+#include "runtime/text/Strings.h"
 #include "runtime/text/Utf.h"
 
 #include <cmath>
@@ -115,7 +116,7 @@ void InputField::OnPointerClick(PointerEvent& event) {
 }
 
 std::string InputField::Shown(size_t end) const {
-    if (_kind != InputKind::Password) return _text.substr(0, end);
+    if (_kind != InputKind::Password) return Replace(_text.substr(0, end), "\n", " "); // as the label does
     std::string dots;
     for (size_t i = CountCharacters(_text.substr(0, end)); i > 0; --i) dots += "•";
     return dots;

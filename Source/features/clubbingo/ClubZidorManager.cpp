@@ -91,10 +91,10 @@ void ClubZidorManager::Send(Ref<ISimCommand> command) const {
     if (_services.Player->Guild()->PlayerIsMember()) _services.Commands->Dispatch(std::move(command));
 }
 
-// The command's rewards fly from the dialog to the HUD. They are counted immediately if the dialog was closed before
-// they came.
-Task<> ClubZidorManager::Earn(Ref<ISimCommand> command) const {
-    const bool wasOpen = _isOpen;
+// The command's rewards fly from the dialog to the HUD. They are counted immediately if the dialog doesn't celebrate
+// them, or was closed before they came.
+Task<> ClubZidorManager::Earn(Ref<ISimCommand> command, bool isCelebrated) const {
+    const bool wasOpen = isCelebrated && _isOpen;
     co_await _services.Commands->CheckAndDispatchAsync(std::move(command));
     if (!wasOpen || !_isOpen) _services.Actions->TryTriggerAction("update_hud_resources_instant");
 }
@@ -167,7 +167,7 @@ void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocum
     SyncBallCurrency();
     // The last session may have ended before a full card was paid. No ball can be called on a full card, so it is paid
     // now.
-    if (UnseenBallCalls < 1 && _clubGameCard->HasBlackedOut() && _cardExchanges == 0) BlackoutBoard();
+    if (UnseenBallCalls < 1 && _clubGameCard->HasBlackedOut() && _cardExchanges == 0) BlackoutBoard(false);
     if (std::exchange(_isFetchingForDialogShow, false)) {
         const bool isWeekOver = AgeOfLastSessionsGame == ClubZidorGameAge::Previous ||
                                 AgeOfLastSessionsGame == ClubZidorGameAge::BeforePrevious;
@@ -331,7 +331,7 @@ void ClubZidorManager::FlushAndFetch() {
 
 // Cards.
 
-void ClubZidorManager::BlackoutBoard() {
+void ClubZidorManager::BlackoutBoard(bool isCelebrated) {
     if (_services.Player->CanAccessAppReview()) {
         _services.Actions->TryTriggerAction("club_zidor_end_autocall");
         if (_services.Reviews) _services.Reviews->SetAppReviewReadyState("Club blackout board");
@@ -341,14 +341,14 @@ void ClubZidorManager::BlackoutBoard() {
     ForgetTask(FlushBallCalls());
     ++_blackouts;
     _hasLocalChanges = true;
-    ForgetTask(PayFullCard());
+    ForgetTask(PayFullCard(isCelebrated));
 }
 
-// Only the full card proves that the player is owed a prize. So it stays if the server refuses to pay it, and is paid
-// when the document comes the next time.
-Task<> ClubZidorManager::PayFullCard() {
+// Only the full card proves that the player is owed a prize, so it stays until that is paid. If the server refuses, the
+// club's next document brings another try.
+Task<> ClubZidorManager::PayFullCard(bool isCelebrated) {
     const CardExchange lasting(RefTo(this));
-    co_await Earn(New<ClubZidorGrantWeeklyRewardsCmd>());
+    co_await Earn(New<ClubZidorGrantWeeklyRewardsCmd>(), isCelebrated);
     co_await ExchangeCard();
 }
 

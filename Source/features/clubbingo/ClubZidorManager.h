@@ -101,14 +101,14 @@ private:
     void CountUnseenCalls(const ClubZidorMember& own);
     void CoverCells(const ClubZidorBall& ball);
     void SyncBallCurrency();
-    void BlackoutBoard();
+    void BlackoutBoard(bool isCelebrated = true); // by the dialog
 
     void Send(Ref<ISimCommand> command) const;
-    Task<> Earn(Ref<ISimCommand> command) const;
+    Task<> Earn(Ref<ISimCommand> command, bool isCelebrated = true) const;
     Ref<UpdateCmd> UpdateWithPortrait() const;
     Task<> FlushBallCalls();
     Task<> UpdateSharedDataAsync();
-    Task<> PayFullCard();
+    Task<> PayFullCard(bool isCelebrated);
     Task<> ExchangeCard();
     Task<> InitGuildMembership();
     Task<> UpdateGuildSocialProfiles();

@@ -81,7 +81,7 @@ std::vector<Ref<ProtoZidorBetLevel>> AdventurePoint::GetUnlockedBetLevels(const 
     for (const ProtoRef<ProtoZidorBetLevel>& level : room->BetLevels)
         if (!level->UnlockRequirement || level->UnlockRequirement->CheckRequirements(context))
             levels.push_back(level.Proto());
-    // The content may only think of players who have come further, and these couldn't begin.
+    // If the content only thinks of players who have come further, the others can begin with the lowest bet.
     if (levels.empty() && !room->BetLevels.empty()) levels.push_back(room->BetLevels.front().Proto());
     return levels;
 }

@@ -175,8 +175,12 @@ std::shared_ptr<SoundManager::Track> SoundManager::Start(const Ref<Sound>& sound
         voice->Position = PositionAt(_pan);
         voice->Reverb = Reverb;
     }
-    return _effects.emplace_back(std::make_shared<Track>(Track{
-        .sound = sound, .voice = voice, .volume = effect.Volume, .delay = effect.Delay, .wanted = effect.Volume}));
+    return _effects.emplace_back(std::make_shared<Track>(Track{.sound = sound,
+                                                               .voice = voice,
+                                                               .volume = effect.Volume,
+                                                               .delay = effect.Delay,
+                                                               .wanted = effect.Volume,
+                                                               .isPanned = effect.ProvideSource}));
 }
 
 bool SoundManager::MayPlay(const std::string& name, const Effect& effect) {
@@ -217,6 +221,12 @@ void SoundManager::FadeSoundEffect(std::string_view name, float volume, float du
         FadeMusic(volume, duration);
 }
 
+// A loop that has begun while a reel stopped would stay on that reel's side.
+void SoundManager::PanStereo(float pan) {
+    _pan = pan;
+    for (const auto& effect : _effects)
+        if (effect->isPanned && effect->voice->IsLooped) effect->voice->Position = PositionAt(pan);
+}
 void SoundManager::PanStereo(std::string_view name, float pan) {
     for (const auto& effect : _effects)
         if (effect->Is(name)) effect->voice->Position = PositionAt(pan);

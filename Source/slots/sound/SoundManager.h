@@ -73,7 +73,7 @@ public:
         ResumeMusic();
     }
 
-    void PanStereo(float pan) { _pan = pan; } // for new effects with ProvideSource: -1 is left, 1 right
+    void PanStereo(float pan); // for effects with ProvideSource, if they are new or loops: -1 is left, 1 right
     bool IsPanned() const { return _pan != 0; }
     void PanStereo(std::string_view name, float pan); // for effects that already play
     uint8_t Reverb = 0;                               // for effects with ProvideSource: see Voice
@@ -91,6 +91,7 @@ private:
         float wanted = 1, fadeDuration = 0;
         bool isPaused = false;
         bool isLooped = false; // for music, which PlayMusicOnce may play without a loop
+        bool isPanned = false;
 
         bool Is(std::string_view name) const { return sound && sound->Name == name; }
         bool HasEnded() const { return !voice || voice->HasEnded(); }

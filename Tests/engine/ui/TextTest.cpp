@@ -81,12 +81,13 @@ TEST(TextLayouts, BreakAtSpacesAndBetweenChineseSigns) {
         const char* text;
         float width;
         int32_t lines;
-    } cases[] = {{"one two", 1e9f, 1},     {"one two", 4 * 32, 1},
-                 {"one two", 3 * 32, 2},   {"onetwothree", 32, 1},
-                 {"one\n\ntwo", 1e9f, 3},  {"<nobr>one two</nobr>", 3 * 32, 1},
-                 {"one<b>two</b>", 64, 1}, {"one <sprite=a><sprite=b>", 64, 2},
-                 {"宾果游戏。", 1, 4},     {"Hurraaaaaaaaaaaaaaaaaay!", 1, 3}, // it has 24 letters
-                 {"وَالْمُسْتَقْبَلِيَّة", 1, 1}};                                       // 12 letters with their vowels
+    } cases[] = {{"one two", 1e9f, 1},       {"one two", 4 * 32, 1},
+                 {"one two", 3 * 32, 2},     {"onetwothree", 32, 1},
+                 {"one\n\ntwo", 1e9f, 3},    {"<nobr>one two</nobr>", 3 * 32, 1},
+                 {"one<b>two</b>", 64, 1},   {"one <sprite=a><sprite=b>", 64, 2},
+                 {"宾果游戏。", 1, 4},       {"เกม", 1, 2},
+                 {"か\u3099き\u3099", 1, 2}, {"Hurraaaaaaaaaaaaaaaaaay!", 1, 3}, // it has 24 letters
+                 {"وَالْمُسْتَقْبَلِيَّة", 1, 1}};                                         // 11 letters with their vowels
     for (const auto& [text, width, lines] : cases) {
         TextLayout layout(TheFont(), RichText::Parse(text));
         layout.Arrange({.width = width});

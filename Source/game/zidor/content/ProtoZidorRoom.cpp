@@ -233,7 +233,8 @@ int32_t ProtoZidorRoom::MinimumBet(const Ref<MetaSimulation>& sim) {
     const auto context = New<ZidorBetLevelUnlockContext>(RefTo(this), sim);
     for (const ProtoRef<ProtoZidorBetLevel>& level : BetLevels)
         if (!level->UnlockRequirement || level->UnlockRequirement->CheckRequirements(context)) return level->BetAmount;
-    throw InvalidOperationException(Format("Room '{0}' has no bet level that is unlocked.", ProtoPath()));
+    if (!BetLevels.empty()) return BetLevels.front()->BetAmount; // always open: AdventurePoint::GetUnlockedBetLevels
+    throw InvalidOperationException(Format("Room '{0}' has no bet level.", ProtoPath()));
 }
 
 bool ProtoZidorRoom::GetPowerupsSplitByCard(const Ref<MetaSimulation>& sim) const {
