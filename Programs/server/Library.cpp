@@ -24,14 +24,13 @@ std::string_view TextOf(const char* text) { return text ? text : ""; }
 // For the caller, who frees it.
 char* CopyOf(const std::string& answer) noexcept { return ::strdup(answer.c_str()); }
 
-// Never destroyed: threads of the caller may still be here when the process ends.
 struct Server {
     Qz::SystemClock clock;
     ServerHost host{clock};
     std::mutex turn;
 
     static Server& Singleton() {
-        static auto& sServer = *new Server();
+        static Server sServer;
         return sServer;
     }
 };

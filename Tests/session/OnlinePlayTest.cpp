@@ -47,7 +47,7 @@ struct OnlinePlayTest : testing::Test {
              .Presentation = client.game.Presentation,
              .Player = client.player});
     }
-    void Delay(TimeSpan time) { // the answer to the next request
+    void DelayNextAnswer(TimeSpan time) {
         client.eachFrame = [this, time]() mutable { clock.Advance(std::exchange(time, TimeSpan::Zero)); };
     }
     void Flush() { client.Await(client.game.Batch->FlushPendingBatchAsync()); }
@@ -67,7 +67,7 @@ TEST_F(OnlinePlayTest, BeginsWithTheServersClockHoweverSlowTheLineIs) {
     GameService slow(sent);
     slow.HangUps = 3;
     client.Await(NewSession(slow));
-    Delay(TimeSpan::FromSeconds(20));
+    DelayNextAnswer(TimeSpan::FromSeconds(20));
     client.Await(NewSession(slow));
     for (const std::string& session : slow.Sessions()) EXPECT_EQ(JsonValue::Parse(session)["offset"], cAhead.ticks);
 
@@ -80,7 +80,7 @@ TEST_F(OnlinePlayTest, BeginsWithTheServersClockAfterANap) {
     constexpr TimeSpan cNap = TimeSpan::FromHours(1);
     service.StrangersPage = std::to_string((clock.UtcNow() + cNap).Ticks()); // the server is only asked after the nap
     service.Strangers = 1;
-    Delay(cNap);
+    DelayNextAnswer(cNap);
     client.Await(NewSession(service));
     EXPECT_EQ(JsonValue::Parse(service.Sessions().back())["offset"], 0);
 }

@@ -235,7 +235,7 @@ EventScheduler::Event EventScheduler::ActivateEvent(const Ref<Proto_t>& proto, c
         _trackedEvents[eventId] = event;
     }
     ApplyChanges();
-    if (Runs(event)) event->UpdateRooms(); // those of an earlier run close if the player can't take part in this one
+    if (Runs(event)) event->UpdateRooms(); // closes those of the run before, if the player can't take part in this one
     Publish(ScheduledEventActivatedEvent{event});
     return event;
 }

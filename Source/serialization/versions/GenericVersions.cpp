@@ -16,7 +16,7 @@ namespace {
 using Parts = std::vector<const TypeVersionInfo*>;
 
 // Data can name types without end, and each stays in memory. So there is only room for a few that the program doesn't
-// have in any version. Players' data hardly ever name one. Strangers can't take all of it.
+// have in any version. Players' data hardly ever name one. What strangers send only gets half of the room.
 constexpr size_t cMaxForeign = 1000, cMaxForeignOfStrangers = 500, cMaxNameLength = 1000;
 
 struct {

@@ -15,8 +15,8 @@ namespace Qz::Serialization::TypeRegistry {
 // Instances and arrays that `add` requests exist immediately, but are only filled when `add` has returned.
 void AddTogether(const std::function<void()>& add);
 
-// For types that received data name. If strangers have sent it, they can't take the room that players' stored data may
-// need for types that the program no longer has.
+// For types that data names. What strangers send only gets half of the room: players' stored data may need the rest,
+// for types that the program no longer has.
 const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element, bool isOfStranger);
 const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
                                        const std::vector<const TypeVersionInfo*>& parameters, bool isOfStranger);

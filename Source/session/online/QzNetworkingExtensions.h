@@ -10,8 +10,8 @@ namespace Brackwen::Client {
 
 QZ_EXCEPTION(FetchConfigException, Exception, "Failed to get API");
 
-// Sends the request up to four times, in a second and a half. Then throws FetchConfigException. Files have five minutes
-// to come.
+// Sends the request up to four times, with breaks of a second and a half in all. Then throws FetchConfigException. What
+// it gets may be a file, so each GET has five minutes.
 Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
                                                         Engine::QzHttpRequest request);
 

@@ -65,7 +65,7 @@ struct Patching {
                                                               .PlayerFolder = folder}),
               .Trackers = New<DCC::Shared::DCCSegmentTracker_Multi>([] { return std::optional<std::string>(); }),
               .Commands = client.game.Commands,
-              .IsCommandUnderWay =
+              .IsContentInUse =
                   [&client] { return client.game.Frame->Status() == DeferredClient::WorkloadStatus::BlockingWork; },
               .DownloadAssets = [this] { return downloadAssets ? downloadAssets() : CompletedTask(); },
               .TriggerPoints = New<TriggerPointManager>(TriggerPointManager::Services{

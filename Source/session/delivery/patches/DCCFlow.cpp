@@ -73,7 +73,7 @@ Task<> DCCFlow::Update(bool isLogin) {
     const std::string hash = cache.manifest.hash;
     if (configs->IsEmpty() && !cache.manifest.configs.IsEmpty())
         throw InvalidOperationException("Fetcher doesn't give the downloaded JSON files for " + hash);
-    while (!_services.Content->HasContent() || (!isLogin && _services.IsCommandUnderWay())) co_await Yield();
+    while (!_services.Content->HasContent() || (!isLogin && _services.IsContentInUse())) co_await Yield();
 
     Patch(hash, *configs);
     _state = State::UPDATING_THE_CACHE;

@@ -41,7 +41,7 @@ public:
         Ref<DCCFetcher> Fetcher;
         Ref<DCC::Shared::DCCSegmentTracker_Multi> Trackers;
         Ref<DeferredClient::CommandDispatcher> Commands;
-        std::function<bool()> IsCommandUnderWay;
+        std::function<bool()> IsContentInUse;
         std::function<Task<>()> DownloadAssets; // those that live events and offers lack; may be empty
         Ref<TriggerPointManager> TriggerPoints;
         Ref<SegmentAttributeReporter> Attributes;

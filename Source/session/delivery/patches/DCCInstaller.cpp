@@ -45,7 +45,7 @@ static Ref<DCCFlow> MakeFlow(Container& services, const ContentPatchHost& host) 
         .Fetcher = services.Resolve<DCCFetcher>(),
         .Trackers = services.Resolve<DCCSegmentTracker_Multi>(),
         .Commands = game.Commands,
-        .IsCommandUnderWay =
+        .IsContentInUse =
             [&game] {
                 return game.Frame->Status() == DeferredClient::WorkloadStatus::BlockingWork ||
                        game.GameService->IsListening();
