@@ -175,6 +175,11 @@ TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
     Reach([&] { return fates().ends_with("+! +… +… +… +… "); });
     clock.Advance(TimeSpan::FromMinutes(1));
     Reach([&] { return fates().ends_with("+! +! +! +! +! "); });
+
+    for (int32_t more = 0; more < 1000; ++more) // in a day
+        Get<ChatManager>()->SendChatMessage(ChatChannelType::Primary, std::to_string(more));
+    EXPECT_LE(Chat()->Count(), 400);
+    EXPECT_TRUE(fates().ends_with("998… 999… "));
 }
 
 TEST_F(ClubsTest, AMemberComesAndGoes) {

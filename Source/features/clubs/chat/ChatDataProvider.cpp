@@ -107,6 +107,7 @@ void ChatDataProvider::ListMessages() {
 void ChatDataProvider::OnNewMessages(const ChatChannel&, const std::vector<ChatMessage>& messages) {
     for (const ChatMessage& message : messages) List(message);
     _preview.insert(_preview.end(), messages.begin(), messages.end());
+    while (_preview.size() > ChatChannel::MaxChatHistory) _preview.pop_front(); // they come faster than they are shown
 }
 
 void ChatDataProvider::OnMessageSent(const ChatChannel&, const ChatMessage& message) {

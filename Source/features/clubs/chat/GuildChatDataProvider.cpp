@@ -15,6 +15,7 @@
 namespace Brackwen::Client {
 
 static const TimeSpan cOldestRequest = TimeSpan::FromDays(1);
+static constexpr int32_t cMostLines = 400; // each takes memory, and time in each frame
 static constexpr const char* cPlaceholderPortrait = "UI/ZidorRoomIcons/Board_Center";
 
 void GuildChatDataProvider::Describe(DescriptionOf<GuildChatDataProvider>& type) {
@@ -134,6 +135,10 @@ void GuildChatDataProvider::OnNewMessages(const ChatChannel& channel, const std:
     const Guild& club = *Services().Player->Guild();
     if (!club.IsGroupIdSet() || !club.HasMember(Services().Player->Player()->QzID())) return;
     ChatDataProvider::OnNewMessages(channel, messages);
+    if (Messages->Count() > cMostLines) { // the game has been open for hours: only the latest stay
+        Forget();
+        ListMessages();
+    }
     std::vector<int64_t> players;
     for (const ChatMessage& message : messages) players.push_back(message.QzID);
     // Messages from the club itself are about its members. A player who is removed is told so in a dialog, and leaves
