@@ -19,14 +19,17 @@ TEST(Windows, TellWhatThePlayerDoes) {
     push(SDL_MOUSEBUTTONDOWN,
          [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 100, e.button.y = 20; });
     push(SDL_MOUSEBUTTONDOWN, [](SDL_Event& e) { e.button.button = SDL_BUTTON_RIGHT; }); // taps nothing
-    push(SDL_FINGERDOWN, [](SDL_Event& e) { e.tfinger.fingerId = 1, e.tfinger.x = 0.5f, e.tfinger.y = 0.25f; });
+    const auto touch = [&](uint32_t type, int64_t id) {
+        push(type, [&](SDL_Event& e) { e.tfinger.fingerId = id, e.tfinger.x = 0.5f, e.tfinger.y = 0.25f; });
+    };
+    touch(SDL_FINGERDOWN, 70'001);
     push(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym.sym = SDLK_ESCAPE; });
     EXPECT_TRUE(window.Poll(input));
     stage.Frame();
     ASSERT_EQ(input.Fingers().size(), 2u);
     EXPECT_EQ(input.Fingers()[0].finger, Pointer::cMouse);
     EXPECT_EQ(input.Fingers()[0].position, (Vec2{100, 280})); // from the bottom
-    EXPECT_EQ(input.Fingers()[1].finger, 1);
+    EXPECT_EQ(input.Fingers()[1].finger, 0);
     EXPECT_EQ(input.Fingers()[1].position, (Vec2{200, 225}));
     EXPECT_TRUE(input.WentDown(Key::Back));
     push(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym.sym = SDLK_ESCAPE, e.key.repeat = 1; });
@@ -35,6 +38,11 @@ TEST(Windows, TellWhatThePlayerDoes) {
     stage.Frame();
     EXPECT_FALSE(input.WentDown(Key::Back)); // they are only held
     EXPECT_FALSE(input.WentDown(Key::Enter));
+    touch(SDL_FINGERUP, 70'001), touch(SDL_FINGERDOWN, 70'002); // the next tap has another id
+    EXPECT_TRUE(window.Poll(input));
+    stage.Frame();
+    EXPECT_EQ(input.Fingers().size(), 2u);
+    EXPECT_TRUE(input.Fingers()[1].isDown);
     push(SDL_QUIT, [](SDL_Event&) {});
     EXPECT_FALSE(window.Poll(input));
 }
