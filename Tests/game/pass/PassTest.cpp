@@ -1,12 +1,14 @@
 #include "game/MetaWorld.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/loot/LootPreview.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/pass/BattlePass.h"
 #include "game/pass/PassTypes.h"
 #include "game/pass/ProtoBattlePass.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "game/pass/ZidorPassMetaData.h"
+#include "game/powerups/GlobalPowerups.h"
 #include "game/quests/PatchedContent.h"
 #include "game/shared/SessionData.h"
 #include "game/store/ShopCommands.h"
@@ -55,6 +57,19 @@ struct PassTest : testing::Test {
         return Do(claim) ? sim->Resources()->Chips()->Current() - before : -1;
     }
 };
+
+// Only the store asks before a powerup turns off another one.
+TEST_F(PassTest, ItsGiftsLeaveThePlayersPowerupsOn) {
+    using Proto::ProtoZidorPassReward;
+    const auto gifts =
+        SmallSeason().root->GetByID<ProtoCollection<ProtoZidorPassReward>>(ProtoIDGen::FromPath("zidor_pass_rewards"));
+    for (const Ref<ProtoZidorPassReward>& gift : *gifts)
+        for (const PotentialLoot& loot : PreviewLoot(*gift->Loot, New<LootMetaSimContext>(sim)))
+            if (loot.lootType == LootType::GlobalPowerup)
+                EXPECT_THAT(SmallSeason().root->GetByID<ProtoGlobalPowerup>(loot.ProtoID)->IncompatiblePowerups,
+                            testing::IsEmpty())
+                    << gift->ProtoPath();
+}
 
 TEST_F(PassTest, LevelsGoOnAfterTheLastMilestone) {
     const struct {
