@@ -2,7 +2,9 @@
 #include "client/fixtures/RoundFixture.h"
 #include "features/minigames/MinigameDialogs.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/player/Player.h"
+#include "game/quests/PatchedContent.h"
 #include "game/resources/ResourceInventory.h"
 #include "screens/assets/ShippedAssetLoader.h"
 #include "slots/game/GameApi.h"
@@ -110,6 +112,21 @@ TEST_F(SlotsEngineTest, AMachineThatCannotStartKeepsNobodyBehindTheCover) {
     EXPECT_TRUE(IsLobbyShown());
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("SlotsMinigameDialog"));
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
+}
+
+TEST_F(SlotsEngineTest, APatchWithOtherBetsClosesTheMachineThatShowsTheOldOnes) {
+    const auto tell = [&] {
+        sim->Process([&] { PublishGlobal(sim->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
+        stage.Play(1);
+    };
+    Open(fruit);
+    stage.Play(2);
+    tell();
+    EXPECT_TRUE(Machine()) << "it is the same";
+    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"brisvanechips": {
+        "base_bet_amount": 20, "global_multiplier": 10, "payout_multipliers": [1, 2, 5]}})j");
+    tell();
+    EXPECT_FALSE(Machine());
 }
 
 } // namespace

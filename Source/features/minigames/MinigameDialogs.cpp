@@ -6,7 +6,9 @@
 #include "features/minigames/MinigameSelectDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "game/store/EconEQMetaData.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/actions/ActionParams.h"
@@ -55,6 +57,7 @@ void MinigameSelectDialog::OnClose() {
 void SlotsMinigameDialog::Describe(DescriptionOf<SlotsMinigameDialog>& type) {
     type.Base<BrackwenStackedPanel>();
     type.Constructor<>();
+    type.Injects(&SlotsMinigameDialog::_metaSimProvider);
     type.InjectsIfThere(&SlotsMinigameDialog::_engine);
 }
 
@@ -66,6 +69,16 @@ void SlotsMinigameDialog::Show() {
         if (machine.ResourceIn.ProtoID() == HardCodedProtoIDs::Resources::Vouchers)
             ResourcesOnMetaHud = {HUDResourcesOperation::OperationType::Set, {"resources.voucher"}};
         if (_engine) _engine->StartSlots(machine.GameId());
+        // The machine only learns its bets and jackpots when it starts. If a patch changes them, the player has to open
+        // it again.
+        const auto bets = [sim = _metaSimProvider->Sim(), game = slots->Minigame()->SlotsGameData] {
+            return std::tuple(game->BaseBetAmount, game->GlobalMultiplier, game->PayoutMultipliers, game->JackpotValues,
+                              sim->EconEQMetaData()->SlotPayoutMultipliers());
+        };
+        _subscriber.SubscribeGlobal(_metaSimProvider->Sim()->EventDispatcher(),
+                                    [this, bets, shown = bets()](const DCC::Shared::DCCUpdateLocalEvent&) {
+                                        if (bets() != shown) CloseWithoutAction();
+                                    });
     }
     _actions.On(_uiActionReg, "Close", this, [](SlotsMinigameDialog& self) {
         if (!self._engine || !self._engine->CloseDialog()) self.CloseWithoutAction();
@@ -81,6 +94,7 @@ void SlotsMinigameDialog::Hide() {
     for (const char* counter : {"increment_HUD_diamonds", "increment_HUD_chips", "increment_HUD_vouchers"})
         _uiActionReg->TryTriggerAction(counter, IncrementHUDParam{.TweenTime = cCountSeconds}); // to the real amount
     _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
     BrackwenStackedPanel::Hide();
 }
 

@@ -5,6 +5,7 @@
 //     {"type": "BasicMinigameDialog", "_loadScene": "Dice", "_screenFadeGroup": "Fade:CanvasGroup"}
 //
 // MinigameDataProvider.h and MinigameSelectDataProvider.h show how they are opened.
+#include "core/events/Subscriber.h"
 #include "features/minigames/DiceMinigame.h"
 #include "features/minigames/MinigameServices.h"
 #include "game/MetaSimulation.h"
@@ -40,8 +41,10 @@ public:
     void Hide() override;
 
 private:
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<ISlotsEngine> _engine; // may be missing
     ActionSubscriber _actions;
+    Subscriber _subscriber;
 };
 
 class BasicMinigameDialog final : public BrackwenStackedPanel {
