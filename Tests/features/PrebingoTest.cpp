@@ -164,6 +164,18 @@ TEST_F(PrebingoTest, TheStarsOfASeasonMayDependOnTheRound) {
     EXPECT_FALSE(cards->At<CardSelectionOptionModel>(0)->ShowPassPointBadge->Value());
 }
 
+TEST_F(PrebingoTest, WhatABetBringsEndsWithItsEvent) {
+    sim->Process([&] { sim->Player()->SetLevel(2); });
+    const auto info = Open<PreZidorDataProvider>(london)->CurrentBetLevelInfo;
+    const auto experience = [&] { return info->BetBarRewards->At<BetBarRewardModel>(0)->Multiplier->Value(); };
+    sim->Process([&] {
+        sim->EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.every_fair"), "june");
+    });
+    EXPECT_EQ(experience(), 2);
+    sim->Process([&] { sim->EventScheduler()->DeactivateEvent("june"); });
+    EXPECT_EQ(experience(), 1);
+}
+
 TEST_F(PrebingoTest, TheHintAtHigherBetsComesOnce) {
     sim->Process([&] { sim->Player()->SetLevel(20); });
     const auto dialog = Open<PreZidorDataProvider>(london);

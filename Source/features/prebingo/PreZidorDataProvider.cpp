@@ -4,11 +4,11 @@
 #include "core/injection/Container.h"
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
-#include "features/pass/ZidorPassManager.h"
 #include "features/prebingo/PrebingoPanel.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/downloads/DCCUpdateLocalEvent.h"
+#include "game/liveevents/ScheduledEvent.h"
 #include "game/zidor/ZidorRoom.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "screens/audio/QzAudioManager.h"
@@ -89,13 +89,13 @@ void PreZidorDataProvider::OnAdd() {
                  {"set_global_powerup_position", &PreZidorDataProvider::OnSetGlobalPowerupPosition}});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, &PreZidorDataProvider::OnStarUpEventComplete});
-    // The season puts points on the cards.
+    // Live events add to what a bet brings, and may begin or end in front of the player.
     _subscriber.SubscribeGlobal(
-        Sim::ClientEventDomains::Presentation(),
-        {this, [](PreZidorDataProvider& self, const ZidorPassEventActivated&) { self.ShowBetRewards(); }});
+        Player()->EventDispatcher(),
+        {this, [](PreZidorDataProvider& self, const ScheduledEventStartedEvent&) { self.ShowBetRewards(); }});
     _subscriber.SubscribeGlobal(
-        Sim::ClientEventDomains::Presentation(),
-        {this, [](PreZidorDataProvider& self, const ZidorPassEventDeactivated&) { self.ShowBetRewards(); }});
+        Player()->EventDispatcher(),
+        {this, [](PreZidorDataProvider& self, const ScheduledEventEndedEvent&) { self.ShowBetRewards(); }});
     _subscriber.SubscribeGlobal(
         Player()->EventDispatcher(),
         {this, [](PreZidorDataProvider& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.OnContentChanged(); }});
