@@ -6,6 +6,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/leagues/Leagues.h"
 #include "game/player/PlayerEvents.h"
 #include "game/settings/ProtoMiscellaneous.h"
@@ -119,6 +120,8 @@ void GuildDataProvider::OnAdd() {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, [](Self& self, const PlayerNamedEvent&) { self.OnPlayerNameUpdated(); }});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnStandingChanged});
+    _subscriber.SubscribeGlobal(Club().Player->EventDispatcher(),
+                                {this, [](Self& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.ShowCosts(); }});
 }
 
 void GuildDataProvider::OnRemove() {
@@ -133,6 +136,12 @@ void GuildDataProvider::UpdateGuildInfo() {
     GuildModel->InitFrom(Club().Club()->Descriptor, Club().Club()->NonPendingMemberCount());
     if (Club().Club()->IsValid()) ForgetTask(GuildModel->UpdateLeaderInfo());
     if (Club().Club()->IsEditingAllowed()) JoinRequestsModel->UpdatePips();
+}
+
+void GuildDataProvider::ShowCosts() {
+    const auto rules = Club().Content<Sim::Proto::ProtoGuild>(HardCodedProtoIDs::Guilds::Collection);
+    CreationModel->_creationCost->Set(Translated(rules->CreationCost));
+    RenameModel->_renameCost->Set(Translated(rules->RenameCost));
 }
 
 void GuildDataProvider::HideAllPages() {

@@ -89,6 +89,7 @@ private:
 
     const ClubSystems& Club() const { return *_systems; }
     void UpdateGuildInfo();
+    void ShowCosts(); // a patch may change them
     void HideAllPages();
     void HideMaintenancePages(); // those for managing the club, and for stickers; one is open at a time
     void ShowMaintenancePage(const Ref<GuildPageModel>& page);

@@ -8,7 +8,9 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/clubs/GuildCollectableCommands.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/loot/LootCommands.h"
+#include "game/quests/PatchedContent.h"
 #include "game/quests/Stickers.h"
 #include "game/resources/ResourceInventory.h"
 #include "session/chat/ChatManager.h"
@@ -555,6 +557,14 @@ TEST_F(ClubsTest, EachVisitBeginsAnew) {
     EXPECT_EQ(written(form + "Name"), "");
     EXPECT_EQ(written(form + "Text"), "");
     EXPECT_EQ(game->Get<Label>(form + "Play/Value/Text")._text, "Daily");
+}
+
+TEST_F(ClubsTest, PricesFollowAPatch) {
+    const Sim::MetaTest::RunningPatch patch(*Get<Sim::ProtoDataStore>()->LoadedData(),
+                                            R"j({"guild": {"creation_cost": "2,000", "rename_cost": "900"}})j");
+    Sim()->Process([this] { PublishGlobal(Sim()->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
+    EXPECT_EQ(Pages()->CreationModel->_creationCost->Value(), "2,000");
+    EXPECT_EQ(Pages()->RenameModel->_renameCost->Value(), "900");
 }
 
 TEST_F(ClubsTest, APlayerWhomNobodyKnowsHasAProfileToo) {
