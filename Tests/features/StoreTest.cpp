@@ -18,7 +18,10 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimBuilder.h"
 #include "game/downloads/DCCUpdateLocalEvent.h"
+#include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/NewDayEventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/quests/PatchedContent.h"
 #include "game/resources/ResourceInventory.h"
@@ -123,6 +126,20 @@ TEST_F(StoreTest, WithoutMoneyOnlyTheGamesOwnResourcesBuy) {
     EXPECT_TRUE(Store().StoreData->ShowingCategory()->HasLockedString->Value());
     Actions()->TriggerAction("show_store_category", std::string("nowhere"));
     EXPECT_FALSE(Store().StoreData->ShowingCategory()->CategoryShown->Value());
+}
+
+TEST_F(StoreTest, BoostersAreOnlySoldWhileTheyHelp) {
+    sim->Process([this] { sim->Player()->SetLevel(5); });
+    OpenStore("powerups");
+    EXPECT_THAT(Shown(), ElementsAre("An hour of hints for <sprite=1> 4", "An hour of auto-daub for <sprite=1> 8",
+                                     "Surprise box for <sprite=1> 6"));
+    sim->Process([this] {
+        for (const char* event : {"scheduled_events.apple_harvest", "scheduled_events.pass_season"})
+            sim->EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>(event), event);
+    });
+    TellOfPatch(); // shows the list anew
+    EXPECT_THAT(Shown(), testing::IsSupersetOf({"Event booster for an hour for <sprite=1> 6",
+                                                "Pass booster for an hour for <sprite=1> 6"}));
 }
 
 TEST_F(StoreTest, PricesAreHiddenUntilTheDevicesStoreHasToldThem) {
