@@ -283,6 +283,17 @@ TEST_F(RoomScreenTest, FourCardsFitOnTheNarrowestScreenThatShowsThemTogether) {
     }
 }
 
+TEST_F(RoomScreenTest, AWindowThatBecomesWideShowsTheRoomAndNoOtherPage) {
+    const Vec2 size{1680, 720};
+    Enter(4);
+    Watch(12);
+    Engine::Screen::Of(*ui).SetSize(size);
+    Watch(0.02);
+    const SceneObject& next = scene->Cards().at(2)->Owner();
+    EXPECT_GT(LocalToScreen(next, next.Area.min).x, size.x);
+    EXPECT_NE(stage.Picture().At(0, 360), 0xff000000) << "the room ends in black";
+}
+
 struct RoomPagesTest : RoomScreenTest, testing::WithParamInterface<const char*> {};
 
 TEST_P(RoomPagesTest, FourCardsTakeTwoPagesOnAPhone) {

@@ -4,7 +4,7 @@
 //
 //     {"type": "ZidorRoomScene", "_cameraRoot": "Camera", "_mainCam": "Camera/Eye:Camera",
 //      "_zidorCardPageParent": "Pages", "_waitingCameraTarget": "Waiting",
-//      "_gameplayCameraTarget": "Playing", "_cardPageOffset": [900, 0, 0],
+//      "_gameplayCameraTarget": "Playing", "_cardPageOffset": [1900, 0, 0],
 //      "_zidorCardRootGroups": ["Rooms/OneCard", "Rooms/TwoCards", "Rooms/FourCards"], …}
 //
 // It reacts to the events in RoomEvents.h, and to these actions: "enter_zidor_room" and "hide_zidor_room_scene",
@@ -45,7 +45,7 @@ public:
     DataKeyRoot _zidorCardsArrayKey = DataKeyRoot::Parse("Cards");
     Handle<SceneObject> _zidorCardPageParent; // moves to show a page
     std::vector<Ref<SceneObject>> _zidorCardRootGroups;
-    Vec3 _cardPageOffset{0, 0, 5}; // from one page to the next
+    Vec3 _cardPageOffset{0, 0, 5}; // from one page to the next: beyond the edge of wide windows
     Handle<SceneObject> _walletRoot, _backgroundRoot;
     Ref<SceneObject> _walletTemplate;
 
