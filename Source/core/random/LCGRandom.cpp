@@ -3,6 +3,8 @@
 #include "runtime/time/SystemClock.h"
 #include "runtime/types/Describe.h"
 
+#include <random>
+
 namespace Qz::Core {
 
 void LCGRandom::Describe(DescriptionOf<LCGRandom>& type) {
@@ -28,6 +30,11 @@ void LCGRandom::Describe(DescriptionOf<LCGRandom>& type) {
 }
 
 int64_t LCGRandom::NewTimeBasedSeed() { return CreateSeed(SystemClock::Now().Ticks()); }
+
+int64_t LCGRandom::NewSeed() {
+    std::random_device random;
+    return std::uniform_int_distribution<int64_t>(INT64_MIN)(random);
+}
 
 int32_t LCGRandom::AdvanceSeed() {
     _currentSeed = _currentSeed * _scalar + _offset;

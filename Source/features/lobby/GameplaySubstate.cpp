@@ -109,7 +109,7 @@ Task<> GameplaySubstate::OpenRoom() {
         _ui->DataProvidingService->AddDataProvider(_room);
     }
     co_await Yield();
-    if (!Round()->HasConnection()) RunOfflineZidorRoom(*Round()->RoomSim(), LCGRandom::NewTimeBasedSeed());
+    if (!Round()->HasConnection()) RunOfflineZidorRoom(*Round()->RoomSim(), LCGRandom::NewSeed());
     const Ref<MetaSimulation> sim = _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     const auto join = New<Vintrel::Sim::ZidorSim::JoinRoomCmd>();
     join->PlayerName = sim->Player()->Name();

@@ -9,7 +9,7 @@ namespace Brackwen::Sim {
 
 std::vector<Ref<ISimCommand>> SimCommand::GenerateSyncCommands(const Ref<Simulation>& sim) const {
     if (!sim.As<MetaSimulation>()) return {};
-    return {New<SyncServerFirstCmd>(LCGRandom::NewTimeBasedSeed())};
+    return {New<SyncServerFirstCmd>(LCGRandom::NewSeed())};
 }
 
 template void CommandContext<Param<0>>::Describe(DescriptionOf<CommandContext>&);

@@ -1,6 +1,7 @@
 // The data that the backend keeps about the player: the name, the club, and the account with the loyalty programme. It
 // also finds others to play with.
 #include "core/logging/QzLogger.h"
+#include "core/random/LCGRandom.h"
 #include "expressions/functions/JsonConversions.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
@@ -9,8 +10,6 @@
 #include "game/zidor/meta/StartGame.h"
 #include "server/actions/ServerActionRows.h"
 
-#include <random>
-
 namespace Brackwen::Server {
 
 // The attributes by which the backend puts players into segments.
@@ -18,11 +17,6 @@ static const char* NameOf(UserAttributeType type) {
     static constexpr const char* cNames[] = {"chips", "cards", "daubs", "offers", "iap", "playerLevel"};
     const auto index = static_cast<size_t>(type);
     return index < std::size(cNames) ? cNames[index] : nullptr;
-}
-
-static int64_t NewSecretSeed() {
-    std::random_device random;
-    return std::uniform_int_distribution<int64_t>()(random);
 }
 
 static const ServerActionRow cPlayerActions[] = {
@@ -67,7 +61,7 @@ static const ServerActionRow cPlayerActions[] = {
             JsonObject{{"player_attributes", JsonObject{{"proto_hash", environment.ProtoDataVersion},
                                                         {"room_proto", event.RoomProto.ProtoID()},
                                                         {"enable_debug_session", environment.IsDebugEnv ? 1 : 0},
-                                                        {"sim_dto", event.GetSimDTO(NewSecretSeed())}}}});
+                                                        {"sim_dto", event.GetSimDTO(LCGRandom::NewSeed())}}}});
     }),
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 // A room on the player's own phone. The code that shows the round fills it when the player can see it:
 //
-//     if (!sim->HasConnection()) RunOfflineZidorRoom(*sim->RoomSim(), LCGRandom::NewTimeBasedSeed());
+//     if (!sim->HasConnection()) RunOfflineZidorRoom(*sim->RoomSim(), LCGRandom::NewSeed());
 //     co_await commands->CheckAndDispatchAsync(New<JoinRoomCmd>());
 #include "game/zidor/room/ZidorRoomSim.h"
 

@@ -3,6 +3,7 @@
 #include "runtime/types/Members.h"
 
 #include <gtest/gtest.h>
+#include <map>
 
 namespace Qz::Core {
 namespace {
@@ -58,6 +59,17 @@ TEST(LCGRandom, MakesSeeds) {
     EXPECT_EQ(LCGRandom::CreateSeed(5), 21474836480);
     EXPECT_EQ(LCGRandom::CreateSeed(-5), 21474836479);
     EXPECT_EQ(LCGRandom::CreateSeed(21474836479), -4294967292);
+
+    // Players who try their luck in the same moment can get anything, whatever the game draws first.
+    std::map<int32_t, int32_t> byRange, byShare;
+    for (int32_t player = 0; player < 2000; ++player) {
+        ++byRange[LCGRandom(LCGRandom::NewSeed()).Range(0, 9)];
+        ++byShare[(LCGRandom(LCGRandom::NewSeed()).FixedPointNumber() * 10).ToInt()];
+    }
+    for (int32_t result = 0; result < 10; ++result) {
+        EXPECT_GT(byRange[result], 100);
+        EXPECT_GT(byShare[result], 100);
+    }
 }
 
 TEST(LCGRandom, CanBeStored) {

@@ -264,7 +264,7 @@ void ZidorRoomSim::SeedBots(int64_t seed) { _botManager = New<BotManager>(RefTo(
 
 int64_t ZidorRoomSim::CreateBot(SimTime joinTime) {
     if (!InitiateCommands) throw InvalidOperationException("this sim cannot be authoritative on creating bots");
-    if (!_botManager) SeedBots(LCGRandom::NewTimeBasedSeed());
+    if (!_botManager) SeedBots(LCGRandom::NewSeed());
     const Ref<BotManager> bots = _botManager;
     const int64_t qzid = bots->CreateBot(joinTime);
     _playerStates[qzid].Context = bots->Context();
