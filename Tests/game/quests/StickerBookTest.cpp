@@ -3,8 +3,10 @@
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/LootEvents.h"
+#include "game/quests/QuestManager.h"
 #include "game/quests/StickerCommands.h"
 #include "game/zidor/GameContent.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 
 namespace Brackwen::Sim::MetaTest {
 namespace {
@@ -50,6 +52,17 @@ TEST_F(StickerBookTest, ACollectionIsExchangedForTheRewardOfTheLevelThatComplete
     EXPECT_EQ(point->Stars, 1);
     EXPECT_EQ(told, "claimed");
     EXPECT_EQ(book.GetStickyDataOfCompletedCollection(london->ProtoID()), nullptr);
+}
+
+TEST_F(StickerBookTest, TheWeeksQuestAsksForAPageAndNotForAnEventsBasket) {
+    sim->Process([&] { sim->Player()->SetXP(400); }); // level 5 has the week's quests
+    sim->StartSession({});
+    const auto isDone = [&](const CollectionQuest& claimed) {
+        sim->Process([&] { sim->Publish(claimed); });
+        return sim->QuestManager()->IsQuestReadyToCollect(GameContent<ProtoQuest>("quests_collections.album"));
+    };
+    EXPECT_FALSE(isDone({}));
+    EXPECT_TRUE(isDone({.ZidorRoom = london->ZidorRoom.Proto()}));
 }
 
 TEST_F(StickerBookTest, ForgetsCollectionsThatNoCasinoHasAnyMore) {
