@@ -65,7 +65,8 @@ void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
             add({.shaped = font.Shape(std::string_view(span.text).substr(wordStart, end - wordStart),
                                       reading == Reading::FromRight),
                  .mayBreakBefore = mayBreak,
-                 .reading = reading});
+                 .reading = reading,
+                 .start = wordStart});
         mayBreak = false;
         reading = Reading::Sign;
     };
@@ -140,10 +141,11 @@ float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
 
     float x = 0;
     int32_t formerSpan = -1; // none, where the line starts
-    const auto place = [&](const Piece& piece, const Piece& hasSpace) {
+    const auto place = [&](Piece& piece, const Piece& hasSpace) {
         const TextSpan& span = _text.spans[piece.span];
         const float size = SizeOf(piece, shape), space = formerSpan < 0 ? 0 : hasSpace.spaceBefore * size;
         const float width = piece.shaped.width * size;
+        piece.left = x + space;
         const Rect all{{x + space, line - _descent * size}, {width, (_ascent + _descent) * size}};
         if (!span.sprite.empty()) _marks.push_back({Mark::Sprite, all, {}, size, line, piece.span});
         for (const Glyph& glyph : piece.shaped.glyphs)
@@ -228,6 +230,20 @@ const std::string* TextLayout::LinkAt(Vec2 point) const {
     for (const Link& link : _links)
         if (link.area.Contains(point)) return &_text.links[link.link];
     return nullptr;
+}
+
+// Words and spaces are measured by themselves, as in the layout. Unlike the layout, this counts the spaces at the end.
+float TextLayout::CaretAt(Font& font, size_t bytesBefore, float size) const {
+    if (_pieces.empty()) return static_cast<float>(bytesBefore) * _space * size;
+    const Piece* last = &_pieces[0];
+    for (const Piece& piece : _pieces)
+        if (piece.start < bytesBefore) last = &piece;
+    const std::string_view before = std::string_view(_text.spans[0].text).substr(0, bytesBefore);
+    const std::string_view words = before.substr(0, before.find_last_not_of(' ') + 1);
+    const bool isFromRight = last->reading == Reading::FromRight;
+    const float word = font.Shape(words.substr(std::min(last->start, words.size())), isFromRight).width;
+    const float width = (word + static_cast<float>(before.size() - words.size()) * _space) * size;
+    return isFromRight ? last->left + last->shaped.width * size - width : last->left + width;
 }
 
 } // namespace Qz::Engine

@@ -48,6 +48,8 @@ public:
     Vec2 Size() const noexcept { return _size; } // what it takes up
     int32_t LineCount() const noexcept { return _lines; }
     const std::string* LinkAt(Vec2 point) const; // its id; null if there is none
+    // Where the caret stands in a plain line: beside the letter before it, on the side where the next one will appear.
+    float CaretAt(Font& font, size_t bytesBefore, float size) const;
 
 private:
     // A piece that is never broken. Lines may only break before it.
@@ -58,6 +60,8 @@ private:
         bool mayBreakBefore = false;
         bool isLineBreak = false;
         Reading reading = Reading::Sign;
+        size_t start = 0; // in its span's text
+        float left = 0;   // in its line, once it is placed
     };
     struct Link {
         Rect area;

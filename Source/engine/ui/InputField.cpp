@@ -100,19 +100,23 @@ bool InputField::OnKey(Key key) {
 void InputField::OnSelect() { _blink = 0; }
 void InputField::OnDeselect() { Ended.Invoke(_text); }
 
-// The caret goes to the nearest gap between two characters.
+// The caret goes to the nearest gap between two characters. A letter and its accent have none between them, nor do the
+// parts of an emoji.
 void InputField::OnPointerClick(PointerEvent& event) {
     const std::optional<Vec2> at = _label ? ScreenToLocal(_label->Owner(), event.position) : std::nullopt;
     if (!at) return;
     const float x = at->x - _label->Corner().x;
     float nearest = 1e9f;
     for (size_t i = 0;; DecodeUtf8(_text, i)) {
-        if (const float off = std::abs(WidthUpTo(i) - x); off < nearest) {
+        if (const float off = std::abs(CaretAt(i) - x); off <= nearest) {
             nearest = off;
             _at = i;
         }
         if (i >= _text.size()) break;
     }
+    // On the right of a text that ends on the left, players tap to go on writing.
+    const float width = _label->Layout().Size().x;
+    if (x > width && CaretAt(_text.size()) < width) _at = _text.size();
 }
 
 std::string InputField::Shown(size_t end) const {
@@ -122,14 +126,9 @@ std::string InputField::Shown(size_t end) const {
     return dots;
 }
 
-// The label shapes each word by itself, and so does this. Unlike the label, it counts the spaces at the end.
-float InputField::WidthUpTo(size_t end) const {
+float InputField::CaretAt(size_t at) const {
     const Ref<Font> font = Screen::Of(*this).Files.GetFont(_label->_font);
-    const std::string text = Shown(end);
-    TextLayout layout(*font, {.spans = {{.text = text}}});
-    layout.Arrange({.size = _label->_size});
-    const size_t spaces = text.size() - (text.find_last_not_of(' ') + 1);
-    return layout.Size().x + static_cast<float>(spaces) * font->Shape(" ").width * _label->_size;
+    return _label->Layout().CaretAt(*font, Shown(at).size(), _label->_size);
 }
 
 void InputField::LateUpdate() {
@@ -141,12 +140,12 @@ void InputField::LateUpdate() {
     if (free >= 0)
         _label->_align = _align;
     else if (!isEdited || !_caret)
-        _label->_align = 1; // its end is seen
+        _label->_align = CaretAt(_text.size()) > room ? 1 : 0; // its end is seen
     if (!_caret) return;
     _blink = std::fmod(_blink + Screen::Of(*this).FrameSeconds, 1.0f);
     _caret->SetActive(isEdited && _blink < 0.5f);
-    if (!_caret->IsActive()) return; // measuring a long text takes time
-    const float at = WidthUpTo(_at);
+    if (!_caret->IsActive()) return;
+    const float at = CaretAt(_at);
     if (free < 0) // the text moves until the caret is seen
         _label->_align = std::clamp(free * _label->_align, -at, room - at) / free;
     Placement& place = _caret->Place;

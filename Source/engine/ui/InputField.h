@@ -38,7 +38,7 @@ public:
 
 private:
     std::string Shown(size_t end) const;
-    float WidthUpTo(size_t end) const;
+    float CaretAt(size_t at) const;
     bool IsAllowed(char32_t character) const;
 
     std::string _text;

@@ -255,6 +255,33 @@ TEST_F(Controls, TheCaretFollowsTheLastWord) {
     EXPECT_NEAR(field._caret->Place.position.x, 280, 0.01f);
 }
 
+TEST_F(Controls, TheCaretIsWhereHebrewGoesOn) {
+    const auto object = Make("Name", *canvas, {300, 60});
+    InputField& field = Add<InputField>(*object);
+    const auto text = Make("Text", *object, {280, 60});
+    field._label = &Add<Label>(*text);
+    field._caret = Make("Caret", *text, {4, 40}).Get();
+    const std::pair<const char*, const char*> cases[] = {{"שלום", ""}, // and what is on the left of the caret
+                                                         {"Hi שלום", "Hi "},
+                                                         {"ברוכים הבאים למסיבה שלנו הערב", ""}};
+    stage.Tap("Name");
+    for (const auto& [words, left] : cases) {
+        field.SetSilently(words);
+        stage.Play(0.1);
+        const float start = field._label->Corner().x - text->Area.min.x, at = field._caret->Place.position.x;
+        EXPECT_NEAR(at, start + stage.Files.GetFont("")->Shape(left).width * 32, 0.01f) << words;
+        EXPECT_TRUE(at > -0.01f && at < 280.01f) << words;
+    }
+    for (const std::string words : {"שלום", "Cafe\u0301"}) {
+        field.SetSilently(words);
+        field.OnKey(Key::Home);
+        stage.Frame();
+        stage.Tap("Name"); // on the right of the text
+        field.OnText("!");
+        EXPECT_EQ(field.Text(), words + "!");
+    }
+}
+
 TEST_F(Controls, ADropdownOpensItsList) {
     const auto object = Make("Level", *canvas, {300, 60});
     const auto list = Make("List", *object, {300, 200}, {0, -130});
