@@ -136,6 +136,7 @@ TEST_F(ClubBingoTest, APlayerWithManyBallsCallsThoseThatTheClubCounts) {
         bingo->CallZidorBall();
         stage.Play(0.1);
     }
+    EXPECT_EQ(Document()->BallsCalledSinceLastReset, 10); // so the player may close the game
     PublishGlobal(sim->EventDispatcher(), FlushClubZidorBallsEvent());
     stage.Play(0.1);
     const auto numbers = [](const auto& balls) {

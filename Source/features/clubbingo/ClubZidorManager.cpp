@@ -16,6 +16,7 @@ using State = ZidorCardCellState;
 namespace IDs = HardCodedProtoIDs;
 
 static constexpr const char* cVoices = "caller"; // the sounds of the voice that calls the balls
+static constexpr int32_t cMostUnsentCalls = 10;
 
 struct ClubZidorManager::CardExchange {
     explicit CardExchange(Ref<ClubZidorManager> manager) : _manager(std::move(manager)) { ++_manager->_cardExchanges; }
@@ -264,7 +265,8 @@ bool ClubZidorManager::CallZidorBall() {
         BlackoutBoard();
         return true;
     }
-    if (BallCurrency == 0) ForgetTask(FlushBallCalls());
+    // If the balls call themselves, that may take minutes, and the player may close the game.
+    if (BallCurrency == 0 || std::ssize(_ballCallsSinceLastFlush) == cMostUnsentCalls) ForgetTask(FlushBallCalls());
     return false;
 }
 
