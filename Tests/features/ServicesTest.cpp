@@ -199,6 +199,20 @@ TEST_F(ServicesTest, WinningsAreKeptForPlayersWhoDontSeeTheEnd) {
     EXPECT_TRUE(haveCome(*ben));
 }
 
+// Without a line, her game goes on for some balls. It sends what she has daubed when the line is back.
+TEST_F(ServicesTest, APlayerWhoseLineBreaksJustBeforeTheEndMayComeBack) {
+    ann->Ask([](HeadlessClient& game) { return EnterRoom(game) != nullptr; });
+    const auto comeBack = [](HeadlessClient& game) {
+        return game.Await(game.game.GameService->ReconnectAsync(5000, true));
+    };
+    const auto isOver = [](HeadlessClient& game) { return game.game.Round->Sim()->RoomSim()->IsRoundOver(); };
+    do {
+        services->Backend().Rooms().HangUp();
+        GoOn(3000);
+        ASSERT_TRUE(ann->Ask(comeBack));
+    } while (!ann->Ask(isOver));
+}
+
 TEST_F(ServicesTest, NobodyTakesASeatOrNameThatIsNotHis) {
     using Vintrel::Sim::ZidorSim::Connection;
     const auto name = ann->Ask([](HeadlessClient& game) { // as the others see her; her game sends no name

@@ -11,6 +11,7 @@ namespace Brackwen::Client::Testing {
 static constexpr int32_t cPlayers = 2;                          // in a room
 static constexpr TimeSpan cOpenFor = TimeSpan::FromSeconds(10); // until the round begins
 static constexpr TimeSpan cPatience = TimeSpan::FromMinutes(1); // with players who lost the connection, or who sleep
+static constexpr TimeSpan cReturn = TimeSpan::FromSeconds(10);  // with those who lost it, once the round is over
 static constexpr TimeSpan cKeptFor = TimeSpan::FromMinutes(10); // a room, after it was opened
 
 void Rooms::Seek(int64_t player, const std::string& name, const JsonValue& attributes) {
@@ -133,16 +134,20 @@ void Rooms::Pay(Room& room) {
 }
 
 // A player who vanishes from a running round may only have lost the connection, and one who sleeps through its end
-// would seem to be there for ever.
+// would seem to be there for ever. After the end, a game that comes back still sends what was daubed. It looks for its
+// result for 15 seconds.
 bool Rooms::IsOverFor(const std::string& player, Room& room) {
     const RoomHost::Seat& seat = room.host->Seats().At(player);
     const TimeSpan now = _clock.Elapsed();
     const bool isHere = seat.IsHere();
     if (isHere || !room.lastSeen.Contains(player)) room.lastSeen[player] = now;
     if (room.host->Room()->HasLeft(seat.Copy->QzID())) return true;
-    if (room.host->Room()->IsRoundOver()) return !isHere || now - room.lastGoing > cPatience;
+    const bool isRoundOver = room.host->Room()->IsRoundOver();
+    if (isRoundOver && isHere) return now - room.lastGoing > cPatience;
+    if (isRoundOver && seat.HasSaidGoodbye()) return true;
     const std::lock_guard lock(_mutex);
-    return !TicketTo(room, player) || now - room.lastSeen.At(player) > cPatience;
+    if (!TicketTo(room, player)) return true;
+    return isRoundOver ? now - room.lastGoing > cReturn : now - room.lastSeen.At(player) > cPatience;
 }
 
 } // namespace Brackwen::Client::Testing

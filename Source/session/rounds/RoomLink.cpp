@@ -112,7 +112,10 @@ Task<bool> RoomLink::WaitForTime(int32_t timeout, Ref<Connection> asked) {
         co_await Yield();
         _state->HandleReceived();
     }
-    if (!_knowsTime && !isLost()) Disconnect();
+    if (!_knowsTime && !isLost()) {
+        if (_state->Connection) _state->Connection->Disconnect(); // without a goodbye: the player will be back
+        Disconnect();
+    }
     co_return _knowsTime;
 }
 

@@ -24,6 +24,7 @@ public:
         TimeSpan ToldUntil;        // see IsTellingTooMuch
         bool IsPaid = false;       // the player has a result, and isn't heard any more
         bool IsHere() const { return Line && Line->Connection && Line->Connection->Connected(); }
+        bool HasSaidGoodbye() const { return Line && !Line->Connection; } // all that came before it was heard
     };
 
     RoomHost(const Ref<IProtoResolver>& content, const IClock& clock)
