@@ -38,29 +38,6 @@ private:
     bool _isActive = false;
 };
 
-// While a command waits for the server, no time passes in the player's round. But it does in the room, and the balls
-// would come late from then on.
-class TimelyExecutor final : public Object, public IAsyncCommandExecutor {
-public:
-    TimelyExecutor(Ref<IAsyncCommandExecutor> executor, Ref<ISimulationProvider<ZidorSim>> round,
-                   Ref<ZidorGameService> games)
-        : _executor(std::move(executor)), _round(std::move(round)), _games(std::move(games)) {}
-
-    Task<bool> CheckAndExecuteAsync(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
-        const Task<bool> executed = _executor->CheckAndExecuteAsync(std::move(command), std::move(failed));
-        if (!executed.HasEnded()) {
-            co_await executed.End();
-            if (_round->Sim()) ForgetTask(_games->ResyncTimeAsync(_games->cPatienceWithRoom));
-        }
-        co_return co_await executed;
-    }
-
-private:
-    const Ref<IAsyncCommandExecutor> _executor;
-    const Ref<ISimulationProvider<ZidorSim>> _round;
-    const Ref<ZidorGameService> _games;
-};
-
 Ref<EventCapturer> NewCapturer(const Ref<EventDomain>& simulation, const Ref<EventPlaybackProcessor>& playback) {
     return New<EventCapturer>(New<EventRecorder>(simulation->Dispatcher()), playback);
 }
@@ -140,11 +117,10 @@ Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Inner& inner) {
                                                                                  .Batch = Batch,
                                                                                  .EventCapturer = ofMeta(),
                                                                                  .Debug = Debug});
-    const auto timely = New<TimelyExecutor>(executor, Round, GameService);
     const auto roundExecutor = New<ZidorAsyncCommandExecutor>(Round, Shared.Commands, ofRound(), GameService);
     const Workloads commands{
         New<CompositeFramePumpedWorkload>(Workloads{New<PumpedWorkSequenceWorkload>(MetaWork),
-                                                    New<CommandQueueWorkload>(inner.MetaCommands, timely)}),
+                                                    New<CommandQueueWorkload>(inner.MetaCommands, executor)}),
         New<CommandQueueWorkload>(inner.RoundCommands, roundExecutor)};
     const Workloads passing{New<MetaGamePassiveUpdateWorkload>(time, Shared.Time, ofMeta()),
                             New<ZidorPassiveUpdateWorkload>(Round, inner.RoundTime, ofRound())};

@@ -1,5 +1,7 @@
 #include "client/fixtures/RoomStage.h"
+#include "core/events/Publish.h"
 #include "features/room/single/SingleZidorCard.h"
+#include "game/EventDomains.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -49,6 +51,14 @@ TEST_F(SingleRoomTest, PicturesFlyToTheirCounterAndLockTheCardOnce) {
     sim->Process([&] { sim->CallInstantZidor(1); });
     Watch(1);
     EXPECT_THAT(Flying(), testing::Contains("ZidorFlyoff"));
+    EXPECT_EQ(room->SingleRoomZidor(), 0);
+
+    // If the line was broken, the room says only after the effect that the bingo counts.
+    Actions()->TriggerAction("single_room_zidor_vfx_end");
+    Vintrel::Sim::ZidorSim::LocalPlayerCalledZidorEvent late;
+    late.CardIndex = 0;
+    PublishGlobal(Sim::SimEventDomains::ZidorSim(), late);
+    Watch(1);
     EXPECT_EQ(room->SingleRoomZidor(), 0);
 }
 

@@ -69,7 +69,7 @@ void HiddenItems::OnBingoEffectStart() {
     if (const auto data = _round->SingleRoomData()) _round->Audio->PostEvent(data->ZidorSound);
 }
 
-void HiddenItems::OnBingoEffectEnd() { _bingoEffects = std::max(_bingoEffects - 1, 0); }
+void HiddenItems::OnBingoEffectEnd() { --_bingoEffects; }
 
 void HiddenItems::OnBingoText() {
     if (const std::string* cue = _round->VoiceCue("zidor")) _round->Audio->PostEvent(*cue);

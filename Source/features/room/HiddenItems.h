@@ -19,7 +19,7 @@ public:
     void ShowRevealed(const DaubedSpaceEvent& daub);
 
     void BingoEffectStarts() { ++_bingoEffects; }
-    int32_t BingoEffects() const noexcept { return _bingoEffects; } // effects that still run
+    int32_t BingoEffects() const noexcept { return std::max(_bingoEffects, 0); } // effects that still run
     void ForgetBingoEffects() { _bingoEffects = 0; }
 
 private:
@@ -30,7 +30,7 @@ private:
     void OnBingoEffectEnd();
     void OnBingoText();
 
-    int32_t _bingoEffects = 0;
+    int32_t _bingoEffects = 0; // negative if one has ended before the room said that the bingo counts
 };
 
 } // namespace Brackwen::Client

@@ -162,7 +162,17 @@ void RoomLink::SendAgain(Connection& connection, const ZidorSim& copy) const {
 
 // The room's messages.
 
+// A frame counts as a quarter of a second at most, and while a command waits for the server, no time passes in the
+// player's round. But it does in the room, and the balls would come late from then on.
+void RoomLink::KeepUp() {
+    static constexpr TimeSpan cMostBehind = TimeSpan::FromMilliseconds(500);
+    if (!_knowsTime || !_state->Sim || !_state->Connection || ClockAhead() - _clockAhead < cMostBehind) return;
+    _clockAhead = ClockAhead();
+    _state->Connection->Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
+}
+
 Ref<RoomNews> RoomLink::Receive() {
+    KeepUp();
     if (_received.empty()) _state->HandleReceived();
     if (_received.empty()) return {};
     Ref<RoomNews> next = std::move(_received.front());
@@ -208,6 +218,7 @@ void RoomLink::HandleData(Connection& connection, ConnectionState& state,
         state.CoordinateTime(std::clamp(state.Sim->Now(), earliest, latest));
         if (_questionsLeft-- > 0) connection.Send(New<Connection::TimeCoordinationRequest>(_services.Clock.UtcNow()));
     }
+    _clockAhead = ClockAhead();
     _knowsTime = true;
 }
 

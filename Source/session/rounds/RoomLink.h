@@ -89,6 +89,10 @@ private:
     Task<> GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect);
     Task<bool> WaitForTime(int32_t timeout, Ref<Connection> asked = {});
     void SendAgain(Connection& connection, const ZidorSim& copy) const;
+    void KeepUp();
+    TimeSpan ClockAhead() const {
+        return _services.Clock.Elapsed() - _state->Sim->GetElapsedTime(_state->Sim->CommandTime());
+    }
     void Disconnect();
     void OnFailure(const std::exception_ptr& failure);
 
@@ -106,6 +110,7 @@ private:
     bool _requiresReconnect = false;
     bool _knowsTime = false;    // whether the room's time has come since the last request
     int32_t _questionsLeft = 0; // for the room's time, while its answers are slow
+    TimeSpan _clockAhead;       // of the round's time, when that was last set or asked for
     TimeSpan _waitingSince;     // for the room's next answer
     bool _isCatchingUp = false; // the host hasn't said yet what it knows of the player
     std::deque<Ref<RoomNews>> _received;

@@ -252,6 +252,10 @@ TEST_P(ItemsInRoundTest, LockTheirCardWhetherTheBingoCountsOrNot) {
     const bool isBingoAllowed = GetParam() > 1;
     EXPECT_EQ(Won().HighestZidorPlace, isBingoAllowed ? 1 : -1);
     EXPECT_EQ(Won().ZidorBonusAwards.Count(), isBingoAllowed ? 1u : 0u);
+
+    const Ref<ZidorSim> phone = NewPlayer(GetParam(), "kitchen"); // the room's answer was lost on the way to it
+    EXPECT_EQ(phone->CatchUp(*player).size(), isBingoAllowed ? 1u : 0u);
+    EXPECT_EQ(phone->CatchUp(*player).size(), 0u);
 }
 INSTANTIATE_TEST_SUITE_P(Cards, ItemsInRoundTest, testing::Values(1, 2));
 

@@ -84,6 +84,16 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     std::vector<std::pair<int64_t, int32_t>> ranking;
     for (const RankedPlayer& each : message.RoomData.TopPlayers) ranking.push_back({each.Player.QzID, each.Score});
     EXPECT_THAT(ranking, ElementsAre(std::pair(42, 6950), std::pair(-101, 799), std::pair(-100, 230)));
+
+    // The player's phone has heard no answer, and connects twice.
+    const Ref<ZidorSim> phone = world.builder->CreateNew(*dto);
+    for (const Ref<ZidorCardData>& card : player->GetZidorCards())
+        for (const Ref<SpaceData>& space : card->Spaces())
+            if (space->IsDaubed()) phone->GetZidorCard(card->CardIndex())->DaubSpace(space->Index(), true);
+    story.clear();
+    EXPECT_EQ(phone->CatchUp(*player).size(), 2u);
+    EXPECT_EQ(phone->CatchUp(*player).size(), 0u);
+    EXPECT_THAT(story, ElementsAre("ball 33: jackpot on card 1", "0 players, 0 bingos", "0 players, 0 bingos"));
 }
 
 TEST(RoundTest, IsBuiltAnewFromWhatWasStored) {

@@ -272,6 +272,9 @@ TEST_F(OnlineRoundsTest, AreNeverAheadOfTheRoomAndDontWaitForOneThatThePlayerHas
     client.eachFrame = answer;
     EXPECT_TRUE(client.Await(asked));
     ExpectRoomsTime();
+    clock.Advance(TimeSpan::FromSeconds(3));
+    host.Frame(TimeSpan::FromSeconds(3)); // a frame that takes so long counts less on the phone
+    ExpectRoomsTime();
 
     client.eachFrame = nullptr;
     const Task<bool> askedTooLate = games.ResyncTimeAsync(5000);

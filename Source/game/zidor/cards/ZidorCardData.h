@@ -70,6 +70,8 @@ public:
     bool MarkZidorCalled(const Pattern& pattern);       // false if it can't be called
     int32_t UncalledZidorCount() const noexcept { return static_cast<int32_t>(_uncalledBingos.size()); }
     int32_t CalledZidorCount() const noexcept { return static_cast<int32_t>(_calledBingos.size()); }
+    const Patterns& CalledBingos() const noexcept { return _calledBingos; }
+    const Patterns& CalledJackpots() const noexcept { return _calledJackpotBingos; }
     int32_t CalledJackpotCount() const noexcept { return static_cast<int32_t>(_calledJackpotBingos.size()); }
     const Pattern& GetUncalledZidor(int32_t index) const;
     const Pattern& GetCalledZidor(int32_t index) const;

@@ -121,8 +121,8 @@ public:
     void DetachFromRoomSim();
     void HandleBroadcast(RoomCommands::Command& command) override;
     // After a reconnect, the room's host has sent its copy of this player, and the current state of the room. Bingos
-    // that count there, but whose answers were lost, now count here, too. They are published like all others, and
-    // returned. Only the host knows what they pay.
+    // and jackpots that count there, but whose answers were lost, now count here, too. They are published like all
+    // others, and the bingos are returned. Only the host knows what they pay.
     std::vector<LocalPlayerCalledZidorEvent> CatchUp(const ZidorSim& copy);
     void CheckRoundStartEvent(bool forceResend); // publishes it once, unless it is forced
 

@@ -162,25 +162,29 @@ void ZidorSim::OnCallJackpot(RoomCommands::CallJackpot& call) {
         Here(LocalPlayerCalledJackpotEvent{.Pattern = call.Zidor, .BetLevel = _betLevel, .CardIndex = call.CardIndex}));
 }
 
-static ZidorCardData::Patterns CalledBingosOn(const ZidorCardData& card) {
-    ZidorCardData::Patterns called;
-    for (int32_t index = 0; index < card.CalledZidorCount(); ++index) called.push_back(card.GetCalledZidor(index));
-    return called;
-}
-
 std::vector<LocalPlayerCalledZidorEvent> ZidorSim::CatchUp(const ZidorSim& copy) {
     std::vector<LocalPlayerCalledZidorEvent> missed;
     Process([&] {
         for (const Ref<ZidorCardData>& card : _cards) {
             const int32_t index = card->CardIndex();
-            ZidorCardData::Patterns known = CalledBingosOn(*card); // a pattern that comes twice counts twice
-            for (const auto& pattern : CalledBingosOn(*copy.GetZidorCard(index))) {
+            const ZidorCardData& hosts = *copy.GetZidorCard(index);
+            ZidorCardData::Patterns known = card->CalledBingos(); // a pattern that comes twice counts twice
+            for (const auto& pattern : hosts.CalledBingos()) {
                 if (const auto same = std::ranges::find(known, pattern); same != known.end())
                     known.erase(same);
                 else if (card->MarkZidorCalled(pattern))
                     PublishAnswer(missed.emplace_back(Here(LocalPlayerCalledZidorEvent{
                         .Zidor = pattern, .TotalBingosOnCard = card->CalledZidorCount(), .CardIndex = index})));
             }
+            for (const auto& pattern : hosts.CalledJackpots())
+                if (card->MarkZidorCalled(pattern))
+                    PublishAnswer(Here(
+                        LocalPlayerCalledJackpotEvent{.Pattern = pattern, .BetLevel = _betLevel, .CardIndex = index}));
+            // Finding the items of a card locks it, and is a bingo without a pattern. A clover's leaves it open.
+            const MultiZidorData* award = copy._endOfGameMessage->ZidorBonusAwards.Find(index);
+            if (hosts.CardState() == ZidorCardData::ECardState::Locked && award &&
+                _endOfGameMessage->ZidorBonusAwards.TryAdd(index, *award))
+                PublishAnswer(missed.emplace_back(Here(LocalPlayerCalledZidorEvent{.CardIndex = index})));
         }
         PublishAnswer(_roomSim->PlayersNow());
         CheckRoundStartEvent(false);
