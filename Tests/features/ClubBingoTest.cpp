@@ -30,6 +30,22 @@ namespace Resources = HardCodedProtoIDs::Resources;
 using Op = ClubZidorUpdateSharedDataOpCmd;
 using State = ZidorCardCellState;
 
+struct TestServer final : Object, DeferredClient::ICommandQueue, DeferredClient::IExceptionHandler {
+    TestServer(IClock& clock_, Ref<DeferredClient::CommandDispatcher> others_)
+        : clock(clock_), others(std::move(others_)) {}
+    Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
+        co_await Delay(clock, answersAfter);
+        if (isMean && command.As<ClubZidorGrantWeeklyRewardsCmd>()) throw SoftServerFirstFailureException();
+        co_return co_await others->CheckAndDispatchAsync(std::move(command), std::move(failed));
+    }
+    bool TryHandle(const std::exception_ptr&) override { return false; }
+
+    IClock& clock;
+    const Ref<DeferredClient::CommandDispatcher> others;
+    TimeSpan answersAfter;
+    bool isMean = false; // refuses the prizes of full cards
+};
+
 struct ClubBingoTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     const Ref<LazyPersistencyStore> store = New<LazyPersistencyStore>([] {
@@ -91,6 +107,12 @@ struct ClubBingoTest : FeatureFixture {
             sim->Process(
                 [&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(static_cast<int32_t>(numbers.size())); });
     }
+    Ref<TestServer> AddServer() { // commands go there from now on
+        const auto server = New<TestServer>(stage.Clock, container->Resolve<DeferredClient::CommandDispatcher>());
+        container->Remove<DeferredClient::CommandDispatcher>();
+        container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, server, server));
+        return server;
+    }
     Ref<ClubZidorManager> Begin() {
         const auto bingo = New<ClubZidorManager>(*container);
         bingo->Init();
@@ -147,17 +169,38 @@ TEST_F(ClubBingoTest, APlayerWithManyBallsCallsThoseThatTheClubCounts) {
     EXPECT_EQ(numbers(bingo->AvailableBalls), numbers(Document()->ClubMemberData.At(42).AvailableBalls));
 }
 
-TEST_F(ClubBingoTest, ALateAnswerBringsNoBallBack) {
+TEST_F(ClubBingoTest, TheClubCallsTheBallsThatThePlayerSees) {
+    AddServer()->answersAfter = TimeSpan::FromSeconds(3); // as if the player's balls helped many clubmates
+    sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(30); });
+    const auto bingo = Begin();
+    stage.Play(7);
+    std::vector<int32_t> seen, called;
+    for (; bingo->CanCallBall(); stage.Play(1.4)) {
+        seen.push_back(bingo->AvailableBalls.front().Value);
+        bingo->CallZidorBall();
+    }
+    stage.Play(4);
+    const auto club = Document();
+    for (const ClubZidorBall& ball : club->BallCalls) called.push_back(ball.Value);
+    EXPECT_EQ(called.size(), 30u);
+    EXPECT_EQ(called, seen);
+    bingo->Clean();
+}
+
+TEST_F(ClubBingoTest, LateAnswersBringNoBallBack) {
+    AddServer()->answersAfter = TimeSpan::FromSeconds(3);
     Give(42, {1, 2, 3});
     const auto bingo = Begin();
-    const auto late = Document();
-    bingo->CallZidorBall();
-    PublishGlobal(sim->EventDispatcher(), ClubZidorFetchedSharedDocumentEvent{late});
-    stage.Play(0.1);
-    for (int32_t call = 0; call < 3; ++call) {
+    stage.Play(4);
+    bingo->FlushAndFetch(); // the first answer comes after the first call, the next one after the second
+    for (const int32_t ball : {1, 2, 3}) {
+        EXPECT_EQ(bingo->AvailableBalls.front().Value, ball);
         bingo->CallZidorBall();
-        stage.Play(0.1);
+        if (ball == 2) PublishGlobal(sim->EventDispatcher(), FlushClubZidorBallsEvent());
+        stage.Play(4);
     }
+    stage.Play(4);
+    EXPECT_EQ(bingo->BallCurrency, 0);
     EXPECT_EQ(Document()->BallsCalledSinceLastReset, 3);
     EXPECT_EQ(sim->Resources()->At(Resources::ClubZidorBall)->Current(), 0);
     bingo->Clean();
@@ -181,24 +224,10 @@ TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
     bingo->Clean();
 }
 
-// The server refuses the prizes of full cards.
-struct MeanServer final : Object, DeferredClient::ICommandQueue, DeferredClient::IExceptionHandler {
-    explicit MeanServer(Ref<DeferredClient::CommandDispatcher> others_) : others(std::move(others_)) {}
-    Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
-        if (isMean && command.As<ClubZidorGrantWeeklyRewardsCmd>())
-            return FailedTask<bool>(std::make_exception_ptr(SoftServerFirstFailureException()));
-        return others->CheckAndDispatchAsync(std::move(command), std::move(failed));
-    }
-    bool TryHandle(const std::exception_ptr&) override { return false; }
-    const Ref<DeferredClient::CommandDispatcher> others;
-    bool isMean = true;
-};
-
 TEST_F(ClubBingoTest, AFullCardStaysUntilItIsPaid) {
     SetUnseenFailureHandler([](const std::exception_ptr&) {}); // the player is told of the refusal
-    const auto server = New<MeanServer>(container->Resolve<DeferredClient::CommandDispatcher>());
-    container->Remove<DeferredClient::CommandDispatcher>();
-    container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, server, server));
+    const auto server = AddServer();
+    server->isMean = true;
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
     Give(42, all);
@@ -314,6 +343,7 @@ namespace {
 
 // The player's page, with a finger that taps on it.
 struct ClubBingoPageTest : ClubBingoTest {
+    const Ref<TestServer> server = AddServer();
     Ref<ClubZidorDataProvider> shown;
     Ref<SceneObject> page;
     std::vector<std::pair<double, std::string>> told; // seconds since the page was set up, and what happened
@@ -476,6 +506,22 @@ TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
     Play(5);
     EXPECT_EQ(shown->_ballCurrency->Value(), 0); // the calls continued automatically
+}
+
+TEST_F(ClubBingoPageTest, AutomaticCallsWaitForMoreBalls) {
+    server->answersAfter = TimeSpan::FromSeconds(8);
+    Give(42, {70});
+    sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(2); }); // the others aren't drawn yet
+    Come();
+    Play(10);
+    server->answersAfter = {}; // but the two balls are still on their way
+    Tap("Calls/Auto");
+    Play(4);
+    EXPECT_EQ(shown->_ballCurrency->Value(), 2);
+    EXPECT_EQ(Document()->BallsCalledSinceLastReset, 1);
+    Play(10);
+    EXPECT_EQ(shown->_ballCurrency->Value(), 0);
+    EXPECT_FALSE(shown->_isAutoCalling->Value());
 }
 
 TEST_F(ClubBingoPageTest, CoversCellsWhoseCallsNobodyCountsAnyMore) {

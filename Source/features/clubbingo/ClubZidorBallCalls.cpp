@@ -35,7 +35,7 @@ void ClubZidorDataProvider::OnAutoCall() {
 void ClubZidorDataProvider::OnCallNextBall() {
     if (!_isAutoCalling->Value() || !CanCallBall()) return;
     ForgetTask(CallZidorBall());
-    if (_availableBalls->Count() == 0) Trigger("club_zidor_end_autocall");
+    if (_ballCurrency->Value() == 0) Trigger("club_zidor_end_autocall"); // otherwise, more balls are on their way
 }
 
 void ClubZidorDataProvider::OnEndAutoCall() {
@@ -50,7 +50,7 @@ void ClubZidorDataProvider::OnPauseAutoCall() {
 }
 
 Task<> ClubZidorDataProvider::CallZidorBall() {
-    ++_ballsCalled;
+    const int32_t call = ++_ballsCalled;
     {
         const Hold hold(*this);
         const int32_t number = _manager->AvailableBalls.front().Value;
@@ -73,7 +73,7 @@ Task<> ClubZidorDataProvider::CallZidorBall() {
         if (_dialogIsActive) ForgetTask(PopAndReplace(_manager->AssistedMembers));
     }
     if (_isAutoCalling->Value()) Trigger("club_zidor_call_next_ball");
-    if (!_isAutoCalling->Value()) ForgetTask(FlushAfterIdleTime());
+    ForgetTask(FlushAfterIdleTime(call));
 }
 
 Task<> ClubZidorDataProvider::PresentCall(int32_t number) {
@@ -109,10 +109,9 @@ void ClubZidorDataProvider::DoPostCallUpdates(int32_t number) {
 }
 
 // Waits until the player stops calling, so that balls that are called soon after one another reach the club together.
-Task<> ClubZidorDataProvider::FlushAfterIdleTime() {
-    const int32_t called = _ballsCalled;
+Task<> ClubZidorDataProvider::FlushAfterIdleTime(int32_t call) {
     co_await Delay(POST_BALL_CALL_FLUSH_IDLE_TIMER);
-    if (called == _ballsCalled) PublishGlobal(Services().Player->EventDispatcher(), FlushClubZidorBallsEvent());
+    if (call == _ballsCalled) PublishGlobal(Services().Player->EventDispatcher(), FlushClubZidorBallsEvent());
 }
 
 // The bubbles have their places, and the oldest makes room for the next.

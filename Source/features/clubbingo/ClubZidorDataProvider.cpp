@@ -66,7 +66,10 @@ void ClubZidorDataProvider::Listen() {
                 [shown = RefTo(&self), show] { return (*shown.*show)(); }));
         });
     };
-    on("club_zidor_available_balls_updated", &Self::PopulateAvailableBalls);
+    on("club_zidor_available_balls_updated", [](Self& self) {
+        self.PopulateAvailableBalls();
+        self.OnCallNextBall(); // automatic calls may have waited for them
+    });
     on("club_zidor_data_updated", &Self::RefreshBoard);
     on("club_zidor_fetch_latest", [](Self& self) { self._manager->FlushAndFetch(); });
     on("hide_club_zidor", &Self::OnExitClubZidor);

@@ -104,7 +104,7 @@ private:
     Task<> CallZidorBall();
     Task<> PresentCall(int32_t number);
     void DoPostCallUpdates(int32_t number);
-    Task<> FlushAfterIdleTime();
+    Task<> FlushAfterIdleTime(int32_t call);
     Task<> PopAndReplace(std::vector<ClubZidorMember> assisted);
 
     // ClubmateCalls.cpp

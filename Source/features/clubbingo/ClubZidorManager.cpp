@@ -18,6 +18,8 @@ namespace IDs = HardCodedProtoIDs;
 static constexpr const char* cVoices = "caller"; // the sounds of the voice that calls the balls
 static constexpr int32_t cMostUnsentCalls = 10;
 
+static bool IsInProgress(const Task<>& task) { return task && !task.HasEnded(); }
+
 struct ClubZidorManager::CardExchange {
     explicit CardExchange(Ref<ClubZidorManager> manager) : _manager(std::move(manager)) { ++_manager->_cardExchanges; }
     CardExchange(const CardExchange&) = delete;
@@ -147,13 +149,8 @@ void ClubZidorManager::ResolveEndWeekFlow() {
 // The club's document.
 
 void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocumentEvent& fetched) {
-    // An answer that was already on its way when the player called balls would bring these back.
-    const ClubZidorMember* const latest = fetched.Document ? fetched.Document->ClubMemberData.Find(Qzid()) : nullptr;
-    ClubZidorMember* const known = latest && _sharedView ? _sharedView->ClubMemberData.Find(Qzid()) : nullptr;
-    if (known && (!_ballCallsSinceLastFlush.empty() || latest->Contribution < known->Contribution)) {
-        known->Contribution = latest->Contribution; // the next answer counts, whatever it says
-        return FlushAndFetch();
-    }
+    // This document doesn't have the player's last calls yet, and would bring their balls back.
+    if (!_ballCallsSinceLastFlush.empty() || IsInProgress(_lastFlush)) return FlushAndFetch();
     _sharedView = fetched.Document;
     if (!_sharedView)
         return QzLogger::LogError(LogChannel, "Failed to fetch Club Zidor Shared Data Document for associated Club");
@@ -304,13 +301,15 @@ bool ClubZidorManager::ResolveClubmateBalls() {
 }
 
 // Gives the player as many numbered balls as they can call, up to the limit. No more are requested, because the service
-// would keep those that are dropped here.
+// would keep those that are dropped here, and call them instead of those that the player sees. So only one request is
+// made at a time. It may take a while: the rewards for all clubmates whom the player has helped come first.
 void ClubZidorManager::SyncBallCurrency() {
     const auto available = static_cast<int32_t>(AvailableBalls.size());
     if (available >= BallCurrency)
         AvailableBalls.resize(static_cast<size_t>(std::max(BallCurrency, 0)));
-    else if (available < _ballLimit)
-        Send(New<ClubZidorAwardNewBallCmd>(std::min(_ballLimit, BallCurrency) - available, false));
+    else if (available < _ballLimit && !IsInProgress(_lastRequest) && _services.Player->Guild()->PlayerIsMember())
+        ForgetTask(_lastRequest = _services.Commands->CheckAndDispatchAsync(
+                       New<ClubZidorAwardNewBallCmd>(std::min(_ballLimit, BallCurrency) - available, false)));
 }
 
 void ClubZidorManager::OnNewBallsAllocated(const NewClubZidorBallAllocatedEvent& allocated) {
@@ -322,8 +321,9 @@ void ClubZidorManager::OnNewBallsAllocated(const NewClubZidorBallAllocatedEvent&
 Task<> ClubZidorManager::FlushBallCalls() {
     if (_ballCallsSinceLastFlush.empty()) co_return;
     const auto calls = std::exchange(_ballCallsSinceLastFlush, {});
-    co_await _services.Commands->CheckAndDispatchAsync(
+    _lastFlush = _services.Commands->CheckAndDispatchAsync(
         New<ClubZidorCallBallCmd>(Array<ClubZidorBall>(calls.begin(), calls.end())));
+    co_await _lastFlush;
 }
 
 void ClubZidorManager::FlushAndFetch() {

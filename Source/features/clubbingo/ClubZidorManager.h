@@ -122,6 +122,7 @@ private:
     Ref<ClubZidorSharedView> _sharedView;
     Ref<ClubZidorCard> _clubGameCard;
     std::vector<ClubZidorBall> _ballCallsSinceLastFlush;
+    Task<> _lastFlush, _lastRequest; // the commands with the last calls, and for the next balls; null before the first
     int32_t _ballLimit = 25;
     int32_t _blackouts = 0;                               // this week; one ahead of the document until that is written
     std::optional<int32_t> _unseenBallCallsRecoveryValue; // the document's count, if that can't be right
