@@ -1,6 +1,8 @@
 #include "core/events/Subscriber.h"
 #include "core/random/LCGRandom.h"
 #include "game/EventDomains.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/loot/EventLootTables.h"
 #include "game/zidor/RoundWorld.h"
 #include "game/zidor/content/ZidorAwards.h"
 #include "simulation/persistency/ArchiverRegistry.h"
@@ -106,6 +108,9 @@ TEST(RoundTest, IsBuiltAnewFromWhatWasStored) {
     const auto store = newStore(), later = newStore();
     const Ref<ZidorSimDTO> dto = world.NewRound();
     dto->PowerupMultipliers.Add(GameContent<ProtoPowerup>("power_ups.purse"), 3);
+    // A room's host doesn't know live events that only a patch has.
+    dto->ActiveEventProtos = {ProtoRef<ProtoScheduledEvent>::CreateInvalid(5)};
+    dto->EventLootTables = {ProtoRef<ProtoEventLootTable>::CreateInvalid(5)};
     store->Save<ZidorSimDTO>(ZidorSimDTO::PID, dto);
     later->SetPersistencyData(store->RetrievePersistencyData(), true);
     const Ref<ZidorSim> player = world.builder->CreateNew(*later->Load<ZidorSimDTO>(ZidorSimDTO::PID));

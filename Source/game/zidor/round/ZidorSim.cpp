@@ -108,16 +108,19 @@ bool ZidorSim::IsEventActive(const Ref<ProtoScheduledEvent>& event) const {
 std::vector<Ref<EventPreplacedPowerups>> ZidorSim::GetEventPreplacedPowerups() const {
     const ProtoRef<ProtoZidorRoom> room = _roomSim->Proto();
     std::vector<Ref<EventPreplacedPowerups>> powerups;
-    for (const ProtoRef<ProtoScheduledEvent>& event : _activeEventProtos)
+    for (const ProtoRef<ProtoScheduledEvent>& event : _activeEventProtos) {
+        if (!event) continue; // a room's host doesn't know events that only a patch has
         for (const Ref<EventPreplacedPowerups>& each : event->PreplacedPowerups)
             if (std::ranges::find(each->Rooms, room) != each->Rooms.end()) powerups.push_back(each);
+    }
     return powerups;
 }
 
 static FixedPointNumber Multiply(const Array<ProtoRef<ProtoEventLootTable>>& tables,
                                  FixedPointNumber ProtoEventLootTable::*multiplier) {
     FixedPointNumber product = FixedPointNumber::One;
-    for (const ProtoRef<ProtoEventLootTable>& table : tables) product = product * (*table.Get()).*multiplier;
+    for (const ProtoRef<ProtoEventLootTable>& table : tables)
+        if (table) product = product * (*table.Get()).*multiplier; // the host doesn't know theirs either
     return product;
 }
 FixedPointNumber ZidorSim::GetEventXpMultiplier() const {
