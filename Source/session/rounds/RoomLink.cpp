@@ -84,6 +84,9 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
         const Ref<TcpSocket> socket = co_await _connector.Run(
             [ip = _seat->IP, port = _seat->Port, attempt] { return TcpSocket::Connect(ip, port, attempt); });
         if (attempt.IsCancellationRequested()) co_return;
+        // Once the round is over, the host pays players who say goodbye, and doesn't let them back in. So the old
+        // connection, which may still work, ends without one.
+        if (_state->Connection) _state->Connection->Disconnect();
         _state->CreateConnection(
             socket,
             {.cache = _services.Rounds->CreateMessageCache(),

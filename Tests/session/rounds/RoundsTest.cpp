@@ -286,6 +286,7 @@ TEST_F(OnlineRoundsTest, AreNeverAheadOfTheRoomAndDontWaitForOneThatThePlayerHas
 // The room would refuse daubs of balls that it hasn't called yet.
 TEST_F(OnlineRoundsTest, ArentAheadAfterAReconnect) {
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(1))));
+    const Ref<ConnectionState> old = host.Seats().begin()->second.Line;
     const Task<bool> isBack = games.ReconnectAsync(5000, true);
     const auto answer = std::exchange(client.eachFrame, nullptr);
     while (host.greetings.size() < 2) client.Frame(), host.Frame(TimeSpan::Zero);
@@ -297,6 +298,7 @@ TEST_F(OnlineRoundsTest, ArentAheadAfterAReconnect) {
     client.eachFrame = answer;
     EXPECT_TRUE(client.Await(isBack));
     ExpectRoomsTime();
+    EXPECT_TRUE(old->Connection) << "players who say goodbye are paid, and can't come back";
 }
 
 TEST_F(OnlineRoundsTest, GoOnOverASlowLine) {
