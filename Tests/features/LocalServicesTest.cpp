@@ -109,14 +109,17 @@ TEST_F(LocalServicesTest, HearOfAClubOnlyFromItsMembers) {
     ann->Do(New<RequestLeagueEventBucketCmd>(cup));
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<RenameGuildCmd>("Kings"));
-    ben.Do(New<RemoveGuildMemberCmd>(ann->ID()));
 
     const auto win = New<DEBUG_AddLeagueEventScoreCmd>(cup);
     win->Amount = 4000;
     ann->Do(win);
+    ben.Do(New<RemoveGuildMemberCmd>(ann->ID()));
+    ann->Do(win);
     const JsonValue table = services->Backend().Answer("/game/scoreboard/group",
                                                        {{"sb_name", cup->EventScoreboardName()}, {"bucket", "0_1"}});
-    EXPECT_EQ(table["board"].As<JsonArray>()[0]["score"], 0);
+    const JsonValue& row = table["board"].As<JsonArray>()[0];
+    EXPECT_EQ(row["score"], 4000);
+    EXPECT_EQ(row["group_name"], "Kings") << "Ann's game didn't know the new name";
 
     ann.reset(); // the next start shows others the club as she knows it
     ann.emplace(*services, clock, "Ann", frame);

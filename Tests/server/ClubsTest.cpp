@@ -119,6 +119,10 @@ TEST_F(ClubsTest, AreShownToOthersAsTheirMembersKnowThem) {
     const JsonValue left = town.Send("43", New<LeaveGuildCmd>());
     EXPECT_THAT(left.ToJson(), HasSubstr("remove_member"));
     EXPECT_THAT(left["actions"]["publish_sample"].ToJson(), testing::Not(HasSubstr("Losers")));
+
+    town.Do("44", join);
+    EXPECT_THAT(town.Send("44", New<FetchGuildCmd>())["actions"]["publish_sample"].ToJson(), HasSubstr("Aces"))
+        << "44's profile would name the club as it was once called";
 }
 
 TEST_F(ClubsTest, HaveOneNameReservedForEachPlayer) {

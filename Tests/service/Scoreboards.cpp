@@ -36,6 +36,14 @@ static JsonObject& RowOf(Records& records, const std::string& whose, const std::
     return row.Edit<JsonObject>();
 }
 
+// Games may know an outdated name, leader or league of their player's club.
+static void NameClub(Records& records, JsonObject& row, const std::string& club) {
+    const JsonValue group = records["groups"][club], properties = group["properties"];
+    row.Set("group_name", group["name"]);
+    row.Set("leader_qzid", properties["leader_id"]);
+    for (const char* name : {"leader_name", "league"}) row.Set(name, properties[name]);
+}
+
 // Removes the players' boards that have ended, possibly the one that the update is for. The boards of clubs stay,
 // because members who come back later are paid by them.
 static void RemoveEnded(Records& records, const std::string& board, const JsonValue& end, DateTime now) {
@@ -64,6 +72,7 @@ void UpdateScoreboard(Records& records, const JsonValue& update, DateTime now) {
     if (club.empty()) return;
     JsonObject& row = RowOf(records, "clubs", board, club);
     Change(row, update, update["group_hash_mods"]);
+    NameClub(records, row, club);
     if (!bucket.empty()) row.Set("bucket", bucket);
 }
 
@@ -114,17 +123,14 @@ JsonValue FindClubsBucket(Records& records, const JsonValue& request, const std:
     JsonObject& row = RowOf(records, "clubs", board, club);
     if (row["bucket"] != cDefaultBucket) return row["bucket"];
     const JsonValue rows = records[DocumentOf("clubs")][board];
-    // The league comes from the service's records: the game that asks may have an outdated one.
-    const JsonValue group = records["groups"][club], properties = group["properties"];
+    const JsonValue properties = records["groups"][club]["properties"];
     std::string bucket;
     for (int32_t number = 1; bucket.empty() || Rank(rows, bucket).size() >= maxSize; ++number)
         bucket = Format("{0}_{1}", Json::GetValue<int32_t>(properties, "league"), number);
     JsonObject& entered = RowOf(records, "clubs", board, club);
     entered.Set("bucket", bucket);
     entered.Set("score", Json::GetValue<int64_t>(entered, "score"));
-    entered.Set("group_name", group["name"]);
-    entered.Set("leader_qzid", properties["leader_id"]);
-    for (const char* name : {"leader_name", "league"}) entered.Set(name, properties[name]);
+    NameClub(records, entered, club);
     return bucket;
 }
 

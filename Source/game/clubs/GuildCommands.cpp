@@ -216,13 +216,15 @@ static std::optional<Guild::MemberRank> RankOf(const MetaSimulation& sim) {
 // Tells the player if their rank in the club has changed.
 static void TakeOver(MetaSimulation& sim, const JsonObject& payload) {
     Guild& club = *sim.Guild();
-    const std::string name = club.Descriptor.Name;
+    const Guild::GuildDescriptor known = club.Descriptor;
     const std::optional<Guild::MemberRank> before = RankOf(sim);
     if (payload.IsEmpty()) club.Initialize();
     club.InitFromPayload(payload);
+    if (club.Descriptor.GroupId != known.GroupId || club.Descriptor.Name != known.Name)
+        sim.Publish(PublishSocialPlayerEvent()); // the profile names the club
     const std::optional<Guild::MemberRank> now = RankOf(sim);
     const bool isGone = club.NonPendingMemberCount() == 0;
-    if (before && (now != before || isGone)) sim.Publish(GuildStandingChangedEvent{name, *before, now, isGone});
+    if (before && (now != before || isGone)) sim.Publish(GuildStandingChangedEvent{known.Name, *before, now, isGone});
 }
 
 // The player's copy of the club may be outdated, and the backend is sent more of it than the player changes, such as
@@ -256,6 +258,7 @@ void RenameGuildCmd::Manage(MetaSimulation& sim) const {
     ReserveName(sim, true);
     RenameInLeague(sim);
     PublishSample(sim);
+    sim.Publish(PublishSocialPlayerEvent());
     Report(sim, "rename_guild", RequestedName);
 }
 
@@ -382,7 +385,6 @@ bool FetchGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPrecon
 void FetchGuildCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     const Guild& club = *sim.Guild();
-    const std::string known = club.Descriptor.GroupId;
     // The start of the session has shown others the club as the player last saw it, even if the player is out by now.
     const bool hasShownIt = club.PlayerIsMember();
     const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
@@ -390,7 +392,6 @@ void FetchGuildCmd::Apply(Context& context) const {
     if (payload.IsEmpty() && club.IsValid())
         PublishGlobal(sim.EventDispatcher(), GuildPublishSampleEvent{club.Descriptor, true});
     TakeOver(sim, payload);
-    if (club.Descriptor.GroupId != known) sim.Publish(PublishSocialPlayerEvent()); // the profile names another club
     if (PublishSample && club.IsGroupIdSet() && (hasShownIt || club.PlayerIsMember())) Commands::PublishSample(sim);
     Report(*context.Sim(), "fetch_guild");
 }
