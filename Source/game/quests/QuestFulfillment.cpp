@@ -2,6 +2,7 @@
 
 #include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
+#include "game/adventures/AdventureEvents.h"
 #include "game/loot/LootEvents.h"
 #include "game/powerups/GachaEvents.h"
 #include "game/stats/StatTracker.h"
@@ -22,6 +23,7 @@ void QuestFulfillment::SubscribeToQuestUpdates(SimSubscriber& events, const Ref<
     events.SubscribeGlobal(dispatcher, [update](const GachaRolledEndEvent&) { update(); });
     events.SubscribeGlobal(dispatcher, [update](const LootGeneratedEvent&) { update(); });
     events.SubscribeGlobal(dispatcher, [update](const StatReportedEvent&) { update(); });
+    events.SubscribeGlobal(dispatcher, [update](const Adventures::AdventurePointStarsUpdatedEvent&) { update(); });
 }
 
 void QuestFulfillment::Listen(SimSubscriber& events) {

@@ -1,6 +1,7 @@
 #pragma once
 // A quest about something that the player has reached, such as a number of games or stars. It is checked again whenever
-// the player gets something or a stat changes. Once fulfilled it stays so, until it is reset or a new session starts.
+// the player gets something or wins a star, or a stat changes. Once fulfilled it stays so, until it is reset or a new
+// session starts.
 #include "game/quests/QuestBase.h"
 #include "game/stats/ProtoStat.h"
 

@@ -27,6 +27,7 @@ struct StickerBookTest : testing::Test {
 };
 
 TEST_F(StickerBookTest, ACollectionIsExchangedForTheRewardOfTheLevelThatCompletedIt) {
+    sim->StartSession({});
     const int32_t chips = sim->Resources()->Chips()->Current();
     const auto claim = New<ClaimStickerCollectionCmd>(london);
     world.Handle(claim);
@@ -50,6 +51,8 @@ TEST_F(StickerBookTest, ACollectionIsExchangedForTheRewardOfTheLevelThatComplete
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 1000);
     EXPECT_EQ(Sticker("resources.sticker_bus")->Current(), 1);
     EXPECT_EQ(point->Stars, 1);
+    const auto twoStars = sim->QuestManager()->GetQuestData(GameContent<ProtoQuest>("quests_fulfillment.superstar"));
+    EXPECT_EQ(twoStars->Quest->Progress(), 1);
     EXPECT_EQ(told, "claimed");
     EXPECT_EQ(book.GetStickyDataOfCompletedCollection(london->ProtoID()), nullptr);
 }
