@@ -135,7 +135,7 @@ void GuildDataProvider::OnRemove() {
 void GuildDataProvider::UpdateGuildInfo() {
     GuildModel->InitFrom(Club().Club()->Descriptor, Club().Club()->NonPendingMemberCount());
     if (Club().Club()->IsValid()) ForgetTask(GuildModel->UpdateLeaderInfo());
-    if (Club().Club()->IsEditingAllowed()) JoinRequestsModel->UpdatePips();
+    JoinRequestsModel->UpdatePips();
 }
 
 void GuildDataProvider::ShowCosts() {

@@ -186,7 +186,7 @@ void GuildJoinRequestsModel::OnAdd() {
 bool GuildJoinRequestsModel::UpdatePips() {
     const int32_t waiting = _systems.Club()->MemberCount() - _systems.Club()->NonPendingMemberCount();
     PipCount->Set(std::to_string(waiting));
-    ShowPip->Set(waiting > 0);
+    ShowPip->Set(_systems.Club()->PlayerHasUnaddressedClubManagementItems()); // others can't let anybody in
     return waiting > 0;
 }
 

@@ -291,6 +291,14 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
         return std::ranges::count(news, "Welcome to Axes!") == 1;
     });
     EXPECT_THAT(news, Contains("Axes")); // the club that had refused her
+
+    OnlinePlayer cat(services, clock, "Cat", [this] { Frame(); });
+    const auto ask = New<JoinGuildRequestCmd>();
+    ask->GroupId = Sim()->Guild()->Descriptor.GroupId, ask->GuildName = "Axes";
+    cat.Do(ask);
+    Reach([&] { return Sim()->Guild()->MemberCount() == 3; });
+    Trigger("update_pips");
+    EXPECT_FALSE(Pages()->JoinRequestsModel->ShowPip->Value()) << "she can't let Cat in";
 }
 
 // The server answers late, and she has gone on to another page.
