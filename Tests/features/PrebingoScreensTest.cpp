@@ -451,6 +451,8 @@ TEST_F(PrebingoScreensTest, TheBestPlayersAreOnAScoreboard) {
     server->scoreboard = ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [
         {"id": "7", "rank": 1, "score": 9000, "name": "Ann", "group_name": "The Daubers"}, {"id": "8_1", "qzid": 8, "rank": 2, "score": 800},
         {"id": "9", "rank": 3, "score": 70, "name": "Cem"}], "entry": {"id": "42", "rank": 90, "score": 5}})"));
+    const auto sessions = New<MetaSessionProvider>(Sim::ClientEventDomains::Presentation()->Dispatcher(), false);
+    container->AddInstance(New<SocialPlayerManager>(container->Resolve<IClock>(), GameContent(), sessions));
     PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{server});
     OpenCards("zidor_rooms.london");
     stage.Tap(cards + "Body/Room/Scoreboard");
@@ -469,7 +471,7 @@ TEST_F(PrebingoScreensTest, TheBestPlayersAreOnAScoreboard) {
     stage.Tap("LocalPopupLayer5/ScoreboardDialog/Card/Tabs/Yesterday");
     Play(0.3);
     EXPECT_EQ(board->_currentTab->Value(), 1);
-    EXPECT_EQ(server->received.size(), 2u);
+    EXPECT_EQ(server->received.size(), 3u) << "one request for each tab, and one for all faces";
     board->SetTab(7);
     EXPECT_EQ(board->_currentTab->Value(), -1);
 }

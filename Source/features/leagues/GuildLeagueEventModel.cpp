@@ -202,6 +202,11 @@ Task<> GuildLeagueEventModel::AddMembers(Standing standing, int32_t fetch) {
                                                         .Count = LeagueEvent::MY_CLUB_SCOREBOARD_TOP_SIZE,
                                                         .AlwaysIncludeEntryId = player + "_" + club,
                                                         .Bucket = club});
+    std::vector<int64_t> members;
+    for (const ScoreboardEntry& row : rows) members.push_back(row.Qzid);
+    Dictionary<int64_t, Ref<SocialPlayerProfile>> profiles;
+    for (const auto& profile : co_await _systems.People->FindProfiles(members)) profiles[profile->Qzid()] = profile;
+    if (fetch != _lastFetch) co_return;
     for (ScoreboardEntry& row : rows) {
         const bool isSelf = row.Qzid == _systems.PlayerID() || row.Id == player;
         // The phone counts from when the player joined the club. The table may not have the latest points yet.
@@ -209,9 +214,8 @@ Task<> GuildLeagueEventModel::AddMembers(Standing standing, int32_t fetch) {
         // The table learns a new name only with the member's next points.
         const Guild::Member* const member = _systems.Club()->Members().Find(row.Qzid);
         if (member && row.Name.empty()) row.Name = member->Name;
-        auto profile = co_await _systems.People->FindProfile(row.Qzid, true);
-        if (fetch != _lastFetch) co_return;
-        if (!profile) profile = New<SocialPlayerProfile>(row.Qzid);
+        const auto* const found = profiles.Find(row.Qzid);
+        const auto profile = found ? *found : New<SocialPlayerProfile>(row.Qzid);
         MyClubScoreboardEntries->Add(New<ScoreboardEntryModel>(row, *profile, isSelf, *_systems.Resolver));
     }
 }

@@ -84,11 +84,16 @@ Task<> ScoreboardDataModel::AddRows(ScoreboardIntent::Tab tab, int32_t fetch) {
     const int64_t ownID = _services.Player->Player()->QzID();
     const std::vector<ScoreboardEntry> rows = co_await _services.Scoreboards->GetIndividualScoreboard(
         {tab.ScoreboardName, tab.NumItems, std::to_string(ownID)});
+    std::vector<int64_t> players;
+    for (const ScoreboardEntry& row : rows) players.push_back(row.Qzid);
+    Dictionary<int64_t, Ref<SocialPlayerProfile>> profiles;
+    if (_services.Profiles)
+        for (const auto& profile : co_await _services.Profiles->FindProfiles(players))
+            profiles[profile->Qzid()] = profile;
+    if (fetch != _lastFetch) co_return;
     for (const ScoreboardEntry& row : rows) {
-        Ref<SocialPlayerProfile> profile;
-        if (_services.Profiles) profile = co_await _services.Profiles->FindProfile(row.Qzid);
-        if (fetch != _lastFetch) co_return;
-        if (!profile) profile = ProfileIn(row);
+        const auto* const found = profiles.Find(row.Qzid);
+        const auto profile = found ? *found : ProfileIn(row);
         const auto model = New<ScoreboardEntryModel>(
             row, *profile, row.Qzid == ownID || row.Id == std::to_string(ownID), *_services.Content);
         _entries->Add(model);
