@@ -60,6 +60,7 @@ TEST_F(ScriptedRoundsTest, PayOnce) {
     EXPECT_EQ(Award(result), "");
     EXPECT_EQ(sim.PendingLootContainers.size(), 1u) << "the player couldn't open the box before the next start";
     EXPECT_EQ(player.Chips(), 5000 - 200 + player.round->GetPlayerRankValue());
+    EXPECT_EQ(sim.Player()->XP(), 10);
     EXPECT_TRUE(sim.HasCompletedScriptedGame(first));
     EXPECT_EQ(player.Send(), "");
 
