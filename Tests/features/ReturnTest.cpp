@@ -2,6 +2,7 @@
 #include "client/fixtures/GameFixture.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "engine/testing/Pictures.h"
+#include "features/tutorial/FTUEManager.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/loot/RewardsReport.h"
 #include "game/player/PlayerCommands.h"
@@ -137,7 +138,12 @@ TEST_F(ReturnTest, APlayerWhoFollowsOnePopupHasTheOthersLater) {
     game->Run("back"), game->Play(3); // what the room pays
     game->Run("back"), game->Play(3);
     Press("UI/LocalPopupLayer5/SlotUnlockDialog/Go");
+    const auto tutorial = game->Played.Services().Resolve<FTUEManager>();
+    tutorial->SetExecutingEffect(true);
     Press("UI/HUDLayer/MetaHUD/Top/Back");
+    EXPECT_FALSE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog")) << "it would be in the way of a hint";
+    tutorial->SetExecutingEffect(false);
+    game->Play(3);
     EXPECT_TRUE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog"));
 }
 

@@ -26,16 +26,17 @@ void CasinoVisit::OnBackInTown(const Value&) {
     if (_hasNews) _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ShowWhatHasWaited(); });
 }
 
-// Waits until the player has closed everything that was opened in the street, and gives up if the player goes to
-// another place. Notices wait as long, because the first popup would cover them.
+// Waits until the player has closed everything that was opened in the street, and the tutorial is quiet. Gives up if
+// the player goes to another place. Notices wait as long, because the first popup would cover them.
 Task<> CasinoVisit::ShowWhatHasWaited() {
     static constexpr int32_t cRest = 700; // milliseconds, in which the camera comes back to the street
     struct Quiet final : Object {};
     const auto quiet = New<Quiet>();
     _services.Lock()->Resolve<ToasterManager>()->PauseToasters(quiet);
+    const auto tutorial = _services.Lock()->TryResolve<ITutorialState>();
     const int32_t wish = _wishes;
     do co_await _sequencer->ScaledDelay(cRest);
-    while (wish == _wishes && _ui->StackPanelManager->HasAnyActivePanel());
+    while (wish == _wishes && (_ui->StackPanelManager->HasAnyActivePanel() || (tutorial && tutorial->IsBusy())));
     if (wish != _wishes || HasCasino() || IsInRound()) co_return;
     if (std::exchange(_hasNews, false)) Try("back_in_town");
 }
