@@ -147,6 +147,15 @@ TEST_F(ReturnTest, APlayerWhoFollowsOnePopupHasTheOthersLater) {
     EXPECT_TRUE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog"));
 }
 
+// The phone has kept the game open in the meantime.
+TEST_F(ReturnTest, NewPlayersHaveTheGiftThatTheirPhonePromisedThem) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    game->Clock.Advance(TimeSpan::FromDays(1));
+    game->Play(3);
+    EXPECT_TRUE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog"));
+}
+
 // The store is over the powerups, and something in it leads to another casino.
 TEST_F(ReturnTest, PowerupsGoWithTheCardsThatThePlayerLeft) {
     const std::string powerups = "UI/LocalPopupLayer3/PowerupRollPanel", store = "UI/LocalPopupLayer3/StoreDialog";
