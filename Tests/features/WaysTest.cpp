@@ -173,9 +173,11 @@ TEST_F(WaysTest, FromTheQuestsAPopupLeadsIntoARound) {
     game->Play(3.5);
     game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
     game->Play(1);
+    Follow(*game, "mail"); // it opens when the cards close
     game->Tap(cCards);
     game->Play(5);
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer2/MailboxPanel")) << "it would cover the round";
 }
 
 // Choices wait for the server, and for what is being shown.
@@ -202,6 +204,25 @@ TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenToARoom) {
     Trigger("drevask_strip_select_casino", London());
     ExpectToReach("Territory: PreZidorRoomSelectDialog ");
     goOn("zidor_room_selected", 0);
+}
+
+// Otherwise they would cover the next round there, or leave the lobby's buttons over it.
+TEST_F(WaysTest, TheMinigamesLeadOutOfACasino) {
+    Start().Play(4);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_GainPlayerLevelCmd>(5));
+    for (const double seconds : {0.2, 3.0}) // on the way, and there
+        for (const std::string place : {"campaign_1_1", "campaign_1_1&room=london"}) {
+            SCOPED_TRACE(Format("{0} after {1} s", place, seconds));
+            game->Played.Services().Resolve<IDeepLinks>()->OpenLink("internal://intent/play_zidor?location=" + place,
+                                                                    {});
+            Wait(seconds);
+            Trigger("enter_slots_select");
+            ExpectToReach("Territory: MinigameSelectDialog ");
+            game->Run("back");
+            ExpectToReach("Territory: ");
+            EXPECT_TRUE(game->Find(Way("Foot")).IsActive());
+        }
 }
 
 TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenBackByACelebration) {

@@ -86,13 +86,18 @@ void CasinoVisit::OnPageChanged(const Value& page) {
     if (page.Is<MetaGameSubState>() && page.As<MetaGameSubState>() == MetaGameSubState::Territory) OnBackInTown({});
 }
 
-// Closes whatever the player is looking at. Then the camera moves along the street, if it is given the time.
-Task<> CasinoVisit::GoTo(CameraMoveParam place) {
+void CasinoVisit::Leave() {
+    ++_wishes;
     if (IsChoosingCards()) Try("leaving_pre_zidor_room");
     if (_casino) Try("drevask_strip_camera_zoom_out_instant", CameraMoveParam{});
-    Try("enter_territory_state");
     CloseCardSelectDialog(true);
     CloseRoomSelectDialog(true);
+}
+
+// Closes whatever the player is looking at. Then the camera moves along the street, if it is given the time.
+Task<> CasinoVisit::GoTo(CameraMoveParam place) {
+    Leave();
+    Try("enter_territory_state");
     ++_departures; // the popups close now or on the way, and the next ones mustn't open there
     const struct Arrival {
         Ref<CasinoVisit> visit;
@@ -230,6 +235,12 @@ void CasinoVisit::CloseCardSelectDialog(bool isInstant) {
     _services.Lock()->Resolve<IPrebingoDialogs>()->ClosePowerupRolls();
     _ui->StackPanelManager->DeactivatePanel(
         cCardSelectLayer, std::exchange(_cardSelectDialog, BrackwenStackPanelManager::cNotOpened), isInstant);
+}
+
+// What has waited behind the cards, such as the mailbox, would cover the round.
+void CasinoVisit::OnCloseRoomQuickly(const Value&) {
+    _ui->StackPanelManager->DeactivateAllPanels(cCardSelectLayer);
+    CloseCardSelectDialog(true);
 }
 
 void CasinoVisit::OnLeaveRoom(const Value&) {

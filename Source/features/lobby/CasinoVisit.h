@@ -32,6 +32,8 @@ public:
     bool HasCasino() const noexcept { return static_cast<bool>(_casino); }
     void Resume(); // opens that casino's dialogs again
     void ForgetCasino() { _casino = nullptr; }
+    // Takes the player back to the street, also on the way to a casino.
+    void Leave();
     bool IsLeavingStreet() const noexcept { return _departures > 0; } // for a casino; its dialogs aren't open yet
     bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // until the player is on the way back
     // Also between two rounds, while the player chooses cards for the next one there.
@@ -78,7 +80,7 @@ private:
     void OnEnterRoom(const Value& move);
     void OnLeaveRoom(const Value&);
     void OnCloseRoom(const Value&) { CloseCardSelectDialog(false); }
-    void OnCloseRoomQuickly(const Value&) { CloseCardSelectDialog(true); }
+    void OnCloseRoomQuickly(const Value&);
 
     // A round.
     void OnStartGame(const Value& game);

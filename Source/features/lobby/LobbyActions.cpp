@@ -84,6 +84,8 @@ void MetaGameState::OnEnterSlots() {
     if (_visit->IsInRound() || !IsOpen(Misc()->MinigamesUnlockReqs, "SlotsLocked")) return;
     // The club would be seen around the minigames, and could be tapped there.
     if (_currentSubstate == MetaGameSubState::Guild) ChangeState(MetaGameSubState::Territory);
+    // So would a casino's dialogs. The quests have already closed them, and can lead back there.
+    if (_currentSubstate == MetaGameSubState::Territory) _visit->Leave();
     Services()->Resolve<QzAudioManager>()->SetMusic("music_slots_lobby");
     UI().StackPanelManager->Open<MinigameSelectDataProvider>();
     Actions().TryTriggerAction("enter_slots_state");

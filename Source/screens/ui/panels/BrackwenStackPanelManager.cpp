@@ -60,6 +60,10 @@ void BrackwenStackPanelManager::DeactivateAllPanels() {
     QzLogger::LogVerbose("BrackwenStackPanelManager", "All panels closed.");
 }
 
+void BrackwenStackPanelManager::DeactivateAllPanels(const LayerRef& layer) {
+    if (const auto* queue = _queues.Find(layer.name)) Ref(*queue)->DeactivateAllPanels();
+}
+
 bool BrackwenStackPanelManager::IsPanelDisplayed(int32_t instanceId) const {
     return AnyQueue([&](const StackedPanelQueue& queue) {
         return queue.Displayed() && queue.Displayed()->InstanceId == instanceId;

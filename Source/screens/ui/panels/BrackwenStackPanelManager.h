@@ -65,6 +65,7 @@ public:
     // A dialog that is still waiting never appears. Returns false if there is no such dialog.
     bool DeactivatePanel(const LayerRef& layer, int32_t instanceId, bool instant = false);
     void DeactivateAllPanels();
+    void DeactivateAllPanels(const LayerRef& layer);
 
     bool IsPanelActive(int32_t instanceId) const; // shown, or pushed aside
     bool IsPanelActive(const std::string& panelId) const;
