@@ -225,6 +225,32 @@ TEST_F(WaysTest, TheMinigamesLeadOutOfACasino) {
         }
 }
 
+TEST_F(WaysTest, AStarIsntCelebratedInAStreetThatThePlayerDoesntSee) {
+    const struct {
+        const char* place;
+        std::function<void()> leave;
+        const char* end;
+    } ways[] = {
+        {"the minigames", [&] { game->Run("back"); }, "Territory: MinigameSelectDialog RoomUnlockDialog "},
+        {"the way to a casino", [&] { Follow(*game, "play_zidor?location=campaign_1_3"); },
+         "Territory: RoomUnlockDialog PreZidorDialog PaytableDialog "},
+    };
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.place);
+        Close();
+        std::filesystem::remove_all(folder.path + "/player"); // the star is won again
+        Start().Play(4);
+        Do(New<DEBUG_DisableFTUECmd>());
+        Do(New<DEBUG_GainPlayerLevelCmd>(5));
+        if (way.place == std::string("the minigames")) Trigger("enter_slots_select");
+        Trigger("enter_collection_state");
+        WinStar();
+        way.leave(), Wait(4);
+        EXPECT_EQ(Where(*game), way.end);
+        EXPECT_TRUE(game->Find("UI/HUDLayer/MetaHUD/Top").IsActive());
+    }
+}
+
 TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenBackByACelebration) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
@@ -234,10 +260,12 @@ TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenBackByACelebration) {
         Trigger(action, param);
         Wait(3);
         EXPECT_EQ(Where(*game), end);
+        EXPECT_TRUE(game->Find("UI/HUDLayer/MetaHUD/Top").IsActive());
         for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
     };
     goOn("drevask_strip_select_casino", CameraMoveParam{.Casino = London(), .ZidorRoom = london},
          "Territory: PreZidorDialog ");
+    goOn("enter_slots_select", {}, "Territory: MinigameSelectDialog ");
     goOn("enter_quest_state", {}, "Quests: ");
 }
 
@@ -250,6 +278,7 @@ TEST_F(WaysTest, ACelebrationEndsInTheCasinoOfItsStar) {
     for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
     Trigger("drevask_strip_show_casino_rank_up", London());
     ExpectToReach("Territory: PreZidorRoomSelectDialog ");
+    EXPECT_FALSE(game->Find(Way("Foot")).IsActive()) << "it would stay over the next round";
 }
 
 TEST_F(WaysTest, FromTheMinigamesTheWayLeadsBackToTheCards) {

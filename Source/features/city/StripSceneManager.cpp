@@ -38,7 +38,7 @@ void StripSceneManager::Created() {
     });
     _actions.On(_actionRegistry, "drevask_strip_rank_up_done", this, &Self::EndRankUp);
     // The end of a celebration leads to the casino, but not players who have gone on.
-    for (const char* action : {"drevask_strip_select_casino", "change_sub_state_panel"})
+    for (const char* action : {"drevask_strip_select_casino", "change_sub_state_panel", "enter_slots_state"})
         _actions.On(_actionRegistry, action, this, [](Self& self) {
             if (self._rankingUp) self.EndRankUp();
         });

@@ -114,7 +114,7 @@ void MetaHUDModelData::ListenToVisibility() {
     on("presentation_sequence_complete", [](Self& self) {
         self.metaHUDVisible->Set(self.ShowsMetaHUD());
         self._hasRoundels = self.metaHUDVisible->Value();
-        self._hasNavigation = true;
+        self._hasNavigation = !self._hasWayBack; // it may have led the player into a casino
     });
     _actions.On(_services.Actions, "set_metahud_visible", this, [](Self& self, const ActionParams& isVisible) {
         if (isVisible.empty() || !isVisible[0].Is<bool>()) return;

@@ -52,10 +52,12 @@ void MetaGameState::ListenToEvents() {
         const bool isInStore = self.UI().StackPanelManager->IsPanelActive("StoreDialog");
         if (self._visit->IsChoosingCards() && !self._visit->IsInRound() && !isInStore) self._visit->Resume();
     });
-    // The open dialogs of a casino celebrate the star themselves.
+    // The open dialogs of a casino celebrate the star themselves, and the street does if the player sees it.
     on([](Self& self, const StickerBookClosedOnStarUpEvent& closed) {
         if (self._visit->IsChoosing()) return;
-        if (self._currentSubstate != MetaGameSubState::Territory) return self.OnRankUpDone();
+        if (self._currentSubstate != MetaGameSubState::Territory || self._visit->IsLeavingStreet() ||
+            self.UI().StackPanelManager->IsPanelActive("MinigameSelectDialog"))
+            return self.OnRankUpDone();
         self.Actions().TryTriggerAction("drevask_strip_camera_move_to",
                                         CameraMoveParam{.Casino = closed.Casino, .Time = 0.25f});
         self.Actions().TryTriggerAction("drevask_strip_show_casino_rank_up", closed.Casino);
