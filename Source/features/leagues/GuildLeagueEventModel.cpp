@@ -96,7 +96,10 @@ void GuildLeagueEventModel::UpdateTimeRemaining() {
         text->Set(UI::GuiHelper::GetFriendlyTimeString(time, true, 2));
     };
     InCooldown->Set(isResting);
-    if (!isKnown) ScoreThresholdRewardReadyToCollect->Set(false); // the cup is gone while its page is open
+    // While the page is open, the cup may end: the letter about it brings what wasn't claimed.
+    const Standing* const standing = isKnown ? _systems.Club()->GetLeagueEventData(_leagueEvent->EventId()) : nullptr;
+    if (!standing || !_leagueEvent->CanClaimScoreThresholdReward(standing->Score))
+        ScoreThresholdRewardReadyToCollect->Set(false);
     const auto proto = isKnown ? _leagueEvent->Proto() : nullptr;
     ShowContributeButton->Set(proto && proto->Type == ProtoLeagueEvent::ScoreType::ByContribution &&
                               _leagueEvent->IsPlayed() && _leagueEvent->TakesPart());

@@ -71,6 +71,8 @@ Task<> MailboxDataModel::MarkRead(Letter letter) { return _mailClient->MarkReadA
 
 // Only the letter proves that the player is owed the presents, so it is deleted once they are claimed, and not before.
 Task<> MailboxDataModel::ThrowAway(Letter letter, bool isCollected) {
+    // The report of a cup gives all its prizes together.
+    if (letter->Message->Content().As<LeagueEventMessageContent>()) co_return co_await GrantLeagueRewards(letter);
     if (letter->HasUnclaimedLoot()) {
         co_await _mailClient->ClaimAttachmentsAsync(letter->Message);
         if (letter->HasUnclaimedLoot()) co_return;

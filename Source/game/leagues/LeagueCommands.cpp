@@ -242,13 +242,15 @@ void GrantLeagueEventRewardsCmd::PreExecute(MetaSimulation& sim) const {
         .Cat01 = "event", .Cat02 = "guild", .Name = Report.Proto ? std::string(Report.Proto->ProtoName()) : ""});
 }
 void GrantLeagueEventRewardsCmd::Apply(MetaSimulation& sim) const {
-    FindMail<LeagueEventMessageContent>(sim, Report)->MarkAsClaimed();
+    const Ref<Mail::Message> mail = FindMail<LeagueEventMessageContent>(sim, Report);
+    mail->MarkAsClaimed();
     const Ref<ProtoLeagueEvent> proto = TryResolve(RefTo(&sim), Report.Proto).Proto();
     std::vector<GeneratedLoot> loot;
     if (proto && proto->Rewards) loot = RollLoot(*proto->Rewards, New<Proto::LeagueEventContext>(RefTo(&sim), Report));
     const Ref<ProtoLeague> league = sim.Guild()->Proto()->GetProtoLeague(Report.League); // the club has played in it
     if (league && league->PortraitFrame)
         loot.push_back({.Type = LootType::PortraitItem, .Proto = league->PortraitFrame.Proto()});
+    std::ranges::copy(mail->LootAttachments(), std::back_inserter(loot));
     GrantLoot(sim, loot, {.Celebration = false});
     sim.Publish(LeagueEventRewardsGrantedEvent{Report, std::move(loot)});
 }

@@ -5,6 +5,8 @@
 #include "game/MetaSimulation.h"
 #include "game/clubs/ProtoGuild.h"
 #include "game/leagues/ProtoLeagueEvent.h"
+#include "game/loot/LootContexts.h"
+#include "game/loot/Reward.h"
 #include "game/mail/Mailbox.h"
 #include "simulation/Hierarchy.h"
 
@@ -60,7 +62,18 @@ void Leagues::GrantLeagueEventRewards(LeagueEvent& event) {
     event.RewardsGranted = true;
 }
 
-void Leagues::SendMail(const LeagueEvent& event, const Guild::LeagueEventData& standing) {
+// Players get what their club's score has earned even if they haven't claimed it.
+static std::vector<GeneratedLoot> TakeUnclaimed(LeagueEvent& event, int64_t score, const Ref<MetaSimulation>& sim) {
+    std::vector<GeneratedLoot> all;
+    while (event.CanClaimScoreThresholdReward(score)) {
+        const int32_t next = ++event.MaxClaimedThresholdRewardIndex;
+        const auto reward = event.Proto()->ScoreThresholdRewards[static_cast<size_t>(next)];
+        std::ranges::move(RollLoot(*reward->Rewards, New<LootMetaSimContext>(sim)), std::back_inserter(all));
+    }
+    return AggregateLoot(all);
+}
+
+void Leagues::SendMail(LeagueEvent& event, const Guild::LeagueEventData& standing) {
     const EventProto proto = event.Proto();
     if (!proto || !proto->RewardMail)
         return QzLogger::LogWarning(cLogChannel,
@@ -69,8 +82,9 @@ void Leagues::SendMail(const LeagueEvent& event, const Guild::LeagueEventData& s
     const Ref<MetaSimulation> sim = MetaSim();
     const LeagueEventEndReport report(*sim, event, standing);
     LogDebug("{0}", report.ToString());
+    std::vector<GeneratedLoot> unclaimed = TakeUnclaimed(event, standing.Score, sim);
     const Ref<Mail::Message> mail =
-        sim->Mailbox().Send(*sim, New<LeagueEventMessageContent>(proto->RewardMail, sim, report));
+        sim->Mailbox().Send(*sim, New<LeagueEventMessageContent>(proto->RewardMail, sim, report), std::move(unclaimed));
     const Ref<ProtoLeague> league = sim->Guild()->League();
     LogDebug("League event end mail sent for rank: {0}, league reached: {1} (index {2}). Message ID: {3}", report.Rank,
              league ? league->ProtoName() : "(None)", report.LeagueAtEnd, mail->ID().UniqueID);

@@ -35,7 +35,7 @@ public:
     void DEBUG_SendFakeLeagueEventMessages(); // to look at the mails
 
 private:
-    void SendMail(const LeagueEvent& event, const Guild::LeagueEventData& standing);
+    void SendMail(LeagueEvent& event, const Guild::LeagueEventData& standing);
     void SendMail(const LeagueEventSeason& season, const Guild::LeagueSeasonData& standing);
 
     Dictionary<std::string, Ref<LeagueEvent>> _leagueEvents;

@@ -70,10 +70,9 @@ struct LeagueTest : ClubsStage {
         return nullptr;
     }
     MailboxDataModel& Mailbox() { return *Get<IDataProvidingService>()->GetDataProvider<MailDataProvider>()->Mailbox; }
-    void AskForPrizes() {
+    void AskForPrizes(const char* action = "league_event_show_results") {
         for (const Ref<ModelBase>& row : *Mailbox()._messages)
-            if (row.Cast<MailMessageModel>()->Message == Letter())
-                return Trigger("league_event_show_results", ActionParams{row});
+            if (row.Cast<MailMessageModel>()->Message == Letter()) return Trigger(action, ActionParams{row});
         FAIL() << "no such letter";
     }
 };
@@ -84,7 +83,7 @@ TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
     Compete();
     EndCup();
     const int32_t before = Chips();
-    AskForPrizes();
+    AskForPrizes("Collect"); // from the list
     AskForPrizes();
     const std::string report = "UI/LocalPopupLayer3/LeagueEventEndReportDialog/Card/";
     Reach([&] { return Sees(report + "Places") && !Letter(); });
@@ -107,7 +106,7 @@ TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
     EXPECT_TRUE(hasCup()) << "its places are still to be seen";
     Trigger("guild_show_league_event_page");
     const auto canCollect = [&] { return Pages()->LeagueEventModel->ScoreThresholdRewardReadyToCollect->Value(); };
-    EXPECT_TRUE(canCollect());
+    EXPECT_FALSE(canCollect()) << "the letter has brought it";
     const std::string cup = CupOf(*Sim())->EventId();
     Wait(CupOf(*Sim())->CooldownTimeRemaining());
     Reach([&] { return hasCup() && CupOf(*Sim())->EventId() != cup; }); // the page has promised it for this time

@@ -264,8 +264,15 @@ TEST_F(LeaguesTest, PayForTheScoreStepByStep) {
     EXPECT_EQ(cup->GetNextThresholdRewardProgress().Max, 10'000);
     const Ref<Resource> diamonds = sim->Resources()->At(IDs::Resources::Diamonds);
     const int32_t before = diamonds->Current();
-    for (bool isThere : {true, true, false}) EXPECT_EQ(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)), isThere);
-    EXPECT_EQ(diamonds->Current(), before + 18);
+    EXPECT_TRUE(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)));
+    EXPECT_EQ(diamonds->Current(), before + 3);
+    Stand(1, 100'000);
+    After(42);
+    Do(New<EndLeagueEventCmd>(cup));
+    EXPECT_FALSE(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)));
+    const auto mail = sim->Mailbox().Messages().at(0)->Content().Cast<LeagueEventMessageContent>();
+    Do(New<GrantLeagueEventRewardsCmd>(mail->Report()));
+    EXPECT_EQ(diamonds->Current(), before + 18) << "the player hadn't claimed the rest";
 }
 
 TEST_F(LeaguesTest, SeasonsEndWithTheServersWord) {
