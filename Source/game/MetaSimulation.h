@@ -156,6 +156,7 @@ public:
     bool HasSeenBossBashAvailable = false;
 
     bool IsProcessingAdminInteraction = false; // while the server applies what an administrator does; not stored
+    bool IsPayingRound = false;                // the round pays for all new levels at its end; not stored
 
     Ref<IPersistencyStore> PersistencyStore() const { return _host.PersistencyStore.Lock(); }
     const Ref<DeferredSim::TelemetryReceiver>& TelemetryReceiver() const noexcept { return _host.TelemetryReceiver; }

@@ -65,11 +65,16 @@ void ClaimPowerup(LootClaim& claim, GeneratedLoot& loot) {
                                           .ExtraData = claim.Options.ExtraData});
 }
 
+// A new level may set off more rewards, which bring the next level. So each gain only pays for its own levels.
 void ClaimExperience(LootClaim& claim, GeneratedLoot& loot) {
     Player& player = *claim.Sim.Player();
+    const int32_t before = player.Level();
     const int64_t xp = int64_t{player.XP()} + loot.WholeAmount();
-    player.SetXP(static_cast<int32_t>(std::clamp<int64_t>(xp, 0, INT32_MAX)));
+    const int32_t reached = player.SetXP(static_cast<int32_t>(std::clamp<int64_t>(xp, 0, INT32_MAX)));
     claim.Claimed.push_back(loot);
+    if (claim.Sim.IsPayingRound) return;
+    for (int32_t level = before + 1; level <= reached; ++level)
+        ClaimLoot(claim.Sim, RollLoot(*player.Proto()->GetLoot(level), New<LootMetaSimContext>(RefTo(&claim.Sim))));
 }
 
 // Returns null if a patch has removed the content. The loot is unclaimed then.

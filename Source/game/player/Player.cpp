@@ -123,20 +123,22 @@ int32_t Player::MaxLevel() const {
     return proto ? proto->MaxLevel() : cMaxLevelWithoutContent;
 }
 
-void Player::SetXP(int32_t value) {
+int32_t Player::SetXP(int32_t value) {
     const Ref<ProtoPlayer> proto = Proto();
     value = std::min(std::max(value, 0), proto ? proto->MaxXP() : 0);
-    if (value == _xp) return;
+    if (value == _xp) return _cachedLevel;
     const int32_t previousLevel = _cachedLevel;
     _xp = value;
     UpdatePlayerLevel(false);
-    if (_cachedLevel > previousLevel) {
+    const int32_t level = _cachedLevel; // listeners may bring the next one
+    if (level > previousLevel) {
         const auto group = PublishGroup(PlayerLevelUpEventGroup());
         Publish(PlayerLevelUpEvent{previousLevel});
         Publish(PublishSocialPlayerEvent());
-    } else if (_cachedLevel < previousLevel) {
-        QzLogger::LogError(LogChannel, "Player down-leveled from {0} to {1}", previousLevel, _cachedLevel);
+    } else if (level < previousLevel) {
+        QzLogger::LogError(LogChannel, "Player down-leveled from {0} to {1}", previousLevel, level);
     }
+    return level;
 }
 
 void Player::SetLevel(int32_t value) {

@@ -76,7 +76,7 @@ public:
     int32_t XP() const noexcept { return _xp; }
     int32_t MaxLevel() const;
     FixedPointNumber XPProgression() const { return _xpProgression.value_or(FixedPointNumber()); }
-    void SetXP(int32_t value); // clamped to that of the last level
+    int32_t SetXP(int32_t value); // clamped to that of the last level; returns the level that it brings
     void SetLevel(int32_t value);
     // At the start of a session, players keep their level, even if the table has changed.
     void UpdatePlayerLevel(bool updateOnStart);

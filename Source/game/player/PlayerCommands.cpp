@@ -92,9 +92,8 @@ QZ_COMMAND(DEBUG_GainPlayerLevelCmd, "meta_sim_commands.DEBUG_gain_player_levels
 void DEBUG_GainPlayerLevelCmd::Apply(MetaSimulation& sim) const {
     Player& player = *sim.Player();
     if (LevelsToGain == 0) return player.DEBUG_SetToAlmostNextLevel();
-    const int32_t before = player.Level();
-    player.SetLevel(before + LevelsToGain);
-    const int32_t reached = player.Level();
+    const int32_t before = player.Level(), reached = std::min(before + LevelsToGain, player.MaxLevel());
+    player.SetLevel(reached);
     for (int32_t level = before + 1; level <= reached; ++level)
         Reward(sim, *player.Proto()->GetLoot(level), New<LootMetaSimContext>(RefTo(&sim)), {.Celebration = false});
 }

@@ -30,7 +30,7 @@ public:
     int32_t MaxXP() const noexcept { return LevelProgression.empty() ? 0 : LevelProgression.back(); }
     int32_t GetLevelFromXP(int32_t xp) const;
 
-    const Ref<LootTable<ILootTableContext>>& GetLoot(int32_t level) const; // for reaching it in a round of bingo
+    const Ref<LootTable<ILootTableContext>>& GetLoot(int32_t level) const; // for reaching it
 
     // Levels outside the table count as the nearest one in it. The result never reaches the next level.
     int32_t GetXPFor(int32_t level, FixedPointNumber progress) const;

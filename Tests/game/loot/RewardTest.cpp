@@ -39,7 +39,8 @@ constexpr std::string_view cContent = R"j({
     "global_powerups": {"auto": {"name": "Auto", "icon": "hand"}},
     "player": {"default_name": "P{0}", "min_name_length": 1, "max_name_length": 9, "level_progression": [0, 100, 300],
                "rewards": [{"roll_strategy": "SelectAll"}, {"roll_strategy": "SelectAll"},
-                           {"roll_strategy": "SelectAll"}]},
+                           {"roll_strategy": "SelectAll", "table_entries": [
+                               {"loot_type": "resource", "resource": "resources.gold", "min_amount": 5}]}]},
     "player_title_options": {"lucky": {"title": "Lucky"}},
     "portrait_options": {"cat": {"friendly_name": "Cat", "icon": "cat"}},
     "preview_proxies": {"mystery": {"icon": "?", "friendly_name": "^Mystery^", "realm_color": "#ff0000"}},
@@ -133,6 +134,7 @@ TEST_F(RewardTest, EveryTypeOfLootReachesThePlayerInItsWay) {
     EXPECT_EQ(sim->Resources()->Chips()->Current(), 981);
     EXPECT_EQ(sim->Powerups()->At(Find<ProtoPowerup>("power_ups.daub")->ProtoID())->Current(), 3);
     EXPECT_EQ(sim->Player()->Level(), 2);
+    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 1 + 5) << "the new level pays 5";
     EXPECT_EQ(post.sent, "system_mail.hi");
     EXPECT_TRUE(sim->GlobalPowerups()->IsPowerupActive(Find<ProtoGlobalPowerup>("global_powerups.auto")));
     EXPECT_EQ(sim->Titles.Count(), 1);
@@ -146,6 +148,19 @@ TEST_F(RewardTest, EveryTypeOfLootReachesThePlayerInItsWay) {
 
     post.isReady = false;
     EXPECT_THROW(Grant({}, {.Mail = &post}), InvalidOperationException);
+}
+
+// A new level may begin something that brings the next one.
+TEST_F(RewardTest, EachNewLevelIsPaidOnce) {
+    const auto experience = [](int32_t amount) {
+        return GeneratedLoot{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(amount)};
+    };
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const PlayerLevelUpEvent& event) {
+        if (event.PreviousLevel == 1) ClaimLoot(*sim, {experience(200)});
+    });
+    Grant({experience(100)});
+    EXPECT_EQ(sim->Player()->Level(), 3);
+    EXPECT_THAT(resources, ElementsAre("gold 5-0=5", "gold 5-0=10"));
 }
 
 TEST_F(RewardTest, WhatIsAboveTheSoftLimitBecomesOtherLootOnce) {

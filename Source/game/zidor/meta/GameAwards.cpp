@@ -33,7 +33,10 @@ Ref<ProtoScriptedZidorGame> ZidorGameResultContext::ScriptedGame() const { retur
 GameAwards::GameAwards(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const Ref<ProtoZidorRoom>& room,
                        const Ref<ProtoScriptedZidorGame>& scriptedGame)
     : _sim(sim), _message(message), _room(room),
-      _context(New<ZidorGameResultContext>(RefTo(&sim), *message, room, scriptedGame)) {}
+      _context(New<ZidorGameResultContext>(RefTo(&sim), *message, room, scriptedGame)) {
+    _sim.IsPayingRound = true;
+}
+GameAwards::~GameAwards() { _sim.IsPayingRound = false; }
 
 RewardsReportGenerated GameAwards::NewReport() const {
     RewardsReportGenerated report;
@@ -134,6 +137,7 @@ GameAwards::Loot GameAwards::GrantLevelRewards(int32_t previousLevel) const {
         GrantLoot(_sim, loot, {.Celebration = false});
         Append(all, loot);
     }
+    _sim.IsPayingRound = false;
     _sim.Publish(PopSourceSinkFieldsEvent());
     return all;
 }

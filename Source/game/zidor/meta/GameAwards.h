@@ -46,6 +46,8 @@ public:
 
     GameAwards(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const Ref<ProtoZidorRoom>& room,
                const Ref<ProtoScriptedZidorGame>& scriptedGame = {});
+    ~GameAwards();
+    GameAwards(const GameAwards&) = delete;
 
     const Ref<ZidorGameResultContext>& Context() const { return _context; }
     RewardsReportGenerated NewReport() const; // a report of what the message says
@@ -61,7 +63,7 @@ public:
 
     void GrantContainers(const std::function<void(Loot&)>& change = {}) const; // the client still has to show them
     void GrantFirstTimeLoot() const;
-    Loot GrantLevelRewards(int32_t previousLevel) const;
+    Loot GrantLevelRewards(int32_t previousLevel) const; // from then on, new levels are paid at once
 
     void ReportRanks() const; // to the statistics
     // Adds the chips in the loot to the scoreboard of the room's day.

@@ -2,6 +2,7 @@
 
 #include "core/events/Subscriber.h"
 #include "game/loot/EventLootTables.h"
+#include "game/loot/Reward.h"
 #include "game/loot/RewardsReport.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/content/ZidorAwards.h"
@@ -30,10 +31,13 @@ struct GameAwardsTest : testing::Test {
         message->Connected = true;
         player.BecomeVeteran(1);
     }
-    void Award() {
+    void AwardOnPhone() {
         player.Start(player.NewStart("kitchen", 1));
         message->Ticket = player.Ticket();
         player.Award({Serialization::SerializationUtil::SerializeToBase64(message)});
+    }
+    void Award() {
+        AwardOnPhone();
         EXPECT_EQ(player.Send(), "");
     }
     static GeneratedLoot Some(const std::string& resource, int32_t amount) {
@@ -103,6 +107,17 @@ TEST_F(GameAwardsTest, EachLevelThatTheRoundBringsPays) {
     for (const GeneratedLoot& loot : reports[0].LevelUpAwards) chips.push_back(loot.WholeAmount());
     EXPECT_THAT(chips, ElementsAre(500, 750));
     EXPECT_EQ(player.Chips(), 5000 - 100 + 500 + 750);
+}
+
+TEST_F(GameAwardsTest, ALevelThatANewLevelSetsOffIsPaidOnce) {
+    events.SubscribeGlobal(sim.EventDispatcher(), [this](const PlayerLevelUpEvent& event) {
+        if (event.PreviousLevel == 1) ClaimLoot(sim, {Experience(70)});
+    });
+    message->BoardLoot = {Experience(50)};
+    AwardOnPhone();
+    EXPECT_EQ(player.Chips(), 5000 - 100 + 500 + 750);
+    sim.Process([&] { ClaimLoot(sim, {Experience(100)}); });
+    EXPECT_EQ(player.Chips(), 5000 - 100 + 500 + 750 + 800) << "after the round, a level is paid at once";
 }
 
 TEST_F(GameAwardsTest, LiveEventsDoubleWhatTheySay) {
