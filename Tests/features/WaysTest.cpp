@@ -171,9 +171,9 @@ TEST_F(WaysTest, FromTheQuestsAPopupLeadsIntoARound) {
     Trigger("enter_quest_state");
     Trigger("casino_unlock_dialog_done", London());
     game->Play(3.5);
+    Follow(*game, "mail"); // it opens below the rooms, and the cards push it aside
     game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
     game->Play(1);
-    Follow(*game, "mail"); // it opens when the cards close
     game->Tap(cCards);
     game->Play(5);
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
@@ -289,6 +289,11 @@ TEST_F(WaysTest, FromTheMinigamesTheWayLeadsBackToTheCards) {
     ExpectToReach("Territory: PreZidorDialog ");
     for (const char* action : {"enter_quest_state", "enter_slots_select"}) Trigger(action);
     ExpectToReach("Quests: MinigameSelectDialog ");
+    game->Played.Services().Resolve<IDeepLinks>()->OpenLink("mail", {}); // by its notice
+    ExpectToReach("Quests: MailboxPanel ");
+    game->Run("back");
+    ExpectToReach("Quests: MinigameSelectDialog ");
+    EXPECT_EQ(game->Played.Services().Resolve<QzAudioManager>()->CurrentMusic(), "music_slots_lobby");
     game->Tap("UI/HUDLayer/MetaHUD/Top/Back");
     ExpectToReach("Quests: ");
     game->Run("back");

@@ -7,7 +7,6 @@
 #include "features/account/InitSocialMessageBoxDataProvider.h"
 #include "features/feedback/FeedbackDataProvider.h"
 #include "features/loyalty/BelwickDataProvider.h"
-#include "features/mail/MailDataProvider.h"
 #include "features/popups/PopupManagerDataProvider.h"
 #include "features/settings/SettingsDialog.h"
 #include "game/HardCodedProtoIDs.h"
@@ -36,9 +35,7 @@ static void Open(const MetaServices& game, const char* dialog, UILayerId layer, 
         game.Panels().ActivatePanel(dialog, layer, std::move(providers), StackInsertPosition::NextInLine);
 }
 
-static void OpenMail(const MetaServices& game, const Params&) {
-    Open(game, "MailboxPanel", UILayerId::LocalPopupLayer2, MailDataProvider::WithFriends());
-}
+static void OpenMail(const MetaServices& game, const Params&) { game.Actions->TriggerAction("show_mailbox"); }
 
 static void OpenSettings(const MetaServices& game, const Params& params) {
     Open(game, "SettingsDialog", UILayerId::LocalPopupLayer5,

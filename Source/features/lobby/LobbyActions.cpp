@@ -86,7 +86,6 @@ void MetaGameState::OnEnterSlots() {
     if (_currentSubstate == MetaGameSubState::Guild) ChangeState(MetaGameSubState::Territory);
     // So would a casino's dialogs. The quests have already closed them, and can lead back there.
     if (_currentSubstate == MetaGameSubState::Territory) _visit->Leave();
-    Services()->Resolve<QzAudioManager>()->SetMusic("music_slots_lobby");
     UI().StackPanelManager->Open<MinigameSelectDataProvider>();
     Actions().TryTriggerAction("enter_slots_state");
 }

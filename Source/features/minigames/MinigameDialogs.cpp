@@ -26,6 +26,7 @@ void MinigameSelectDialog::Describe(DescriptionOf<MinigameSelectDialog>& type) {
 
 void MinigameSelectDialog::Show() {
     _actions.On(_uiActionReg, "Close", this, &MinigameSelectDialog::OnClose);
+    if (_audio) _audio->SetMusic("music_slots_lobby");
     _uiActionReg->TryTriggerAction("hide_territory_ui");
     _uiActionReg->TryTriggerAction("minigame_scene_ready");
     BrackwenStackedPanel::Show();

@@ -162,13 +162,13 @@ TEST_F(EngagementTest, ThePlayerIsAskedForAReviewAfterAGoodMomentAndThenLeftInPe
 
 TEST_F(EngagementTest, LinksLeadToPlacesOfTheGame) {
     const auto links = container->Resolve<DeepLinks>();
-    Hear({"enter_quest_state", "enter_club_state_to_league", "cancel_all_popup_queues"});
+    Hear({"show_mailbox", "enter_quest_state", "enter_club_state_to_league", "cancel_all_popup_queues"});
     const LogWatch log;
     const struct {
         const char *link, *panel, *heard;
     } cases[] = {
-        {"internal://intent/mail", "MailboxPanel", ""},
-        {"mail", "MailboxPanel", ""}, // by its short name
+        {"internal://intent/mail", "", "show_mailbox"},
+        {"mail", "", "show_mailbox"}, // by its short name
         {"internal://intent/settings?gameplay_state=True", "SettingsDialog", ""},
         {"internal://intent/feedback", "FeedbackDialog", ""},
         {"INTERNAL://intent/task?tab=Weekly", "", "enter_quest_state"},
