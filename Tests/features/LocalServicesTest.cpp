@@ -115,9 +115,11 @@ TEST_F(LocalServicesTest, HearOfAClubOnlyFromItsMembers) {
     ann->Do(win);
     ben.Do(New<RemoveGuildMemberCmd>(ann->ID()));
     ann->Do(win);
-    const JsonValue table = services->Backend().Answer("/game/scoreboard/group",
-                                                       {{"sb_name", cup->EventScoreboardName()}, {"bucket", "0_1"}});
-    const JsonValue& row = table["board"].As<JsonArray>()[0];
+    const auto table = [&]() -> JsonValue {
+        return services->Backend().Answer("/game/scoreboard/group",
+                                          {{"sb_name", cup->EventScoreboardName()}, {"bucket", "0_1"}});
+    };
+    const JsonValue row = table()["board"].As<JsonArray>()[0];
     EXPECT_EQ(row["score"], 4000);
     EXPECT_EQ(row["group_name"], "Kings") << "Ann's game didn't know the new name";
 
@@ -126,6 +128,10 @@ TEST_F(LocalServicesTest, HearOfAClubOnlyFromItsMembers) {
     const JsonValue found =
         services->Backend().Answer("/game/samples/guilds", {{"ids", JsonValue(JsonArray{club}).ToJson()}});
     EXPECT_EQ(found["docs"].As<JsonArray>()[0]["group_name"], "Kings");
+
+    ben.Do(New<LeaveGuildCmd>());
+    ann->Do(win);
+    EXPECT_EQ(table()["board"], JsonArray()) << "a club without members";
 }
 
 // Documents may only be fetched for commands that the server applies first: it ignores those for other commands, and
@@ -206,6 +212,7 @@ TEST_F(LocalServicesTest, ThrowLettersAndScoreboardsAwayInTime) {
     EXPECT_EQ(messages.Count("mail:7"), 1);
 
     Testing::Records records(folder.path + "boards");
+    records.Edit("groups").Set("12", JsonObject());
     const auto score = [&](const char* board, DateTime time, JsonValue end) {
         Testing::UpdateScoreboard(records,
                                   JsonObject{{"sb_name", board},

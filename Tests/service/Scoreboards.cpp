@@ -69,7 +69,7 @@ void UpdateScoreboard(Records& records, const JsonValue& update, DateTime now) {
         Change(row, update, update["hash_mods"]);
         row.Set("bucket", update["bucket"]);
     }
-    if (club.empty()) return;
+    if (!records["groups"].Contains(club)) return; // the game may not know yet that its club is gone
     JsonObject& row = RowOf(records, "clubs", board, club);
     Change(row, update, update["group_hash_mods"]);
     NameClub(records, row, club);
