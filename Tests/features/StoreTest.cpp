@@ -133,13 +133,15 @@ TEST_F(StoreTest, BoostersAreOnlySoldWhileTheyHelp) {
     OpenStore("powerups");
     EXPECT_THAT(Shown(), ElementsAre("An hour of hints for <sprite=1> 4", "An hour of auto-daub for <sprite=1> 8",
                                      "Surprise box for <sprite=1> 6"));
-    sim->Process([this] {
-        for (const char* event : {"scheduled_events.apple_harvest", "scheduled_events.pass_season"})
-            sim->EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>(event), event);
-    });
-    TellOfPatch(); // shows the list anew
-    EXPECT_THAT(Shown(), testing::IsSupersetOf({"Event booster for an hour for <sprite=1> 6",
-                                                "Pass booster for an hour for <sprite=1> 6"}));
+    const std::pair<std::string, std::string> cBoosted[] = {
+        {"every_fair", "Event"}, {"apple_harvest", "Event"}, {"balloon_tour", "Event"}, {"pass_season", "Pass"}};
+    for (const auto& [event, booster] : cBoosted) {
+        const auto proto = GameContent<ProtoScheduledEvent>("scheduled_events." + event);
+        sim->Process([&] { sim->EventScheduler()->ActivateEvent(proto, event); });
+        TellOfPatch(); // shows the list anew
+        EXPECT_THAT(Shown(), testing::Contains(booster + " booster for an hour for <sprite=1> 6")) << event;
+        sim->Process([&] { sim->EventScheduler()->DeactivateEvent(event); });
+    }
 }
 
 TEST_F(StoreTest, PricesAreHiddenUntilTheDevicesStoreHasToldThem) {
