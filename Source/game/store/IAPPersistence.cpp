@@ -35,13 +35,15 @@ void IAPPersistence::Describe(DescriptionOf<IAPPersistence>& type) {
     type.Property("CompletedTransactions", &Self::GetCompletedTransactions);
 }
 
-// "apple_transaction_id" or the like. A service may write it as a number.
+// "apple_transaction_id" or the like. A service may write it as a number, and 0 if the payment has none.
 std::string IAPVerifiedTransaction::StoreTransactionId() const {
     if (AdditionalData.empty()) return {};
     const JsonValue data = JsonValue::Parse(AdditionalData);
-    for (const auto& [key, value] : data.As<JsonObject>())
-        if (key.find("transaction_id") != std::string::npos && (value.Is<std::string>() || value.Is<int64_t>()))
-            return value.Is<int64_t>() ? value.ToJson() : value.As<std::string>();
+    for (const auto& [key, value] : data.As<JsonObject>()) {
+        if (key.find("transaction_id") == std::string::npos) continue;
+        if (value.Is<std::string>()) return value.As<std::string>();
+        if (value.Is<int64_t>() && value.As<int64_t>() != 0) return value.ToJson();
+    }
     return {};
 }
 

@@ -238,6 +238,7 @@ TEST_F(StoreTest, AReceiptPaysOnce) {
     const JsonObject numbered{{"google_transaction_id", 77}};
     EXPECT_TRUE(pay("numbered", numbered));
     EXPECT_FALSE(pay("numbered ", numbered)) << "the client has only changed the receipt's text";
+    for (const char* receipt : {"one", "another"}) EXPECT_TRUE(pay(receipt, {{"google_transaction_id", 0}}));
 }
 
 TEST_F(StoreTest, WhatIsBeingPaidForComesAlsoAfterItsOffer) {
