@@ -77,7 +77,7 @@ private:
     std::vector<std::string> _activeEventNames;                 // the last is the one whose popups are shown
     int32_t _openPanel = BrackwenStackPanelManager::cNotOpened; // the panel of the popup that was shown last
     std::vector<WeakRef<Object>> _holders;                      // no popup opens while one of them lives
-    bool _isWaiting = false;                                    // for them
+    bool _isWaiting = false;                                    // for all holders to be gone
     Ref<ToasterManager> _toasts;
     Ref<ITutorialState> _tutorial; // these may be missing
     Ref<ZidorPassManager> _pass;

@@ -17,7 +17,7 @@ static std::string FullNameOf(const Type& type, const std::string& path) {
     return std::string(folder) + NameOf(path);
 }
 
-// One that can't be read counts as missing.
+// An asset that can't be read counts as missing.
 Ref<Object> ShippedAssetLoader::Load(const Type& type, const std::string& path) {
     try {
         return Read(type, NameOf(path));

@@ -83,7 +83,7 @@ private:
     MetaSessionConfiguration _configuration;
     HashSet<std::string> _sentExceptionTraces;
     BotPlayers _bots;
-    bool _isOver = false;                      // the client has begun another one
+    bool _isOver = false;                      // the client has begun the next session
     TimeSpan _awakeSince = TimeSpan::MinValue; // requests that were under way while the device slept have failed
     Subscriber _subscriber;
 };

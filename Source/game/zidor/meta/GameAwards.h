@@ -63,7 +63,7 @@ public:
 
     void GrantContainers(const std::function<void(Loot&)>& change = {}) const; // the client still has to show them
     void GrantFirstTimeLoot() const;
-    Loot GrantLevelRewards(int32_t previousLevel) const; // from then on, new levels are paid at once
+    Loot GrantLevelRewards(int32_t previousLevel) const; // from then on, new levels are paid immediately
 
     void ReportRanks() const; // to the statistics
     // Adds the chips in the loot to the scoreboard of the room's day.

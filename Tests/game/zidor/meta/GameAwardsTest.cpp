@@ -117,7 +117,7 @@ TEST_F(GameAwardsTest, ALevelThatANewLevelSetsOffIsPaidOnce) {
     AwardOnPhone();
     EXPECT_EQ(player.Chips(), 5000 - 100 + 500 + 750);
     sim.Process([&] { ClaimLoot(sim, {Experience(100)}); });
-    EXPECT_EQ(player.Chips(), 5000 - 100 + 500 + 750 + 800) << "after the round, a level is paid at once";
+    EXPECT_EQ(player.Chips(), 5000 - 100 + 500 + 750 + 800) << "after the round, a level is paid immediately";
 }
 
 TEST_F(GameAwardsTest, LiveEventsDoubleWhatTheySay) {
