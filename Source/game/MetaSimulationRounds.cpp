@@ -3,10 +3,8 @@
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/liveevents/EventScheduler.h"
+#include "game/powerups/PowerupBundles.h"
 #include "game/quests/StickerBook.h"
-#include "game/resources/Payments.h"
-#include "game/resources/ResourceInventory.h"
-#include "game/telemetry/SourceSinkEvents.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/meta/ZidorGameSession.h"
 
@@ -42,8 +40,7 @@ template<class T> static void KeepLatest(std::vector<T>& all, size_t max) {
 
 void MetaSimulation::StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs) {
     session.CreationDate = Now();
-    for (const auto& [spendable, amount] : costs)
-        if (const auto resource = spendable.As<Resource>()) session.Costs.push_back({resource->GetProtoId(), amount});
+    session.Costs = Serialize(costs);
     _gameSessions.push_back(std::move(session));
     KeepLatest(_gameSessions, 20);
 }
@@ -82,20 +79,15 @@ bool MetaSimulation::EndGameSession(int64_t ticket, bool refundCosts) {
         SaveForBonusRound(*this, session);
         return true;
     }
-    std::vector<SpendableAndAmount> costs;
-    for (const auto& [id, amount] : session.Costs)
-        if (const Ref<Resource> resource = _resourceInventory->Find(id)) costs.push_back({resource, amount});
-    Publish(SetSourceSinkFieldsEvent{.Cat01 = "pve",
-                                     .Cat02 = "campaign_refund",
-                                     .Name = session.RoomProto ? std::string(session.RoomProto->ProtoName()) : "",
-                                     .Instance = session.RoomProto.ProtoID(),
-                                     .Push = true});
-    Refund(*this, costs);
-    Publish(PopSourceSinkFieldsEvent());
-    if (const auto point = FindPointOf(*this, session.RoomProto))
-        for (const Ref<PowerupsBundle>& bundle : session.Powerups)
+    std::vector<SerializedCost> costs = session.Costs;
+    const auto point = FindPointOf(*this, session.RoomProto);
+    for (const Ref<PowerupsBundle>& bundle : session.Powerups)
+        if (point)
             point->ActiveZidorRooms.At(session.RoomProto)
                 ->RoomPowerups->AvailablePowerupBundles.push_back({session.NumCards, bundle});
+        else // the room has closed
+            std::ranges::copy(bundle->Costs, std::back_inserter(costs));
+    RefundRound(*this, session.RoomProto, costs);
     return true;
 }
 

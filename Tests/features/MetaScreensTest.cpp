@@ -150,6 +150,8 @@ TEST_F(MetaScreensTest, CountersFollowWhenRewardsArrive) {
     Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, 250}); // these are counted already
     EXPECT_EQ(shown.chips->Value(), 6250);
     EXPECT_THAT(changes, ElementsAre(500, 6000 - halfway, 250));
+    sim->Process([&] { Sim::Refund(*sim, {{sim->Resources()->Chips(), 100}}); });
+    EXPECT_EQ(shown.chips->Value(), 6350);
 
     Hear({"HUD_chips_spin", "HUD_chips_grow"});
     for (const auto type : {LootVomitType::ChipsFountainSmall, LootVomitType::ChipsFountainMedium})

@@ -76,6 +76,10 @@ void HUDCounters::Count(const LootProviderCollectedEvent& collected) {
                 Increment(counter, {.AmountToAdd = loot.WholeAmount()});
 }
 
+void HUDCounters::CountRefund(const Sim::RefundCostEvent&) {
+    for (Counter& counter : _counters) Increment(counter, {});
+}
+
 void HUDCounters::Run(Counter& counter, float seconds) {
     counter.way.Stop();
     const int32_t shown = counter.shown->Value();

@@ -13,6 +13,7 @@
 #include "features/hud/CountUp.h"
 #include "game/loot/providers/LootProvider.h"
 #include "game/player/ProtoPlayer.h"
+#include "game/resources/Payments.h"
 #include "screens/binding/IDataProvidingService.h"
 #include "screens/binding/Models.h"
 #include "screens/ui/actions/ActionParams.h"
@@ -47,6 +48,7 @@ protected:
     explicit HUDCounters(const MetaServices& services);
     void ListenForCounters();
     void Count(const LootProviderCollectedEvent& collected); // resources that come with time
+    void CountRefund(const Sim::RefundCostEvent& refund);
 
     const MetaServices _services;
     ActionSubscriber _actions;

@@ -60,6 +60,7 @@ void MetaHUDModelData::SubscribeToEvents() {
                                                  }});
     _subscriber.SubscribeGlobal(Presentation(), {this, &MetaHUDModelData::Count});
     _subscriber.SubscribeGlobal(_services.Player->EventDispatcher(), {this, &MetaHUDModelData::ShowVIPTier});
+    _subscriber.SubscribeGlobal(_services.Player->EventDispatcher(), {this, &MetaHUDModelData::CountRefund});
 
     ListenForCounters();
     ListenToVisibility();

@@ -88,7 +88,7 @@ public:
 
     // Powerups that the player rolled for the next round.
     void AddAvailablePowerupsBundle(Array<ProtoRef<ProtoPowerup>> newPowerupBundle, const RoomRef& zidorRoom,
-                                    int32_t numCards, bool isPremium);
+                                    int32_t numCards, bool isPremium, std::vector<Meta::SerializedCost> costs = {});
     void ClearPowerupsBundles(const RoomRef& zidorRoom, int32_t numCards);
 
     int32_t Stars = 0;

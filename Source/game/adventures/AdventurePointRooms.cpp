@@ -2,6 +2,7 @@
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/liveevents/EventScheduler.h"
+#include "game/powerups/PowerupBundles.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -27,7 +28,12 @@ void AdventurePoint::InitializeZidorRoomsList() {
     std::vector<RoomRef> gone;
     for (const auto& [room, state] : ActiveZidorRooms)
         if (std::ranges::find(offered, room) == offered.end()) gone.push_back(room);
-    for (const RoomRef& room : gone) ActiveZidorRooms.Remove(room);
+    for (const RoomRef& room : gone) {
+        const Ref<ZidorRoom> closed = ActiveZidorRooms.At(room);
+        ActiveZidorRooms.Remove(room);
+        for (const auto& [numCards, bundle] : closed->RoomPowerups->AvailablePowerupBundles)
+            RefundRound(*MetaSim(), room, bundle->Costs); // nobody can use it any more
+    }
     for (const RoomRef& room : offered)
         if (!ActiveZidorRooms.Contains(room)) ActiveZidorRooms.Add(room, New<ZidorRoom>());
 }
@@ -133,9 +139,10 @@ int32_t AdventurePoint::GetHighestAffordableBetLevel(int32_t numberOfCards, cons
 }
 
 void AdventurePoint::AddAvailablePowerupsBundle(Array<ProtoRef<ProtoPowerup>> newPowerupBundle,
-                                                const RoomRef& zidorRoom, int32_t numCards, bool isPremium) {
+                                                const RoomRef& zidorRoom, int32_t numCards, bool isPremium,
+                                                std::vector<Meta::SerializedCost> costs) {
     ActiveZidorRooms.At(zidorRoom)->RoomPowerups->AvailablePowerupBundles.push_back(
-        {numCards, New<PowerupsBundle>(std::move(newPowerupBundle), isPremium)});
+        {numCards, New<PowerupsBundle>(std::move(newPowerupBundle), isPremium, std::move(costs))});
 }
 
 void AdventurePoint::ClearPowerupsBundles(const RoomRef& zidorRoom, int32_t numCards) {

@@ -5,6 +5,7 @@
 #include "game/loot/RollStrategy.h"
 #include "game/powerups/PowerupReinforcement.h"
 #include "game/resources/Payments.h"
+#include "game/resources/ResourceInventory.h"
 #include "game/telemetry/LinkIdManager.h"
 #include "game/telemetry/SourceSinkEvents.h"
 #include "game/zidor/content/ProtoPowerup.h"
@@ -20,6 +21,27 @@ QZ_CONTENT(ProtoPrebingoPowerupRoll, Category("prebingo_powerup_rolls"), QZ_KEY(
 namespace Brackwen::Sim::Meta {
 
 QZ_RECORD(PowerupDrawQuest, IsPremium, PowerUp, ZidorRoom, AdventurePoint)
+
+std::vector<SerializedCost> Serialize(const std::vector<SpendableAndAmount>& costs) {
+    std::vector<SerializedCost> serialized;
+    for (const auto& [spendable, amount] : costs)
+        if (const auto resource = spendable.As<Resource>()) serialized.push_back({resource->GetProtoId(), amount});
+    return serialized;
+}
+
+void RefundRound(MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room, const std::vector<SerializedCost>& costs) {
+    std::vector<SpendableAndAmount> paid;
+    for (const auto& [id, amount] : costs)
+        if (const Ref<Resource> resource = sim.Resources()->Find(id)) paid.push_back({resource, amount});
+    if (paid.empty()) return;
+    sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "pve",
+                                         .Cat02 = "campaign_refund",
+                                         .Name = room ? std::string(room->ProtoName()) : "",
+                                         .Instance = room.ProtoID(),
+                                         .Push = true});
+    Refund(sim, paid);
+    sim.Publish(PopSourceSinkFieldsEvent());
+}
 
 } // namespace Brackwen::Sim::Meta
 
@@ -103,7 +125,8 @@ void RollPowerupBundleCmd::Apply(Context& context) const {
         Refund(sim, context.SpentCosts);
         throw;
     }
-    point->AddAvailablePowerupsBundle(std::move(bundle), ZidorRoomProtoRef, NumCards, IsPremium);
+    point->AddAvailablePowerupsBundle(std::move(bundle), ZidorRoomProtoRef, NumCards, IsPremium,
+                                      Serialize(context.SpentCosts));
 
     // A premium roll that has reached the last premium tables advances the standard ones instead.
     const RollSettings& settings = *ZidorRoomProtoRef->PowerupRollSettings;

@@ -36,6 +36,11 @@ struct PowerupDrawQuest {
     static void Describe(DescriptionOf<PowerupDrawQuest>& type);
 };
 
+std::vector<SerializedCost> Serialize(const std::vector<SpendableAndAmount>& costs); // only those in resources
+
+// Gives back what the player has paid for a round in this room, or for its powerups.
+void RefundRound(MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room, const std::vector<SerializedCost>& costs);
+
 } // namespace Brackwen::Sim::Meta
 
 namespace Brackwen::Sim::Meta::Commands {

@@ -8,13 +8,14 @@
 
 namespace Brackwen::Sim::Meta {
 
-PowerupsBundle::PowerupsBundle(Array<ProtoRef<ProtoPowerup>> powerups, bool isPremium)
-    : Powerups(std::move(powerups)), IsPremium(isPremium) {}
+PowerupsBundle::PowerupsBundle(Array<ProtoRef<ProtoPowerup>> powerups, bool isPremium,
+                               std::vector<SerializedCost> costs)
+    : Powerups(std::move(powerups)), IsPremium(isPremium), Costs(std::move(costs)) {}
 void PowerupsBundle::Describe(DescriptionOf<PowerupsBundle>& type) {
     using Self = PowerupsBundle;
     type.Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, Powerups, IsPremium)
+    QZ_EACH(QZ_SERIALIZED_FIELD, Powerups, IsPremium, Costs)
 }
 
 void ZidorRoomPowerups::Describe(DescriptionOf<ZidorRoomPowerups>& type) {

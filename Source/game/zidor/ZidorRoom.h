@@ -2,6 +2,7 @@
 // The player's own state of a room at one adventure point: what they have there, and what they have seen.
 #include "content/ProtoRef.h"
 #include "game/commands/SimCommand.h"
+#include "game/resources/ResourceAndAmount.h"
 #include "simulation/SimInstanceRef.h"
 
 namespace Brackwen::Sim::Adventures {
@@ -17,11 +18,13 @@ namespace Brackwen::Sim::Meta {
 // Powerups that were rolled together. One round uses them up.
 class PowerupsBundle final : public Object {
 public:
-    explicit PowerupsBundle(Array<ProtoRef<ProtoPowerup>> powerups = {}, bool isPremium = false);
+    explicit PowerupsBundle(Array<ProtoRef<ProtoPowerup>> powerups = {}, bool isPremium = false,
+                            std::vector<SerializedCost> costs = {});
     static void Describe(DescriptionOf<PowerupsBundle>& type);
 
     Array<ProtoRef<ProtoPowerup>> Powerups;
     bool IsPremium;
+    std::vector<SerializedCost> Costs; // what the player has paid, for a refund
 };
 
 // If a room splits its bundles, all of these see only those that were rolled for this number of cards.

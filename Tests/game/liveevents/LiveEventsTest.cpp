@@ -2,6 +2,7 @@
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/clubs/Guild.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/liveevents/BonusRoundReport.h"
 #include "game/liveevents/BonusRounds.h"
 #include "game/liveevents/EventCommands.h"
@@ -13,12 +14,15 @@
 #include "game/loot/LootEvents.h"
 #include "game/mail/Mailbox.h"
 #include "game/player/Player.h"
+#include "game/powerups/PowerupBundles.h"
 #include "game/quests/PatchedContent.h"
 #include "game/quests/QuestManager.h"
 #include "game/quests/StickerBook.h"
 #include "game/quests/StickerCommands.h"
 #include "game/zidor/GameContent.h"
+#include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/ZidorGameSession.h"
 
 namespace Brackwen::Sim::MetaTest {
 namespace {
@@ -220,8 +224,30 @@ TEST_F(LiveEventsTest, LeadOnToTheirNextRun) {
     EXPECT_EQ(After(2), "-fair +next ");
     EXPECT_EQ(sim->Resources()->At(ProtoIDGen::FromPath("resources.fair_ticket"))->Current(), 3);
     EXPECT_EQ(rooms.At(fairground), room) << "the player's powerups are there";
+    const auto roll = New<RollPowerupBundleCmd>();
+    roll->ZidorRoomProtoRef = fairground;
+    roll->AdventurePointRef = sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
+    const Ref<Resource> diamonds = sim->Resources()->At(IDs::Resources::Diamonds);
+    for (const auto& [isPremium, numCards] : {std::pair(true, 2), {false, 2}, {false, 1}}) {
+        roll->IsPremium = isPremium;
+        roll->NumCards = numCards;
+        world.Handle(roll);
+    }
+    EXPECT_EQ(diamonds->Current(), 14);
+    const auto neverReach = [&](int64_t round, std::vector<SerializedCost> drawn) {
+        const auto powerups = New<PowerupsBundle>(Array<ProtoRef<ProtoPowerup>>(), false, std::move(drawn));
+        sim->Process([&] {
+            sim->StartGameSession({.Ticket = round, .RoomProto = fairground, .NumCards = 2, .Powerups = {powerups}},
+                                  {});
+            sim->EndGameSession(round, true);
+        });
+    };
+    neverReach(1, {}); // their draw was free
     Load({});
     EXPECT_FALSE(rooms.Contains(fairground));
+    EXPECT_EQ(diamonds->Current(), 20) << "nobody can use the powerups any more";
+    neverReach(2, {{IDs::Resources::Diamonds, 7}});
+    EXPECT_EQ(diamonds->Current(), 27);
 
     Load({{"concert", "first", 2, 3}, {"concert", "second", 3, 4}});
     After(1);
@@ -269,6 +295,11 @@ TEST_F(LiveEventsTest, TakeTheirQuestsWithThemWhenAnUpdateRemovesThem) {
         player->EventScheduler()->ActivateEvent(Find<ProtoScheduledEvent>("scheduled_events.weekend_fair"), "fair");
     });
     EXPECT_EQ(quests(), before + 2);
+    player->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0)->AddAvailablePowerupsBundle(
+        {}, Find<Proto::ProtoZidorRoom>("zidor_rooms.fairground"), 1, true, {{IDs::Resources::Diamonds, 5}});
+    content->SetLoadedData(WithPatch(Compiled(), R"j({"scheduled_events": {"weekend_fair": {}}})j"));
+    player->Process([&] { PublishGlobal(player->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
+    EXPECT_EQ(player->Resources()->At(IDs::Resources::Diamonds)->Current(), 25) << "their room has closed";
     const Ref<ProtoDataRoot> next = WithPatch(Compiled(), "{}");
     next->RemoveProto(ProtoIDGen::FromPath("scheduled_events.weekend_fair"));
     content->SetLoadedData(next);
