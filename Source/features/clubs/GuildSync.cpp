@@ -71,7 +71,7 @@ Task<bool> GuildDataProvider::Sync() {
     IsLeagueEventAvailable->Set(false);
     if (club->IsGroupIdSet()) co_await FetchClub();
     UpdateGuildInfo(); // also if the player isn't in it any more
-    if (!club->IsValid() || !systems.Player->Player()->IsNameSet()) co_return false;
+    if (!club->IsValid()) co_return false;
     if (club->SyncPlayerLevel(systems.Player->Player())) co_await dispatch(New<SyncGuildMemberCmd>());
     co_await SyncLeagueEvents();
     if (!_needsRefresh || !club->IsValid()) co_return false;

@@ -175,6 +175,34 @@ TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
     EXPECT_EQ(chips(), Format("{0:N0}", Chips()));
 }
 
+TEST_F(LeagueTest, MembersWithoutANameGetTheirPrizes) {
+    for (const auto& command : FoundClub("Axis")) Do(command);
+    const Task<bool> visit = Pages()->Sync();
+    Reach([&] { return visit.HasEnded(); });
+    EXPECT_TRUE(visit.Result()) << "their visits keep the club alive";
+    const auto standing = [this] { return Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId()); };
+    const auto sync = [this] {
+        Trigger("guild_sync_league_events");
+        Play(0.2);
+    };
+    Reach([&] {
+        sync();
+        return standing() && !standing()->BucketId.empty();
+    });
+    Do(Win(*Sim(), 12000));
+    Get<CommandBatch>()->FlushPendingBatch();
+    Reach([&] {
+        sync();
+        return standing()->Score == 12000;
+    });
+    FinishSync();
+    Wait(CupOf(*Sim())->PostCooldownTime().ToDateTime() - Sim()->Now().ToDateTime());
+    game->Played.Client().RestartApp();
+    Reach([&] { return !IsInLobby(); });
+    Reach([&] { return IsInLobby() && Sim(); });
+    Reach([&] { return static_cast<bool>(Letter()); });
+}
+
 TEST_F(LeagueTest, ThePrizesAreSeenWithoutTheScoreboard) {
     Compete();
     EndCup();
