@@ -255,6 +255,7 @@ void GuildDataProvider::OnStandingChanged(const Sim::Meta::Commands::GuildStandi
     }
     TellOfStanding(*_container.Lock(), event);
     if (!hasWaited || !Club().Club()->PlayerIsMember()) return;
+    ForgetTask(SyncLeagueEvents()); // what the player wins counts for the club from now on
     if (Club().IsHere() && SearchPage->Visible->Value())
         ShowChat();
     else

@@ -327,6 +327,7 @@ TEST_F(ClubsTest, APlayerWhoHasGoneOnIsntCalledBack) {
 
     ben.Do(New<PromoteGuildMemberCmd>(Sim()->Player()->QzID()));
     Reach([&] { return Sim()->Guild()->PlayerIsMember(); });
+    Reach([&] { return !Sim()->Guild()->LeagueEvents.IsEmpty(); }); // what she wins from now on counts for the club
     OpenChat();
     Trigger("enter_quest_state");
     Play(0.1);
