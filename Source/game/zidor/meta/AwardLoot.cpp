@@ -126,12 +126,17 @@ void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
                                         bet * collection->BonusRoundData->AddPercentBetChip));
 }
 
-// A player whose connection broke while joining is in the room as well, but hasn't daubed anything. Players could also
-// join, look whether they'd win, and leave, so this is only forgiven a few times a day.
-bool IsForgiven(MetaSimulation& sim, const EndOfGameMessage& message) {
+// What looks like a broken connection may be a trick, so the player is only believed a few times a day.
+bool IsBelieved(MetaSimulation& sim) {
     static constexpr int32_t cMaxADay = 10;
     const StatTracker::StatItem* today = sim.Stats()->Stats().Find(cUnplayedRounds);
-    return message.NumberOfDaubs == 0 && (!today || today->Value < cMaxADay);
+    return !today || today->Value < cMaxADay;
+}
+
+// A player whose connection broke while joining is in the room as well, but hasn't daubed anything. Players could also
+// join, look whether they'd win, and leave.
+bool IsForgiven(MetaSimulation& sim, const EndOfGameMessage& message) {
+    return message.NumberOfDaubs == 0 && IsBelieved(sim);
 }
 
 // Whether the player has seen or played the round without paying for it.
@@ -197,9 +202,12 @@ bool Settle(const Ref<MetaSimulation>& sim, const Ref<EndOfGameMessage>& message
     const std::string& sessionID = message->RoomData.SessionID;
     const bool isPlayed = message->Connected && room; // a patch may have removed the room
     bool hasPowerups = true;                          // false if another round was played with them
+    bool areGone = false;                             // nobody can tell any more, because the room has closed
     if (IsOwed(*sim, *message)) {
         const int32_t numCards = message->NumberOfCards;
-        hasPowerups = HasPowerups(sim, FindPointOf(*sim, room), room, numCards, message->Powerups);
+        const auto point = FindPointOf(*sim, room);
+        hasPowerups = HasPowerups(sim, point, room, numCards, message->Powerups);
+        areGone = !hasPowerups && !point && IsBelieved(*sim);
         if (!PayForGameSession(sim, {.Ticket = message->Ticket,
                                      .SessionID = sessionID,
                                      .RoomProto = room,
@@ -210,8 +218,8 @@ bool Settle(const Ref<MetaSimulation>& sim, const Ref<EndOfGameMessage>& message
     }
     const bool isPaid = sim->EndGameSession(message->Ticket, !isPlayed);
     if (!isPlayed && isPaid) sim->Publish(RoundRefundedEvent{sessionID});
-    if (isPlayed && !isPaid) sim->Stats()->ReportStat({cUnplayedRounds, 1});
-    if (isPlayed && isPaid && hasPowerups) Award(*sim, message, room);
+    if (isPlayed && (!isPaid || areGone)) sim->Stats()->ReportStat({cUnplayedRounds, 1});
+    if (isPlayed && isPaid && (hasPowerups || areGone)) Award(*sim, message, room);
     return true;
 }
 
