@@ -5,10 +5,12 @@
 #include "game/liveevents/EventScheduler.h"
 #include "game/loot/ExcessLoot.h"
 #include "game/loot/LootEvents.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "game/store/IAPPersistence.h"
 #include "game/store/ShopCommands.h"
 
 namespace Brackwen::Sim::Meta {
@@ -107,9 +109,29 @@ void ZidorPassMetaData::OnPurchase(const PurchaseShopItemCompletedEvent& purchas
     ++_passPurchaseQuantity;
 }
 
+// Opens the last season instead of this one if the player began the payment there, and has reached something.
+void ZidorPassMetaData::OpenLastSeason() {
+    const std::optional<PassSeason> last = LastSeason();
+    if (!last || last->IsPremium || last->Pass->LevelAt(last->PassPoints).MileStones == 0) return;
+    const Ref<ProtoTacticalOffer> offer = last->Pass->GoldenPassOffer.Proto();
+    if (!offer) return;
+    for (const ProtoRef<ProtoShopItem>& sold : offer->ShopItems()) {
+        const Ref<ProtoShopItem> item = Current(sold);
+        const auto* paid = item ? MetaSim()->IAPPersistence()->GetUnclaimedTransaction(item->ProtoPath()) : nullptr;
+        if (!paid || paid->OfferName != TacticalOfferManager::OfferIDInEvent(*offer, last->EventId)) continue;
+        _lastSeason->IsPremium = true;
+        const ProtoRef<Proto::ProtoResource> goldenPass = ActivePass()->GoldenPassResource;
+        MetaSim()->Resources()->At(goldenPass.ProtoID())->SetStackCount(0);
+        MetaSim()->Publish(ResourceGrantedEvent{.Proto = goldenPass, .Amount = -1, .IsSendAnalytic = false});
+        if (const auto next = MetaSim()->TacticalOfferManager()->GetTacticalOffer(offer)) next->RefundPurchase(item);
+        return;
+    }
+}
+
 void ZidorPassMetaData::OnResourceGranted(const ResourceGrantedEvent& grant) {
     if (const Ref<Proto::ProtoZidorPass> pass = ActivePass()) {
         if (grant.Proto == pass->PassPointResource) ReportPoints();
+        if (grant.Proto == pass->GoldenPassResource && grant.Amount > 0) OpenLastSeason();
         return;
     }
     // A payment may come in when the season is over, and the next one takes the golden pass away. If the player has

@@ -83,6 +83,7 @@ private:
     int32_t AmountOf(const ProtoRef<Proto::ProtoResource>& resource) const;
     void OnPurchase(const PurchaseShopItemCompletedEvent& purchase);
     void OnResourceGranted(const ResourceGrantedEvent& grant);
+    void OpenLastSeason();
 
     ProtoRef<Proto::ProtoZidorPass> _currentActiveZidorPass;
     std::string _eventID;

@@ -11,6 +11,7 @@
 #include "game/powerups/GlobalPowerups.h"
 #include "game/quests/PatchedContent.h"
 #include "game/shared/SessionData.h"
+#include "game/store/IAPPersistence.h"
 #include "game/store/ShopCommands.h"
 #include "game/zidor/GameContent.h"
 #include "simulation/commands/FailureHandlers.h"
@@ -159,6 +160,26 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     const int32_t diamonds = Of("gold")->Current();
     buyGoldenPass();
     EXPECT_GT(Of("gold")->Current(), diamonds);
+}
+
+TEST_F(PassTest, APaymentOpensTheSeasonInWhichItBegan) {
+    const auto event =
+        world.content->GetByID<ProtoScheduledEvent>(ProtoIDGen::FromPath("scheduled_events.pass_season"));
+    const auto begin = [&](const char* season) {
+        sim->Process([&] { sim->EventScheduler()->ActivateEvent(event, season, sim->Now() + TimeSpan::FromHours(1)); });
+    };
+    const auto buy = New<PurchaseShopItemCmd>("shop_items.golden_pass");
+    begin("first");
+    Of("pass_point")->SetStackCount(120);
+    begin("second");
+    for (const char* season : {"first", "second"}) {
+        sim->IAPPersistence()->AddVerifiedTransaction(
+            {.IAP = season, .StoreItem = buy->ShopItemID, .OfferName = Format("golden_pass_{0}", season)});
+        EXPECT_FALSE(sim->ZidorPass()->IsPremiumIn(season));
+        EXPECT_TRUE(sim->TacticalOfferManager()->GetTacticalOffer("golden_pass_second")->HasShopStockRemaining());
+        world.Handle(buy);
+        EXPECT_TRUE(sim->ZidorPass()->IsPremiumIn(season));
+    }
 }
 
 // The calendar may let seasons overlap.
