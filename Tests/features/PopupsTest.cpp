@@ -320,14 +320,15 @@ TEST_F(PopupsTest, APlayerWhoCantPayIsHelped) {
     EXPECT_THAT(Open(), IsEmpty());
 
     std::vector<std::string> heard;
-    for (const char* action : {"Back", "enter_store_state_to_chips"})
+    for (const char* action : {"Back", "enter_store_state_to_chips", "award_low_chip_bonus"})
         Actions()->AddActionListener(action, [&](const std::string& name, const Value&) { heard.push_back(name); });
     setChips(50);
     Trigger("jit_offer_popup_close");
     sim->Process([&] { sim->TimeBonus()->Claim(); });
     setChips(50);
     Trigger("jit_offer_popup_close");
-    EXPECT_THAT(heard, ElementsAre("Back", "enter_store_state_to_chips"));
+    for (int press = 0; press < 2; ++press) PressBack(); // takes the gift, too, but only once
+    EXPECT_THAT(heard, ElementsAre("Back", "enter_store_state_to_chips", "award_low_chip_bonus"));
 }
 
 } // namespace Brackwen::Client

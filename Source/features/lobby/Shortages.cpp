@@ -86,7 +86,8 @@ void Shortages::OnChipsOfferClosed() const {
         _services.Text(Strings::ChipsJITWindowMessage), false, StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::COLLECT),
           .ButtonCallback = [actions] { actions->TriggerAction("award_low_chip_bonus"); },
-          .IsDefaultAction = true}});
+          .IsDefaultAction = true,
+          .AnswersBack = true}});
 }
 
 void Shortages::TellOfChips() {
