@@ -345,15 +345,17 @@ TEST_F(MetaScreensTest, ABoxFromACollectionOpensOnce) {
             sim->Publish(StickerCollectionCompletedEvent{harvest->Progression[filled]->Collection.Proto()});
     });
     for (const char* fruit : {"apple", "pear"}) Grant(ProtoIDGen::FromPath("resources." + std::string(fruit)), 9);
+    sim->PendingLootContainers.push_back({Loot(Resources::Chips, 500)}); // from another event, which has ended
     const auto basket = New<StickerCollectionModel>(MetaServices(*container));
     basket->Set(harvest->Progression[2]->Collection.Proto());
     basket->TryDefaultActionHandling("Collect", {});
     Play(1);
     stage.Tap("CelebrationLayer/SimpleRewardsDialog/Collect");
     Play(2);
-    EXPECT_THAT(Take(), ElementsAre("ClaimStickerCollectionCmd", "ClearPendingLootContainersCmd", "AwardPrizeBoxCmd"));
-    EXPECT_TRUE(sim->PendingLootContainers.empty())
+    EXPECT_THAT(Take(), ElementsAre("ClaimStickerCollectionCmd", "AwardPrizeBoxCmd"));
+    ASSERT_EQ(sim->PendingLootContainers.size(), 1u)
         << "it would come again with the chests of the rounds, and be empty";
+    EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 500);
 }
 
 TEST_F(MetaScreensTest, TheChestOfTheWeekOpensImmediatelyForTheImpatient) {

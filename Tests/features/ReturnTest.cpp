@@ -65,8 +65,9 @@ struct ReturnTest : GameFixture {
             const auto proto = Sim()->ProtoResolver()->GetByID<ProtoIdentifiable>(ProtoIDGen::FromPath(resource));
             return GeneratedLoot{.Type = LootType::Resource, .Proto = proto, .Amount = FixedPointNumber(amount)};
         };
-        report->Awards.LootContainers = {{some("resources.sticker_tower", 1), some("resources.stamina", 25)}};
-        report->Awards.ResourceMultiplier = FixedPointNumber(2);
+        report->Awards.LootContainers = {{some("resources.sticker_tower", 1), some("resources.stamina", 50)}};
+        Sim()->PendingLootContainers = report->Awards.LootContainers;
+        Sim()->PendingLootContainers.push_back({some("resources.stamina", 500)}); // from an event that has ended
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("gameplay_state_updated_reward_report",
                                                                            report);
     }
@@ -96,7 +97,7 @@ TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
     Press("UI/LocalPopupLayer/AwardsDialog/Continue");
     const std::string album = "UI/LocalPopupLayer/PostGameStickerBookDialog/";
     game->Play(5); // the album opens by itself
-    EXPECT_EQ(Text(album + "Found/AlsoFound/AwardsItem/Shown/Amount"), "50") << "it was doubled";
+    EXPECT_EQ(Text(album + "Found/AlsoFound/AwardsItem/Shown/Amount"), "550");
     Press(album + "Foot/Continue");
     game->Play(3);
     EXPECT_TRUE(IsThere(cCards));

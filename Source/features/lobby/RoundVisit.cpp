@@ -190,7 +190,8 @@ Task<> CasinoVisit::GoOnFromEventPage() {
     if (!ShowNewStickers()) EndRound();
 }
 
-// Shows what was in the round's chests, if the player collects stickers here.
+// Shows what was in the round's chests, if the player collects stickers here, and in those that an ended event has
+// left. Prize boxes stay closed until the player is back in the lobby.
 bool CasinoVisit::ShowNewStickers() {
     const auto report = std::exchange(_report, nullptr);
     const auto collection = _lastPlayed ? _lastPlayed->CurrentStickerCollection() : nullptr;
@@ -202,9 +203,10 @@ bool CasinoVisit::ShowNewStickers() {
     };
     const auto intent = New<PostGameStickerBookIntent>();
     intent->AdventurePoint = _lastPlayed;
-    for (const auto& chest : report->Awards.LootContainers)
-        std::ranges::partition_copy(report->Awards.Multiplied(chest), std::back_inserter(intent->Stickers),
-                                    std::back_inserter(intent->AlsoFound), isSticker);
+    for (const auto& chest : Sim()->PendingLootContainers)
+        for (const GeneratedLoot& loot : chest)
+            if (loot.Type != LootType::PrizeBox)
+                (isSticker(loot) ? intent->Stickers : intent->AlsoFound).push_back(loot);
     intent->Stickers = Sim::AggregateLoot(intent->Stickers);
     intent->AlsoFound = Sim::AggregateLoot(intent->AlsoFound);
     intent->StickerStartAmounts = _stickersBefore;

@@ -80,7 +80,10 @@ Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestone
 }
 
 void ForgetPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot) {
-    if (std::ranges::any_of(loot, [](const GeneratedLoot& each) { return each.Type == LootType::PrizeBox; }))
+    const auto isBox = [](const GeneratedLoot& each) { return each.Type == LootType::PrizeBox; };
+    const auto hasOnlyBoxes = [&](const auto& chest) { return std::ranges::all_of(chest, isBox); };
+    // The player hasn't seen yet what is in the other chests.
+    if (std::ranges::any_of(loot, isBox) && std::ranges::all_of(services.Player->PendingLootContainers, hasOnlyBoxes))
         services.Commands->Dispatch(New<ClearPendingLootContainersCmd>());
 }
 
