@@ -28,6 +28,7 @@ static void OpenBookAt(const MetaServices& services, const ProtoRef<ProtoResourc
 void TellOfReceivedStickers(Container& container, const ClaimedGuildCollectableRequestEvent& received) {
     const MetaServices services(container);
     services.Actions->TryTriggerAction("refresh_collection_pages"); // the player may be looking at them
+    services.Actions->TryTriggerAction("update_pips");              // one of them may be complete now
     const ProtoRef<ProtoResource> sticker = received.Collectable->ProtoResource;
     const auto tell = [&](int32_t toasterId, const Ref<Object>& key) {
         const auto toaster = services.Resolver->GetOrDefaultByID<ProtoToaster>(toasterId);
