@@ -92,10 +92,13 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     for (const Ref<ZidorCardData>& card : player->GetZidorCards())
         for (const Ref<SpaceData>& space : card->Spaces())
             if (space->IsDaubed()) phone->GetZidorCard(card->CardIndex())->DaubSpace(space->Index(), true);
+    phone->AttachToRoomSim(room);
     story.clear();
+    events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const PlayedZidorGameEvent&) { tell("the round counts"); });
     EXPECT_EQ(phone->CatchUp(*player).size(), 2u);
     EXPECT_EQ(phone->CatchUp(*player).size(), 0u);
-    EXPECT_THAT(story, ElementsAre("ball 33: jackpot on card 1", "0 players, 0 bingos", "0 players, 0 bingos"));
+    EXPECT_THAT(story, ElementsAre("the round counts", "ball 33: jackpot on card 1", "3 players, 3 bingos",
+                                   "3 players, 3 bingos"));
 }
 
 TEST(RoundTest, IsBuiltAnewFromWhatWasStored) {

@@ -187,6 +187,9 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     EarnStar();
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(4))));
     const Ref<ZidorSim> mine = Round();
+    int32_t rounds = 0; // for quests
+    Subscriber events;
+    events.Subscribe(mine, [&](const PlayedZidorGameEvent&) { ++rounds; });
     EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
     Settle();
     Play([&](int32_t ball) {
@@ -206,6 +209,7 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     ASSERT_EQ(host.greetings.size(), 2u);
     EXPECT_TRUE(host.greetings[1]->ReconnectAttempt);
     EXPECT_EQ(Round(), mine);
+    EXPECT_EQ(rounds, 1);
 
     const Ref<ZidorSim>& copy = host.Copy();
     EXPECT_EQ(mine->Random()->PeekCurrent(), copy->Random()->PeekCurrent());

@@ -121,8 +121,8 @@ public:
     void DetachFromRoomSim();
     void HandleBroadcast(RoomCommands::Command& command) override;
     // After a reconnect, the room's host has sent its copy of this player, and the current state of the room. Bingos
-    // and jackpots that count there, but whose answers were lost, now count here, too. They are published like all
-    // others, and the bingos are returned. Only the host knows what they pay.
+    // and jackpots that count there, but whose answers were lost, now count here, too, and so does the round itself.
+    // They are published like all others, and the bingos are returned. Only the host knows what they pay.
     std::vector<LocalPlayerCalledZidorEvent> CatchUp(const ZidorSim& copy);
     void CheckRoundStartEvent(bool forceResend); // publishes it once, unless it is forced
 
@@ -171,6 +171,7 @@ private:
     void PassOn(RoomCommands::Command& command);
     template<class TEvent> void PublishAnswer(const TEvent& event);
     void OnJoin(RoomCommands::Join& join);
+    void CountRound(); // once, for quests
     void OnLeave(RoomCommands::Leave& leave);
     void OnCallZidor(RoomCommands::CallZidor& call);
     void OnMyZidor(RoomCommands::CallZidor& call);
@@ -196,7 +197,7 @@ private:
     Array<ProtoRef<ProtoScheduledEvent>> _activeEventProtos;
 
     Ref<class Connection> _connection;
-    bool _publishedRoundStart = false;
+    bool _publishedRoundStart = false, _hasCountedRound = false;
 };
 
 template<class TEvent> TEvent ZidorSim::Here(TEvent event) const {

@@ -110,9 +110,13 @@ void ZidorSim::OnJoin(RoomCommands::Join& join) {
         PublishAnswer(join.Event);
         CheckRoundStartEvent(false);
     }
-    if (join.QzID == QzID())
-        Publish(Here(PlayedZidorGameEvent{
-            .IsMaxBet = IsMaxBetGame(), .ZidorCardCount = ZidorCardCount(), .BetAmount = _betLevel->BetAmount}));
+    if (join.QzID == QzID()) CountRound();
+}
+
+void ZidorSim::CountRound() {
+    if (std::exchange(_hasCountedRound, true)) return;
+    Publish(Here(PlayedZidorGameEvent{
+        .IsMaxBet = IsMaxBetGame(), .ZidorCardCount = ZidorCardCount(), .BetAmount = _betLevel->BetAmount}));
 }
 
 void ZidorSim::OnLeave(RoomCommands::Leave& leave) {
@@ -165,6 +169,7 @@ void ZidorSim::OnCallJackpot(RoomCommands::CallJackpot& call) {
 std::vector<LocalPlayerCalledZidorEvent> ZidorSim::CatchUp(const ZidorSim& copy) {
     std::vector<LocalPlayerCalledZidorEvent> missed;
     Process([&] {
+        if (_roomSim->KnowsPlayer(QzID())) CountRound();
         for (const Ref<ZidorCardData>& card : _cards) {
             const int32_t index = card->CardIndex();
             const ZidorCardData& hosts = *copy.GetZidorCard(index);
