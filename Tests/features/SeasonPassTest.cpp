@@ -96,6 +96,7 @@ TEST_F(SeasonPassTest, NewsWaitForThePopupsOnTheWayHome) {
     panels->ActivateComingSoonMessage();
     game->Play(1);
     EXPECT_FALSE(isAnnounced());
+    EXPECT_FALSE(isNoticed()) << "the page to which it leads would open below the dialog";
     game->Run("back");
     game->Play(1);
     EXPECT_TRUE(isAnnounced()) << "it was hidden too soon";

@@ -4,7 +4,7 @@
 #include "engine/ui/Screen.h"
 #include "engine/ui/Selectable.h"
 #include "game/player/DefaultNames.h"
-#include "screens/ui/layers/UILayerManager.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
 #include "screens/ui/panels/PanelServices.h"
 #include "screens/ui/transitions/TransitionManager.h"
 
@@ -35,7 +35,8 @@ void ToasterStack::Describe(DescriptionOf<ToasterStack>& type) {
     type.Field("_displayLimit", &ToasterStack::_displayLimit);
     type.Field("_yOffset", &ToasterStack::_yOffset);
     type.Field("_place", &ToasterStack::_place);
-    type.Injects(&ToasterStack::_manager).InjectsIfThere(&ToasterStack::_tutorial, &ToasterStack::_layers);
+    type.Injects(&ToasterStack::_manager)
+        .InjectsIfThere(&ToasterStack::_tutorial, &ToasterStack::_layers, &ToasterStack::_panels);
 }
 
 void Toaster::Show(ToasterData data) {
@@ -97,6 +98,10 @@ void Toaster::OnPointerClick(PointerEvent&) {
 bool ToasterStack::WouldDisturb() const {
     if (_layers && _layers->LoadingScreenIsActive()) return true; // it would hide them
     if (_tutorial && _tutorial->IsBusy()) return true;            // nothing else matters then
+    // The page to which a toast leads would open below these dialogs.
+    static constexpr UILayerId cLayersAbove[] = {UILayerId::LocalPopupLayer5, UILayerId::LocalPopupLayer6,
+                                                 UILayerId::CelebrationLayer, UILayerId::GlobalPopupLayer};
+    if (_panels && _panels->HasAnyActivePanelAtLayers(cLayersAbove)) return true;
     if (!_place) return false;
     const Pointer& input = Screen::Of(*this).Input;
     const Rect& area = _place->Area;

@@ -4,10 +4,10 @@
 //     {"name": "Toasts", "components": [{"type": "ToasterStack", "_toasterTemplate": "UI/Toast", "_place": "Place"}],
 //      "children": [{"name": "Place", "place": …}]}
 //
-// While the game loads or a tutorial is busy, or something that can be tapped or read is in their place, new toasts
-// wait, and visible ones leave. One that the player had no time to read comes back later. A toast's template has a
-// TransitionManager, and the transitions below that move the toast in and out. They have to be on a child, because the
-// toast's own object moves up when one above it has gone.
+// New toasts wait, and visible ones leave, while the game loads, a tutorial is busy, a dialog would cover the pages to
+// which toasts lead, or something that can be tapped or read is in their place. One that the player had no time to read
+// comes back later. A toast's template has a TransitionManager, and the transitions below that move the toast in and
+// out. They have to be on a child, because the toast's own object moves up when one above it has gone.
 #include "content/IProtoResolver.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -16,6 +16,7 @@
 
 namespace Brackwen::Client {
 
+class BrackwenStackPanelManager;
 class ITutorialState;
 class TransitionManager;
 class UILayerManager;
@@ -78,6 +79,7 @@ private:
     Ref<ToasterManager> _manager;
     Ref<ITutorialState> _tutorial;
     Ref<UILayerManager> _layers;
+    Ref<BrackwenStackPanelManager> _panels;
 };
 
 } // namespace Brackwen::Client
