@@ -11,7 +11,7 @@ void Compiler::Compile(ICompiledExpression& expression) {
     if (_diagnostics.HasErrors()) return;
     ExpressionCompilationContext context{_diagnostics, *_inspectionRegistry, expression.ContextType()};
     expression.Compile(context);
-    if (!_diagnostics.HasErrors()) expression.PostDeserializeRoot(*_inspectionRegistry); // a patch is in use at once
+    if (!_diagnostics.HasErrors()) expression.PostDeserializeRoot(*_inspectionRegistry); // a patch is used immediately
 }
 
 } // namespace Qz::Express

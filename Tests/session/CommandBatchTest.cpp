@@ -89,7 +89,7 @@ TEST_F(CommandBatchTest, SendsInOrder) {
     EXPECT_THAT(server->received, ElementsAre("0: 10", "1: 3", "2: first", "3: 1"));
 }
 
-// When a server comes back, it hears from all players at once.
+// When a server comes back, it hears from all players at the same time.
 TEST_F(CommandBatchTest, CollectsWhileOneIsOnItsWay) {
     const TaskCompletionSource<> answer;
     server->answer = [&] { return answer.GetTask(); };

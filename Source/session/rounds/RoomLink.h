@@ -67,7 +67,7 @@ public:
     Task<bool> ResyncTimeAsync(int32_t timeout); // true also if the player is in no room
     bool RequiresReconnect() const;
     bool IsConnected() const { return _services.IsNetworkReachable() && !RequiresReconnect(); }
-    // Whether another thread may be reading a message. It looks up content for that, which mustn't change meanwhile.
+    // Whether another thread may be reading a message, for which it looks up content. None of that may change then.
     bool IsListening() const { return static_cast<bool>(_state->Connection); }
 
     void Send(const Ref<ZidorSimCommand>& command); // later, if there is no connection
