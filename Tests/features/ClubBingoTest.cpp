@@ -560,6 +560,20 @@ TEST_F(ClubBingoPageTest, APlayerWhoLeavesDuringTheCelebrationPlaysOn) {
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
 }
 
+TEST_F(ClubBingoPageTest, APlayerWhoLeavesDuringACallFindsTheCardUncovered) {
+    Give(42, {12});
+    Come();
+    Tap("Calls/Call");
+    Play(0.5);
+    const SceneObject* ball = page->Find("Stage/CalledBall");
+    EXPECT_TRUE(ball->IsActive());
+    Leave();
+    Play(3);
+    Come();
+    EXPECT_FALSE(ball->IsActive());
+    EXPECT_EQ(ShownCell(11), State::daubed);
+}
+
 TEST_F(ClubBingoPageTest, APlayerWhoLeavesBeforeClubmatesBallsAreShownMissesThem) {
     Come();
     Leave();

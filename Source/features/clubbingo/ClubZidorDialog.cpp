@@ -70,7 +70,9 @@ void ClubZidorDialog::Listen() {
 void ClubZidorDialog::Disabled() {
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
-    if (CalledBall) CalledBall->Place.position = _calledBallResetPos;
+    ResetBalls();
+    for (const auto& ball : {CalledBall, ClubmateBall}) // nobody hides it any more if it was still on its way
+        if (ball) ball->SetActive(false);
 }
 
 // The page starts when the club's game is loaded and the loading screen is hidden, whichever is later.
