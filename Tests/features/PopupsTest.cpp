@@ -256,17 +256,24 @@ TEST_F(PopupsTest, NothingOpensForWhatAPatchTookAway) {
 }
 
 TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
-    const int64_t now = stage.Clock.UtcNow().ToUnixMilliseconds();
-    const JsonArray calendar{
-        JsonObject{{"event", "scheduled_events.weekend_fair"},
-                   {"times", JsonArray{JsonObject{{"id", "fair"}, {"start", now - 1000}, {"end", now + 3600000}}}}}};
-    sim->Process(
-        [&] { sim->EventScheduler()->LoadEventSchedule(TimelineSchedule::FromJson(*GameContent(), calendar)); });
+    const auto runFair = [this](const char* id) { // for an hour
+        const int64_t now = sim->Now().ToDateTime().ToUnixMilliseconds();
+        const JsonArray calendar{
+            JsonObject{{"event", "scheduled_events.weekend_fair"},
+                       {"times", JsonArray{JsonObject{{"id", id}, {"start", now - 1000}, {"end", now + 3600000}}}}}};
+        sim->Process(
+            [&] { sim->EventScheduler()->LoadEventSchedule(TimelineSchedule::FromJson(*GameContent(), calendar)); });
+    };
+    runFair("fair");
     const auto news = New<LiveEventNews>(container);
     news->TellWhatWasMissed();
     const auto toasts = container->Resolve<ToasterManager>();
     EXPECT_EQ(toasts->TakeNext().value().title, "Weekend at the fair");
     EXPECT_THAT(sim->EventScheduler()->UnseenActivatedEvents(), IsEmpty());
+    sim->UpdateTo(sim->Now() + TimeSpan::FromDays(7));
+    runFair("next");
+    news->TellWhatWasMissed();
+    EXPECT_EQ(toasts->TakeNext().value().title, "Weekend at the fair") << "the last one's end is no news any more";
     for (const bool hasExpired : {false, true})
         PublishGlobal(Sim::ClientEventDomains::Presentation(),
                       GlobalPowerupDeactivatedEvent{

@@ -89,13 +89,14 @@ void LiveEventNews::QueueBoost(int32_t toasterId, const Ref<ProtoGlobalPowerup>&
 }
 
 // Events that the player hasn't been told about stay in the scheduler until the client reports them as seen. Events
-// that began and ended while the player was away aren't mentioned.
+// that began and ended while the player was away aren't mentioned, nor is the end of an event that runs again.
 void LiveEventNews::TellOfEvents() {
     MetaSimulation& player = *_services.Player;
     const EventScheduler& scheduler = *player.EventScheduler();
     const auto& started = scheduler.UnseenActivatedEvents();
     for (const Ref<ScheduledEvent>& event : scheduler.UnseenDeactivatedEvents())
-        if (const auto proto = event->Proto(); proto && !std::ranges::count(started, event))
+        if (const auto proto = event->Proto();
+            proto && !std::ranges::count(started, event) && !scheduler.IsEventActive(proto))
             TellOnce(proto->EventEndToaster.Proto(), event);
     for (const Ref<ScheduledEvent>& event : started) {
         const auto proto = event->Proto();
