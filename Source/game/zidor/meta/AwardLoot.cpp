@@ -4,7 +4,6 @@
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
-#include "game/adventures/AdventurePoint.h"
 #include "game/liveevents/BonusRoundReport.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loot/Reward.h"
@@ -203,14 +202,12 @@ bool Settle(const Ref<MetaSimulation>& sim, const Ref<EndOfGameMessage>& message
     const std::string& sessionID = message->RoomData.SessionID;
     const bool isPlayed = message->Connected && room; // a patch may have removed the room
     bool hasPowerups = true;                          // false if another round was played with them
-    bool areGone = false;                             // nobody can tell any more, because the room may have closed
+    bool areGone = false;                             // nobody can tell any more, because the room has closed
     if (IsOwed(*sim, *message)) {
         const int32_t numCards = message->NumberOfCards;
         const auto point = FindPointOf(*sim, room);
         hasPowerups = HasPowerups(sim, point, room, numCards, message->Powerups);
-        // A live event's room loses them when it closes, and may be open again for the event's next run.
-        const bool isOfEvent = !point || std::ranges::count(point->GetActiveEventRooms(), room) > 0;
-        areGone = !hasPowerups && isOfEvent && IsBelieved(*sim);
+        areGone = !hasPowerups && !point && IsBelieved(*sim);
         if (!PayForGameSession(sim, {.Ticket = message->Ticket,
                                      .SessionID = sessionID,
                                      .RoomProto = room,

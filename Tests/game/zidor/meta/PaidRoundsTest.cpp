@@ -231,14 +231,11 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromAPlayerWhoHasntPaidIt) {
 
 TEST_F(PaidRoundsTest, PayAlsoAfterTheEventThatBroughtTheirRoom) {
     player.BecomeVeteran();
-    const auto begin = [&](const char* run) {
-        sim.Process([&] {
-            sim.EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.weekend_fair"), run,
-                                                sim.Now() + TimeSpan::FromHours(1));
-        });
-        player.BecomeVeteran(); // on the server as well
-    };
-    begin("fair");
+    sim.Process([&] {
+        sim.EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.weekend_fair"), "fair",
+                                            sim.Now() + TimeSpan::FromHours(1));
+    });
+    player.BecomeVeteran(); // on the server as well
     const auto start = player.NewStart("fairground", 2);
     const auto roll = New<RollPowerupBundleCmd>();
     roll->ZidorRoomProtoRef = start->Proto;
@@ -248,7 +245,7 @@ TEST_F(PaidRoundsTest, PayAlsoAfterTheEventThatBroughtTheirRoom) {
     const auto& rooms = start->AdventurePoint.Instance()->ActiveZidorRooms;
     start->Powerups = rooms.At(start->Proto)->RoomPowerups->GetPowerupsBundles(2, true).at(0)->Powerups;
     std::vector<std::string> results;
-    for (int32_t rounds = 0; rounds < 3; ++rounds) {
+    for (int32_t rounds = 0; rounds < 2; ++rounds) {
         player.Do(start); // the game breaks off before it can pay
         player.Play(2);
         player.round->SetConnected();
@@ -258,13 +255,9 @@ TEST_F(PaidRoundsTest, PayAlsoAfterTheEventThatBroughtTheirRoom) {
     EXPECT_EQ(CountPaid({results[0]}), 1);
     EXPECT_FALSE(rooms.Contains(start->Proto));
     EXPECT_EQ(player.Send(), "");
-    begin("next fair");
-    EXPECT_TRUE(rooms.Contains(start->Proto));
-    EXPECT_EQ(CountPaid({results[1]}), 1);
-    EXPECT_EQ(player.Send(), "");
     sim.Process([&] { sim.Stats()->ReportStat({"daily_unplayed_rounds", 10}); });
     player.BecomeVeteran();
-    EXPECT_EQ(CountPaid({results[2]}), 0) << "or the same powerups would serve for any number of rounds";
+    EXPECT_EQ(CountPaid({results[1]}), 0) << "or the same powerups would serve for any number of rounds";
     EXPECT_EQ(player.Send(), "");
 }
 
