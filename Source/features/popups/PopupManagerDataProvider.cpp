@@ -12,6 +12,7 @@
 #include "game/loot/PrizeBoxes.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/store/EconEQMetaData.h"
+#include "game/store/StoreItemPurchasedEvent.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/actions/ActionParams.h"
 
@@ -124,6 +125,9 @@ void PopupManagerDataProvider::ListenToEvents() {
         self.Add(PopupsOf(pass), {.Pass = pass}, true);
     });
     on([](Self& self, const ZidorPassEventDeactivated& event) { self.Remove(PopupsOf(event.ProtoZidorPass.Proto())); });
+    on([](Self& self, const StoreItemPurchasedEvent& bought) {
+        if (bought.Item->IsGoldenPass) ForgetTask(self.ShowLastSeason());
+    });
     on([](Self& self, const EconEQChangedEvent& event) {
         if (event.CurrentEconEqInfoPopup) self.Add({event.CurrentEconEqInfoPopup}, {}, true);
     });
@@ -206,6 +210,12 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
 Task<> PopupManagerDataProvider::ShowWhenAllIsClosed(std::string eventName) {
     while (_lobby->Services.Panels().HasAnyActivePanel()) co_await Yield();
     if (HasPopupToShow(eventName)) TryShowPopups(eventName);
+}
+
+// A payment may take longer than the season. The golden pass then opens gifts of that season, not of the current one.
+Task<> PopupManagerDataProvider::ShowLastSeason() {
+    co_await _lobby->LastSeason->Check();
+    co_await ShowWhenAllIsClosed("paid_late");
 }
 
 bool PopupManagerDataProvider::IsHeld() const { return std::ranges::any_of(_holders, &WeakRef<Object>::IsAlive); }

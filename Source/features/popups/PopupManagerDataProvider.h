@@ -61,6 +61,7 @@ private:
 
     void TryShowPopups(const std::string& eventName);
     Task<> ShowWhenAllIsClosed(std::string eventName);
+    Task<> ShowLastSeason();
     bool MustWait(const std::string& eventName) const;
     void Defer(const std::string& eventName);
     Task<> GoOnWhenReleased();

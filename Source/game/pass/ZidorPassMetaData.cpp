@@ -109,16 +109,23 @@ void ZidorPassMetaData::OnPurchase(const PurchaseShopItemCompletedEvent& purchas
     ++_passPurchaseQuantity;
 }
 
+bool ZidorPassMetaData::IsOfferOfLastSeason(const std::string& offerID) const {
+    const std::optional<PassSeason> last = LastSeason();
+    const Ref<ProtoTacticalOffer> offer = last ? last->Pass->GoldenPassOffer.Proto() : nullptr;
+    return offer && offerID == TacticalOfferManager::OfferIDInEvent(*offer, last->EventId);
+}
+
 // Opens the last season instead of this one if the player began the payment there, and has reached something.
 void ZidorPassMetaData::OpenLastSeason() {
     const std::optional<PassSeason> last = LastSeason();
     if (!last || last->IsPremium || last->Pass->LevelAt(last->PassPoints).MileStones == 0) return;
+    if (last->EventId == _eventID) return; // this season was ended by mistake, and has begun again
     const Ref<ProtoTacticalOffer> offer = last->Pass->GoldenPassOffer.Proto();
     if (!offer) return;
     for (const ProtoRef<ProtoShopItem>& sold : offer->ShopItems()) {
         const Ref<ProtoShopItem> item = Current(sold);
         const auto* paid = item ? MetaSim()->IAPPersistence()->GetUnclaimedTransaction(item->ProtoPath()) : nullptr;
-        if (!paid || paid->OfferName != TacticalOfferManager::OfferIDInEvent(*offer, last->EventId)) continue;
+        if (!paid || !IsOfferOfLastSeason(paid->OfferName)) continue;
         _lastSeason->IsPremium = true;
         const ProtoRef<Proto::ProtoResource> goldenPass = ActivePass()->GoldenPassResource;
         MetaSim()->Resources()->At(goldenPass.ProtoID())->SetStackCount(0);

@@ -60,6 +60,7 @@ public:
     std::optional<PassSeason> LastSeason() const; // the last with points; empty if none has ended yet
     std::optional<PassSeason> SeasonOf(const std::string& eventID) const; // the current or the last one; else empty
     bool IsPremiumIn(const std::string& eventID) const;
+    bool IsOfferOfLastSeason(const std::string& offerID) const; // whether it sold the golden pass then
     const std::optional<DateTime>& PurchaseGoldenTimestamp() const noexcept { return _purchaseGoldenTimestamp; }
     int32_t PassPurchaseQuantity() const noexcept { return _passPurchaseQuantity; } // counts all seasons
     std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData(const std::string& eventID) const;

@@ -7,6 +7,7 @@
 #include "game/loyalty/Loyalty.h"
 #include "game/loyalty/ProtoVIP.h"
 #include "game/offers/TacticalOfferManager.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "game/store/IAPPersistence.h"
@@ -38,7 +39,8 @@ static FixedPointNumber PriceOf(const MetaSimulation& sim, const std::string& st
 QZ_COMMAND(ReserveIAPCmd, "meta_sim_commands.reserve_iap", IAP, StoreItem, OfferName, IsPaidLate, AdditionalIapBIData)
 void ReserveIAPCmd::Apply(MetaSimulation& sim) const {
     const PurchaseFigures figures = Figures(sim, StoreItem, AdditionalIapBIData);
-    const bool isKnown = static_cast<bool>(sim.TacticalOfferManager()->GetActiveTacticalOffer(OfferName));
+    const bool isKnown = sim.TacticalOfferManager()->GetActiveTacticalOffer(OfferName) ||
+                         sim.ZidorPass()->IsOfferOfLastSeason(OfferName); // a late payment still opens that season
     const int32_t transactionID = sim.IAPPersistence()->AddIAPReservation(IAP, StoreItem, isKnown ? OfferName : "");
     if (IsPaidLate) sim.IAPPersistence()->UseGivenUp(IAP);
     sim.Publish(ReserveIAPEvent{IAP, StoreItem, transactionID, PriceOf(sim, StoreItem), figures});

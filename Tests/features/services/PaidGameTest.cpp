@@ -13,6 +13,7 @@
 #include "features/pass/ZidorPassManager.h"
 #include "features/services/debug/DebugMenus.h"
 #include "features/store/StoreDataProvider.h"
+#include "game/loot/LootCommands.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPPersistence.h"
@@ -35,15 +36,17 @@ struct PaidGameTest : testing::Test {
     Ref<TestStore> store;
     std::optional<ScriptedGame> game;
 
-    void Start() {
+    void Start(DateTime now = DateTime({2026, 1, 5}, DateTimeKind::Utc)) {
         game.reset();
         game.emplace(GameSettings{.data = Engine::InProject("Data"),
                                   .installed = "installed",
                                   .player = folder.path,
-                                  .install = [this](Container& services) {
-                                      InstallLogin(services);
-                                      store = TestStore::Install(services);
-                                  }});
+                                  .install =
+                                      [this](Container& services) {
+                                          InstallLogin(services);
+                                          store = TestStore::Install(services);
+                                      }},
+                     now);
         game->Play(6);
     }
     template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }
@@ -309,6 +312,43 @@ TEST_F(PaidGameTest, NobodyPaysForTheGoldenPassTwice) {
     game->Tap("UI/LocalPopupLayer5/Offer/Buy/Price");
     game->Play(2);
     EXPECT_EQ(store->Payloads.size(), 2u);
+}
+
+// Somebody else approves the payment in the next season. Until then, the store doesn't list it.
+TEST_F(PaidGameTest, AGoldenPassThatIsPaidLateOpensItsOwnSeason) {
+    Start();
+    const auto points = New<Sim::Meta::Commands::DEBUG_GenerateLootCmd>();
+    points->LootDescriptors = {{{.Type = LootType::Resource,
+                                 .Proto = Get<ZidorPassManager>()->Pass()->PassPointResource.Proto(),
+                                 .Amount = FixedPointNumber(30)}}};
+    const auto commands = Get<DeferredClient::CommandDispatcher>();
+    DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
+    DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_GainPlayerLevelCmd>(2)));
+    DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(points));
+    game->Play(4);
+    QzPaymentTransaction payment;
+    store->Answer = [&](QzPaymentTransaction& begun) {
+        payment = begun;
+        begun.pending = true;
+        return true;
+    };
+    Get<DeepLinks>()->OpenLink("internal://intent/offer_zidor_pass", {});
+    game->Play(1.5);
+    game->Tap("UI/LocalPopupLayer5/Offer/Buy/Price");
+    game->Play(2);
+    store->CompletePaymentTransaction(payment);
+
+    Start(DateTime({2026, 2, 5}, DateTimeKind::Utc));
+    const auto panels = Get<UIManager>()->StackPanelManager;
+    const auto closeUntil = [&](const auto& isReached) {
+        for (int32_t i = 0; i < 10 && !isReached(); ++i) game->Run("back"), game->Play(1.5);
+        return isReached();
+    };
+    ASSERT_TRUE(closeUntil([&] { return !panels->HasAnyActivePanel(); }));
+    Get<IAPManager>()->PaymentTransactionSucceeded(payment);
+    game->Play(4);
+    EXPECT_TRUE(closeUntil([&] { return panels->IsPanelActive("SeasonPass/LastSeason"); }));
+    EXPECT_FALSE(Get<ZidorPassManager>()->IsPurchasedGoldenPass()) << "of the new season";
 }
 
 TEST_F(PaidGameTest, TestersHaveTheirTools) {

@@ -179,6 +179,10 @@ TEST_F(PassTest, APaymentOpensTheSeasonInWhichItBegan) {
         EXPECT_TRUE(sim->TacticalOfferManager()->GetTacticalOffer("golden_pass_second")->HasShopStockRemaining());
         world.Handle(buy);
         EXPECT_TRUE(sim->ZidorPass()->IsPremiumIn(season));
+
+        Of("pass_point")->SetStackCount(120);
+        sim->Process([&] { sim->EventScheduler()->DeactivateEvent("second"); }); // by mistake
+        begin("second");
     }
 }
 
