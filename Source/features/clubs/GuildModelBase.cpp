@@ -4,6 +4,7 @@
 #include "features/account/NameRules.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
+#include "game/clubbingo/ClubZidorCommands.h"
 #include "game/clubs/GuildCommands.h"
 #include "game/player/Player.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -80,9 +81,11 @@ Task<bool> GuildModelBase::Send(Ref<ISimCommand> command, std::string hint) cons
 }
 
 // Fetches the club first: others may have removed the player in the meantime, and the server refuses to let anybody
-// leave twice.
+// leave twice. Clubmates may also have filled the player's card in the club's bingo: its prize would be lost.
 Task<bool> GuildModelBase::LeaveClub() const {
     if (!co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd")) co_return false;
+    if (_systems.Club()->PlayerIsMember())
+        co_await _systems.Commands->CheckAndDispatchAsync(New<ClubZidorGrantWeeklyRewardsCmd>()).End();
     co_return !_systems.Club()->IsGroupIdSet() || co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd");
 }
 

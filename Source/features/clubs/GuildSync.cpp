@@ -25,8 +25,10 @@ Task<> GuildDataProvider::InternalFetchClub(Task<> former) {
     const ClubSystems& systems = Club();
     co_await systems.Commands->CheckAndDispatchAsync(New<FetchGuildCmd>(_needsRefresh));
     const Guild& club = *systems.Club();
-    if (club.IsValid() && (!club.HasMember(systems.PlayerID()) || club.NonPendingMemberCount() == 0))
+    if (club.IsValid() && (!club.HasMember(systems.PlayerID()) || club.NonPendingMemberCount() == 0)) {
         co_await systems.Commands->CheckAndDispatchAsync(New<LeaveGuildCmd>());
+        systems.Actions->TryTriggerAction("update_hud_resources_instant"); // it may have brought something
+    }
 }
 
 Task<> GuildDataProvider::SyncMembers() {

@@ -117,6 +117,7 @@ void Guild::Initialize() {
 }
 
 void Guild::Leave() {
+    MetaSim()->Leagues()->ClaimThresholdRewards();
     PreviousGroupId = Descriptor.GroupId;
     Initialize();
 }

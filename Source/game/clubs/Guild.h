@@ -107,7 +107,7 @@ public:
 
     // Clears everything: the player has no club.
     void Initialize();
-    void Leave(); // remembers which club it was
+    void Leave(); // claims what its score in cups has earned, and remembers which club it was
     // For a player who continues from another saved state: lets the game ask the backend which club the player is in,
     // if any.
     void AskAgain();

@@ -73,6 +73,15 @@ static std::vector<GeneratedLoot> TakeUnclaimed(LeagueEvent& event, int64_t scor
     return AggregateLoot(all);
 }
 
+void Leagues::ClaimThresholdRewards() {
+    const Ref<MetaSimulation> sim = MetaSim();
+    std::vector<GeneratedLoot> all;
+    for (const auto& [id, event] : _leagueEvents)
+        if (const Guild::LeagueEventData* standing = sim->Guild()->LeagueEvents.Find(id))
+            std::ranges::move(TakeUnclaimed(*event, standing->Score, sim), std::back_inserter(all));
+    if (!all.empty()) GrantLoot(*sim, all, {.Celebration = false});
+}
+
 void Leagues::SendMail(LeagueEvent& event, const Guild::LeagueEventData& standing) {
     const EventProto proto = event.Proto();
     if (!proto || !proto->RewardMail)

@@ -24,6 +24,7 @@ public:
     void DeactivateLeagueEvent(const std::string& eventId); // the live event has ended
     void RemoveLeagueEvent(const Ref<LeagueEvent>& event);
     void GrantLeagueEventRewards(LeagueEvent& event);
+    void ClaimThresholdRewards(); // before the player leaves the club: the next one may never reach its score
 
     // Null if the id is empty, or if there is already a season with that id.
     Ref<LeagueEventSeason> StartLeagueEventSeason(const SeasonProto& proto, LeagueEventSeason::Run run);

@@ -802,10 +802,14 @@ TEST_F(ClubsTest, APlayerWhoLeavesKeepsTheGiftsAndGetsNoMore) {
         return other.Do(get);
     });
     ben.Do(New<FillGuildCollectableRequestCmd>(requests->MyRequest->Id, 1));
+    ben.Do(New<ClubZidorUpdateSharedDocCmd>()); // he plays the club's bingo, too
+    Do(New<DEBUG_ClubZidorClubmateCallBallsCmd>());
+    const int32_t chips = Chips();
     Tap(cChat + std::string("Club/Menu"));
     Tap(cPages + std::string("Menu/Card/Leave"));
     Confirm("Leave Club");
     Confirm("Leave Club");
+    EXPECT_EQ(Chips(), chips + 2000) << "his calls have filled her card";
     EXPECT_EQ(Sim()->Resources()->At(sticker->ProtoResource.ProtoID())->Current(), 1);
 }
 

@@ -237,6 +237,18 @@ TEST_F(LeaguesTest, PayNobodyForAClubThatTheyJoinAfterwards) {
     EXPECT_TRUE(sim->Leagues()->Seasons().IsEmpty());
 }
 
+TEST_F(LeaguesTest, PayForTheScoreBeforeAPlayerLeaves) {
+    const auto diamonds = [&] { return sim->Resources()->At(IDs::Resources::Diamonds)->Current(); };
+    const int32_t before = diamonds();
+    for (const char* group : {"12", "13"}) { // once for the cup, not for each club
+        club.Descriptor = {.GroupId = group, .ChatChannel = "chat"};
+        club.AddMember({.MemberId = 42});
+        EnterWith(1, 12'000, 10);
+        EXPECT_TRUE(Do(New<LeaveGuildCmd>()));
+        EXPECT_EQ(diamonds(), before + 3);
+    }
+}
+
 TEST_F(LeaguesTest, HaveNoLargerGroupsThanTheirEvent) {
     EnterWith(4, 5000, 10);
     EXPECT_FALSE(Do(New<UpdateLeagueEventGroupSizeCmd>(cup, 11)));
