@@ -16,7 +16,7 @@ void ZidorPowerup::Describe(DescriptionOf<ZidorPowerup>& type) {
     type.Field("_activateDirector", &ZidorPowerup::_activateDirector);
     type.Field("_icon", &ZidorPowerup::_icon);
     type.Field("_number", &ZidorPowerup::_number);
-    type.Injects(&ZidorPowerup::_actionRegistry);
+    type.Injects(&ZidorPowerup::_actionRegistry, &ZidorPowerup::_zidorSimProvider);
     type.Method("Signal_Powerup_PlaceNextDaub", &ZidorPowerup::Signal_Powerup_PlaceNextDaub);
     type.Method("Signal_Powerup_PlaceDaubs", &ZidorPowerup::Signal_Powerup_PlaceDaubs);
 }
@@ -30,16 +30,17 @@ Routine ZidorPowerup::PlayHighlighted(Handle<TimelinePlayer> player) {
     const Ref<ZidorPowerup> self = RefTo(this); // it may be taken off the card in the meantime
     if (!player) co_return;
     const int32_t movement = ++_movement;
-    PlayHighlightSpaceEvent begin;
-    begin.CardIndex = CardIndex;
-    begin.Number = Number;
-    _actionRegistry->TryTriggerAction("play_highlight_space", begin);
+    Tell("play_highlight_space", PlayHighlightSpaceEvent());
     co_await PlayTimelineUntilEnd(player);
-    if (movement != _movement) co_return;
-    StopHighlightSpaceEvent end;
-    end.CardIndex = CardIndex;
-    end.Number = Number;
-    _actionRegistry->TryTriggerAction("stop_highlight_space", end);
+    if (movement == _movement) Tell("stop_highlight_space", StopHighlightSpaceEvent());
+}
+
+// The last powerups still move when the round is over.
+template<class TEvent> void ZidorPowerup::Tell(const char* action, TEvent space) const {
+    space.CardIndex = CardIndex;
+    space.Number = Number;
+    const auto round = _zidorSimProvider->Sim();
+    _actionRegistry->TryTriggerAction(action, round ? round->Here(space) : space);
 }
 
 Routine ZidorPowerup::PlayPlaceAnimation() { return PlayHighlighted(_placeDirector); }

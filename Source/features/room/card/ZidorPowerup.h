@@ -7,11 +7,15 @@
 // them one by one.
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/zidor/round/ZidorSim.h"
 #include "screens/binding/EventList.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 #include "screens/ui/scene/Playables.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
+
+using Sim::ZidorSim;
 
 class ZidorPowerup final : public Component {
 public:
@@ -32,8 +36,10 @@ public:
 
 private:
     Routine PlayHighlighted(Handle<TimelinePlayer> player);
+    template<class TEvent> void Tell(const char* action, TEvent space) const; // about the powerup's space
 
     Ref<UIActionRegistry> _actionRegistry;
+    Ref<ISimulationProvider<ZidorSim>> _zidorSimProvider;
     bool _placeDaubsSignalHit = false;
     int32_t _movement = 0; // the number of the latest movement
 };

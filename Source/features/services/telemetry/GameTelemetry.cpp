@@ -175,14 +175,13 @@ void GameTelemetry::Performance(const std::string& location, const Fields& field
 void GameTelemetry::ClientException(const std::string& message, const std::string& stackTrace, bool wasShown,
                                     const std::string& platform, const std::string& version,
                                     const std::string& whenItWas) {
-    const auto now = static_cast<int64_t>((_clock->UtcNow() - DateTime::UnixEpoch).TotalMilliseconds());
     Sim::BrackwenTelemetry::Emit(_root, TelemetryType::Exception,
                                  {{"message", message},
                                   {"stackTrace", stackTrace},
                                   {"visible", wasShown},
                                   {"platform", platform},
                                   {"version", version},
-                                  {"orig_time", whenItWas.empty() ? std::to_string(now) : whenItWas}});
+                                  {"orig_time", whenItWas.empty() ? JsonValue() : whenItWas}});
 }
 
 // The player is signed in.
