@@ -163,7 +163,7 @@ void Main::Shutdown(bool willRestart) {
     services->Resolve<Preferences>()->Save();
 }
 
-bool Main::MayRestart() const { return _isPaused || _isRestartDue || _exceptions->IsShowing(); }
+bool Main::MightRestart() const { return _isPaused || _isRestartDue || _exceptions->IsShowing(); }
 
 void Main::RestartAppDueToBadGameState() {
     const Ref<Container> services = _services.Lock();

@@ -33,7 +33,7 @@ public:
 
     void RestartApp() override;
     void RestartAppDueToBadGameState() override;
-    bool MayRestart() const override;
+    bool MightRestart() const override;
 
     // Called for events of the device.
     void OnFocusChanged(bool hasFocus);

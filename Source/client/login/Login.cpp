@@ -81,7 +81,7 @@ Task<> Login::FetchClientConfig() {
     _config = config;
 }
 
-// A service that breaks down says nothing about this version of the game.
+// Whether the service itself has failed, which says nothing about this version of the game.
 static bool IsBrokenDown(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);

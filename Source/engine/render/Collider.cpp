@@ -12,7 +12,7 @@ QZ_COMPONENT(Collider, Component, _center, _size, _body)
 
 namespace {
 
-// In the world: half of each edge leads from the center to a side.
+// The collider's box in the world. Each of `halves` leads from its center to the middle of a side.
 struct Box {
     explicit Box(const Collider& collider) {
         const Collider::Extent extent = collider.GetExtent();

@@ -81,7 +81,7 @@ Surface ReadSurface(const std::string& name, std::string_view content) {
     const Surface read(cairo_image_surface_create_from_png_stream(take, &content));
     RequireSurface(name, read);
     const int width = cairo_image_surface_get_width(read.get()), height = cairo_image_surface_get_height(read.get());
-    // Files without alpha lack it in what was read.
+    // A picture without transparency is read without an alpha channel. The copy has one.
     Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
     const Drawing drawing(cairo_create(surface.get()));
     cairo_set_source_surface(drawing.get(), read.get(), 0, 0);

@@ -13,14 +13,15 @@ namespace Qz::Engine {
 struct Material {
     static void Describe(DescriptionOf<Material>& type);
     Color _Color;
-    std::string _MainTex;            // a picture, which continues beyond its borders
-    Vec4 _MainTex_ST{1, 1, 0, 0};    // how often it is repeated along x and y, and how far it is moved, as shares of it
-    Color _TintColor;                // mixed into its colours
-    float _TintAmount = 0;           // 1: nothing but the tint is seen
-    float _SelfIllum = 0;            // 1: as bright as its colour, whatever light there is
-    float _Metal = 0, _Gloss = 0.5f; // mirrors its surroundings; has small, bright lights instead of large, dull ones
-    float _Dissolve = 0;             // 1: all of it is gone, bit by bit
-    Color _DissolveGlowColor;        // the colour of the edges where it dissolves
+    std::string _MainTex;         // a picture, which continues beyond its borders
+    Vec4 _MainTex_ST{1, 1, 0, 0}; // how often it is repeated along x and y, and how far it is moved, as shares of it
+    Color _TintColor;             // mixed into its colours
+    float _TintAmount = 0;        // 1: nothing but the tint is seen
+    float _SelfIllum = 0;         // 1: as bright as its colour, whatever light there is
+    float _Metal = 0;             // 1: it mirrors its surroundings
+    float _Gloss = 0.5f;          // 0: its highlights are large and dull; 1: small and bright
+    float _Dissolve = 0;          // 1: all of it is gone, bit by bit
+    Color _DissolveGlowColor;     // the colour of the edges where it dissolves
 };
 
 class Solid : public Component {

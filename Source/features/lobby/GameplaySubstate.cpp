@@ -96,7 +96,8 @@ Task<> GameplaySubstate::OpenRoom() {
     _report.emplace(Round(), _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim());
     if (!_isLoaded) {
         co_await LoadRoom();
-        // The round may have stood still: the phone was busy, or has slept, and nothing listens for that yet.
+        // While the room was loading, the phone may have been busy or asleep. Then the round is behind the room, and
+        // nothing else corrects that yet.
         DeferredClient::ForgetTask(_games->ResyncTimeAsync(_games->cPatienceWithRoom));
     }
     for (const char* action : {"enter_zidor_room", "close_pre_zidor_room_quickly", "hide_strip_scene"}) Try(action);

@@ -150,7 +150,7 @@ Popup::Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner)
       _lookupKey(_proto->OnShowEvent.empty() ? _proto->Panel : _proto->OnShowEvent) {}
 
 UILayerId Popup::Layer() {
-    // Above the dialog in which the player tapped.
+    // An offer that the player opened by a tap is shown above the dialog with the button.
     if (!_layer && _owner.Tap && _proto->UILayerID.empty()) _layer = UILayerId::LocalPopupLayer5;
     if (!_layer)
         _layer = _proto->UILayerID.empty() && _proto->Panel == "StoreDialog" ? StoreLayer(_lobby->Services.Panels())

@@ -19,7 +19,8 @@ using TacticType = SegmentationTacticType;
 static constexpr const char* cLogChannel = "SegmentationManager";
 
 static std::string TextAt(const JsonValue& json, const char* key) { return Json::GetValue<std::string>(json, key); }
-// A tactic that is to last longer than the calendar mustn't keep its players out.
+// Clamps times beyond the calendar, such as the end of a tactic that lasts forever: they would throw, and keep its
+// players out of the game.
 static DateTime TimeAt(const JsonValue& json, const char* key) {
     const int64_t first = DateTime::MinValue.ToUnixMilliseconds(), last = DateTime::MaxValue.ToUnixMilliseconds();
     return DateTime::FromUnixMilliseconds(std::clamp(Json::GetValue<int64_t>(json, key), first, last));

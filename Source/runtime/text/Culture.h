@@ -44,7 +44,7 @@ const Culture& CultureOfLocale(std::string_view locale) noexcept;
 // The culture that the device is set to, unless a CultureScope on this thread says otherwise.
 const Culture& DeviceCulture() noexcept;
 
-// For calls to code that formats as the device does, where that would be wrong:
+// Sets this thread's DeviceCulture() until the scope ends, for code that would otherwise format for the player:
 //
 //     CultureScope scope(InvariantCulture());
 class CultureScope {

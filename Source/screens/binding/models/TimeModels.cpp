@@ -35,7 +35,7 @@ TimerModel::TimerModel(Ref<ITimeProvider> timeProvider, Window window, std::stri
     SetWindow(window);
 }
 
-// No second comes after the calendar's last one, so what ends in its course never does.
+// Rounds up to a whole second. After the calendar's last second there is none, so the timer never ends.
 DateTime TimerModel::ToNearestSecond(DateTime time) {
     static constexpr int64_t cSecond = TimeSpan::cTicksPerSecond;
     return time > Floor(DateTime::MaxValue, cSecond) ? DateTime::MaxValue : Ceiling(time, cSecond);
@@ -90,7 +90,7 @@ void TimerModel::UpdateData() {
     if (!start && *end - now < cDay && !_activatedLastDay) {
         IsLastDay->Set(true);
         _activatedLastDay = true;
-        return;
+        return; // a later update shows the time
     }
     if (isTextDue) TimeRemaining->Set(UI::GuiHelper::GetFriendlyTimeString(*end - now, true, 2));
     Show(start ? static_cast<float>((now - *start).ticks) / static_cast<float>((*end - *start).ticks) : 0, true);

@@ -83,7 +83,7 @@ void HideableUIElement::AnimateOut() {
     });
 }
 
-// An object that was deactivated before is to be used again.
+// Destroys the object, unless it was deactivated to be used again.
 void HideableUIElement::OnHideComplete() {
     ReleaseAll();
     if (Owner().IsActiveSelf()) GetWorld().Destroy(Owner());
