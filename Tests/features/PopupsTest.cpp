@@ -268,7 +268,11 @@ TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
     const auto news = New<LiveEventNews>(container);
     news->TellWhatWasMissed();
     const auto toasts = container->Resolve<ToasterManager>();
-    EXPECT_EQ(toasts->TakeNext().value().title, "Weekend at the fair");
+    const ToasterData begun = toasts->TakeNext().value();
+    EXPECT_EQ(begun.title, "Weekend at the fair");
+    Hear({"drevask_strip_select_casino"});
+    begun.onClick();
+    EXPECT_THAT(Take(), testing::Contains("drevask_strip_select_casino"));
     EXPECT_THAT(sim->EventScheduler()->UnseenActivatedEvents(), IsEmpty());
     sim->UpdateTo(sim->Now() + TimeSpan::FromDays(7));
     runFair("next");
