@@ -8,7 +8,7 @@
 namespace Brackwen::Client {
 
 QZ_SCREEN_DATA(PortraitOptionModel, NamedModelCollection, FriendlyName, FriendlyDescription, Icon, LockedIcon, Owned,
-               HasSeen, IsSelected, IsFacebookDefault)
+               HasSeen, IsSelected, CanClaim, IsFacebookDefault)
 QZ_SCREEN_DATA(PortraitItemDetailsModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, Progress, Goal,
                ShowQuestProgress, Locked, CanClaim)
 

@@ -22,6 +22,7 @@ public:
     Own<StringModel> FriendlyName, FriendlyDescription;
     Own<SpriteModel> Icon, LockedIcon;
     Own<BoolModel> Owned, HasSeen, IsSelected;
+    Own<BoolModel> CanClaim;          // its quest is done; a tap on it offers to claim it
     Own<BoolModel> IsFacebookDefault; // it stands for the player's picture in the social network
 };
 

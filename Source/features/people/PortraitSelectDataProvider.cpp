@@ -81,6 +81,7 @@ void PortraitSelectModel::UpdatePips() {
     for (const Ref<ModelBase>& each : *Options) {
         const auto option = each.Cast<PortraitOptionModel>();
         option->HasSeen->Set(owned.HasSeen(option->Proto->ProtoID()));
+        option->CanClaim->Set(ClaimFulfillmentQuestCmd(option->Proto->AwardingQuest).CanClaim(_services.Player));
     }
     HasUnseenOptions->Set(owned.UnseenPortraitItems(Type) > 0);
 }

@@ -5,6 +5,7 @@
 #include "features/people/PortraitSelectDataProvider.h"
 #include "features/people/ProfileDataProviders.h"
 #include "features/people/TitleSelectDataProvider.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/player/FriendsList.h"
 #include "game/player/PlayerCommands.h"
 #include "game/tutorial/TutorialCommands.h"
@@ -93,9 +94,18 @@ TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
     Tap(cSettings + std::string("Badges/Own/Badge"));
     EXPECT_TRUE(Sim()->Player()->Portrait().BadgeSet) << "a tap on the badge puts it on";
     Tap(cSettings + std::string("Badges/All"));
-    pick(Provider<PortraitSelectDataProvider>()->BadgeSelection, "badge_3");
+    const auto badges = Provider<PortraitSelectDataProvider>()->BadgeSelection;
+    pick(badges, "badge_3");
     Tap("UI/LocalPopupLayer5/PortraitSelectDialog/Details/Card/Goto");
     EXPECT_FALSE(IsShown("PortraitSelectDialog"));
+
+    for (const auto& casino : Sim()->AdventureManager()->GetAdventures()[0]->AllPoints())
+        Sim()->Process([&] { casino->SetStars(casino->Proto()->MaxStars()); });
+    badges->UpdatePips();
+    const auto canClaim = [](const Ref<ModelBase>& each) {
+        return each.Cast<PortraitOptionModel>()->CanClaim->Value();
+    };
+    EXPECT_EQ(std::ranges::count_if(*badges->Options, canClaim), 1) << "the badge of the world tour";
 }
 
 TEST_F(ProfilesTest, ATitleIsMadeOfWordsThatThePlayerHasEarned) {
