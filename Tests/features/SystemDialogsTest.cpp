@@ -216,7 +216,8 @@ TEST_F(SystemDialogsTest, ALetterThatComesDuringTheGameIsThere) {
     Start();
     const OfflineMessages server = OfflineMessages::Of(folder.path);
     const auto send = [&](const char* title) {
-        server.Add("mail:42", title, JsonObject{{"title", title}, {"rewards", JsonObject{{"chips", 50}}}});
+        const JsonObject page{{"sticker_tower", 1}, {"sticker_bus", 2}};
+        server.Add("mail:42", title, JsonObject{{"title", title}, {"rewards", page}});
     };
     const auto letters = [this] {
         return Get<IDataProvidingService>()->GetDataProvider<MailDataProvider>()->Mailbox->_messages->Items();
@@ -232,6 +233,7 @@ TEST_F(SystemDialogsTest, ALetterThatComesDuringTheGameIsThere) {
     for (const Ref<ModelBase>& letter : letters()) Actions().TriggerAction("Collect", ActionParams{letter});
     game->Play(3);
     ASSERT_TRUE(letters().empty());
+    EXPECT_TRUE(game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Pip").IsActive());
     send("second"); // into the open mailbox
     game->Clock.Advance(TimeSpan::FromMinutes(5));
     game->Play(3);

@@ -100,6 +100,7 @@ Task<> MailboxDataModel::GrantLeagueRewards(Letter letter) {
 void MailboxDataModel::CountUpHUD() const {
     for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp"})
         _services.Actions->TryTriggerAction(counter, IncrementHUDParam{1.35f});
+    _services.Actions->TryTriggerAction("update_pips"); // a page of stickers may be complete now
 }
 
 } // namespace Brackwen::Client
