@@ -152,6 +152,9 @@ TEST_F(MetaScreensTest, CountersFollowWhenRewardsArrive) {
     EXPECT_THAT(changes, ElementsAre(500, 6000 - halfway, 250));
     sim->Process([&] { Sim::Refund(*sim, {{sim->Resources()->Chips(), 100}}); });
     EXPECT_EQ(shown.chips->Value(), 6350);
+    Grant(Resources::Chips, 50); // for a full collection
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), ScheduledEventEndedEvent());
+    EXPECT_EQ(shown.chips->Value(), 6400);
 
     Hear({"HUD_chips_spin", "HUD_chips_grow"});
     for (const auto type : {LootVomitType::ChipsFountainSmall, LootVomitType::ChipsFountainMedium})

@@ -76,7 +76,7 @@ void HUDCounters::Count(const LootProviderCollectedEvent& collected) {
                 Increment(counter, {.AmountToAdd = loot.WholeAmount()});
 }
 
-void HUDCounters::CountRefund(const Sim::RefundCostEvent&) {
+void HUDCounters::CountAll() {
     for (Counter& counter : _counters) Increment(counter, {});
 }
 
@@ -96,7 +96,7 @@ void HUDCounters::CatchUp() {
     xpBarAnimating->Set(false);
     SetLevelData();
     _levelChips = 0;
-    for (Counter& counter : _counters) Increment(counter, {});
+    CountAll();
 }
 
 // `flight` holds the seconds and the type of the flight.

@@ -48,7 +48,7 @@ protected:
     explicit HUDCounters(const MetaServices& services);
     void ListenForCounters();
     void Count(const LootProviderCollectedEvent& collected); // resources that come with time
-    void CountRefund(const Sim::RefundCostEvent& refund);
+    void CountAll();                                         // up to what the player has now
 
     const MetaServices _services;
     ActionSubscriber _actions;

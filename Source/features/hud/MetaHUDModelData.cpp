@@ -3,6 +3,7 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
+#include "game/liveevents/ScheduledEvent.h"
 #include "game/loyalty/ProtoVIP.h"
 #include "game/offers/GiftOfTheDay.h"
 #include "game/player/Player.h"
@@ -60,7 +61,11 @@ void MetaHUDModelData::SubscribeToEvents() {
                                                  }});
     _subscriber.SubscribeGlobal(Presentation(), {this, &MetaHUDModelData::Count});
     _subscriber.SubscribeGlobal(_services.Player->EventDispatcher(), {this, &MetaHUDModelData::ShowVIPTier});
-    _subscriber.SubscribeGlobal(_services.Player->EventDispatcher(), {this, &MetaHUDModelData::CountRefund});
+    _subscriber.SubscribeGlobal(_services.Player->EventDispatcher(),
+                                {this, [](MetaHUDModelData& self, const Sim::RefundCostEvent&) { self.CountAll(); }});
+    // When a live event ends, it hands in the player's full collections.
+    _subscriber.SubscribeGlobal(
+        Presentation(), {this, [](MetaHUDModelData& self, const ScheduledEventEndedEvent&) { self.CountAll(); }});
 
     ListenForCounters();
     ListenToVisibility();
