@@ -75,6 +75,9 @@ TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
     Play(0.6);
     EXPECT_EQ(mine->Status->Value(), 2);
 
+    sim->Process([&] { sim->Resources()->At(HardCodedProtoIDs::Resources::Vouchers)->SetStackCount(7); });
+    Play(0.1);
+    EXPECT_EQ(list->NumVouchers->Value(), 7) << "they were bought above the list";
     stage.Tap("LocalPopupLayer2/MinigameSelectDialog/Card/List/Options/Option/Play");
     Play(1);
     EXPECT_EQ(slots->running, "brisvanechips");

@@ -73,6 +73,11 @@ void MinigameSelectDataProvider::OnRemove() {
     BrackwenDataProviderBase::OnRemove();
 }
 
+void MinigameSelectDataProvider::Update() {
+    IsListShown->Set(!IsMinigameOpen());
+    UpdateVouchers(); // the store and the mailbox, which open above the list, may bring some
+}
+
 void MinigameSelectDataProvider::UpdateVouchers() {
     const auto vouchers = _metaSimProvider->Sim()->Resources()->Find(HardCodedProtoIDs::Resources::Vouchers);
     NumVouchers->Set(vouchers ? vouchers->Current() : 0);
@@ -101,7 +106,6 @@ Task<> MinigameSelectDataProvider::Download(Ref<MinigameOptionModel> option) {
 }
 
 void MinigameSelectDataProvider::OnExitMinigame() {
-    UpdateVouchers();
     _audio->SetMusic("music_slots_lobby");
     _actionRegistry->TryTriggerAction("hide_strip_scene"); // a machine shows it when it ends, but the list covers it
 }

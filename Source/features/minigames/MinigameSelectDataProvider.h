@@ -48,7 +48,7 @@ public:
     void Initialize(const Ref<IIntent>& intent) override; // ignores the intent
     void OnAdd() override;
     void OnRemove() override;
-    void Update() override { IsListShown->Set(!IsMinigameOpen()); }
+    void Update() override;
     void OnBackButtonPressed() override;
     bool IsMinigameOpen() const; // above the list
 
