@@ -289,11 +289,15 @@ TEST_F(WaysTest, FromTheMinigamesTheWayLeadsBackToTheCards) {
     ExpectToReach("Territory: PreZidorDialog ");
     for (const char* action : {"enter_quest_state", "enter_slots_select"}) Trigger(action);
     ExpectToReach("Quests: MinigameSelectDialog ");
-    game->Played.Services().Resolve<IDeepLinks>()->OpenLink("mail", {}); // by its notice
-    ExpectToReach("Quests: MailboxPanel ");
-    game->Run("back");
-    ExpectToReach("Quests: MinigameSelectDialog ");
-    EXPECT_EQ(game->Played.Services().Resolve<QzAudioManager>()->CurrentMusic(), "music_slots_lobby");
+    for (const bool isPlaying : {false, true}) {
+        SCOPED_TRACE(isPlaying);
+        if (isPlaying) game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/List/Options/Option/Play"), Wait(3);
+        game->Played.Services().Resolve<IDeepLinks>()->OpenLink("mail", {}); // by its notice
+        ExpectToReach("Quests: MailboxPanel ");
+        game->Run("back");
+        ExpectToReach("Quests: MinigameSelectDialog ");
+        EXPECT_EQ(game->Played.Services().Resolve<QzAudioManager>()->CurrentMusic(), "music_slots_lobby");
+    }
     game->Tap("UI/HUDLayer/MetaHUD/Top/Back");
     ExpectToReach("Quests: ");
     game->Run("back");

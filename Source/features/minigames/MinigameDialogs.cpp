@@ -84,6 +84,8 @@ void SlotsMinigameDialog::Show() {
     _actions.On(_uiActionReg, "Close", this, [](SlotsMinigameDialog& self) {
         if (!self._engine || !self._engine->CloseDialog()) self.CloseWithoutAction();
     });
+    // The mailbox, to which a message from outside may lead, opens below the machine.
+    _actions.On(_uiActionReg, "show_mailbox", this, [](SlotsMinigameDialog& self) { self.CloseWithoutAction(); });
     _uiActionReg->TryTriggerAction("toggle_back_button_text", true);
     BrackwenStackedPanel::Show();
 }
