@@ -8,6 +8,7 @@
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/zidor/minigames/SlotsManager.h"
+#include "screens/frame/ManuallyPumpedCommandQueue.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "slots/model/JsonPlace.h"
 
@@ -51,6 +52,19 @@ struct MinigamesTest : FeatureFixture {
         Play(1);
     }
     bool IsOpen(const char* panel) const { return ui->StackPanelManager->IsPanelActive(std::string(panel)); }
+    // From now on, commands wait for AnswerAll().
+    void BeOnASlowLine() {
+        server = container->Resolve<DeferredClient::CommandDispatcher>();
+        container->Remove<DeferredClient::CommandDispatcher>();
+        container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, line, nullptr));
+    }
+    void AnswerAll() {
+        while (line->AnyQueued()) {
+            const auto asked = line->Dequeue();
+            asked.outcome.SetResult(server->CheckAndDispatchAsync(asked.command).Result());
+        }
+        Play(0.1);
+    }
     Ref<Resource> Chips() const { return sim->Resources()->Chips(); }
     void SetChips(int32_t amount) {
         sim->Process([&] { Chips()->SetStackCount(amount); });
@@ -59,6 +73,8 @@ struct MinigamesTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     const Ref<ProtoMinigame> fruit = GameContent<ProtoMinigame>("minigames.chips");
     const Ref<TestSlots> slots = New<TestSlots>();
+    const Ref<DeferredClient::ManuallyPumpedCommandQueue> line = New<DeferredClient::ManuallyPumpedCommandQueue>();
+    Ref<DeferredClient::CommandDispatcher> server;
 };
 
 TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
@@ -177,24 +193,26 @@ TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
     contract->Shutdown();
 }
 
-struct SlowServer final : Object, DeferredClient::ICommandQueue {
-    Task<bool> QueueCommand(Ref<ISimCommand>, Ref<IFailedPreconditionHandler>) override { return answer.GetTask(); }
-    const TaskCompletionSource<bool> answer;
-};
-
 TEST_F(MinigamesTest, TheReelsOfTheNextMachineWaitForTheirOwnSpin) {
-    const auto server = New<SlowServer>();
-    container->Remove<DeferredClient::CommandDispatcher>();
-    container->AddInstance(New<DeferredClient::CommandDispatcher>(handlers, server, nullptr));
+    BeOnASlowLine();
     Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(fruit));
     Actions()->TriggerAction("play_slots");
     ui->StackPanelManager->DeactivateAllPanels();
     Play(1);
     Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(fruit));
     Hear({"minigame_play_animation"});
-    server->answer.SetResult(true);
-    Play(0.1);
+    AnswerAll();
     EXPECT_THAT(Take(), Not(Contains("minigame_play_animation")));
+}
+
+TEST_F(MinigamesTest, TheCounterKnowsOfASpinThatEndsWhileItsMachineCloses) {
+    BeOnASlowLine();
+    Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(fruit));
+    Actions()->TriggerAction("play_slots");
+    ui->StackPanelManager->DeactivateAllPanels();
+    Take();
+    AnswerAll();
+    EXPECT_THAT(Take(), Contains("increment_HUD_chips"));
 }
 
 TEST_F(MinigamesTest, DiceRollAndThenShowWhatTheyGave) {

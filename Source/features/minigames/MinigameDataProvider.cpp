@@ -58,6 +58,7 @@ void SlotsMinigameDataProvider::OnAdd() {
     MinigameDataProvider::OnAdd();
     _actions.On(_actionRegistry, this,
                 {{"play_slots", &SlotsMinigameDataProvider::OnSpin},
+                 {"exit_minigame", [](SlotsMinigameDataProvider& self) { self._hasPlayerLeft = true; }},
                  {"slots_bet_level_changed", &SlotsMinigameDataProvider::SetBetLevel}});
 }
 
@@ -90,7 +91,7 @@ Task<> SlotsMinigameDataProvider::Spin() {
     _spinSubscriber.UnsubscribeAll();
     _actionRegistry->TryTriggerAction("update_pips");
     _actionRegistry->TryTriggerAction("increment_HUD_vouchers", IncrementHUDParam{});
-    if (OwningService()) {
+    if (OwningService() && !_hasPlayerLeft) {
         UpdateCanAfford();
         _actionRegistry->TryTriggerAction("minigame_play_animation", _loot.empty() ? Value() : Value(_loot));
     } else { // the player has left: no machine shows the win, and the next one waits for its own

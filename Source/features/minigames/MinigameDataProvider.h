@@ -75,6 +75,7 @@ private:
     WeakRef<UIManager> _ui; // tells the player why they can't play
     std::vector<GeneratedLoot> _loot;
     bool _hasSpun = false;
+    bool _hasPlayerLeft = false; // the machine, whose dialog may still be closing
     Subscriber _spinSubscriber;
     ActionSubscriber _actions;
 };
