@@ -171,20 +171,28 @@ TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
         sim->Player()->SetLevel(5);
         sim->Resources()->At(HardCodedProtoIDs::Resources::Vouchers)->SetStackCount(10'000);
     });
+    BeOnASlowLine();
     Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(mine));
     const auto contract = container->Resolve<SlotsGameApiContract>();
     contract->Init(stage.Game.Routines);
     contract->SetWager(2, 5);
     JsonValue answer;
+    const auto ask = [&](const char* path) {
+        stage.Game.Routines.Start(contract->PerformRequest(
+            {.BasePath = path}, [&](const std::string& json) { answer = JsonValue::Parse(json); }, {}));
+    };
+    ask("v1/state"); // the server hasn't started the machine yet
+    Play(2);
+    AnswerAll();
+    EXPECT_FALSE(answer.IsNull());
     const auto read = [&](const char* path) {
         const auto place = New<ZodaDerira2::JsonPlace>(answer)->Select(path);
         return place ? place->Get().As<int64_t>() : 0;
     };
     const auto jackpot = [&] { return read("ReelSpinEvents[0].PossibleJackpotStrike[0].BaseWinAmount"); };
     for (int spin = 0; spin < 1000 && jackpot() == 0; ++spin) {
-        stage.Game.Routines.Start(contract->PerformRequest(
-            {.BasePath = "v1/spin"}, [&](const std::string& json) { answer = JsonValue::Parse(json); }, {}));
-        Play(0.1);
+        ask("v1/spin");
+        AnswerAll();
     }
     EXPECT_EQ(jackpot(), 25);
     EXPECT_EQ(read("CurrentMultiplier"), 5);

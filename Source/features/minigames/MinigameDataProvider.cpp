@@ -49,8 +49,10 @@ void SlotsMinigameDataProvider::Describe(DescriptionOf<SlotsMinigameDataProvider
 void SlotsMinigameDataProvider::Initialize(const Ref<IIntent>& intent) {
     MinigameDataProvider::Initialize(intent);
     if (!Minigame()) return;
-    if (!intent.As<MinigameIntent>()->MetaSim->SlotsManager()->IsSlotMachineRunning(Minigame()))
-        _commandDispatcher->Dispatch(New<StartSlotMachineCmd>(Minigame()));
+    if (!intent.As<MinigameIntent>()->MetaSim->SlotsManager()->IsSlotMachineRunning(Minigame())) {
+        _start = _commandDispatcher->CheckAndDispatchAsync(New<StartSlotMachineCmd>(Minigame()));
+        DeferredClient::ForgetTask(_start);
+    }
     _audio->StopMusic();
 }
 

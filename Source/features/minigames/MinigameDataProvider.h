@@ -57,6 +57,8 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
+    // Whether the player's simulation has yet to start the machine: the command may wait for an earlier one.
+    bool IsStarting() const { return _start && !_start.HasEnded(); }
     bool HasSpun() const noexcept { return _hasSpun; } // whether the last request led to a spin: the player could pay
 
     Own<IntModel> BetLevel{1};
@@ -74,6 +76,7 @@ private:
     Ref<QzAudioManager> _audio;
     WeakRef<UIManager> _ui; // tells the player why they can't play
     std::vector<GeneratedLoot> _loot;
+    Task<> _start;
     bool _hasSpun = false;
     bool _hasPlayerLeft = false; // the machine, whose dialog may still be closing
     Subscriber _spinSubscriber;

@@ -46,6 +46,7 @@ const Ref<ProtoMinigame>& SlotsGameApiContract::Minigame() const {
 Routine SlotsGameApiContract::PerformRequest(RequestData requestData, TextCallback success, TextCallback) {
     const auto self = RefTo(this);
     if (requestData.BasePath.ends_with("state")) {
+        while (_slots && _slots->IsStarting()) co_await NextFrame();
         success(JsonValue(_metaSimProvider->Sim()->SlotsManager()->GetStateResponse(Minigame())).ToJson(true));
     } else if (requestData.BasePath.ends_with("spin")) {
         _firstWin = nullptr;
