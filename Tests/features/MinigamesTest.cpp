@@ -164,7 +164,7 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_THROW(contract->GetCurrencyBalance(), InvalidOperationException);
 }
 
-// Also when the same spin wins a jackpot.
+// Also when the same spin wins a jackpot, or the player chooses the next bet before the server has answered.
 TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
     const auto mine = GameContent<ProtoMinigame>("minigames.diamonds");
     sim->Process([&] {
@@ -175,7 +175,6 @@ TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
     Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(mine));
     const auto contract = container->Resolve<SlotsGameApiContract>();
     contract->Init(stage.Game.Routines);
-    contract->SetWager(2, 5);
     JsonValue answer;
     const auto ask = [&](const char* path) {
         stage.Game.Routines.Start(contract->PerformRequest(
@@ -191,7 +190,9 @@ TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
     };
     const auto jackpot = [&] { return read("ReelSpinEvents[0].PossibleJackpotStrike[0].BaseWinAmount"); };
     for (int spin = 0; spin < 1000 && jackpot() == 0; ++spin) {
+        contract->SetWager(2, 5);
         ask("v1/spin");
+        contract->SetWager(0, 1);
         AnswerAll();
     }
     EXPECT_EQ(jackpot(), 25);

@@ -52,10 +52,11 @@ Routine SlotsGameApiContract::PerformRequest(RequestData requestData, TextCallba
         _firstWin = nullptr;
         _bet.reset();
         _isSpinning = true;
+        _spinResponse.clear();
         _actionRegistry->TryTriggerAction("play_slots");
         while (_isSpinning) co_await NextFrame();
         if (!_slots->HasSpun()) UpdateHUDCurrency(std::nullopt, std::nullopt, cCostSeconds); // the bet wasn't paid
-        success(JsonValue(SpinResponse()).ToJson(true));
+        if (!_spinResponse.empty()) success(_spinResponse);
     }
 }
 
@@ -132,6 +133,7 @@ int64_t SlotsGameApiContract::GetCurrencyBalance() const {
 
 void SlotsGameApiContract::OnSpinResults(const Value& param) {
     _isSpinning = false;
+    _spinResponse = JsonValue(SpinResponse()).ToJson(true); // now: the player's next command may change the bet
     if (!param.Is<std::vector<GeneratedLoot>>()) return;
     const auto& loot = param.As<std::vector<GeneratedLoot>>();
     if (loot.empty()) return;

@@ -71,7 +71,8 @@ private:
     Ref<LootVomitData> _firstWin, _secondWin;
     std::optional<int64_t> _bet; // what the counter has lost for a spin that isn't paid yet
     bool _isSpinning = false, _isAutoSpin = false;
-    int32_t _spins = 0; // that have begun
+    std::string _spinResponse; // for the machine; empty if there is none
+    int32_t _spins = 0;        // that have begun
     ActionSubscriber _actions;
 };
 
