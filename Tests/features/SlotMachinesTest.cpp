@@ -20,6 +20,7 @@
 #include "game/zidor/minigames/SlotsManager.h"
 #include "screens/ui/effects/LootVomitData.h"
 #include "slots/effects/Randomizer.h"
+#include "slots/game/SlotGame.h"
 #include "slots/wins/MeshLineRenderer.h"
 
 #include <malloc.h>
@@ -265,6 +266,21 @@ TEST_F(SlotMachinesTest, AutomaticSpinsWaitWhileThePaytableHidesThem) {
     EXPECT_EQ(Spins(), spins);
     game->Run("back");
     EXPECT_TRUE(PlayUntil([&] { return Spins() > spins; }));
+}
+
+// They would cost a player who falls asleep all chips.
+TEST_F(SlotMachinesTest, AutomaticSpinsEndByThemselves) {
+    StartAtLevelFive();
+    Get("stamina", 20'000);
+    Open("Option");
+    TouchAt(LocalToScreen(game->Find(cSpin), game->Find(cSpin).Area.Center()), 1);
+    auto& values = ZodaDerira2::SlotGame::Of(game->Find(cSpin)).Values;
+    EXPECT_TRUE(PlayUntil([&] { return values.Get<int32_t>("AutoSpinsRemaining") == 100; }));
+    values.Set("AutoSpinsRemaining", 2);
+    EXPECT_TRUE(PlayUntil([&] { return values.Get<int32_t>("AutoSpinsRemaining") < 0; }));
+    const int32_t spins = Spins();
+    game->Play(20);
+    EXPECT_EQ(Spins(), spins);
 }
 
 TEST_F(SlotMachinesTest, APlayerWhoLeavesInTheMiddleSeesTheWinnings) {
