@@ -5,6 +5,8 @@
 #include "game/rewards/TimeBonus.h"
 #include "session/diagnostics/ExceptionManager.h"
 
+#include <bit>
+
 namespace Brackwen::Client {
 namespace {
 
@@ -173,6 +175,18 @@ TEST_F(OnlineRoomTest, APhoneCallAtTheEndHidesNoAwards) {
     PlayUntil([this] { return !Round(); });
     TakeCall();
     Reach([this] { return Sees(cAwards); });
+}
+
+TEST_F(OnlineRoomTest, ALongCallHidesNoWinnings) { // her game begins anew after it
+    ChooseCards();
+    Enter();
+    // Two numbers and the free space: by the second, the room knows of the first, which pays.
+    PlayUntil([this] { return std::popcount(Round()->GetZidorCard(0)->DaubPattern()) >= 3; });
+    const TimeSpan before = game->Clock.Elapsed();
+    Sleep(300); // until the others have finished the round
+    game->Played.Client().OnWokenUp(before - TimeSpan::FromDays(1));
+    Reach([this] { return Sees("UI/LocalPopupLayer3/ReconnectDialog/Held"); });
+    EXPECT_EQ(game->Played.Client().RestartCount(), 1);
 }
 
 TEST_F(OnlineRoomTest, NobodyPaysForARoundThatIsOver) {

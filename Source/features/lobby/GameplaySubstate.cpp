@@ -193,6 +193,8 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
             QzLogger::LogWarning(cChannel, "CheckMessageReady did not find the rewards data");
             co_return nullptr;
         }
+        // After a long pause, the client restarts. It then shows winnings that wait, but none that were paid before.
+        while (_services.Lock()->Resolve<IGameRestart>()->MightRestart()) co_await Yield();
     }
     _services.Lock()->Resolve<Engine::Preferences>()->SetText("awarded_round", session); // its awards are shown
     const auto report = New<RewardsReport>(session, sim->EventDispatcher());
