@@ -25,6 +25,10 @@ if(QZ_SANITIZE)
                       -gline-tables-only -fsanitize-ignorelist=${sanitizers})
   add_link_options(-fsanitize=${QZ_SANITIZE})
   add_compile_definitions(_GLIBCXX_ASSERTIONS) # finds an index beyond a vector's size, and an empty optional's value
+else()
+  # A write beyond a local array ends the process: the server reads what strangers send, and the game what servers send.
+  add_compile_options(-fstack-protector-strong $<$<CONFIG:Release,RelWithDebInfo>:-D_FORTIFY_SOURCE=2>)
+  add_link_options(-Wl,-z,now)
 endif()
 
 if(QZ_FUZZ)
