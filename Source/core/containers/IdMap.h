@@ -296,7 +296,7 @@ template<class K, class V> void IdMap<K, V>::LoadFromSerializationMomento(const 
     const int32_t nextFree = holes.empty() ? spare : momento.nextFree;
     size_t unseen = slots.size() - entries.size();
     int32_t free = nextFree;
-    for (; free != cNone && unseen > 0; --unseen) free = slots[CheckIndex(free, slots.size())].nextFree;
+    for (; free != cNone && unseen > 0; --unseen) free = slots[CheckIndex(free, CountOf(slots))].nextFree;
     if (free != cNone || unseen > 0)
         throw InvalidOperationException("The free slots of a saved id map don't form one chain.");
 

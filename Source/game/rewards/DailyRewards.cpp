@@ -97,7 +97,7 @@ ProtoRef<ProtoDailyStreakBonus> DailyRewards::StreakBonus(int32_t streak) const 
     return AtOrLast(Proto()->Streaks, streak);
 }
 
-Ref<DailyRewardsContext> DailyRewards::MakeContext(int32_t levels) const {
+Ref<DailyRewardsContext> DailyRewards::MakeContext(size_t levels) const {
     const auto sim = MetaSim();
     const auto context = New<DailyRewardsContext>(sim, sim->Random());
     context->RequestLevel = Meta::ClampIndex(sim->Player()->Level() - 1, levels);

@@ -87,7 +87,7 @@ public:
 
 private:
     ProtoRef<ProtoDailyStreakBonus> StreakBonus(int32_t streak) const;
-    Ref<DailyRewardsContext> MakeContext(int32_t levels) const; // for amounts that are listed for so many levels
+    Ref<DailyRewardsContext> MakeContext(size_t levels) const; // for amounts that are listed for so many levels
 };
 
 } // namespace Brackwen::Sim
