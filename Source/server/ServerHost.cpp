@@ -109,6 +109,8 @@ void ServerHost::RequireTypeVersions() const {
             "it nothing could ever read the states that this server writes");
 }
 
+namespace {
+
 // Only put together if the log accepts the message.
 struct ShownActions {
     const JsonValue& actions;
@@ -119,6 +121,8 @@ struct ShownActions {
         return shown.ToJson();
     }
 };
+
+} // namespace
 
 static void LogActions(const ResultEnvelope& answer) {
     if (const auto* actions = answer.actions.TryAs<JsonObject>(); actions && !actions->IsEmpty())

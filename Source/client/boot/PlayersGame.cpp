@@ -13,6 +13,8 @@ namespace Brackwen::Client {
 
 using namespace DeferredClient;
 
+namespace {
+
 // These two pass on what they get to services that are created later than the game: the exception handler needs the
 // screen, and the telemetry receiver needs the game.
 class LateExceptionHandler final : public Object, public IExceptionHandler {
@@ -39,6 +41,8 @@ protected:
 private:
     const WeakRef<Container> _services;
 };
+
+} // namespace
 
 static Ref<TelemetryReceiver> MakeTelemetry(const Ref<Container>& services) {
     const auto sent = GameTelemetry::IsWanted(*services) ? New<LateTelemetryReceiver>(services) : nullptr;

@@ -6,6 +6,8 @@
 
 namespace Brackwen::Client {
 
+namespace {
+
 class Lobbies final : public Object, public IMetaGameStateFactory {
 public:
     explicit Lobbies(const Ref<Container>& services) : _services(services) {}
@@ -16,6 +18,8 @@ public:
 private:
     const WeakRef<Container> _services;
 };
+
+} // namespace
 
 void InstallLogin(Container& services) {
     services.AddSingle<LoginFlow>(CreateLoginFlow);

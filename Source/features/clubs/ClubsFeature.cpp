@@ -10,6 +10,8 @@
 
 namespace Brackwen::Client {
 
+namespace {
+
 class Clubs final : public Object, public IClubs {
 public:
     explicit Clubs(Container& services) : _services(RefTo(&services)) {}
@@ -39,6 +41,8 @@ private:
     const WeakRef<Container> _services;
     bool _isUpToDate = false;
 };
+
+} // namespace
 
 // Clubs exist only on the server, so there are none offline.
 Feature ClubsFeature() {

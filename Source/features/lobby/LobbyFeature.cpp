@@ -7,6 +7,8 @@
 
 namespace Brackwen::Client {
 
+namespace {
+
 // Looks up each service when it is needed, because they come and go with the player.
 class ServiceUser : public Object {
 public:
@@ -43,6 +45,8 @@ public:
     bool IsLoggedIn() const override { return Get<FacebookSDKManager>()->IsLoggedIn(); }
     bool HasChangedAccount() const override { return Get<QzManualAuthService>()->AccountChanged(); }
 };
+
+} // namespace
 
 // What the lobby's screens need from the player's session: the account, and what is new.
 Feature LobbyFeature() {

@@ -55,6 +55,8 @@ static bool IsOpen(const MetaServices& services, const Ref<TacticalOffer>& offer
     });
 }
 
+namespace {
+
 class OfferPopups final : public Object {
 public:
     OfferPopups(Container& services, const Ref<UIActionRegistry>& actions) : _services(RefTo(&services)) {
@@ -109,6 +111,8 @@ private:
     const WeakRef<Container> _services;
     ActionSubscriber _actions;
 };
+
+} // namespace
 
 Feature OffersFeature() {
     return {.Components = {&TypeOf<ThankYouPurchaseDialog>(), &TypeOf<EconEQInforPopupDialog>()},

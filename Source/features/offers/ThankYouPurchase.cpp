@@ -60,6 +60,8 @@ void ThankYouPurchaseDialog::Report(const std::string& clicked) {
     BrackwenTelemetry::Emit(_metaSimProvider->Sim()->TelemetryReceiver(), TelemetryType::UI_Popup, fields);
 }
 
+namespace {
+
 // Waits for the panel's closing action. If the panel can't be shown, nobody waits.
 class ThanksSeen final : public Object {
 public:
@@ -72,6 +74,8 @@ private:
     ActionSubscriber _actions;
     TaskCompletionSource<> _seen;
 };
+
+} // namespace
 
 Task<> ShowThankYou(MetaServices services, std::string panel) {
     const auto seen = New<ThanksSeen>(services.Actions);

@@ -18,6 +18,8 @@ namespace Brackwen::Client {
 namespace Resources = HardCodedProtoIDs::Resources;
 using DeferredClient::ForgetTask;
 
+namespace {
+
 // The screen stays open, and nothing else is claimed, for as long as one exists.
 class ScreenWork {
 public:
@@ -28,6 +30,8 @@ public:
 private:
     int32_t& _works;
 };
+
+} // namespace
 
 static constexpr const char* cGiftSound = "Play_ui_zidor_pass_claim_normal_reward";
 

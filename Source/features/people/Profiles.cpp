@@ -24,12 +24,14 @@ StatModel::StatModel(const Sim::Meta::StatTracker::StatItem& item) : Value(Numbe
     Description->Set(TextOf(proto->FriendlyDescription));
 }
 
+namespace {
+
 // The best round in any casino of the city.
 struct CasinoWin {
     int32_t chips = 0;
     std::string casino;
 };
-static CasinoWin BestWinIn(const StatItems& stats, const MetaSimulation& city) {
+CasinoWin BestWinIn(const StatItems& stats, const MetaSimulation& city) {
     CasinoWin best;
     for (const auto& adventure : city.AdventureManager()->GetAdventures())
         for (const auto& point : adventure->GetPoints()) {
@@ -39,6 +41,8 @@ static CasinoWin BestWinIn(const StatItems& stats, const MetaSimulation& city) {
         }
     return best;
 }
+
+} // namespace
 
 static Ref<PortraitOptionModel> OptionOf(const Ref<ProtoPortraitOption>& proto, const MetaSimulation& player) {
     auto option = New<PortraitOptionModel>();

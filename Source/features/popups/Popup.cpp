@@ -26,13 +26,15 @@ PopupLobby::PopupLobby(const Ref<Container>& container)
       Notifications(container->TryResolve<INotificationPrompts>()), ChipLinks(container->TryResolve<IChipLinks>()),
       Money(container->TryResolve<IInAppPurchases>()), IsOffline(Client::IsOffline(*container)) {}
 
+namespace {
+
 // What a popup depends on. Nothing else is asked, because an answer may mark something as seen.
 struct Question {
     std::string_view lookupKey;
     bool PopupContext::*flag;
     bool (*answer)(const PopupLobby&);
 };
-static constexpr Question cQuestions[] = {
+constexpr Question cQuestions[] = {
     {"RoomUnlockDialog", &PopupContext::HasRoomUnlockAvailable,
      [](const PopupLobby& lobby) { return lobby.Unlocks->IsRoomUnlockDialogAvailable(); }},
     {"CasinoUnlockDialog", &PopupContext::HasCasinoUnlockAvailable,
@@ -55,11 +57,11 @@ static constexpr Question cQuestions[] = {
      [](const PopupLobby& lobby) { return lobby.ChipLinks && lobby.ChipLinks->IsWaiting(); }},
 };
 
-template<class Provider, class Intent> static TypeAndIntent With(const Ref<Intent>& intent) {
+template<class Provider, class Intent> TypeAndIntent With(const Ref<Intent>& intent) {
     return {&TypeOf<Provider>(), intent};
 }
 
-template<class Intent> static Ref<Intent> LevelIntent(const PopupLobby& lobby) {
+template<class Intent> Ref<Intent> LevelIntent(const PopupLobby& lobby) {
     const auto intent = New<Intent>();
     intent->PrevLevel = lobby.Services.Player->Player()->LastSeenLevelUpEvent;
     intent->NewLevel = lobby.Services.Player->Player()->Level();
@@ -71,7 +73,7 @@ struct PanelData {
     std::string_view lookupKey;
     TypeAndIntent (*make)(const PopupLobby&);
 };
-static constexpr PanelData cPanelData[] = {
+constexpr PanelData cPanelData[] = {
     {"RoomUnlockDialog",
      [](const PopupLobby& lobby) {
          const auto intent = New<RoomUnlockIntent>();
@@ -112,7 +114,7 @@ static constexpr PanelData cPanelData[] = {
 };
 
 // A category of popups, whatever their panels are called.
-static TypeAndIntent EconEQData(const ProtoPopup& popup, const std::string& eventName) {
+TypeAndIntent EconEQData(const ProtoPopup& popup, const std::string& eventName) {
     const auto intent = New<EconEQInforPopupIntent>();
     intent->EventName = eventName;
     intent->PopupId = popup.ProtoName();
@@ -124,7 +126,7 @@ struct OwnerData {
     bool (*isOwner)(const Popup::Owner& owner);
     TypeAndIntent (*make)(const Popup::Owner& owner, const std::string& eventName);
 };
-static constexpr OwnerData cOwnerData[] = {
+constexpr OwnerData cOwnerData[] = {
     {[](const Popup::Owner& owner) { return static_cast<bool>(owner.Pass); },
      [](const Popup::Owner&, const std::string&) { return TypeAndIntent{&TypeOf<ZidorPassMainScreenProvider>()}; }},
     {[](const Popup::Owner& owner) { return owner.Event && owner.Event->Proto()->HUDData; },
@@ -144,6 +146,8 @@ static constexpr OwnerData cOwnerData[] = {
                                                      : With<TacticalOfferDataProvider>(intent);
      }},
 };
+
+} // namespace
 
 Popup::Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner)
     : _lobby(std::move(lobby)), _proto(std::move(proto)), _owner(std::move(owner)),

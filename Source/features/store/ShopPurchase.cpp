@@ -55,6 +55,8 @@ Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order) {
     co_return receipt;
 }
 
+namespace {
+
 // Nothing else can be tapped while the device's store takes the money and the server looks at the receipt.
 class PaymentOverlay {
 public:
@@ -67,6 +69,8 @@ public:
 private:
     const Ref<UIActionRegistry> _actions;
 };
+
+} // namespace
 
 static void Tell(const StoreServices& services, const std::string& title, const std::string& message,
                  std::vector<GenericMessageBoxOption> options, const std::function<void()>& whenClosed = nullptr) {

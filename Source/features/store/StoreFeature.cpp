@@ -11,6 +11,8 @@ namespace Brackwen::Client {
 
 using namespace Sim::Proto::HardCodedProtoIDs;
 
+namespace {
+
 class Store final : public Object, public IStore, public IResourceStores {
 public:
     explicit Store(Container& services) : _services(RefTo(&services)) {}
@@ -45,6 +47,8 @@ private:
 
     const WeakRef<Container> _services;
 };
+
+} // namespace
 
 // The way into the store, for the rest of the client.
 Feature StoreFeature() {

@@ -13,7 +13,11 @@ namespace Brackwen::Client {
 
 using DeferredClient::IUXObject;
 
+namespace {
+
 class ContentsLock final : public Object {};
+
+} // namespace
 
 static SceneObject* ObjectOf(const Ref<Object>& found) {
     if (const auto ux = found.As<IUXObject>()) return ux->SceneObject().As<SceneObject>().Get();

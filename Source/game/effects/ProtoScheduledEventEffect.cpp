@@ -49,12 +49,14 @@ void ScheduledEventContext::Describe(DescriptionOf<ScheduledEventContext>& type)
     EFFECT(DeactivateABTesting, DeactivateABTestingEffect)                                                             \
     EFFECT(SetPurchaseCount, SetPurchaseCountEffect)
 
+namespace {
+
 #define WORD_OF(WORD, CLASS) WORD,
 enum class EffectType : int32_t { Invalid, EFFECTS(WORD_OF) };
 #undef WORD_OF
 
 #define ROW_OF(WORD, CLASS) {#WORD, EffectType::WORD, &TypeOf<CLASS>()},
-static constexpr struct EffectRow {
+constexpr struct EffectRow {
     const char* word;
     EffectType type;
     const Type* effect;
@@ -65,6 +67,8 @@ void Describe(DescriptionOf<EffectType>& type) {
     type.Inside<ProtoScheduledEventEffect>();
     for (const EffectRow& row : cEffects) type.Enumerator(row.word, row.type);
 }
+
+} // namespace
 
 void RegisterScheduledEventEffects() {
     for (const EffectRow& row : cEffects)

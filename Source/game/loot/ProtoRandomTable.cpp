@@ -6,10 +6,14 @@
 
 namespace Brackwen::Sim::Proto {
 
+namespace {
+
 // Marks the class of a table with the class of its results.
 struct ResultsAre {
     const Type* type;
 };
+
+} // namespace
 
 void AnyProtoRandomTable::Entry::Describe(DescriptionOf<Entry>& type) {
     using Self = Entry;

@@ -8,10 +8,14 @@ namespace Brackwen::Sim {
 
 static constexpr std::string_view cSharedValues = "shared_values";
 
+namespace {
+
 struct Member {
     std::string_view name;
     std::string_view request; // its name in the warning about duplicates; empty if duplicates are fine
 };
+
+} // namespace
 
 // The order in which the members are sent.
 static constexpr Member cMembers[] = {

@@ -62,6 +62,8 @@ void ProtoFTUEEffect::Describe(DescriptionOf<ProtoFTUEEffect>& type) {
     b.Mark(ReadsFromJson{&ReadEffect});
 }
 
+namespace {
+
 // Ends the execution even if the effect fails, because the client holds back other things while an effect runs.
 struct Executing {
     explicit Executing(Ref<IFTUEManager> manager_) : manager(std::move(manager_)) { manager->SetExecutingEffect(true); }
@@ -70,6 +72,8 @@ struct Executing {
 
     const Ref<IFTUEManager> manager;
 };
+
+} // namespace
 
 Task<> ProtoFTUEEffect::Execute(Context context) {
     const Executing executing(context->FTUEManager);

@@ -226,6 +226,8 @@ void AssetManager::ProvideAssets() {
         for (const std::string& asset : entry->assets) provide(entry, asset);
 }
 
+namespace {
+
 // Limits how much memory the bundles that are being unpacked take together. A single bundle may be larger than the
 // limit.
 class LoadingSlot {
@@ -245,6 +247,8 @@ private:
     const int64_t _size;
     bool _isTaken = false;
 };
+
+} // namespace
 
 Task<Ref<AssetBundle>> AssetManager::Open(Ref<BundleEntry> entry) {
     if (const auto open = _open[entry->hash].Lock()) co_return open;

@@ -31,6 +31,8 @@ static std::vector<std::string> Find(const ExpansionFiles& files) {
     return found;
 }
 
+namespace {
+
 // Knows what the cache lacks, and adds it from one file after the other.
 class ExpansionReader {
 public:
@@ -108,6 +110,8 @@ private:
     HashSet<std::string> _packageFiles; // their paths
     int64_t _totalBytes = 0, _savedBytes = 0;
 };
+
+} // namespace
 
 Task<> SaveContentFromExpansionFile(Ref<AssetManager> assets, ExpansionFiles files,
                                     std::function<void(float)> reportProgress) {

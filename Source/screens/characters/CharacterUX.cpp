@@ -220,11 +220,15 @@ const CharacterLibrary* CharacterUX::Timelines() const {
 
 bool CharacterUX::HasTimeline(std::string_view name) const { return Timelines() && Timelines()->GetTimeline(name); }
 
+namespace {
+
 // Ends when the player stops, also if another timeline takes its place.
 struct WatchedPlay final : Object {
     void OnStopped(const Ref<TimelinePlayer>&) { ended.TrySetResult(); }
     const TaskCompletionSource<> ended;
 };
+
+} // namespace
 
 Task<> CharacterUX::PlayTimeline(std::string name, TimelineWrap wrap, float wait) {
     const Handle<TimelinePlayer> player = _model ? _model->Get<TimelinePlayer>() : nullptr;

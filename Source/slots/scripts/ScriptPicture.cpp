@@ -39,6 +39,8 @@ static std::string ToPng(const Bitmap& bitmap) {
 
 static size_t SizeOf(const Bitmap& bitmap) { return bitmap.pixels.size() * sizeof(uint32_t); }
 
+namespace {
+
 // Images may show it longer than any script holds it.
 struct PaintedPicture final : Picture {
     PaintedPicture(const std::string& name, const Bitmap& pixels) : Picture(name, name, ToPng(pixels)) {
@@ -50,6 +52,8 @@ struct PaintedPicture final : Picture {
     }
     KeptMemory _memory;
 };
+
+} // namespace
 
 ScriptPicture::ScriptPicture(Bitmap pixels) {
     Keep(std::move(pixels));

@@ -8,6 +8,8 @@
 
 namespace Brackwen::Client {
 
+namespace {
+
 class ErrorBoxActions final : public Object, public IErrorBoxActions {
 public:
     explicit ErrorBoxActions(Container& services) : _services(RefTo(&services)) {}
@@ -17,6 +19,8 @@ public:
 private:
     const WeakRef<Container> _services;
 };
+
+} // namespace
 
 Feature DebugFeature() {
     return {

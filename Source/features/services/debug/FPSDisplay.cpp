@@ -12,10 +12,12 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(FPSDisplay, Component, _label)
 
+namespace {
+
 struct Megabytes {
     int64_t used = 0, total = 0;
 };
-static Megabytes Memory() {
+Megabytes Memory() {
     long total = 0, used = 0; // pages
     if (std::FILE* const file = std::fopen("/proc/self/statm", "r")) {
         if (std::fscanf(file, "%ld %ld", &total, &used) != 2) total = used = 0;
@@ -24,6 +26,8 @@ static Megabytes Memory() {
     const int64_t page = ::sysconf(_SC_PAGESIZE);
     return {used * page / 1'000'000, total * page / 1'000'000};
 }
+
+} // namespace
 
 void FPSDisplay::Update() {
     const Engine::Screen& screen = Engine::Screen::Of(*this);

@@ -22,11 +22,13 @@ namespace AdventurePoints = HardCodedProtoIDs::AdventurePoints;
 
 static constexpr const char* cChannel = "FirebaseSDKManager";
 
+namespace {
+
 struct StatMilestone {
     std::string_view stat;
     const char *analyticsEvent, *attributionEvent, *accountEvent;
 };
-static constexpr StatMilestone cStats[] = {
+constexpr StatMilestone cStats[] = {
     {"ltv_sessions", "session_started_ltv", "sessions_started", "SessionCount"},
     {"ltv_play_zidor", "zidor_games_started_ltv", "zidor_games_started", "GamesPlayed"},
     {"ltv_play_zidor_max_bet", "zidor_games_started_max_bet_ltv", "zidor_games_started_max_bet", "MaxBets"},
@@ -39,16 +41,16 @@ struct GameStat {
     std::string_view stat;
     const char *game, *action;
 };
-static constexpr GameStat cGames[] = {{"play_zidor", "zidor", "play"},
-                                      {"completed_zidor_games", "zidor", "win"},
-                                      {"ltv_slots_played", "Spin", "MiniGame"}};
+constexpr GameStat cGames[] = {{"play_zidor", "zidor", "play"},
+                               {"completed_zidor_games", "zidor", "win"},
+                               {"ltv_slots_played", "Spin", "MiniGame"}};
 
 // Only these casinos count as milestones.
 struct CasinoMilestone {
     int32_t point;
     const char *event, *milestone;
 };
-static constexpr CasinoMilestone cCasinos[] = {
+constexpr CasinoMilestone cCasinos[] = {
     {AdventurePoints::Campaign_1_3, "ostrel_unlocked", "Ostrel"},
     {AdventurePoints::Campaign_1_4, "vantor_grand_unlocked", "Vantor"},
     {AdventurePoints::Campaign_1_5, "lumeris_unlocked", "Lumeris"},
@@ -57,6 +59,8 @@ static constexpr CasinoMilestone cCasinos[] = {
     {AdventurePoints::Campaign_1_8, "grellow_unlocked", "Grellow"},
     {AdventurePoints::Campaign_1_9, "merrowcourt_unlocked", "Merrowcourt"},
 };
+
+} // namespace
 
 MilestoneReporter::MilestoneReporter(Container& services)
     : _config(services.Resolve<Config::QzConfig>()), _analytics(services.Resolve<FirebaseSDKManager>()),

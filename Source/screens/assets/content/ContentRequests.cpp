@@ -32,6 +32,8 @@ void UnpackBundle(const AssetFileCache& files, const BundleEntry& bundle) {
     WriteBundle(files, bundle, ReadBinaryFile(files.GetCachePath(bundle, false)));
 }
 
+namespace {
+
 // Reads the contents of a package, one after the other.
 class PackageReader {
 public:
@@ -51,6 +53,8 @@ private:
     std::ifstream _file;
     int64_t _left;
 };
+
+} // namespace
 
 static void WritePackage(const AssetFileCache& files, const PackageEntry& package) {
     PackageReader reader(files, package);

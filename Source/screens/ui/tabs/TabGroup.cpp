@@ -47,6 +47,8 @@ private:
     }
 };
 
+namespace {
+
 // Lets tutorials find the tab, what is over it while it is open, and its page, by the tab's id.
 class TabTarget final : public TutorialTarget<Component> {
 public:
@@ -56,6 +58,8 @@ public:
         DescribeTarget(type);
     }
 };
+
+} // namespace
 
 static void SetActiveIf(SceneObject* object, bool isActive) {
     if (object) object->SetActive(isActive);

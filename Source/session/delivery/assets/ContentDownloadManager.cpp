@@ -20,6 +20,8 @@ std::string_view NameOf(DownloadError error) noexcept {
     return cNames[static_cast<size_t>(error)];
 }
 
+namespace {
+
 // For how long a download has got nowhere while the game was in use.
 class StallWatch {
 public:
@@ -66,6 +68,8 @@ private:
     const IClock& _clock;
     TimeSpan _since = _clock.Elapsed();
 };
+
+} // namespace
 
 ContentDownloadManager::ContentDownloadManager(Services services)
     : _services(std::move(services)), _preload(_services.Clock, _services.Assets) {

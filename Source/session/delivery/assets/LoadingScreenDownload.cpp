@@ -12,6 +12,8 @@ namespace Brackwen::Client {
 
 void AssetDownloadEvent::Describe(DescriptionOf<AssetDownloadEvent>&) {}
 
+namespace {
+
 // Turns the progress of a download into a bar that fills once while it loads, and once while it unpacks.
 class LoadingScreenBar {
 public:
@@ -44,7 +46,7 @@ private:
 };
 
 // Whether to try once more.
-static Task<bool> AskAfter(DownloadError error, Ref<ProgressController> controller) {
+Task<bool> AskAfter(DownloadError error, Ref<ProgressController> controller) {
     using Strings = BuiltInLocStrings;
     if (!controller) co_return false;
     switch (error) {
@@ -117,6 +119,8 @@ private:
     bool _isUnpackingExpansion = false;
     Subscriber _subscriber;
 };
+
+} // namespace
 
 Task<bool> DownloadOnLoadingScreen(IClock& clock, std::string group, Ref<ProgressController> controller,
                                    Download download) {
