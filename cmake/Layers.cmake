@@ -1,8 +1,10 @@
-# qz_layer(<folder> [USES <lower layer>...] [LINKS <library>...] [TESTED_IN <layer>] [SHARDS <number>])
+# qz_layer(<folder> [USES <lower layer>...] [LINKS <library>...] [ALONE <folder>...] [TESTED_IN <layer>]
+#          [SHARDS <number>])
 #
 # Makes the library qz_<folder> of all .cpp files below Source/<folder>, and the test program qz_<folder>_tests of
 # all below Tests/<folder>. Source/<folder>/Precompiled.h is the precompiled header of both.
 # A layer may include itself and the layers it uses, directly or through others; Tests/layers.py holds it to that.
+# ALONE names folders of the layer whose files are never compiled together, because many of them use the same names.
 # TESTED_IN names a layer above in which the tests play this one, with the fixtures below Tests/<that layer>/fixtures.
 # SHARDS is the number of processes in which the tests run side by side; one is the default.
 #
@@ -78,14 +80,40 @@ function(qz_library name layer)
   qz_layer_header(${name} ${layer})
 endfunction()
 
+# Compiles up to five files of a folder together, because most of the time goes into the headers that they share. The
+# whole game then takes 40 % less time, and one changed file a few seconds more. A new file only changes the groups of
+# its own folder. The tests' builds compile each file alone, so that it can't rely on what its neighbours include. So do
+# folders that share the compiler's cache, because a group contains the paths of its files.
+function(qz_compile_in_groups target)
+  set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+  foreach(source ${ARGN})
+    cmake_path(GET source PARENT_PATH folder)
+    if(NOT folder STREQUAL last)
+      set(last ${folder})
+      set(count 0)
+    endif()
+    math(EXPR part "${count} / 5")
+    math(EXPR count "${count} + 1")
+    cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${CMAKE_SOURCE_DIR}/Source)
+    string(REPLACE / _ group ${folder})
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group}_${part})
+  endforeach()
+endfunction()
+
 function(qz_layer name)
-  cmake_parse_arguments(LAYER "" "TESTED_IN;SHARDS" "USES;LINKS" ${ARGN})
+  cmake_parse_arguments(LAYER "" "TESTED_IN;SHARDS" "USES;LINKS;ALONE" ${ARGN})
   set_property(GLOBAL APPEND PROPERTY QZ_LAYERS ${name})
   set(folder ${CMAKE_SOURCE_DIR}/Source/${name})
   list(TRANSFORM LAYER_USES PREPEND qz_)
 
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
   qz_library(qz_${name} ${name} SOURCES ${sources} LINKS ${LAYER_USES} ${LAYER_LINKS})
+  if(QZ_PRECOMPILE AND NOT QZ_SANITIZE)
+    foreach(folder ${LAYER_ALONE})
+      list(FILTER sources EXCLUDE REGEX /${name}/${folder}/)
+    endforeach()
+    qz_compile_in_groups(qz_${name} ${sources})
+  endif()
 
   if(NOT LAYER_TESTED_IN)
     set(LAYER_TESTED_IN ${name})

@@ -83,10 +83,9 @@ void MetaSimGameSystem::OnSessionStarted(DateTime, const StartSessionOptions& op
     sim->CorvathSupportCode = Json::GetValue<std::string>(data, "corvath_support_code");
 
     if (sim->FirstSessionTime == DateTime()) sim->FirstSessionTime = _clock.UtcNow();
-    if (sim->FirstInstallTime == DateTime()) {
-        const auto installed = Json::GetValue<int64_t>(data, {"client_params", "install_ts"});
-        sim->FirstInstallTime = DateTime::UnixEpoch + TimeSpan::FromMilliseconds(installed);
-    }
+    if (sim->FirstInstallTime == DateTime())
+        sim->FirstInstallTime =
+            DateTime::FromUnixMilliseconds(Json::GetValue<int64_t>(data, {"client_params", "install_ts"}));
     const JsonObject* identities = data["auth_identities"].TryAs<JsonObject>();
     if (sim->FirstFBConnectTime == DateTime() && identities && identities->Contains("facebook"))
         sim->FirstFBConnectTime = _clock.UtcNow();

@@ -47,7 +47,7 @@ struct PatchFiles {
         for (const JsonValue& file : list) {
             // One that was encoded twice, for example, or that couldn't be fetched.
             if (!file.Is<JsonObject>()) throw FormatException("Each file of a patch has to be a JSON object");
-            const auto text = [&](Text key) { return file[key].As<std::string>(); };
+            const auto text = [&](std::string_view key) { return file[key].As<std::string>(); };
             RequireContent(text("name"), text("content"));
             if (const DCC::Shared::DCCConfig* other = byHash.Find(text("hash")))
                 throw ArgumentException(Format("'{0}' has the same hash as '{1}'", text("name"), other->name));

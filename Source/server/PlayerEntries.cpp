@@ -18,7 +18,7 @@
 
 namespace Brackwen::Server {
 
-static int64_t ParseHex(Text text) {
+static int64_t ParseHex(std::string_view text) {
     uint64_t number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, 16);
     if (error != std::errc() || end != text.data() + text.size())
@@ -26,12 +26,12 @@ static int64_t ParseHex(Text text) {
     return static_cast<int64_t>(number);
 }
 
-static std::string ReadText(const JsonObject& json, Text key) {
+static std::string ReadText(const JsonObject& json, std::string_view key) {
     const JsonValue& value = json[key];
     return value.IsNull() ? "" : value.As<std::string>();
 }
 // Clamps larger numbers, as the statistics may count further than an int32_t.
-static int32_t ReadInteger(const JsonObject& json, Text key) {
+static int32_t ReadInteger(const JsonObject& json, std::string_view key) {
     const JsonValue& value = json[key];
     int64_t number = 0;
     if (!value.IsNull() && !Json::TryConvert(value, number))

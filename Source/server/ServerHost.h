@@ -22,10 +22,9 @@
 
 namespace Brackwen::Server {
 
-using Text = std::string_view;
-
 class ServerHost {
 public:
+    using Text = std::string_view;
     static constexpr size_t cLongestRequest = 256 << 10; // bytes, for the whole form
 
     explicit ServerHost(const IClock& clock) : _clock(clock), _tracing(clock) {} // must outlive the host

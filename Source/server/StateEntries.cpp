@@ -145,7 +145,7 @@ std::string ServerHost::DuplicateSimulation(Text source, Text current) {
 }
 
 // Includes the state, so that the failure can be investigated.
-static ResultEnvelope Unreadable(Text state, const char* message) {
+static ResultEnvelope Unreadable(std::string_view state, const char* message) {
     return {.data = JsonObject{{"error", ResultEnvelope::Failed(std::current_exception()).error},
                                {"player_state", state},
                                {"message", message}}};

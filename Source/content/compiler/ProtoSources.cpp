@@ -8,7 +8,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-static constexpr std::string_view cLogChannel = "ProtoData";
+static constexpr std::string_view cChannel = "ProtoData";
 
 static std::vector<std::string> FindJsonFiles(const std::string& folder) {
     if (!std::filesystem::is_directory(folder)) throw ArgumentException(folder + " isn't a folder.");
@@ -23,16 +23,16 @@ static void ReadSource(const std::string& path, const ProtoTypeRegistry& types, 
     JsonValue document;
     try {
         const std::string text = ReadTextFile(path);
-        if (text.empty()) return QzLogger::LogNormal(cLogChannel, "Skipping empty file: {0}", path);
+        if (text.empty()) return QzLogger::LogNormal(cChannel, "Skipping empty file: {0}", path);
         document = JsonValue::Parse(text, {.uniqueNames = true}); // a copied entry would replace the first
         // Letters in comments don't count, nor do escaped ones.
         const auto isForeign = [](char letter) { return static_cast<int8_t>(letter) < 0; };
         if (std::ranges::any_of(text, isForeign) && std::ranges::any_of(document.ToJson(), isForeign))
-            QzLogger::LogWarning(cLogChannel, "{0} contains non-ASCII text.", path);
+            QzLogger::LogWarning(cChannel, "{0} contains non-ASCII text.", path);
     } catch (const FormatException& failure) {
-        return QzLogger::LogError(cLogChannel, "Failed to deserialize json file: {0}\n{1}", path, failure.Message());
+        return QzLogger::LogError(cChannel, "Failed to deserialize json file: {0}\n{1}", path, failure.Message());
     } catch (...) {
-        return QzLogger::LogError(cLogChannel, "Failed to read file: {0}. Exception:\n{1}", path,
+        return QzLogger::LogError(cChannel, "Failed to read file: {0}. Exception:\n{1}", path,
                                   std::current_exception());
     }
     if (const auto* entries = document.TryAs<JsonObject>()) AddSource(path, *entries, types, raw);
@@ -44,7 +44,7 @@ void ReadSources(const std::string& folder, const ProtoTypeRegistry& types, Prot
 
 void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry& types, ProtoRawData& raw,
                void (*logError)(std::string_view message)) {
-    if (!logError) logError = [](std::string_view message) { QzLogger::LogError(cLogChannel, message); };
+    if (!logError) logError = [](std::string_view message) { QzLogger::LogError(cChannel, message); };
     ProtoSourceFile& file = raw.AddSourceFile(std::move(fileName), entries);
     for (const auto& [key, value] : entries) {
         if (types.IsValidCategory(key)) {

@@ -24,6 +24,7 @@ struct Vec3 {
 
 float Dot(Vec3 a, Vec3 b);
 Vec3 Cross(Vec3 a, Vec3 b);
+float Length(Vec3 v);
 Vec3 Unit(Vec3 v); // has the length 1, unless `v` is zero
 
 struct Vec4 {

@@ -87,8 +87,6 @@ std::optional<Vec3> WorldViewCameraNavigation::OnGround(Vec2 pixel) const {
     return _camera->ScreenToPlane(pixel, {0, DragPlaneY, 0}, {0, 1, 0});
 }
 
-static float Length(Vec3 v) { return std::sqrt(Dot(v, v)); }
-
 float WorldViewCameraNavigation::Distance() const { return Length(_camera->Owner().WorldPosition() - _lookAt); }
 
 void WorldViewCameraNavigation::Place(Vec3 lookAt, float distance) {

@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr const char* cChannel = "DeepLinkManager";
+static constexpr const char* cLogChannel = "DeepLinkManager";
 
 std::string DeepLinks::Find(const Params& params, const std::string& name) {
     const auto found = std::ranges::find(params.rbegin(), params.rend(), name, &Params::value_type::first);
@@ -19,10 +19,11 @@ std::string DeepLinks::Find(const Params& params, const std::string& name) {
 void DeepLinks::OnDeepLinkActivated(const std::string& url) {
     const auto address = LinkAddress::Parse(url);
     if (!address)
-        return QzLogger::LogWarning(cChannel, "Ignoring external deep link, failed to construct URI from: {0}", url);
+        return QzLogger::LogWarning(cLogChannel, "Ignoring external deep link, failed to construct URI from: {0}", url);
     if (address->scheme != SupportedExternalLinkScheme)
-        return QzLogger::LogWarning(cChannel, "Ignoring external deep link, unrecognized scheme {0}", address->scheme);
-    QzLogger::LogNormal(cChannel, "===Got external deep link, deeplink scheme {0}  {1} {2}", url, address->scheme,
+        return QzLogger::LogWarning(cLogChannel, "Ignoring external deep link, unrecognized scheme {0}",
+                                    address->scheme);
+    QzLogger::LogNormal(cLogChannel, "===Got external deep link, deeplink scheme {0}  {1} {2}", url, address->scheme,
                         address->path);
     OpenLink(url, {});
 }

@@ -80,7 +80,7 @@ void MetaGameState::OnAppStateChanged(const AppStateChangedEvent& event) {
 // Each new title gets its own notice; the HUD celebrates the level itself.
 void MetaGameState::OnLevelUp(const PlayerLevelUpEvent&) {
     const MetaServices services(*Services());
-    const Player& player = *services.Player->Player();
+    const auto& player = *services.Player->Player();
     const auto toaster =
         services.Resolver->GetOrDefaultByID<ProtoToaster>(HardCodedProtoIDs::TitleAchievementCompleteToaster);
     for (const Sim::PotentialLoot& loot : LootOfLevel(services, player.Level()))

@@ -14,19 +14,19 @@
 
 namespace Brackwen::Client {
 
-using namespace Sim::Proto::HardCodedProtoIDs;
+namespace IDs = HardCodedProtoIDs;
 using Sim::ClientEventDomains::Presentation;
 
 void QuestManagerPresentation::Initialize() {
     // If the condition fails, there is no notice, and the event still reaches its other listeners.
     const auto isWanted = [this](ProtoMiscellaneous::Condition ProtoMiscellaneous::*condition) {
         const MetaServices services(*_container.Lock());
-        const auto misc = services.Content<ProtoMiscellaneous>(Misc);
+        const auto misc = services.Content<ProtoMiscellaneous>(IDs::Misc);
         const auto& wanted = *misc.*condition;
         return wanted && wanted->EvaluateOrDefault(New<MetaSimContext>(services.Player), false);
     };
     _subscriber.SubscribeGlobal(Presentation(), [this, isWanted](const QuestStartEvent& event) {
-        if (isWanted(&ProtoMiscellaneous::ShowQuestAddToasters)) Tell(QuestAddedToaster, event.Quest);
+        if (isWanted(&ProtoMiscellaneous::ShowQuestAddToasters)) Tell(IDs::QuestAddedToaster, event.Quest);
     });
     _subscriber.SubscribeGlobal(Presentation(), [this, isWanted](const QuestUpdateProgressEvent& event) {
         const QuestBase& quest = *event.Quest;
@@ -37,7 +37,7 @@ void QuestManagerPresentation::Initialize() {
         if (!isDone || !proto || proto->Category == Sim::Proto::eQuestCategory::CasinoAdvancement ||
             _container.Lock()->Resolve<ToasterManager>()->IsToasterQueued(proto))
             return;
-        if (isWanted(&ProtoMiscellaneous::ShowQuestCompleteToasters)) Tell(QuestCompleteToaster, event.Quest);
+        if (isWanted(&ProtoMiscellaneous::ShowQuestCompleteToasters)) Tell(IDs::QuestCompleteToaster, event.Quest);
     });
     // The player has claimed the reward before the notice had its turn, or the quest is gone.
     _subscriber.SubscribeGlobal(Presentation(), [this](const QuestUpdateEvent& event) {

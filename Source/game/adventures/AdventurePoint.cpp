@@ -15,7 +15,7 @@
 
 namespace Brackwen::Sim::Adventures {
 
-static constexpr std::string_view cLogChannel = "Adventures";
+static constexpr std::string_view cChannel = "Adventures";
 
 void Describe(DescriptionOf<PointState>& type) {
     using Self = PointState;
@@ -117,7 +117,7 @@ bool AdventurePoint::EvaluateUnlock(const Context& context) {
 
 void AdventurePoint::Unlock() {
     if (_state != PointState::Locked)
-        return QzLogger::LogWarning(cLogChannel,
+        return QzLogger::LogWarning(cChannel,
                                     "Could not unlock Adventure Point '{0}', its current state is {1} (and not {2}).",
                                     Proto()->ProtoPath(), _state, PointState::Locked);
     _state = PointState::Unlocked;
@@ -127,7 +127,7 @@ void AdventurePoint::Unlock() {
 void AdventurePoint::Complete(bool setValues) {
     const Ref<ProtoAdventurePoint> proto = Proto();
     if (_state == PointState::Complete || !proto->CanBeCompleted())
-        return QzLogger::LogWarning(cLogChannel,
+        return QzLogger::LogWarning(cChannel,
                                     "Could not complete Adventure Point '{0}', its current state is {1} (and not {2}).",
                                     proto->ProtoPath(), _state, PointState::Unlocked);
     if (setValues) _attemptCount = _completionCount = proto->MaxCompletions;

@@ -45,23 +45,23 @@ private:
 
 // The player's game soon claims a request that has ended, which removes it. It can't if a patch has taken the sticker
 // away, and a hand-made game needn't. All members load the list, so it mustn't grow by that.
-void Create(Requests& requests, const CreateGuildCollectableRequestOpCmd& command, DateTime now) {
+void CreateRequest(Requests& requests, const CreateGuildCollectableRequestOpCmd& command, DateTime now) {
     requests.Cleanup();
     requests.RemoveEnded(command.RequesterQzID, now - TimeSpan::FromDays(1));
     requests.AddRequest(command.RequesterQzID, command.CollectableRequested, now, command.Expiration);
 }
-void Fill(Requests& requests, const FillGuildCollectableRequestOpCmd& command, DateTime) {
+void FillRequest(Requests& requests, const FillGuildCollectableRequestOpCmd& command, DateTime) {
     requests.AddContribution(command.RequestID, command.SenderID, command.QuantityFilled);
 }
 // The request stays open if others have given something since the player claimed.
-void Claim(Requests& requests, const ClaimGuildCollectableRequestOpCmd& command, DateTime now) {
+void ClaimRequest(Requests& requests, const ClaimGuildCollectableRequestOpCmd& command, DateTime now) {
     requests.ClaimContributions(command.RequestID, command.QuantityClaimed);
     const GuildCollectableRequest* request = requests.GetRequest(command.RequestID);
     if (request && request->Contributions.empty() && (request->IsExpired(now) || request->RemainingDonations() < 1))
         requests.RemoveRequest(command.RequestID);
 }
 // If others have given something since then, the request stays, so that the player can claim it.
-void Cancel(Requests& requests, const CancelGuildCollectableRequestOpCmd& command, DateTime) {
+void CancelRequest(Requests& requests, const CancelGuildCollectableRequestOpCmd& command, DateTime) {
     requests.Cleanup();
     const GuildCollectableRequest* request = requests.GetRequest(command.RequestID);
     if (request && request->MemberId == command.SenderID && request->Contributions.empty())
@@ -71,10 +71,10 @@ void Cancel(Requests& requests, const CancelGuildCollectableRequestOpCmd& comman
 } // namespace
 
 void RegisterGuildCollectableOperations(SharedOperationHandlerRegistry& registry, const IClock& clock) {
-    registry.RegisterHandler(New<Operation<CreateGuildCollectableRequestOpCmd>>(&Create, clock));
-    registry.RegisterHandler(New<Operation<FillGuildCollectableRequestOpCmd>>(&Fill, clock));
-    registry.RegisterHandler(New<Operation<ClaimGuildCollectableRequestOpCmd>>(&Claim, clock));
-    registry.RegisterHandler(New<Operation<CancelGuildCollectableRequestOpCmd>>(&Cancel, clock));
+    registry.RegisterHandler(New<Operation<CreateGuildCollectableRequestOpCmd>>(&CreateRequest, clock));
+    registry.RegisterHandler(New<Operation<FillGuildCollectableRequestOpCmd>>(&FillRequest, clock));
+    registry.RegisterHandler(New<Operation<ClaimGuildCollectableRequestOpCmd>>(&ClaimRequest, clock));
+    registry.RegisterHandler(New<Operation<CancelGuildCollectableRequestOpCmd>>(&CancelRequest, clock));
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

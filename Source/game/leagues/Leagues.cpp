@@ -14,10 +14,6 @@ namespace Brackwen::Sim::Meta {
 
 static constexpr std::string_view cLogChannel = MetaSimulation::cLogChannel;
 
-template<class... Args> static void LogDebug(std::string_view format, const Args&... args) {
-    QzLogger::Log(cLogChannel, Utils::LoggingLevel::Debug, format, args...);
-}
-
 void Leagues::Describe(DescriptionOf<Leagues>& type) {
     using Self = Leagues;
     type.Base<SimObject>().Mark(Serialization::SerializedType());
@@ -36,8 +32,8 @@ Ref<LeagueEvent> Leagues::StartLeagueEvent(const EventProto& proto, LeagueEvent:
     }
     const auto event = AddChild(New<LeagueEvent>(proto, std::move(run)));
     _leagueEvents[event->EventId()] = event;
-    LogDebug("Started LeagueEvent {0}, ID {1}, Season ID {2}.", proto->ProtoName(), event->EventId(),
-             event->SeasonId());
+    QzLogger::LogDebug(cLogChannel, "Started LeagueEvent {0}, ID {1}, Season ID {2}.", proto->ProtoName(),
+                       event->EventId(), event->SeasonId());
     return event;
 }
 
@@ -90,13 +86,14 @@ void Leagues::SendMail(LeagueEvent& event, const Guild::LeagueEventData& standin
                                     proto ? proto->ProtoName() : "(None)");
     const Ref<MetaSimulation> sim = MetaSim();
     const LeagueEventEndReport report(*sim, event, standing);
-    LogDebug("{0}", report.ToString());
+    QzLogger::LogDebug(cLogChannel, "{0}", report.ToString());
     std::vector<GeneratedLoot> unclaimed = TakeUnclaimed(event, standing.Score, sim);
     const Ref<Mail::Message> mail =
         sim->Mailbox().Send(*sim, New<LeagueEventMessageContent>(proto->RewardMail, sim, report), std::move(unclaimed));
     const Ref<ProtoLeague> league = sim->Guild()->League();
-    LogDebug("League event end mail sent for rank: {0}, league reached: {1} (index {2}). Message ID: {3}", report.Rank,
-             league ? league->ProtoName() : "(None)", report.LeagueAtEnd, mail->ID().UniqueID);
+    QzLogger::LogDebug(cLogChannel,
+                       "League event end mail sent for rank: {0}, league reached: {1} (index {2}). Message ID: {3}",
+                       report.Rank, league ? league->ProtoName() : "(None)", report.LeagueAtEnd, mail->ID().UniqueID);
 }
 
 // Seasons.
@@ -157,11 +154,11 @@ void Leagues::SendMail(const LeagueEventSeason& season, const Guild::LeagueSeaso
             proto ? proto->ProtoName() : "(None)");
     const Ref<MetaSimulation> sim = MetaSim();
     const LeagueEventSeasonEndReport report(season, standing);
-    LogDebug("{0}", report.ToString());
+    QzLogger::LogDebug(cLogChannel, "{0}", report.ToString());
     const Ref<Mail::Message> mail =
         sim->Mailbox().Send(*sim, New<LeagueEventSeasonMessageContent>(proto->SeasonEndRewardMail, sim, report));
-    LogDebug("Season end rewards sent for rank: {0}, league reached: {1}. Message ID: {2}", report.Rank,
-             report.LeagueReached, mail->ID().UniqueID);
+    QzLogger::LogDebug(cLogChannel, "Season end rewards sent for rank: {0}, league reached: {1}. Message ID: {2}",
+                       report.Rank, report.LeagueReached, mail->ID().UniqueID);
 }
 
 void Leagues::DEBUG_SendFakeLeagueEventMessages() {
@@ -173,14 +170,14 @@ void Leagues::DEBUG_SendFakeLeagueEventMessages() {
     if (event && event->RewardMail) {
         SendMail(*New<LeagueEvent>(event, LeagueEvent::Run{"test", "none", 0, 10, before, now, {}}),
                  {.BucketId = "cookies", .Rank = 1, .Score = 50'000});
-        LogDebug("Fake league event end mail sent.");
+        QzLogger::LogDebug(cLogChannel, "Fake league event end mail sent.");
     }
     const auto season =
         find(std::type_identity<ProtoLeagueEventSeason>(), "league_seasons.fat_stacks_tournament_season");
     if (season && season->SeasonEndRewardMail) {
         SendMail(*New<LeagueEventSeason>(season, LeagueEventSeason::Run{"none", 4, before, now}),
                  {.Rank = 1, .Score = 80'000, .LeagueReached = 1});
-        LogDebug("Fake league event season end mail sent.");
+        QzLogger::LogDebug(cLogChannel, "Fake league event season end mail sent.");
     }
 }
 

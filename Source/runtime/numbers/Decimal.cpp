@@ -10,7 +10,6 @@ namespace Qz {
 
 namespace {
 
-constexpr UInt128 cMaxCoefficient = (static_cast<UInt128>(1) << 96) - 1;
 constexpr const char* cName = "a Decimal";
 
 constexpr auto cPowersOfTen = [] {
@@ -198,9 +197,9 @@ Decimal operator/(const Decimal& a, const Decimal& b) {
     while (digits > 0 && (rest != 0 || scale < 0)) {
         if (rest == 0) digits = std::min(digits, -scale);
         UInt128 next = quotient * cPowersOfTen[digits];
-        bool fits = scale + digits <= Decimal::cMaxScale && next <= cMaxCoefficient;
+        bool fits = scale + digits <= Decimal::cMaxScale && next <= Decimal::cMaxCoefficient;
         if (fits) next += rest * cPowersOfTen[digits] / divisor;
-        if (!fits || next > cMaxCoefficient) {
+        if (!fits || next > Decimal::cMaxCoefficient) {
             --digits;
             continue;
         }

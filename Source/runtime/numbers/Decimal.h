@@ -25,6 +25,7 @@ struct Culture;
 class Decimal {
 public:
     static constexpr int32_t cMaxScale = 28;
+    static constexpr UInt128 cMaxCoefficient = (static_cast<UInt128>(1) << 96) - 1;
     static const Decimal Zero;
     static const Decimal One;
     static const Decimal MinValue;
@@ -108,8 +109,8 @@ private:
 
 inline constexpr Decimal Decimal::Zero{};
 inline constexpr Decimal Decimal::One{1};
-inline constexpr Decimal Decimal::MinValue = FromParts((static_cast<UInt128>(1) << 96) - 1, 0, true);
-inline constexpr Decimal Decimal::MaxValue = FromParts((static_cast<UInt128>(1) << 96) - 1, 0, false);
+inline constexpr Decimal Decimal::MinValue = FromParts(cMaxCoefficient, 0, true);
+inline constexpr Decimal Decimal::MaxValue = FromParts(cMaxCoefficient, 0, false);
 
 static_assert(sizeof(Decimal) == 16 && std::is_trivially_copyable_v<Decimal>);
 

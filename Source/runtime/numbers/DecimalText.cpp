@@ -8,8 +8,6 @@ namespace Qz {
 
 namespace {
 
-constexpr UInt128 cMaxCoefficient = (static_cast<UInt128>(1) << 96) - 1;
-
 enum class Outcome { Read, NotANumber, TooLarge };
 
 bool IsBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
@@ -42,7 +40,7 @@ Outcome Read(std::string_view text, Decimal& result) {
         hasDigits = true;
 
         UInt128 next = coefficient * 10 + static_cast<UInt128>(c - '0');
-        if (firstDropped == 0 && next <= cMaxCoefficient && scale < Decimal::cMaxScale) {
+        if (firstDropped == 0 && next <= Decimal::cMaxCoefficient && scale < Decimal::cMaxScale) {
             coefficient = next;
             scale += isFraction;
         } else if (firstDropped != 0) {
@@ -56,7 +54,7 @@ Outcome Read(std::string_view text, Decimal& result) {
     if (scale < 0) return Outcome::TooLarge;
 
     if (firstDropped > '5' || (firstDropped == '5' && (hasTail || (coefficient & 1) != 0))) ++coefficient;
-    if (coefficient > cMaxCoefficient) {
+    if (coefficient > Decimal::cMaxCoefficient) {
         if (scale == 0) return Outcome::TooLarge;
         coefficient = (coefficient + 5) / 10; // 2^96, which ends in 6
         --scale;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr size_t cMaxDigits = 6; // for indices and widths
 
-enum class Outcome { Done, Malformed, NoSuchArgument };
+enum class FormatOutcome { Done, Malformed, NoSuchArgument };
 
 struct Placeholder {
     int32_t index = 0;
@@ -63,13 +63,13 @@ void AppendAligned(std::string& out, const Placeholder& placeholder, const TextA
     if (missing > 0) out.insert(placeholder.isLeftAligned ? out.size() : start, static_cast<size_t>(missing), ' ');
 }
 
-Outcome AppendFormat(std::string& out, const Culture& culture, std::string_view format, TextArguments arguments) {
+FormatOutcome AppendFormat(std::string& out, const Culture& culture, std::string_view format, TextArguments arguments) {
     for (Scanner scanner(format);;) {
-        if (!ReadText(scanner, out)) return Outcome::Malformed;
-        if (scanner.IsAtEnd()) return Outcome::Done;
+        if (!ReadText(scanner, out)) return FormatOutcome::Malformed;
+        if (scanner.IsAtEnd()) return FormatOutcome::Done;
         Placeholder placeholder;
-        if (!ReadPlaceholder(scanner, placeholder)) return Outcome::Malformed;
-        if (static_cast<size_t>(placeholder.index) >= arguments.size()) return Outcome::NoSuchArgument;
+        if (!ReadPlaceholder(scanner, placeholder)) return FormatOutcome::Malformed;
+        if (static_cast<size_t>(placeholder.index) >= arguments.size()) return FormatOutcome::NoSuchArgument;
         AppendAligned(out, placeholder, arguments[static_cast<size_t>(placeholder.index)], culture);
     }
 }
@@ -79,9 +79,9 @@ Outcome AppendFormat(std::string& out, const Culture& culture, std::string_view 
 std::string FormatWith(const Culture& culture, std::string_view format, TextArguments arguments) {
     std::string text;
     switch (AppendFormat(text, culture, format, arguments)) {
-    case Outcome::Done: return text;
-    case Outcome::Malformed: throw FormatException();
-    case Outcome::NoSuchArgument: break;
+    case FormatOutcome::Done: return text;
+    case FormatOutcome::Malformed: throw FormatException();
+    case FormatOutcome::NoSuchArgument: break;
     }
     throw FormatException("Index (zero based) must be greater than or equal to zero and less than the size of the "
                           "argument list.");
@@ -90,7 +90,7 @@ std::string FormatWith(const Culture& culture, std::string_view format, TextArgu
 std::optional<std::string> TryFormatWith(const Culture& culture, std::string_view format, TextArguments arguments) {
     try {
         std::string text;
-        if (AppendFormat(text, culture, format, arguments) == Outcome::Done) return text;
+        if (AppendFormat(text, culture, format, arguments) == FormatOutcome::Done) return text;
     } catch (const FormatException&) { // a style that the value doesn't know
     }
     return {};

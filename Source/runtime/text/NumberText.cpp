@@ -22,11 +22,11 @@ struct StandardStyle {
     int32_t PrecisionOr(int32_t standard) const { return precision < 0 ? standard : precision; }
 };
 
-constexpr bool IsLetter(char c) { return (c | 0x20) >= 'a' && (c | 0x20) <= 'z'; }
+constexpr bool IsStyleLetter(char c) { return (c | 0x20) >= 'a' && (c | 0x20) <= 'z'; }
 
 StandardStyle ReadStyle(std::string_view style) {
     if (style.empty()) return {'G'};
-    if (!IsLetter(style[0]) || style.size() > 4) return {};
+    if (!IsStyleLetter(style[0]) || style.size() > 4) return {};
     StandardStyle standard{style[0]};
     if (style.size() == 1) return standard;
     const char* end = style.data() + style.size();

@@ -8,7 +8,7 @@ namespace Brackwen::Client {
 
 using Core::QzLogger;
 
-static constexpr const char* cChannel = "AssetManager";
+static constexpr const char* cLogChannel = "AssetManager";
 
 static std::string WithoutSlashes(std::string_view path) {
     std::string clean = Replace(std::string(path), "\\", "/");
@@ -43,7 +43,7 @@ static Ref<Object> PartOf(const Ref<Object>& asset, const Type& type) {
 Ref<Object> AssetCacheManager::LoadImmediate(const Type& type, const std::string& path, AssetCacheKey key) {
     const std::string full = PathIn(key, path);
     if (!full.empty()) return PartOf(_loader->Load(LoadedType(type), full), type);
-    QzLogger::LogWarning(cChannel, "LoadImmediate<{0}>() called with a null or empty asset path", type.Name());
+    QzLogger::LogWarning(cLogChannel, "LoadImmediate<{0}>() called with a null or empty asset path", type.Name());
     return nullptr;
 }
 
@@ -54,12 +54,13 @@ void AssetCacheManager::Load(const Type& type, const std::string& path, AssetCac
         const Ref<Object> asset = PartOf(loaded, type);
         const auto* other = self->_missing.Find(&type);
         if (asset || !other || !*other) return use(asset);
-        QzLogger::LogWarning(cChannel, "no asset of type {0} found at path '{1}' - loading default for missing asset",
+        QzLogger::LogWarning(cLogChannel,
+                             "no asset of type {0} found at path '{1}' - loading default for missing asset",
                              type.Name(), full);
         (*other)(use);
     };
     if (!full.empty()) return _loader->Load(LoadedType(type), full, listener, finish);
-    QzLogger::LogWarning(cChannel, "Load<{0}>() called with an invalid asset path", type.Name());
+    QzLogger::LogWarning(cLogChannel, "Load<{0}>() called with an invalid asset path", type.Name());
     finish(nullptr);
 }
 
@@ -67,7 +68,7 @@ Task<Ref<Object>> AssetCacheManager::LoadAsync(const Type& type, std::string pat
                                                std::optional<TimeSpan> timeout) {
     const std::string full = PathIn(key, path);
     if (full.empty()) {
-        QzLogger::LogWarning(cChannel, "LoadAsync<{0}>() called with an invalid asset path", type.Name());
+        QzLogger::LogWarning(cLogChannel, "LoadAsync<{0}>() called with an invalid asset path", type.Name());
         co_return nullptr;
     }
     const TaskCompletionSource<Ref<Object>> loaded;
@@ -77,7 +78,7 @@ Task<Ref<Object>> AssetCacheManager::LoadAsync(const Type& type, std::string pat
     if (!timeout) timeout = DefaultAsyncTimeout;
     if (!timeout) co_return co_await asset;
     co_await DeferredClient::WithTimeout(*_clock, asset, *timeout, [&full] {
-        QzLogger::LogError(cChannel, "Timeout attempting to load asset: {0}", full);
+        QzLogger::LogError(cLogChannel, "Timeout attempting to load asset: {0}", full);
     });
     co_return asset.HasEnded() ? asset.Result() : nullptr;
 }

@@ -22,7 +22,7 @@ using Sim::Adventures::Adventure;
 using Sim::Adventures::AdventurePoint;
 namespace Ids = HardCodedProtoIDs;
 
-static constexpr const char* cChannel = "TerritorySubstate";
+static constexpr const char* cLogChannel = "TerritorySubstate";
 
 static Ref<MetaSimulation> PlayersSim(Container& services) {
     return services.Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
@@ -90,7 +90,7 @@ IStripScene* TerritorySubstate::FindStripScene() {
     if (campaign)
         strip->SetupBuildingPads(campaign);
     else
-        QzLogger::LogError(cChannel,
+        QzLogger::LogError(cLogChannel,
                            proto ? "No active Adventure for ProtoAdventure '{0}'. Cannot initialize Drevask Strip."
                                  : "No ProtoAdventure found with ProtoID '{0}'. Cannot initialize Drevask Strip.",
                            Ids::Adventures::FirstCampaign);
@@ -174,7 +174,7 @@ void TerritorySubstate::OnCompleteLatestAdventurePoint() {
     DeferredClient::ForgetTask(DeferredClient::Then(
         services->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(command), [latest](const Task<bool>& done) {
             if (!done.Result())
-                QzLogger::LogError(cChannel, "Failed to complete AdventurePoint {0}.", latest->Proto()->ProtoPath());
+                QzLogger::LogError(cLogChannel, "Failed to complete AdventurePoint {0}.", latest->Proto()->ProtoPath());
         }));
 }
 

@@ -14,16 +14,16 @@ namespace Brackwen::Client {
 namespace Strings = HardCodedProtoIDs::Strings;
 using Keys = EnginePrefsDrivenConfig;
 
-static constexpr std::string_view cChannel = "QzManualAuthService";
+static constexpr std::string_view cLogChannel = "QzManualAuthService";
 
 static bool IsCancelled(const std::string& trace) { return trace.find("Login cancelled") != trace.npos; }
 
 static void LogFailure(const std::exception_ptr& failure) {
     const std::string trace = FailureText::Of(failure).trace;
     if (IsCancelled(trace))
-        QzLogger::LogNormal(cChannel, "Manual Auth cancelled, exception: {0}", trace);
+        QzLogger::LogNormal(cLogChannel, "Manual Auth cancelled, exception: {0}", trace);
     else
-        QzLogger::LogError(cChannel, "Manual Auth failed, exception: {0}", trace);
+        QzLogger::LogError(cLogChannel, "Manual Auth failed, exception: {0}", trace);
 }
 
 Task<> QzManualAuthService::Login(std::string providerName, int64_t playerId) {
@@ -49,7 +49,7 @@ Task<> QzManualAuthService::SignIn(std::string providerName, int64_t playerId) {
 // If it is another player now, commands that wait to be sent are dropped: they aren't that player's.
 void QzManualAuthService::GoOnAs(const AuthenticationData& account, int64_t playerId) {
     if (account.QzID != playerId) {
-        QzLogger::LogNormal(cChannel, "Account changed after login");
+        QzLogger::LogNormal(cLogChannel, "Account changed after login");
         _accountChanged = true;
         _services.Batch->AbortAll();
     } else {
@@ -83,7 +83,7 @@ Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
         }
         co_return;
     } catch (const Exception& e) {
-        QzLogger::LogError(cChannel, "The accounts can't be merged: {0}", e.Message());
+        QzLogger::LogError(cLogChannel, "The accounts can't be merged: {0}", e.Message());
     }
     GenericMessageBoxOption ok{.ButtonText = TextOf(BuiltInLocStrings::OK)};
     if (staysHimself)

@@ -24,7 +24,7 @@ using DeferredClient::ForgetTask;
 
 static constexpr std::string_view cChannel = "Chat";
 static constexpr TimeSpan cMaxPollInterval = TimeSpan::FromSeconds(7);
-static constexpr TimeSpan cUntilNextTry = TimeSpan::FromSeconds(2); // between attempts to send a message
+static constexpr TimeSpan cUntilNextSend = TimeSpan::FromSeconds(2); // between attempts to send a message
 
 ChatManager::ChatManager(Services services)
     : _services(std::move(services)), _random(_services.Clock->UtcNow().Ticks()) {
@@ -208,7 +208,7 @@ Task<> ChatManager::SendUnsent() {
         const Task<int32_t> sent = _services.Sessions->Session()->SendChatMessage(message.ToJson());
         co_await sent.End();
         if (IsWithoutAnswer(sent.Failure())) {
-            co_await Delay(*_services.Clock, cUntilNextTry);
+            co_await Delay(*_services.Clock, cUntilNextSend);
             continue;
         }
         _unsent.pop_front();

@@ -8,7 +8,7 @@ namespace Brackwen::Client {
 
 static constexpr std::string_view cShared = "shared_values";
 
-static JsonValue Require(const SimResult& result) {
+static JsonValue RequireData(const SimResult& result) {
     if (!result.Success()) throw OfflineServerException(result.ErrorOrFailure());
     return result.Data;
 }
@@ -57,7 +57,7 @@ SimResult ServerCalls::RunServerFirst(const std::string& state, const std::strin
                                       const JsonObject& documents) const {
     const auto update = [this](const std::string& known, const JsonObject& changed) {
         if (changed.IsEmpty()) return known;
-        return Require(SimResult(Host.UpdateSessionData(known, JsonValue(changed).ToJson()))).As<std::string>();
+        return RequireData(SimResult(Host.UpdateSessionData(known, JsonValue(changed).ToJson()))).As<std::string>();
     };
     const JsonValue asked = JsonObject{{"fetch", fetch}};
     SimResult result = RunCommands(update(state, documents), batch, fetch.IsEmpty() ? "" : asked.ToJson());
@@ -88,7 +88,7 @@ JsonObject ServerCalls::Fetch(const JsonObject& requests, const JsonObject& play
             continue;
         }
         const JsonValue names =
-            Require(SimResult(Host.DecodeSharedValueKeys(request.ToJson(), JsonValue(player).ToJson())));
+            RequireData(SimResult(Host.DecodeSharedValueKeys(request.ToJson(), JsonValue(player).ToJson())));
         JsonObject values;
         for (const auto& [id, name] : names.As<JsonObject>()) values.Set(id, shared(name.As<std::string>()));
         fetched.Set(cShared, values);

@@ -35,8 +35,6 @@ void ArtAction::Describe(DescriptionOf<ArtAction>& type) {
             hasEmissionRate, startingColor, EmissionRate)
 }
 
-static float Length(Vec3 way) { return std::sqrt(Dot(way, way)); }
-
 // Sets the final value immediately if there is neither a duration nor a delay.
 static void Begin(SceneObject& object, Tween tween) {
     if (tween.seconds <= 0 && tween.delay <= 0) return tween.step(1);

@@ -11,14 +11,12 @@ namespace ZodaDerira2 {
 
 QZ_ENUMERATION(FillLineRenderer::FillDirection, Left, Right, Up, Down, Clockwise, CounterClockwise)
 
-using Self = FillLineRenderer;
-
 // A property that rebuilds the line when it is set, unless `cBuilds` is false.
 template<auto cField, bool cBuilds = true> static void DescribeTrait(TypeDescription& type, const char* name) {
-    using Trait = std::remove_reference_t<decltype(std::declval<Self&>().*cField)>;
+    using Trait = std::remove_reference_t<decltype(std::declval<FillLineRenderer&>().*cField)>;
     type.Property(
-        name, [](const Ref<Self>& self) { return (*self).*cField; },
-        [](const Ref<Self>& self, Trait value) {
+        name, [](const Ref<FillLineRenderer>& self) { return (*self).*cField; },
+        [](const Ref<FillLineRenderer>& self, Trait value) {
             (*self).*cField = value;
             if (cBuilds) self->Build();
         });
@@ -28,16 +26,17 @@ template<auto cField> static void DescribeOfLine(TypeDescription& type, const ch
     using Trait = std::remove_reference_t<decltype(std::declval<LineRendererPath&>().*cField)>;
     type.Property(
         name,
-        [](const Ref<Self>& self) {
+        [](const Ref<FillLineRenderer>& self) {
             const auto* line = self->Owner().Get<LineRendererPath>();
             return line ? line->*cField : Trait();
         },
-        [](const Ref<Self>& self, Trait value) {
+        [](const Ref<FillLineRenderer>& self, Trait value) {
             if (auto* line = self->Owner().Get<LineRendererPath>()) line->*cField = value;
         });
 }
 
 void FillLineRenderer::Describe(DescriptionOf<FillLineRenderer>& type) {
+    using Self = FillLineRenderer;
     type.Base<Component>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, _fillAmount, _direction, _maxLength, _radius, _startAngle, _points)

@@ -88,8 +88,6 @@ void Reposition::Enabled() {
 }
 void Reposition::Disabled() { SetLocalPosition(Owner(), _originalPosition); }
 
-static float Length(Vec3 way) { return std::sqrt(Dot(way, way)); }
-
 void Pendulum::Start() {
     if (!Pivot || !Bob) return;
     _start = Bob->WorldPosition();

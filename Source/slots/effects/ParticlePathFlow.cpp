@@ -12,8 +12,6 @@ namespace ZodaDerira2 {
 QZ_COMPONENT(ParticlePathFlow, Component, emissionRate, startPathWidth, endPathWidth, minStartLifeTime,
              maxStartLifeTime, minStartRotation, maxStartRotation, smoothRoute)
 
-static float Length(Vec3 way) { return std::sqrt(Dot(way, way)); }
-
 void ParticlePathFlow::Enabled() {
     _points.clear();
     _distances.clear();

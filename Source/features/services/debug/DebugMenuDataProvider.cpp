@@ -221,7 +221,7 @@ void DebugMenuDataProvider::RefreshQuestCategoriesList() {
     QuestCategories->Clear();
     std::vector<std::string> names{"Select Quest Category"};
     const auto slots = Services().Player->QuestManager()->QuestSlots();
-    for (const Ref<QuestSlot>& slot : slots) {
+    for (const auto& slot : slots) {
         QuestCategories->Add(New<QuestCategoryModel>(Services(), slot));
         names.push_back(TextOf(slot->Proto()->Category));
     }

@@ -17,7 +17,7 @@ namespace Brackwen::Sim::Meta::Commands {
 
 using Loot = GameAwards::Loot;
 
-static constexpr std::string_view cLogChannel = "AwardLootScriptedGameCmd";
+static constexpr std::string_view cChannel = "AwardLootScriptedGameCmd";
 
 QZ_COMMAND(AwardLootScriptedGameCmd, "meta_sim_commands.award_loot_scripted_game", ProtoScriptedGame, EndOfGameMessage)
 
@@ -114,7 +114,7 @@ void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const GameAw
     sim.Publish(report);
     game.ReportRanks();
     if (const Ref<Adventures::AdventurePoint> point = sim.LastAdventurePointPlayed(); point && point->Proto())
-        game.UpdateScoreboard(report.AllZidorLoot, cLogChannel, point->Proto()->ProtoName());
+        game.UpdateScoreboard(report.AllZidorLoot, cChannel, point->Proto()->ProtoName());
     sim.MarkScriptedGameComplete(scriptedGame);
 }
 
@@ -124,8 +124,8 @@ void AwardLootScriptedGameCmd::Apply(MetaSimulation& sim) const {
     const auto& [room, sessionID, players] = EndOfGameMessage->RoomData;
     const int64_t ticket = EndOfGameMessage->Ticket;
     if (!room || !sim.HasPaidFor(ticket)) // an unpaid round may belong to a room, which still has to settle it
-        return QzLogger::LogWarning(cLogChannel, "Discarding end of game message for unknown session {0} ({1})",
-                                    sessionID, room ? room->ProtoPath() : room.ToString());
+        return QzLogger::LogWarning(cChannel, "Discarding end of game message for unknown session {0} ({1})", sessionID,
+                                    room ? room->ProtoPath() : room.ToString());
     sim.EndGameSession(ticket, false);
     // Works on a copy, because the command still has to be sent to the server.
     const auto message = New<Sim::EndOfGameMessage>(*EndOfGameMessage);

@@ -10,7 +10,7 @@ void BrackwenPanelGroup::Describe(DescriptionOf<BrackwenPanelGroup>& type) {
                  &BrackwenPanelGroup::_container);
 }
 
-static constexpr std::string_view cChannel = "BrackwenPanelGroup";
+static constexpr std::string_view cLogChannel = "BrackwenPanelGroup";
 
 bool BrackwenPanelGroup::MayChange(std::string_view channel, std::string_view refusal) const {
     if (_isActive) QzLogger::LogWarning(channel, refusal);
@@ -43,15 +43,15 @@ void BrackwenPanelGroup::RemoveSuspendedPanels(const std::vector<std::string>& p
 }
 
 void BrackwenPanelGroup::AddDataProvider(const Type& type, const Ref<IIntent>& intent) {
-    if (!MayChange(cChannel)) return;
+    if (!MayChange(cLogChannel)) return;
     if (!type.IsA(TypeOf<BrackwenDataProviderBase>()))
-        QzLogger::LogError(cChannel, "Attempted to add a data provider which does not extend DataProviderBase to a "
-                                     "panel group.");
+        QzLogger::LogError(cLogChannel, "Attempted to add a data provider which does not extend DataProviderBase to a "
+                                        "panel group.");
     else
         AddNew(_dataProviderClasses, std::vector<TypeAndIntent>{{&type, intent}});
 }
 void BrackwenPanelGroup::RemoveDataProviders(std::span<const Type* const> types) {
-    if (!MayChange(cChannel, "[Not Supported] Attempting to Modify a PanelGroup while it is active.")) return;
+    if (!MayChange(cLogChannel, "[Not Supported] Attempting to Modify a PanelGroup while it is active.")) return;
     for (const Type* type : types)
         std::erase_if(_dataProviderClasses, [&](const TypeAndIntent& each) { return each.type == type; });
 }

@@ -8,7 +8,7 @@ namespace Brackwen::Client {
 
 using Core::QzLogger;
 
-static constexpr const char* cChannel = "Content";
+static constexpr const char* cLogChannel = "Content";
 
 static bool IsDownloadUnderWay(const ContentRequest& request) {
     return request.DownloadRequest && request.DownloadRequest->IsUnderWay();
@@ -28,7 +28,7 @@ void RunningRequests::Update() {
             if (request->AsyncTask.Result()) return true;
             _hasFailures = true;
             _isDiskFull |= IsCausedBy<Engine::DiskFullException>(request->Failure());
-            QzLogger::LogError(cChannel, "[Content] bundle {0} with hash {1} has error {2}", request->Entry->name,
+            QzLogger::LogError(cLogChannel, "[Content] bundle {0} with hash {1} has error {2}", request->Entry->name,
                                request->Entry->hash, request->ErrorText());
             return true;
         }
@@ -46,7 +46,7 @@ void RunningRequests::Update() {
 }
 
 void RunningRequests::RetryDownloads() {
-    QzLogger::LogWarning(cChannel, "[Content] attempting retry for no bytes downloaded");
+    QzLogger::LogWarning(cLogChannel, "[Content] attempting retry for no bytes downloaded");
     for (Ref<ContentRequest>& request : _requests) {
         if (!IsDownloadUnderWay(*request)) continue;
         const Ref<ContentRequest> stalled = request;
@@ -58,12 +58,12 @@ void RunningRequests::RetryDownloads() {
 void RunningRequests::LogStalled() const {
     for (const Ref<ContentRequest>& request : _requests) {
         if (IsDownloadUnderWay(*request))
-            QzLogger::LogWarning(cChannel, "[Content] timeout attempting to download {0} ({1}/{2})",
+            QzLogger::LogWarning(cLogChannel, "[Content] timeout attempting to download {0} ({1}/{2})",
                                  request->DownloadRequest->url, request->DownloadRequest->NumBytesDownloaded(),
                                  request->DownloadRequest->numBytesExpected);
         else if (!request->IsUnpacking && !request->DownloadRequest)
-            QzLogger::LogWarning(cChannel, "[Content] timeout attempting to download {0} ({1})", request->Entry->hash,
-                                 NameOf(request->State));
+            QzLogger::LogWarning(cLogChannel, "[Content] timeout attempting to download {0} ({1})",
+                                 request->Entry->hash, NameOf(request->State));
     }
 }
 
