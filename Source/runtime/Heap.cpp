@@ -12,7 +12,7 @@ namespace Qz {
 
 Heap Heap::Read() {
     if (mi_process_info) {
-        size_t committed = 0, ignored = 0; // mimalloc doesn't count how much of this is in use
+        size_t committed = 0, ignored = 0; // mimalloc doesn't report how many of the committed bytes are in use
         mi_process_info(&ignored, &ignored, &ignored, &ignored, &ignored, &committed, &ignored, &ignored);
         return {static_cast<int64_t>(committed), static_cast<int64_t>(committed)};
     }

@@ -14,7 +14,7 @@ uint32_t HashIndex::CapacityFor(uint32_t wanted) noexcept {
 }
 
 HashIndex::HashIndex(uint32_t capacity) {
-    size_t slots = size_t{capacity} / 3 * 4; // a power of two, as capacities are
+    size_t slots = size_t{capacity} / 3 * 4; // a power of two, because capacities are 6, 12, 24, …
     _slots = std::make_unique<Slot[]>(slots);
     _shift = 32 - std::countr_zero(slots);
 }

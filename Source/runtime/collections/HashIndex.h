@@ -1,6 +1,6 @@
 #pragma once
-// Finds entries in its owner's array by their hash: the part of the hash tables that doesn't depend on the type of the
-// entries. Other code uses Dictionary.h and HashSet.h.
+// The part of dictionaries and sets that doesn't depend on the type of their entries: it finds the position of an entry
+// by its hash. Use Dictionary.h and HashSet.h.
 #include <cstdint>
 #include <memory>
 
@@ -23,8 +23,8 @@ public:
         return spread ? spread : 1;
     }
 
-    // Returns the number of the entry with this hash for which `isMatch(number)` is true, or cNone. Must not be called
-    // on an index without capacity.
+    // Returns the position of the entry with this hash for which `isMatch(position)` is true, or cNone. Must not be
+    // called on an index without capacity.
     template<class IsMatch> uint32_t Find(uint32_t hash, const IsMatch& isMatch) const {
         for (uint32_t at = hash >> _shift;; at = Next(at)) {
             const Slot& slot = _slots[at];
@@ -44,8 +44,8 @@ private:
 
     uint32_t Next(uint32_t at) const noexcept { return (at + 1) & (0xFFFFFFFFu >> _shift); }
 
-    // The number of slots is a power of two, and a quarter of them is always free. An entry is in the slot that the
-    // upper bits of its hash name, or in the next free one.
+    // The number of slots is a power of two, and a quarter of them is always free. The upper bits of an entry's hash
+    // select its slot; if that is taken, the entry is in the next free one.
     std::unique_ptr<Slot[]> _slots;
     uint32_t _shift = 32;
 };

@@ -118,7 +118,7 @@ public:
     void Clear() {
         if (_count == 0) return;
         HashTable old(std::move(*this));
-        old.DestroyEntries(); // the entries' destructors may use this table
+        old.DestroyEntries(); // the entries' destructors may use this table, which is empty by now
         if (_nodes) return;
         old._index.Clear();
         Swap(old);
@@ -153,7 +153,7 @@ private:
             return entry.first;
     }
 
-    // Entries move when the table grows. So do their keys, which are const for all other code.
+    // Moves an entry out of its node. Its key is moved, too, although it is const for all other code.
     static Entry TakeOut(Entry& entry) noexcept {
         if constexpr (std::is_same_v<K, Entry>)
             return std::move(entry);
@@ -179,8 +179,8 @@ private:
     }
 
     void MakeRoom() {
-        // If at least a quarter of the nodes are gaps, closing them makes enough room, and the cost per removal stays
-        // constant.
+        // If at least a quarter of the nodes are gaps, closes them instead of growing. On average, this takes constant
+        // time for each removed entry.
         if (_nodes && _count <= _capacity - _capacity / 4)
             Reindex(_nodes);
         else
@@ -197,7 +197,8 @@ private:
         _capacity = capacity;
     }
 
-    // Moves the entries without gaps to `target`, which may be their present array, and rebuilds the index.
+    // Moves the entries to `target`, without the gaps that removed ones left, and rebuilds the index. `target` may be
+    // the array that they are in already.
     void Reindex(Node* target) noexcept {
         if (target == _nodes) _index.Clear();
         uint32_t filled = 0;
@@ -238,7 +239,8 @@ private:
     HashIndex _index;
     Node* _nodes = nullptr;
     uint32_t _capacity = 0;
-    // The nodes from _first to before _used hold an entry or the gap it left; the first and the last hold an entry.
+    // The nodes in [_first, _used) hold the entries, with gaps where entries were removed. The first and the last of
+    // these nodes are never gaps.
     uint32_t _first = 0;
     uint32_t _used = 0;
     uint32_t _count = 0;

@@ -18,8 +18,8 @@ static constexpr std::array<uint8_t, 256> cDigits = [] {
     return digits;
 }();
 
-// Long texts are converted with tables: encoding writes two digits at a time, and decoding looks up each digit by its
-// place in the group.
+// Tables that make long texts faster to convert: cPairs has every pair of digits, and cPlaced the bits of each digit
+// for each of the four places in its group.
 static constexpr auto cPairs = [] {
     std::array<std::array<char, 2>, 4096> pairs{};
     for (size_t i = 0; i < pairs.size(); ++i) pairs[i] = {cAlphabet[i >> 6], cAlphabet[i & 63]};
@@ -54,7 +54,8 @@ std::string EncodeBase64(std::span<const uint8_t> bytes) {
     return text;
 }
 
-// Decodes whole groups without white space, as nearly all of a long text is. Returns how many characters that were.
+// Decodes groups of four digits until a group contains something else, such as white space. Returns the number of
+// characters decoded.
 static size_t DecodeGroups(std::string_view text, std::vector<uint8_t>& bytes) {
     bytes.resize(text.size() / 4 * 3);
     uint8_t* out = bytes.data();

@@ -34,7 +34,7 @@ public:
     std::span<const uint8_t> ReadBytes(size_t count);
     std::string ReadText();
 
-    // These throw FormatException if the number is too long for its width.
+    // These throw FormatException if the number is longer than 32 or 64 bits.
     uint32_t Read7Bit32() { return static_cast<uint32_t>(Read7Bit(32)); }
     uint64_t Read7Bit64() { return Read7Bit(64); }
 

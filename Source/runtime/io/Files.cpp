@@ -15,7 +15,7 @@ bool FileExists(const std::string& path) {
     return path.find('\0') == path.npos && std::filesystem::is_regular_file(path, error);
 }
 
-// Files such as those of /proc are longer than the system says.
+// Reads to the end of the file, because the system reports a length of 0 for files such as those of /proc.
 template<class Content> static Content Read(const std::string& path) {
     std::error_code unknown;
     const size_t length = std::filesystem::file_size(path, unknown);

@@ -1,5 +1,5 @@
 #pragma once
-// Whole files.
+// Reads whole files.
 //
 //     if (FileExists(path)) text = ReadTextFile(path);   // UTF-8, without the byte order mark that some editors add
 //     std::vector<uint8_t> bytes = ReadBinaryFile(path); // as it is
@@ -11,6 +11,6 @@ namespace Qz {
 
 bool FileExists(const std::string& path);
 std::string ReadTextFile(const std::string& path);            // IOException if it can't be read
-std::vector<uint8_t> ReadBinaryFile(const std::string& path); // the same
+std::vector<uint8_t> ReadBinaryFile(const std::string& path); // IOException if it can't be read
 
 } // namespace Qz

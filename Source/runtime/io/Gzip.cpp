@@ -13,8 +13,8 @@ namespace Qz {
 
 namespace {
 
-constexpr int cGzipWindow = 15 + 16; // the largest window, in a gzip wrapping
-constexpr int cMemoryLevel = 8;      // zlib's own choice
+constexpr int cGzipWindow = 15 + 16; // zlib's window bits: 15 is the largest window, + 16 selects the gzip format
+constexpr int cMemoryLevel = 8;      // zlib's default
 
 // Runs a zlib stream over all its input, feeding it in pieces that its 32-bit counters can hold.
 struct Stream : z_stream {
@@ -77,7 +77,7 @@ std::vector<uint8_t> DecompressGzip(std::span<const uint8_t> packed, size_t maxS
             throw FormatException("The gzip data unpacks to more than " + std::to_string(maxSize) + " bytes.");
         if (result == Z_STREAM_END) {
             if (!stream.avail_in && packed.empty()) return bytes;
-            inflateReset(&stream); // another member follows: they count as one
+            inflateReset(&stream); // another gzip member follows, whose data is appended
         } else if (result != Z_OK) {
             throw FormatException("The data is not valid gzip, or ends too early.");
         }

@@ -1,6 +1,7 @@
 #include "runtime/io/Md5.h"
 
-// MD5() needs nothing that OpenSSL deletes when the process ends. Its successors do, and crash threads that still work.
+// MD5() is deprecated, but its successors use data that OpenSSL frees when the process ends. This would crash threads
+// that are still running.
 #define OPENSSL_SUPPRESS_DEPRECATED
 #include <openssl/md5.h>
 

@@ -1,5 +1,5 @@
 #pragma once
-// MD5, for ids and checks that others compute as well; it protects nothing.
+// MD5, for ids and checksums that other programs compute as well. It isn't secure.
 //
 //     std::array<uint8_t, 16> digest = Md5(text);
 #include <array>

@@ -15,7 +15,7 @@ namespace {
 
 namespace bj = boost::json;
 
-// Takes what the parser finds, and puts it into the innermost array or object that is still open.
+// Receives the values that the parser finds, and adds them to the innermost array or object that is still open.
 struct TreeBuilder {
     static constexpr size_t max_object_size = SIZE_MAX;
     static constexpr size_t max_array_size = SIZE_MAX;
@@ -28,10 +28,10 @@ struct TreeBuilder {
     };
     std::vector<Open> open;
     std::string key;  // the key of the next value
-    std::string text; // a key or text that comes in pieces
+    std::string text; // a key or string that the parser passes in parts
     JsonValue root;
     bool uniqueNames = false;
-    std::string repeated; // the name that is there already
+    std::string repeated; // the duplicate name at which parsing stopped
 
     bool Append(bj::string_view part) {
         text.append(part.data(), part.size());
@@ -99,8 +99,8 @@ uint16_t EscapedUnit(std::string_view text, size_t at) {
     return std::from_chars(escape.data() + 2, end, unit, 16).ptr == end ? unit : uint16_t{0};
 }
 
-// Half a surrogate pair isn't a character. One bad name mustn't make a whole document unreadable: its escape is
-// replaced.
+// Replaces the escape of half a surrogate pair, which isn't a character, with \uFFFD. Otherwise one bad name would make
+// the whole document unreadable.
 std::string_view ReplaceHalfPairs(std::string_view text, std::string& scratch) {
     for (size_t at = text.find('\\'); at < text.size(); at = text.find('\\', at)) {
         const uint16_t unit = EscapedUnit(text, at);

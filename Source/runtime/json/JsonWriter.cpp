@@ -13,7 +13,7 @@ namespace {
 // are written: the compiler turns each block into a few instructions.
 size_t CountPlain(std::string_view text) {
     constexpr size_t cBlock = 32;
-    const auto isSpecial = [](char character) { // beyond ASCII it is negative
+    const auto isSpecial = [](char character) { // non-ASCII bytes are negative, so they are special, too
         return static_cast<int8_t>(character) < 0x20 || character == '"' || character == '\\';
     };
     size_t count = 0;
@@ -22,8 +22,8 @@ size_t CountPlain(std::string_view text) {
         for (size_t i = 0; i < cBlock; ++i) special |= isSpecial(text[count + i]);
         if (special) break;
     }
-    // Keys and short texts are checked eight characters at a time. A byte's highest bit is set where it is special;
-    // what a special one borrows from those after it doesn't matter.
+    // Keys and short texts are checked eight characters at a time. In `special`, the highest bit of each special
+    // character's byte is set. The subtractions may also set it in later bytes, but only the first one counts.
     static_assert(std::endian::native == std::endian::little);
     constexpr uint64_t cOnes = 0x0101010101010101;
     for (uint64_t word; count + sizeof word <= text.size(); count += sizeof word) {
@@ -70,7 +70,7 @@ struct Writer {
 
     void WriteText(std::string_view text) {
         constexpr std::string_view cEscaped = "\"\\\b\f\n\r\t", cLetters = "\"\\bfnrt", cHex = "0123456789abcdef";
-        // Otherwise the next character after a long text would make the buffer grow again.
+        // Reserves extra room. Otherwise, the next character after a long text would make the buffer grow again.
         if (out.capacity() - out.size() < text.size()) out.reserve(2 * (out.size() + text.size()));
         out += '"';
         for (size_t at = 0; at < text.size();) {
@@ -80,7 +80,7 @@ struct Writer {
             if (at == text.size()) break;
             const char character = text[at];
             if (static_cast<int8_t>(character) < 0) {
-                AppendUtf8(out, DecodeUtf8(text, at)); // an invalid character would make the document unreadable
+                AppendUtf8(out, DecodeUtf8(text, at)); // replaces invalid UTF-8, so that the document is readable
                 continue;
             }
             ++at;
@@ -97,10 +97,11 @@ struct Writer {
         out.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
     }
 
-    // The fewest digits that read back as the same number, and as a floating-point one.
+    // Writes the fewest digits that read back as the same number. Whole numbers end in ".0", so that they aren't read
+    // as integers.
     void WriteDouble(double number) {
         if (!std::isfinite(number)) {
-            out += "null"; // JSON has no word for it
+            out += "null"; // JSON has no NaN or infinity
             return;
         }
         size_t start = out.size();

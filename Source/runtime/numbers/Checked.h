@@ -61,8 +61,8 @@ template<Integer T> constexpr bool HoldsWholePart(double value) noexcept {
 } // namespace Detail
 
 // Rounds toward zero without a check, and returns what a 64-bit x86 machine would: the smallest 32-bit or 64-bit
-// integer for NaN and values out of range. Narrower integers and uint32_t keep the low bits of the next wider signed
-// conversion.
+// integer for NaN and values out of range. Integers below 32 bits are the low bits of the conversion to int32_t, and
+// uint32_t is the low half of the conversion to int64_t.
 template<Integer T> constexpr T TruncateTo(double value) noexcept {
     if constexpr (sizeof(T) == 8) {
         if (std::is_unsigned_v<T> && value >= 0x1p63 && value < 0x1p64) return static_cast<T>(value);

@@ -82,7 +82,7 @@ struct Wide {
 Decimal Rounded(Wide value, int32_t scale, bool negative, int32_t maxScale = Decimal::cMaxScale) {
     constexpr int32_t cStep = 19; // 10^19 is the largest power in 64 bits
     int32_t excess = value.BitLength() - 97;
-    // The fewest digits that can bring the value below 2^96: 77 / 256 is log10(2), a little below.
+    // The minimum number of digits to drop until the value is below 2^96. 77 / 256 is slightly less than log10(2).
     int32_t surplus = std::max(scale - maxScale, excess < 0 ? 0 : ((excess * 77) >> 8) + 1);
     bool hasTail = false;
     for (; surplus > 0; surplus = value.BitLength() > 96) {
@@ -100,7 +100,7 @@ Decimal Rounded(Wide value, int32_t scale, bool negative, int32_t maxScale = Dec
         }
         uint64_t half = divisor / 2;
         if (rest > half || (rest == half && (hasTail || (value.words[0] & 1) != 0))) value = value + Wide{1, 0, 0};
-        hasTail = false; // a carry beyond 96 bits leaves 2^96 to be rounded again
+        hasTail = false; // after a carry beyond 96 bits, the value is exactly 2^96, and is rounded again
     }
     if (scale < 0) ThrowOutOfRangeFor(cName);
     return Decimal::FromParts(value.Low(), scale, negative && value.Low() != 0);
@@ -110,7 +110,7 @@ Decimal WithoutTrailingZeros(const Decimal& value) {
     UInt128 coefficient = value.Coefficient();
     int32_t scale = value.Scale();
     for (int32_t step = 16; step > 0; step /= 2) {
-        // A multiple of 10^n is one of 2^n too, which is cheaper to see.
+        // Every multiple of 10^n is also a multiple of 2^n, which is cheaper to check.
         while (scale >= step && (coefficient & ((1u << step) - 1)) == 0 && coefficient % cPowersOfTen[step] == 0) {
             coefficient /= cPowersOfTen[step];
             scale -= step;
@@ -183,8 +183,8 @@ Decimal operator*(const Decimal& a, const Decimal& b) {
     return Rounded(Wide::Product(a.Coefficient(), b.Coefficient()), a._scale + b._scale, a._negative != b._negative);
 }
 
-// Exact quotients keep the digits after the point that the operands call for (6.00 / 2 is 3.00); the others get as many
-// as fit, without trailing zeros.
+// If a's coefficient is a multiple of b's, trailing zeros are kept (6.00 / 2 is 3.00). Other quotients get as many
+// digits as fit, without trailing zeros.
 Decimal operator/(const Decimal& a, const Decimal& b) {
     UInt128 divisor = b.Coefficient();
     if (divisor == 0) ThrowDivideByZero();
@@ -193,7 +193,7 @@ Decimal operator/(const Decimal& a, const Decimal& b) {
     int32_t scale = a._scale - b._scale;
     bool wasExact = rest == 0;
 
-    int32_t digits = 9; // taken in one step: a rest below 2^96 times 10^9 has room
+    int32_t digits = 9; // digits per step: a remainder below 2^96, times 10^9, fits into 128 bits
     while (digits > 0 && (rest != 0 || scale < 0)) {
         if (rest == 0) digits = std::min(digits, -scale);
         UInt128 next = quotient * cPowersOfTen[digits];
@@ -217,7 +217,7 @@ Decimal operator%(const Decimal& a, const Decimal& b) {
     if (b.IsZero()) ThrowDivideByZero();
     if (Decimal::Abs(a) < Decimal::Abs(b)) return a;
 
-    // The divisor is the smaller one, so it has room for the digits that it lacks.
+    // b isn't larger than a, so its coefficient still fits into 96 bits when it gets as many decimals as a has.
     UInt128 divisor = b.Coefficient() * cPowersOfTen[std::max(a._scale - b._scale, 0)];
     UInt128 rest = a.Coefficient() % divisor;
     for (int32_t missing = b._scale - a._scale; missing > 0; missing -= 9)

@@ -26,7 +26,7 @@ Outcome Read(std::string_view text, Decimal& result) {
 
     UInt128 coefficient = 0;
     int32_t scale = 0;
-    char firstDropped = 0; // the first of the digits that have no room: they decide how the last one is rounded
+    char firstDropped = 0; // the first digit that doesn't fit: it decides how the number is rounded
     bool hasTail = false;
     bool hasDigits = false;
     bool isFraction = false;
@@ -56,7 +56,7 @@ Outcome Read(std::string_view text, Decimal& result) {
     if (firstDropped > '5' || (firstDropped == '5' && (hasTail || (coefficient & 1) != 0))) ++coefficient;
     if (coefficient > Decimal::cMaxCoefficient) {
         if (scale == 0) return Outcome::TooLarge;
-        coefficient = (coefficient + 5) / 10; // 2^96, which ends in 6
+        coefficient = (coefficient + 5) / 10; // the coefficient is 2^96, which ends in 6 and is rounded up
         --scale;
     }
     result = Decimal::FromParts(coefficient, scale, negative && coefficient != 0);

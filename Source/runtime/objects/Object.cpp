@@ -17,8 +17,8 @@ namespace {
 
 std::atomic<uint64_t> sDeaths{1};
 
-// Destroying an object also destroys those that only it kept alive, one inside the other. A long chain would need more
-// stack than there is, so from some depth on, objects wait until the outermost one is done.
+// Destroying an object also destroys the objects that only it kept alive, in nested calls. A long chain of them would
+// overflow the stack, so objects beyond a depth of cDeepest wait until the outermost one is destroyed.
 constexpr int cDeepest = 200;
 struct Destruction {
     int depth = 0;
@@ -35,7 +35,7 @@ bool IsSingleThreaded() noexcept {
 #if __has_include(<sys/single_threaded.h>)
     return __libc_single_threaded;
 #else
-    return false; // a phone's C library doesn't say it
+    return false; // a phone's C library can't tell
 #endif
 }
 

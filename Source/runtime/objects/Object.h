@@ -17,8 +17,8 @@ namespace Qz {
 
 class Type;
 
-// The counts of an object. It is right before the object, in the same allocation, and outlives it while there is a
-// `WeakRef`.
+// Counts the `Ref`s and `WeakRef`s to an object. The block is right before the object, in the same allocation, and
+// outlives it while there is a `WeakRef`.
 struct alignas(__STDCPP_DEFAULT_NEW_ALIGNMENT__) ControlBlock {
     std::atomic<uint32_t> strong{1};
     std::atomic<uint32_t> weak{1}; // all strong holders together count as one

@@ -5,11 +5,11 @@
 //     WeakRef<Player> back = player;
 //     if (Ref<Player> alive = back.Lock()) alive->Greet();
 //     Ref<INamed> named = player;                 // to a base or an interface
-//     Ref<Player> again = named.As<Player>();     // back; empty if it isn't one; Cast<Player>() throws
-//     _list->Add(RefTo(this));                    // from inside, constructors included; WeakTo(this) for back-pointers
+//     Ref<Player> again = named.As<Player>();     // back to the class; empty if it isn't a Player (Cast throws then)
+//     _list->Add(RefTo(this));                    // inside the object, even in constructors; WeakTo(this): a WeakRef
 //
-// Both work with a class that is only declared. Using an empty Ref throws NullReferenceException. Two are equal if they
-// refer to the same object, even through different bases or interfaces.
+// Both work with a class that is only declared. Using an empty Ref throws NullReferenceException. References are equal
+// if they refer to the same object, even through different bases or interfaces.
 #include "runtime/Exception.h"
 #include "runtime/objects/Object.h"
 #include "runtime/types/TypeOf.h"
@@ -252,5 +252,6 @@ template<class T> struct std::hash<Qz::WeakRef<T>> {
     size_t operator()(const Qz::WeakRef<T>& ref) const noexcept { return static_cast<uint32_t>(ref.Hash()); }
 };
 
-// New<Box<int>>() describes int as well, for which the templates of Value.h must be known.
+// New<Box<int>>() also uses TypeOf<int>(), which needs the templates of Value.h. Value.h includes this header, so it
+// has to come last.
 #include "runtime/types/Value.h"

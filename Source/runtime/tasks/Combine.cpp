@@ -11,7 +11,7 @@ namespace Qz {
 namespace {
 
 Task<> EndAfterAll(std::vector<Task<>> tasks, TaskCompletionSource<> all) {
-    // All of them run already: waiting for one after another takes no longer than the longest.
+    // All tasks are already running, so waiting for one after another takes no longer than the longest one.
     for (const Task<>& task : tasks) co_await task.End();
     std::vector<std::exception_ptr> failures;
     for (const Task<>& task : tasks) {

@@ -17,8 +17,8 @@
 
 namespace Qz {
 
-// The result fails when one of the tasks has failed, with the failures of all; otherwise it is cancelled when one of
-// them was.
+// The result ends once all tasks have ended. It fails if any of them failed, with the failures of all; otherwise it is
+// cancelled if any of them was.
 Task<> WhenAll(std::vector<Task<>> tasks);
 
 // Returns the first task that ends, whatever its outcome. Throws ArgumentException if there are no tasks.
@@ -40,8 +40,8 @@ template<class F> Task<ResultOf<F>> Defer(SynchronizationContext& context, F wor
         co_return co_await work();
 }
 
-// Calls `callback` with the ended task, whatever its outcome, in the context in which a coroutine that waited here
-// would continue.
+// Calls `callback` with the ended task, whatever its outcome, in the SynchronizationContext that is current now. If
+// there is none, the thread that ends the task makes the call.
 template<class T, class F> Task<ResultOf<F, Task<T>>> ContinueWith(Task<T> task, F callback) {
     co_await task.End();
     if constexpr (std::same_as<ResultOf<F, Task<T>>, std::invoke_result_t<F&, Task<T>>>)

@@ -9,7 +9,8 @@ Task<> Delay(IClock& clock, TimeSpan span, CancellationToken token) {
     token.ThrowIfCancellationRequested();
     TaskCompletionSource<> elapsed;
     const Task<> wait = elapsed.GetTask();
-    // Only the timer may end the wait, so that the waiting coroutine is destroyed with the clock.
+    // The timer's callback, which the clock owns, holds `elapsed`. So if the clock is destroyed, the waiting coroutine
+    // is destroyed, too.
     const Timer timer = clock.CallAt(clock.Elapsed() + span, [elapsed = std::move(elapsed)] { elapsed.SetResult(); });
     const CancellationCallback wake(token, [timer] { timer.RunNow(); });
     co_await wait;

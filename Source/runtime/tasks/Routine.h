@@ -12,9 +12,11 @@
 //     }
 //     host.Start(ShowEntries(panel, list), panel);
 //
-// It does nothing until it is started. Its exceptions are thrown in the routine that waits for it. A routine that is a
-// method keeps its object, if the object's class says so (KeptByRoutines): a part of a scene may be destroyed while it
-// waits. So such an object can't own its routines, only start them on a host.
+// It does nothing until it is started. Its exceptions are thrown in the routine that waits for it.
+//
+// If a routine is a member function, it keeps its object alive if the class asks for that (KeptByRoutines). All parts
+// of a scene do, because they may be removed from the scene while the routine waits. Such an object must not own its
+// routines, or neither would ever be destroyed: it only starts them on a host.
 #include "runtime/tasks/Task.h"
 #include "runtime/time/TimeSpan.h"
 
@@ -32,7 +34,7 @@ struct RoutineWait {
 inline RoutineWait NextFrame() noexcept { return {}; }
 inline RoutineWait EndOfFrame() noexcept { return {.isForFrameEnd = true}; }
 
-// How far a started routine has come, and the routines that it waits for.
+// Shared by a started routine and the routines that it waits for: `next` is the coroutine that continues after `wait`.
 struct RoutineProgress {
     const IClock& clock;
     std::coroutine_handle<> next;
@@ -63,7 +65,7 @@ private:
     std::coroutine_handle<promise_type> _coroutine;
 };
 
-// A class derived from Object declares `static constexpr bool cIsKeptByRoutines = true`.
+// Satisfied by classes derived from Object that declare `static constexpr bool cIsKeptByRoutines = true`.
 template<class T>
 concept KeptByRoutines = requires { requires T::cIsKeptByRoutines; };
 

@@ -13,7 +13,7 @@ struct RoutineHost::Started {
     Routine routine;
     WeakRef<Object> owner;
     RoutineProgress progress;
-    std::optional<TaskCompletionSource<>> ended; // once something waits for it
+    std::optional<TaskCompletionSource<>> ended; // empty until something waits for the routine's end
     bool isRunning = false;
     bool isStopped = false;
 
@@ -27,7 +27,7 @@ struct RoutineHost::Started {
 RoutineHost::RoutineHost(const IClock& clock) : _clock(clock) {}
 
 RoutineHost::~RoutineHost() {
-    while (!_started.empty()) { // what they hold may still use the host while it is destroyed
+    while (!_started.empty()) { // destructors of the routines' variables may still use the host
         const std::unique_ptr<Started> last = std::move(_started.back());
         _started.pop_back();
     }
@@ -73,7 +73,7 @@ RoutineHost::Started* RoutineHost::FirstFrom(uint64_t number) const noexcept {
     return found != _started.end() ? found->get() : nullptr;
 }
 
-// Any step may start and stop others. Routines that are started during the step wait for the next frame.
+// A resumed routine may start and stop others. Routines that it starts continue in a later step.
 void RoutineHost::Step(bool isFrameEnd) {
     const uint64_t newest = _lastNumber;
     Started* routine = FirstFrom(1);

@@ -6,11 +6,12 @@
 //     host.Stop(blink);
 //     co_await host.WhenEnded(blink);                     // in a routine or a task; cancelled when it is stopped
 //
-//     host.StepFrame();                                   // each frame: the updates,
-//     host.StepFrameEnd();                                // and what waits for its end
+//     host.StepFrame();                                   // once a frame
+//     host.StepFrameEnd();                                // at its end: steps routines that wait for EndOfFrame()
 //
 // If a routine throws and nothing waits for it, the failure is reported (see UnseenFailures.h), and the other routines
-// continue. Use a host on one thread only. Destroying the host destroys its routines, so none of them may do that.
+// continue. Use a host on one thread only. Destroying the host destroys its routines, so a routine must not destroy its
+// host.
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/Routine.h"
 #include "runtime/tasks/TaskCompletionSource.h"

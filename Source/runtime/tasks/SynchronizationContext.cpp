@@ -12,10 +12,10 @@ namespace {
 
 constinit std::mutex sWaitingMutex;
 thread_local SynchronizationContext* tDefault = nullptr;
-thread_local std::optional<SynchronizationContext*> tInScope; // the innermost one
+thread_local std::optional<SynchronizationContext*> tInScope; // of the innermost Scope; empty outside of all scopes
 thread_local std::exception_ptr tRaisedByPost;
 
-// Posted work is a coroutine that nothing waits for, so that a context has one kind of thing to run and to drop.
+// Posted work is a coroutine that nothing waits for. So a context only has to resume or destroy coroutines.
 struct PostedWork {
     struct promise_type {
         PostedWork get_return_object() noexcept { return {}; }

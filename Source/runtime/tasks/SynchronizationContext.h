@@ -89,7 +89,7 @@ private:
 
 inline ContextSwitch SwitchTo(SynchronizationContext& context) noexcept { return {&context, false}; }
 inline ContextSwitch PostTo(SynchronizationContext& context) noexcept { return {&context, true}; }
-// Without a current context no other work waits for its turn, and the coroutine continues immediately.
+// If no context is current, the coroutine continues immediately.
 inline ContextSwitch Yield() noexcept { return {SynchronizationContext::Current(), true}; }
 
 } // namespace Qz

@@ -61,7 +61,7 @@ private:
     ControlBlock* _self; // the object whose member function this coroutine is
 };
 
-// A task seen without its value.
+// A task without a value. It is also the base of every Task<T>.
 template<> class [[nodiscard]] Task<void> {
 public:
     Task() noexcept = default; // no task
@@ -191,7 +191,7 @@ inline EndAwaiter Task<>::End() const { return EndAwaiter(*this); }
 inline TaskAwaiter operator co_await(Task<> task) { return TaskAwaiter(std::move(task)); }
 template<class T> TaskAwaiterOf<T> operator co_await(Task<T> task) { return TaskAwaiterOf<T>(std::move(task)); }
 
-// If a callback returns a task, waiting for the result returns the value of that task.
+// The type of a callback's result. If the callback returns a Task<T>, this is T.
 template<class R> struct AwaitedType {
     using Type = R;
 };

@@ -9,7 +9,7 @@
 //
 // Copies stand for the same task. The task ends once: the second time, the Set operations throw
 // InvalidOperationException, and the Try ones return false. If the last copy is destroyed before the task has ended, so
-// are the coroutines that wait for it. A waiting coroutine that holds a copy itself is only destroyed with its context.
+// are the coroutines that wait for it. If such a coroutine itself holds a copy, it is only destroyed with its context.
 #include "runtime/tasks/Task.h"
 
 namespace Qz {

@@ -10,7 +10,7 @@ namespace Qz {
 
 namespace {
 
-// The tasks that ended on this thread with waiters that continue here, in order.
+// The tasks that have ended on this thread and still have coroutines to resume on it, in the order in which they ended.
 struct EndedTasks {
     TaskState* first = nullptr;
     TaskState* last = nullptr;
@@ -113,7 +113,8 @@ void TaskState::PostWaitersOfOthers() noexcept {
     }
 }
 
-// The next waiter that continues here: the current context may have changed since the task ended.
+// Returns the next waiter to resume here. Posts those before it to their own contexts: the current context may have
+// changed since the task ended.
 Waiter* TaskState::TakeWaiter() noexcept {
     while (Waiter* waiter = _waiters.First()) {
         waiter->Detach();
@@ -141,7 +142,7 @@ bool TaskState::Suspend(Waiter& waiter, std::coroutine_handle<> coroutine) noexc
 }
 
 void TaskState::Wait() noexcept {
-    { ResumingTurn turn; } // the code that ends the task may be waiting for this very thread
+    { ResumingTurn turn; } // resumes queued coroutines first, because one of them may have to end the task
     for (Status status = GetStatus(); status < Status::Abandoned; status = GetStatus()) _status.wait(status);
 }
 

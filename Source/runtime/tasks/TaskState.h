@@ -2,10 +2,10 @@
 // The state that all handles of one task share: its status, and the coroutines that wait for it. Callers use Task and
 // TaskCompletionSource.
 //
-// It has two counts. Handles keep its memory alive. Sources can still end the task: its coroutine, or the copies of its
-// TaskCompletionSource. If the last source is destroyed without having ended the task, nothing ever will, so the
-// coroutines that wait for it are destroyed. In this way a chain of coroutines is destroyed with the innermost one, and
-// nothing leaks.
+// It counts handles, which keep its memory alive, and sources, which can still end the task: its coroutine, or the
+// copies of its TaskCompletionSource. If the last source is destroyed without having ended the task, nothing ever will,
+// so the coroutines that wait for it are destroyed. In this way a chain of coroutines is destroyed with the innermost
+// one, and nothing leaks.
 #include "runtime/tasks/Waiter.h"
 
 #include <atomic>

@@ -17,7 +17,7 @@ ThreadPool::~ThreadPool() {
 void ThreadPool::RunWork() noexcept {
     while (!_stopping) {
         bool hasWorked = true;
-        ++_busyThreads; // before it takes the work, so that IsWorking always sees one of them
+        ++_busyThreads; // before the work leaves the queue, so that IsWorking() never misses it
         try {
             hasWorked = _work.PumpOne();
         } catch (...) {

@@ -1,5 +1,5 @@
 #pragma once
-// A few threads for work that would hold up the others.
+// A few threads for slow work that would hold up other threads.
 //
 //     ThreadPool pool(4);
 //     Task<Image> image = pool.Run([bytes] { return Decode(bytes); });
@@ -20,7 +20,7 @@ public:
 
     template<class F> auto Run(F work) { return Defer(_work, std::move(work)); }
     SynchronizationContext& Context() noexcept { return _work; }
-    // Whether any work is running or queued. Once none is, everything that waits for the work has its result.
+    // Whether any work is running or queued. Once this is false, the tasks that Run returned have ended.
     bool IsWorking() const noexcept { return _work.HasWork() || _busyThreads != 0; }
 
 private:

@@ -12,7 +12,8 @@ namespace {
 std::mutex sMutex;
 
 std::function<void(const std::exception_ptr&)>& Handler() {
-    static auto& sHandler = *new std::function<void(const std::exception_ptr&)>; // tasks may fail until the very end
+    // Never destroyed, because tasks may fail until the process ends.
+    static auto& sHandler = *new std::function<void(const std::exception_ptr&)>;
     return sHandler;
 }
 

@@ -1,9 +1,10 @@
 #pragma once
-// A suspended coroutine that is to be resumed. It is in the coroutine's own frame, so that waiting allocates nothing.
+// A Waiter stands for a suspended coroutine. It is stored in the coroutine's own frame, so that waiting allocates
+// nothing.
 //
-// It is on two lists: that of the task it waits for, and that of the context in which it continues. Either of them may
-// be the first to take it, to resume or destroy the coroutine. Which of them does is decided under a single lock for
-// the whole process, the WaitingLock. It is held while a few pointers change, never while other code runs.
+// A Waiter is on two lists: that of the task that the coroutine waits for, and that of the context in which it
+// continues. Whichever of them takes the Waiter first resumes or destroys the coroutine. All these lists share one
+// lock, the WaitingLock, which is held while a few pointers change, never while other code runs.
 #include <coroutine>
 
 namespace Qz {

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view cOrder = " _-,;:!?.'\"()[]{}@*/\\&#%`^+<=>|~$0123456789abcdefghijklmnopqrstuvwxyz";
 
-// The plain letters of U+00C0 to U+017F; the two signs among them have none.
+// The letters U+00C0 to U+017F without their accents. The signs × and ÷ are among them, and have a '*'.
 constexpr char32_t cFirstAccented = 0xC0;
 constexpr std::string_view cPlainLetters = "aaaaaaaceeeeiiiidnooooo*ouuuuytsaaaaaaaceeeeiiiidnooooo*ouuuuyty"
                                            "aaaaaaccccccccddddeeeeeeeeeegggggggghhhhiiiiiiiiiiiijjkkklllllll"
@@ -17,7 +17,7 @@ constexpr std::string_view cPlainLetters = "aaaaaaaceeeeiiiidnooooo*ouuuuytsaaaa
 
 struct Weights {
     char32_t character; // without case and accent
-    char32_t accent;    // the letter with it, without case
+    char32_t accent;    // the lower-case letter with its accent; 0 if it has none
     bool isCapital;
 };
 
@@ -27,7 +27,7 @@ Weights WeightsOf(char32_t character) noexcept {
     if (const size_t i = lower - cFirstAccented;
         lower >= cFirstAccented && i < cPlainLetters.size() && cPlainLetters[i] != '*')
         plain = static_cast<unsigned char>(cPlainLetters[i]);
-    // Control characters come first, and other scripts last: their numbers begin beyond the list's length.
+    // Control characters come first, then those in cOrder, then all others by their code points.
     const size_t place = plain < 0x80 ? cOrder.find(static_cast<char>(plain)) : cOrder.npos;
     const char32_t weight = place != cOrder.npos ? 0x20 + static_cast<char32_t>(place)
                             : plain < 0x20       ? plain
@@ -45,7 +45,7 @@ Differences FirstDifferences(std::string_view a, std::string_view b) noexcept {
     Differences found;
     size_t atA = 0, atB = 0;
     while (atA < a.size() && atB < b.size()) {
-        if (a[atA] == b[atB] && static_cast<int8_t>(a[atA]) >= 0) { // names often begin alike
+        if (a[atA] == b[atB] && static_cast<int8_t>(a[atA]) >= 0) { // skips equal ASCII characters quickly
             ++atA;
             ++atB;
             continue;

@@ -8,7 +8,7 @@
 // first capital, which comes after its small letter. Only equal strings compare equal, so the sorted list doesn't
 // depend on the order before.
 //
-// The order of members in stored data follows from this one: changing it makes stored data unreadable.
+// The order of members in stored data depends on this order: changing it makes stored data unreadable.
 #include <compare>
 #include <string_view>
 

@@ -24,7 +24,7 @@ struct Placeholder {
     std::string_view style;
 };
 
-// Everything up to the next placeholder, `{{` and `}}` as single braces. False for a brace that stands alone.
+// Appends the text before the next placeholder, with `{{` and `}}` as single braces. Returns false for a lone `}`.
 bool ReadText(Scanner& scanner, std::string& out) {
     while (!scanner.IsAtEnd()) {
         out += scanner.Take(std::min(scanner.Rest().find_first_of("{}"), scanner.Rest().size()));
@@ -91,7 +91,7 @@ std::optional<std::string> TryFormatWith(const Culture& culture, std::string_vie
     try {
         std::string text;
         if (AppendFormat(text, culture, format, arguments) == FormatOutcome::Done) return text;
-    } catch (const FormatException&) { // a style that the value doesn't know
+    } catch (const FormatException&) { // the type of a value doesn't support the style
     }
     return {};
 }

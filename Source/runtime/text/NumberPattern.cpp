@@ -71,8 +71,8 @@ std::string_view Section(std::string_view pattern, int section) {
     return reader.IsAtEnd() ? pattern : pattern.substr(reader.at);
 }
 
-// The layout that the digits of a section define. Places count from the decimal point: 1 is the unit's, 0 the tenth's,
-// and so on.
+// The layout that the digits of a section define. `decimalAt`, `firstZero` and `afterLastZero` count digits from the
+// section's start. PatternWriter counts places from the decimal point: 1 for units, 0 for tenths, and so on.
 struct PatternLayout {
     int32_t digits = 0;
     int32_t decimalAt = -1;      // digits before the point
@@ -202,7 +202,7 @@ void Detail::AppendByPattern(std::string& out, DecimalDigits number, std::string
     if (number.count) {
         number.scale += layout.shift;
         number.RoundTo(layout.isScientific ? layout.digits : number.scale + layout.digits - layout.decimalAt);
-        if (!number.count) { // what rounds to zero is written as zero
+        if (!number.count) { // rounded to zero: the section for zero applies
             section = Section(pattern, 2);
             layout = ReadLayout(section);
         }

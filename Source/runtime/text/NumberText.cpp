@@ -64,7 +64,7 @@ void AppendScientific(std::string& out, DecimalDigits number, int32_t decimals, 
     Detail::AppendExponent(out, exponent, letter, true, 3);
 }
 
-// The number in its place within a pattern such as "n %".
+// Appends a pattern such as "n %", with the number in place of the "n".
 void AppendWithin(std::string& out, std::string_view pattern, std::string_view number) {
     const size_t place = pattern.find('n');
     out.append(pattern.substr(0, place)).append(number).append(pattern.substr(place + 1));
@@ -231,7 +231,7 @@ void Detail::AppendUnsigned(std::string& out, uint64_t value, std::string_view s
 
 void Detail::AppendValue(std::string& out, const Decimal& value, std::string_view style, const Culture& culture) {
     const std::string text = value.ToString();
-    if (style.empty()) { // all digits are shown, even those after the point of a zero
+    if (style.empty()) { // shows all digits, even the zeros of 0.00
         out += Replace(text, ".", culture.decimalSeparator);
         return;
     }

@@ -5,8 +5,8 @@
 //     int32_t level = Parse<int32_t>(text);             // throws FormatException, or OverflowException out of range
 //     if (std::optional<double> x = TryParse<double>(text)) …
 //
-// Reads every integer type, float, double and bool; with TimeText.h also points in time and time spans. White space
-// around the value is ignored.
+// Reads every integer type, float, double and bool; with TimeText.h also DateTime and TimeSpan. White space around the
+// value is ignored.
 #include <optional>
 #include <string_view>
 

@@ -18,8 +18,8 @@ template<std::floating_point T> std::from_chars_result ReadFloat(std::string_vie
 #ifdef __cpp_lib_to_chars
     return std::from_chars(text.data(), text.data() + text.size(), value);
 #else
-    // The C library accepts more than decimal digits, so only those are passed on. It rounds just as well. The program
-    // never sets a locale.
+    // strtof and strtod also accept hexadecimal numbers and "inf", so only decimal characters are passed on. They round
+    // just as well. The decimal point is a "." because the program never sets a locale.
     const std::string number(text.substr(0, text.find_first_not_of("+-.0123456789eE")));
     char* end = nullptr;
     T read;

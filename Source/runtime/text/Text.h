@@ -133,5 +133,6 @@ std::string TextOf(const T& value, std::string_view style = {}, const Culture& c
 
 } // namespace Qz
 
-// Enumerators get their names from their types, which Value.h knows.
+// AppendText uses TypeOf<T>() for enumerators, which needs the templates of Value.h. Value.h includes this header, so
+// it has to come last.
 #include "runtime/types/Value.h"

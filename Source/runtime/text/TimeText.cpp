@@ -61,7 +61,7 @@ void AppendFraction(std::string& out, int32_t ticks, size_t digits, bool trims) 
 struct PatternPiece {
     char letter;           // 0: literal text
     size_t count;          // how often it is repeated
-    std::string_view text; // what a literal says
+    std::string_view text; // without quotes or backslash
 };
 
 PatternPiece NextPiece(Scanner& scanner) {

@@ -27,8 +27,8 @@ namespace Qz {
 DateTime ParseExact(std::string_view text, std::string_view pattern);
 
 // These read a date with or without a time, in any of the usual ways: "2021-03-04T05:06:07.5Z", "3/4/2021 5:06 PM", "4
-// Mar 2021 05:06 GMT", "2021-03-04 05:06 +02:00". If both are numbers, the month comes before the day. The time is in
-// UTC if the text has an offset from UTC, otherwise of unspecified kind.
+// Mar 2021 05:06 GMT", "2021-03-04 05:06 +02:00". If the month is a number, it comes before the day. The time is in UTC
+// if the text has an offset from UTC, otherwise of unspecified kind.
 template<> std::optional<DateTime> TryParse<DateTime>(std::string_view text);
 template<> DateTime Parse<DateTime>(std::string_view text);
 

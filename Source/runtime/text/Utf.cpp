@@ -8,9 +8,10 @@ namespace Qz {
 namespace {
 
 struct Lead {
-    int length;                  // the length of the whole sequence; 0 if none begins here
-    unsigned char lowestSecond;  // the second byte has the narrowest range: it excludes what is overlong, surrogate or
-    unsigned char highestSecond; // beyond the last character
+    int length; // the length of the whole sequence; 0 if none begins here
+    // The range of the second byte. It excludes overlong forms, surrogates, and numbers beyond the last character.
+    unsigned char lowestSecond;
+    unsigned char highestSecond;
 };
 
 constexpr Lead LeadOf(unsigned char byte) {
@@ -77,7 +78,7 @@ std::string MendUtf8(std::string text) {
 }
 
 int32_t CountUtf16(std::string_view text) noexcept {
-    size_t at = 0; // most texts have nothing but ASCII, at least in their first words
+    size_t at = 0; // first counts ASCII characters, eight at a time
     for (uint64_t word; at + sizeof word <= text.size(); at += sizeof word) {
         std::memcpy(&word, text.data() + at, sizeof word);
         if (word & 0x8080808080808080) break;

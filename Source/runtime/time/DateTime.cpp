@@ -32,7 +32,8 @@ DateTime DateTime::ToUniversalTime() const {
     const TimeSpan before = LocalOffsetAt(Ticks() - TimeSpan::cTicksPerDay);
     const TimeSpan after = LocalOffsetAt(Ticks() + TimeSpan::cTicksPerDay);
     const auto fits = [&](TimeSpan offset) { return LocalOffsetAt(Ticks() - offset.ticks) == offset; };
-    // When the clocks change, one local hour comes twice and another never: both count as standard time, the lesser.
+    // When the clocks change, one local hour comes twice and another never. Both count as standard time, which has the
+    // smaller offset.
     const TimeSpan offset = fits(before) == fits(after) ? std::min(before, after) : fits(before) ? before : after;
     return Clamped(Ticks() - offset.ticks, DateTimeKind::Utc);
 }

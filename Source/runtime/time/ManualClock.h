@@ -8,7 +8,7 @@
 //     gameTime.TimeScale = 0.5f;
 //     gameTime.AdvanceScaled(frameDelta);
 //
-// Timers run inside Advance, in order of time, and each sees the clock at the moment it asked for.
+// Timers run inside Advance, in order of time. While a timer runs, the clock shows the time for which it was set.
 #include "runtime/time/Clock.h"
 #include "runtime/time/TimerQueue.h"
 
@@ -33,7 +33,7 @@ private:
     TimerQueue _timers;
 };
 
-// A clock that runs slower or faster than the real one, or not at all. Its UtcNow() is the real one.
+// A clock that runs slower or faster than the real one, or not at all. UtcNow() returns the real time.
 class ScaledClock final : public ManualClock {
 public:
     explicit ScaledClock(const IClock& real) : _real(real) {}

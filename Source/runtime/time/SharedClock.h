@@ -1,6 +1,6 @@
 #pragma once
-// A clock for containers and others that only hold objects. It passes everything on to another clock, which has to
-// outlive it.
+// A clock that is an Object, for containers that only hold objects. It passes everything on to another clock, which has
+// to outlive it.
 //
 //     services.AddInstance<IClock>(New<SharedClock>(clock));
 #include "runtime/objects/Object.h"

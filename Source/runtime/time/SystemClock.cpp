@@ -47,7 +47,7 @@ Timer SystemClock::CallAt(TimeSpan when, std::function<void()> call) {
 }
 
 void SystemClock::SetAlarm() {
-    std::lock_guard lock(_alarmMutex); // so that the last to set it has seen every timer
+    std::lock_guard lock(_alarmMutex); // otherwise an outdated NextDue() could overwrite a newer alarm
     const std::optional<TimeSpan> due = _stopping ? TimeSpan::Zero : _timers.NextDue();
     itimerspec alarm{}; // all zero: no alarm
     if (due) {

@@ -31,7 +31,7 @@ void TimerQueue::Clear() {
         const auto timers = std::exchange(_timers, {});
         lock.unlock();
         if (timers.empty()) return;
-        // Destroying what a call holds may add timers, so look again.
+        // The destructors of what a call has captured may add timers, so look again.
         for (const auto& [when, timer] : timers) timer.Cancel();
     }
 }

@@ -30,7 +30,7 @@ struct ElementAccess {
     const Storage* element; // how elements are held; for a dictionary, its keys
     const Storage* value;   // how a dictionary's values are held; null for others
     size_t (*count)(const void* all);
-    // Returns the address of the first element, for collections whose elements are contiguous; null for others.
+    // Null for collections whose elements aren't contiguous. Otherwise it returns the address of the first element, and
     // Storage::resize makes room for more.
     void* (*first)(void* all);
     void (*walk)(const void* all, void* context, void (*visit)(void* context, const void* element, const void* value));

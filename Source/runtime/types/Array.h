@@ -1,5 +1,5 @@
 #pragma once
-// Array<T>: the type that stored data and content call "T[]", unlike the list std::vector<T>. Otherwise it is a vector.
+// Array<T>: a vector that stored data and content call "T[]". They call a std::vector<T> a list.
 #include "runtime/types/Equality.h"
 
 namespace Qz {

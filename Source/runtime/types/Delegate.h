@@ -7,9 +7,9 @@
 //     mine = WeakDelegate(this, [](Hud& self, int score) { … });       // takes the target first
 //     if (mine) mine(5);
 //
-// Two are equal if they call the same function on the same target; a lambda with captures only equals its own copies. A
-// weak one whose target is gone does nothing and returns a zero value; IsAlive() tells whether it is. A delegate and
-// all its copies may be destroyed during its own call. Calling an empty one throws NullReferenceException.
+// Two delegates are equal if they call the same function on the same target; a lambda with captures only equals its own
+// copies. A weak delegate whose target is gone does nothing and returns a zero value, and its IsAlive() is false. A
+// delegate and all its copies may be destroyed during its own call. Calling an empty one throws NullReferenceException.
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Equality.h"
 

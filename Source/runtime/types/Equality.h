@@ -4,7 +4,7 @@
 //
 //     AreEqual(first, second);      // two values of one type
 //     int32_t hash = HashOf(key);   // for containers: don't store or send it
-//     if constexpr (HasHash<T>) …   // a type may lack either: that is an error only where it is used
+//     if constexpr (HasHash<T>) …   // a type needs no equality or hash unless they are used
 //
 // To support this, a type has `operator==` and a member `int32_t GetHashCode() const`. A class that derives from Object
 // overrides `Equals` and `GetHashCode`, and `Ref`s to it use them. So that every floating-point number can be a key,
@@ -71,7 +71,7 @@ inline int32_t HashOfText(std::string_view text) {
     return FoldHash(mix(hash ^ rest, sSecret.last));
 }
 
-// The rule for one type. This one holds for every type that has none of its own below.
+// The rule for a type. This is the general one; specializations follow below.
 template<class T> struct EqualityRule {
     static constexpr bool cHasEquality = requires(const T& value) {
         { value == value } -> std::convertible_to<bool>;

@@ -4,8 +4,8 @@ namespace Qz {
 
 namespace {
 
-// Where an interface is in objects of one type. Each thread remembers the last ones that it used. Each entry of its
-// table holds two, because two that are needed alternately could otherwise replace each other every time.
+// A cached offset: where an interface is in objects of one type. Each thread has a hash table of them. Each slot of the
+// table holds two offsets, so that two that are needed alternately don't keep replacing each other.
 struct KnownPlace {
     const Type* held = nullptr;
     const Type* seenAs = nullptr;
@@ -69,8 +69,8 @@ void Property::Write(const Place& instance, const Value& value, std::span<const 
 namespace Detail {
 
 uint32_t OffsetOf(const void* memberPointer) noexcept {
-    ptrdiff_t offset; // what a pointer to a data member is, on every platform
-                      // that clang builds this for
+    // On all platforms that this is built for, a pointer to a data member is the member's offset.
+    ptrdiff_t offset;
     std::memcpy(&offset, memberPointer, sizeof offset);
     return static_cast<uint32_t>(offset);
 }

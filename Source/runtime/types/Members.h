@@ -21,7 +21,7 @@ struct Method;
 struct Member {
     std::string name;
     const Type* declaringType = nullptr;
-    std::vector<Value> markup;      // described records that say how others treat the member
+    std::vector<Value> markup;      // described records that tell other code how to treat the member
     const Method* invoke = nullptr; // if the member is or returns a delegate: the method that calls the delegate
 
     template<class M> Member& Mark(M mark) {
@@ -73,18 +73,18 @@ struct Method : Member {
     // Throws ArgumentException for a wrong number of arguments; trailing optional ones may be left out.
     Value Invoke(const Place& instance, std::span<Value> arguments = {}) const;
 
-    // Makes the last parameters optional, in their order.
+    // Makes the last parameters optional. `values` are their defaults, in the order of the parameters.
     Method& Defaults(std::initializer_list<Value> values);
 
-    // Declares the types of the Values that the function takes and returns. Param<N> is the type that the argument has
-    // there:
+    // Makes the method generic: declares the types of the Values that the function takes and returns. Each Param<N>
+    // stands for a type that depends on the arguments of the call:
     //     type.Method("First", [](const Value& list) { … }).Generic<Param<0>(std::vector<Param<0>>)>();
     template<class Signature> Method& Generic();
 
-    // The described function, and what calls it.
+    // `function` is the described function, and `call` calls it.
     struct Function {
         std::array<std::byte, 16> pointer{}; // points to a function or a member function of any type
-        const void* subject = nullptr;       // for a `call` that serves many methods: what this one is about
+        const void* subject = nullptr;       // data for `call`, if that function serves many methods
     };
     Function function;
     Value (*call)(const Function& function, void* instance, Value* arguments) = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// The properties of a function that its C++ type determines, as constants, so that describing one more method hardly
-// takes time to compile.
+// Constants for everything about a function that depends only on its C++ type. Functions of the same type share them,
+// so describing one more method takes hardly any time to compile.
 //
 //     Method greet = Detail::MakeMethod(&Player::Greet);              // a member function,
 //     Method now = Detail::MakeMethod(&SystemClock::Now);             // a free one,

@@ -20,7 +20,7 @@ static constexpr PlatformName cNames[] = {
     {"double", "System", "Double"},
     {"Qz::Decimal", "System", "Decimal"},
     {"std::basic_string", "System", "String"},
-    {"std::string", "System", "String"}, // as other standard libraries want it called
+    {"std::string", "System", "String"}, // how the compiler spells it with other standard libraries
     {"Qz::Object", "System", "Object"},
     {"Qz::Type", "System", "Type"},
     {"Qz::DateTime", "System", "DateTime"},

@@ -25,7 +25,7 @@ QZ_ENUMERATIONS_OF(int64_t)
 QZ_ENUMERATIONS_OF(uint64_t)
 
 void LeadAlike(void* ref, Object* object, const Storage& storage) {
-    // Stored as the address that the type sees, which isn't the object's own address if the type is an interface.
+    // For an interface, the reference stores the address of the interface in the object, not the object's own.
     auto* seen = object ? static_cast<Object*>(const_cast<void*>(SeenAs(*storage.type, ValueView(*object)))) : nullptr;
     ControlBlock* const block = object ? &object->Block() : nullptr;
     if (storage.hold == Hold::Weakly)

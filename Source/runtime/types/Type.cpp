@@ -64,7 +64,8 @@ void NameFromSignature(const TypeSeed& seed, TypeInfo& info) {
     if (!seed.arguments.empty()) info.name += '`' + std::to_string(seed.arguments.size());
 }
 
-// The name of an argument, including how it is held if that matters to data that knows types by name.
+// Returns the name of a generic argument or of an array's element. For weak references and optional numbers, stored
+// data and content expect the name of a wrapper, such as "System.Nullable`1<System.Int32>".
 std::string NameAsHeld(const Type& type, Hold hold) {
     if (hold == Hold::Weakly) return "Qz.Serialization.WeakSerializedRef`1<" + type.FullName() + '>';
     const bool canBeNull = type.IsHeldByRef() || type.ElementType() || type.Kind() == TypeKind::Collection ||
@@ -96,7 +97,7 @@ const M* FindNamed(const Type* type, std::span<const M> (Type::*members)() const
     return nullptr;
 }
 
-// A zero value in a Value; of an array or list, with `count` elements.
+// Returns a zero value. Arrays and lists get `count` elements.
 Value MakeValue(const Storage& storage, size_t count) {
     if (!storage.construct) throw NotSupportedException(storage.type->FullName() + " has no zero value.");
     std::unique_ptr<void, void (*)(void*)> memory(::operator new(storage.size),

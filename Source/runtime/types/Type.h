@@ -98,8 +98,8 @@ public:
     const Type* GenericDefinition() const noexcept { return _seed->definition; }
     std::span<const Type* const> GenericArguments() const noexcept { return _seed->arguments; }
 
-    // These list the members that the type declares itself, in its own order. The Find functions search its bases as
-    // well.
+    // These list the members that the type itself declares, in the order of its description. The Find functions also
+    // search its bases.
     std::span<const Field> Fields() const;
     std::span<const InjectedField> InjectedFields() const;
     std::span<const Property> Properties() const;

@@ -167,8 +167,8 @@ template<class... Args> struct GenericForm<Delegate<void(Args...)>> {
     using Arguments = ArgumentList<Args...>;
 };
 
-// There are no objects of a definition. A cast to one might not even compile: if the class is final, newer compilers
-// look into all its functions, which needn't make sense with a Param.
+// There are no objects of a generic definition, such as Pair<Param<0>, Param<1>>. A cast to one might not even compile:
+// if the class is final, newer compilers look into all its functions, which needn't make sense with a Param.
 template<class T> void* FromObject(Object* object) {
     if constexpr (std::same_as<T, typename GenericForm<T>::Definition>)
         return nullptr;
@@ -189,7 +189,8 @@ template<class T, class H, class E> struct ElementOf<HashSet<T, H, E>> {
     using Type = T;
 };
 
-template<class T> inline constexpr TypeKind cKind = TypeKind::Plain; // TypeKindOf decides; this names the exceptions
+// Specialized for class templates such as lists and delegates. TypeKindOf returns the kind of any type.
+template<class T> inline constexpr TypeKind cKind = TypeKind::Plain;
 template<class T> inline constexpr TypeKind cKind<Array<T>> = TypeKind::Array;
 template<class T, class A> inline constexpr TypeKind cKind<std::vector<T, A>> = TypeKind::Collection;
 template<class T, class H, class E> inline constexpr TypeKind cKind<HashSet<T, H, E>> = TypeKind::Collection;

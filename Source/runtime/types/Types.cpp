@@ -16,8 +16,8 @@ struct Library {
     std::vector<const Type*> types;
 };
 
-// A list of Values has the name of a list of Ref<Object>: both hold any object. The name stands for the latter, which
-// is what stored data means.
+// Lists of Values and lists of Ref<Object> have the same name, because both hold any object. Find returns the latter,
+// which is what stored data means.
 bool HoldsValues(const Type& type) {
     const Storage* storage = type.Seed().storage;
     return storage && storage->elements && storage->elements->element->hold == Hold::Anything;

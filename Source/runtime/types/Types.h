@@ -25,9 +25,8 @@ const Type* Find(std::string_view fullName);
 const Type* FindGeneric(const Type& definition, std::initializer_list<const Type*> arguments);
 const Type* FindArray(const Type& element);
 
-// Returns the type for objects about which one more thing is known: that `field`, a Ref, refers to a `held`.
-// Expressions use it, since all they know of objects is their types. The same arguments always return the same type;
-// its name is "Qz.Call<Qz.Game.Player>".
+// Returns a type derived from `type`, in which `field`, a Ref, has the type `held`. So expressions also see the members
+// of `held`. The same arguments always return the same type; its name is "Qz.Call<Qz.Game.Player>".
 const Type& Narrow(const Type& type, std::string_view field, const Type& held);
 
 } // namespace Qz::Types
