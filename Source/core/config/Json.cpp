@@ -40,7 +40,7 @@ bool Json::Read(const JsonValue& value, Int128& result) {
     case JsonKind::Integer: result = value.As<int64_t>(); return true;
     case JsonKind::Unsigned: result = value.As<uint64_t>(); return true;
     case JsonKind::Double: {
-        double whole = std::nearbyint(value.As<double>()); // halves go to the even neighbour
+        double whole = std::nearbyint(value.As<double>()); // rounds halves to even
         if (!(std::abs(whole) <= 0x1p64)) return false;
         result = Int128{static_cast<int64_t>(whole / 4)} * 4 + static_cast<int64_t>(std::fmod(whole, 4));
         return true;

@@ -7,8 +7,8 @@
 //     Json::SetValue(state, "home.city", "Riga");                               // creates the objects in between
 //
 // Scalars are converted: the string "42", true and 41.7 can all be read as an integer, and null reads as 0 or false
-// (Json.cpp has the rules). JsonValue stands for any value but null. std::optional<std::string> tells an absent string
-// from an empty one.
+// (Json.cpp has the rules). Any value except null can be read as a JsonValue. std::optional<std::string> tells an
+// absent string from an empty one.
 #include "runtime/json/JsonValue.h"
 #include "runtime/numbers/Checked.h"
 #include "runtime/types/Array.h"
@@ -18,7 +18,8 @@
 
 namespace Qz {
 
-// The keys that lead to a value, from the outermost object inwards. A KeyPath only looks at them and copies nothing.
+// The keys that lead to a value, from the outermost object inwards. A KeyPath refers to the caller's strings, and
+// doesn't copy them.
 class KeyPath {
 public:
     template<std::convertible_to<std::string_view> T> KeyPath(const T& key) : keys{std::string_view(key)} {}
@@ -28,7 +29,7 @@ public:
     std::vector<std::string_view> keys;
 };
 
-// A map of values of any kind is read as a JsonObject, any other as a Dictionary.
+// The type that GetValueAsDictionary<T> returns: a JsonObject for JsonValue, otherwise a Dictionary.
 template<class T> struct JsonMapOf {
     using Type = Dictionary<std::string, T>;
 };
@@ -95,8 +96,8 @@ public:
         return TryGetValue(map, key, value) ? value : defaultValue;
     }
 
-    // T is one of the types that JsonValue::As supports. These functions convert nothing: they throw
-    // InvalidCastException for a value of another type.
+    // T is one of the types that JsonValue::As supports. Elements aren't converted: one of another type throws
+    // InvalidCastException.
     template<class T>
     static std::optional<JsonMap<T>> GetValueAsDictionary(const JsonValue& json, const KeyPath& path) {
         const JsonObject* object = FindAs<JsonObject>(json, path);
@@ -116,7 +117,7 @@ public:
         return ReadItems<Array<T>>(json, path);
     }
 
-    // Dots in the last key separate further keys. Nothing happens where the path leads through a value that isn't an
+    // Dots in the last key separate further keys. Nothing happens if the path leads through a value that isn't an
     // object.
     static void SetValue(JsonValue& json, const KeyPath& path, JsonValue value);
     static void RemoveValue(JsonValue& json, const KeyPath& path);

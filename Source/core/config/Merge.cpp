@@ -10,7 +10,7 @@ namespace Qz::Core::Config {
 void Merge(JsonObject& document, JsonObject overrides) {
     for (const auto& [key, override] : overrides) {
         JsonValue* value = &document.Edit(key);
-        // The branch isn't chosen yet, so the override is stored beside the branches until then.
+        // If the value is a switch, its branch is chosen later. Until then, the override is stored beside the branches.
         if (const std::string* switchKey = FindSwitchKey(*value))
             value = &value->Edit<JsonObject>().Edit(*switchKey).Edit<JsonObject>().Edit(cMergeKey);
         *value = MergeValue(*value, override);

@@ -3,7 +3,7 @@
 //
 //     Merge(document, overrides);    // objects merge key by key; otherwise the override wins unless it's null
 //
-// "$(inherited)" in an overriding text or list stands for what it overrides: ["x", "$(inherited)"].
+// "$(inherited)" in an overriding string or list stands for the overridden value: ["x", "$(inherited)"].
 #include "runtime/json/JsonValue.h"
 
 namespace Qz::Core::Config {

@@ -51,7 +51,8 @@ public:
     void Merge(const Ref<QzConfig>& other);
     Ref<QzConfig> Clone() const { return New<QzConfig>(Root()); }
 
-    // Keys are dotted paths. A read that fails throws an Exception that names the key and holds the cause.
+    // Keys are dotted paths. GetValue returns `defaultValue` if there is no value that can be read as a T. The others
+    // throw an Exception, which names the key and holds the cause, if an element isn't a T.
     template<class T> T GetValue(std::string_view key, T defaultValue = T()) const {
         return Json::GetValue<T>(_data, KeyPath::FromDotted(key), std::move(defaultValue));
     }

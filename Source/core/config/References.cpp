@@ -124,7 +124,8 @@ private:
             place = &place->Member(keys[i], *member);
         }
         if (!place->busy) return Resolve(*place);
-        // This closes a cycle. Within a longer string, an object is still an error.
+        // The reference closes a cycle, and stays as it is. But if it is part of a longer string and leads to an
+        // object, returns the object: the caller throws then, as it does without a cycle.
         return isAlone || !place->source.Is<JsonObject>() ? std::nullopt : std::optional(place->source);
     }
 

@@ -10,7 +10,7 @@
 
 namespace Qz::Core::Config {
 
-// Holds what a descendant document says about a switched value: it wins over whichever branch is chosen.
+// The key under which a descendant document overrides a switched value. It wins over whichever branch is chosen.
 inline constexpr std::string_view cMergeKey = "__merge__";
 
 // The key of the switch if `value` is an object that is replaced by its branch, else null.

@@ -58,7 +58,7 @@ public:
         CheckIndex(index, Count() + 1);
         return *_elements.insert(_elements.begin() + index, std::move(element));
     }
-    std::span<T> AddCount(int32_t count) { // adds zeros, to be filled
+    std::span<T> AddCount(int32_t count) { // adds value-initialized elements for the caller to fill
         const int32_t before = Count();
         if (count < 0) throw ArgumentOutOfRangeException("incomingCount");
         _elements.resize(_elements.size() + count);
@@ -119,7 +119,7 @@ public:
     int32_t IndexOf(const T& element) const { return IndexOf(element, 0, Count()); }
     int32_t IndexOf(const T& element, int32_t index) const { return IndexOf(element, index, Count() - index); }
     int32_t IndexOf(const T& element, int32_t index, int32_t count) const {
-        if (Count() == 0) return -1; // whatever the range
+        if (Count() == 0) return -1; // even if the range is invalid
         return FindIndex(index, count, [&](const T& other) { return AreEqual(element, other); });
     }
     int32_t LastIndexOf(const T& element) const { return LastIndexOf(element, Count() - 1, Count()); }

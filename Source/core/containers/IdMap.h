@@ -14,7 +14,7 @@
 // are stored, so the choice of the next slot and its version must never change.
 //
 // References to values are valid until the next addition. The map may be changed during iteration, which continues slot
-// by slot and ends after as many values as there were when it began.
+// by slot, but visits no more values than there were when it began.
 #include "core/containers/IdEncoder.h"
 #include "core/containers/Indexing.h"
 #include "core/containers/SerializationMomento.h"
@@ -103,7 +103,7 @@ public:
         _nextFree = ChainFrom(_slots, 0, cNone);
         _index.reset();
     }
-    // Puts `modify(value)` in place of each value. Ids stay the same.
+    // Replaces each value with `modify(value)`. Ids stay the same.
     template<class Modify> void ModifyAllValues(const Modify& modify) {
         for (size_t at = 0; at < _slots.size(); ++at) {
             if (!_slots[at].IsLive()) continue;

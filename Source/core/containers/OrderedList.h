@@ -17,7 +17,7 @@
 namespace Qz::Core::Collections::OrderedList {
 
 namespace Detail {
-// The first index from `start` on for whose element `isBefore` returns false, or `end`.
+// The index of the first element from `start` on for which `isBefore` returns false, or `end`.
 template<class List, class IsBefore>
 int32_t PartitionPoint(const List& list, int32_t start, int32_t end, const IsBefore& isBefore) {
     while (start < end) {

@@ -19,7 +19,7 @@ template<class S, class R> void Convert(const void* from, void* to) {
     *static_cast<R*>(to) = CastNumber<R>(*static_cast<const S*>(from));
 }
 
-// Conversions that keep the magnitude are implicit, as between two numbers in an expression.
+// Whether an S converts to an R implicitly. R must hold the magnitude; FixedPointNumbers are only made explicitly.
 template<class S, class R> constexpr bool IsWidening() {
     if constexpr (std::same_as<S, R>)
         return true;

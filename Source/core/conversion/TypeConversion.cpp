@@ -12,7 +12,7 @@ Value TypeConversion::Convert(const ValueView& value) const {
     if (!number && !conversionOperator) return Value(value);
     CheckSource(value);
     if (!number) return conversionOperator->Convert(Value(value));
-    alignas(16) std::byte converted[3 * 16]; // room for the largest: three decimals
+    alignas(16) std::byte converted[3 * 16]; // fits the largest result, a vector of three Decimals
     ConvertNumbers(value.Address(), converted);
     return Value(ValueView(*result, converted));
 }

@@ -1,6 +1,6 @@
 #pragma once
-// A conversion from one type to another, as data, and as a function that can be called and compared. TypeUtil.h finds
-// them.
+// A conversion from one type to another. TypeConversion describes its steps, and ConversionFunction is a function that
+// performs it. TypeUtil.h finds both.
 #include "runtime/types/Members.h"
 
 namespace Qz::Core::TypeExtensions {
@@ -14,7 +14,7 @@ constexpr bool HaveCommon(ConversionParams a, ConversionParams b) {
     return (static_cast<uint8_t>(a) & static_cast<uint8_t>(b)) != 0;
 }
 
-// From one type of number to another, or to itself.
+// Converts one type of number to another, or to itself.
 struct NumberConversion {
     void (*convert)(const void* from, void* to) = nullptr;
     ConversionParams kind = ConversionParams::None;
@@ -34,7 +34,7 @@ struct TypeConversion {
 
     bool operator==(const TypeConversion&) const = default;
 
-    // `from` is an address as ValueView returns it. `number` must be set; `to` may be raw memory.
+    // `from` is the result of ValueView::Address(). `number` must be set; `to` may be raw memory.
     void ConvertNumbers(const void* from, void* to) const {
         if (conversionOperator) return ConvertByOperator(from, to);
         const auto* component = static_cast<const std::byte*>(from);

@@ -31,7 +31,7 @@ int32_t ComponentsOf(const Type& type) {
     return definition == &TypeOf<Math::Vector3<Param<0>>>() ? 3 : 1;
 }
 
-// Between two numbers, or from an object that stands for one.
+// Finds a conversion between two types of numbers, or from an object that stands for a number.
 TypeConversion FindNumber(const Type& source, const Type& result) {
     const int32_t to = IndexOfNumber(result);
     if (to < 0) return {};

@@ -21,14 +21,15 @@
 
 namespace Qz::Core::TypeExtensions {
 
-// Marks a conversion operator to int32_t or FixedPointNumber. One to int32_t doesn't provide a conversion to
+// Marks a conversion operator to int32_t or FixedPointNumber. An operator to int32_t doesn't provide a conversion to
 // FixedPointNumber.
 struct StandsForNumber {};
 
 namespace TypeUtil {
 
-// Finds a conversion. Implicit and Explicit say which kinds are accepted; CacheMethod registers a conversion operator
-// as if it were built in. The result is empty if there is no conversion, or only one of another kind.
+// Finds a conversion. Implicit and Explicit say which kinds are accepted. With CacheMethod, a conversion operator that
+// is found is remembered, and HasRegisteredConversionFunc counts it from then on. The result is empty if there is no
+// conversion, or only one of another kind.
 TypeConversion FindConversion(ConversionParams params, const Type& source, const Type& result);
 
 constexpr ConversionParams cAnyKind = ConversionParams::Implicit | ConversionParams::Explicit;

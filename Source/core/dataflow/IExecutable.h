@@ -21,7 +21,7 @@ public:
 
 template<class Actions, class Context> Task<> ExecuteAllSerial(Actions actions, Context context, bool blocking) {
     if (!blocking) {
-        // Its failures are reported like those of any task that isn't awaited.
+        // If an action fails, this is reported as for any task that isn't awaited.
         (void)ExecuteAllSerial(std::move(actions), std::move(context), true);
         co_return;
     }

@@ -1,6 +1,6 @@
 #pragma once
-// Shared by the steps of an operation while the player waits: the questions to ask when something fails, the loading
-// screen, and the list of active steps.
+// A ProgressController is shared by the steps of an operation that the player waits for. It has the questions to ask
+// when something fails, the loading screen, and the list of active steps.
 //
 //     Ref<ProgressController> progress = New<ProgressController>();
 //     progress->SetShouldRetry([popups](auto title, auto message) { return popups->AskForRetry(title, message); });
@@ -25,7 +25,7 @@ class ProgressController : public Object, public IQzBindable, public ILoadingScr
 public:
     using Text = Ref<LocalizedString>;
 
-    // These set what happens when something goes wrong. An empty function brings back the usual behaviour.
+    // These set what happens when something goes wrong. An empty function restores the default.
     void SetShouldRetry(std::function<Task<bool>(Text title, Text message)> shouldRetry);
     void SetConfirmExit(std::function<Task<>(Text title, Text message)> confirmExit);
     void SetExit(std::function<void()> exit);
@@ -36,13 +36,13 @@ public:
 
     Ref<ILoadingScreenManager> LoadingScreen() const noexcept { return _loadingScreen.Lock(); }
     void SetLoadingScreen(const WeakRef<ILoadingScreenManager>& loadingScreen) { _loadingScreen = loadingScreen; }
-    // Without a loading screen the first of these returns a function that does nothing, and the second an empty one.
+    // Without a loading screen the first returns a function that does nothing, and the second an empty std::function.
     std::function<void(float)> ReleaseProgressBarToExternal() override;
     std::function<void()> ReleaseDisplayTextToExternal() override;
     void ResumeProgressBar() override;
 
     // A piece of work that is shown to the player while it is under way. Any thread may add, remove and increment
-    // steps; callbacks run on the same thread.
+    // steps; callbacks run on that thread.
     class Step : public Object, public IQzBindableOf<int32_t> {
     public:
         Step(Text text, int32_t total) : UserFacingText(std::move(text)), Total(total) {}
@@ -66,12 +66,12 @@ public:
     // These two throw ArgumentOutOfRangeException for an id that no step ever had.
     void RemoveStep(int32_t stepID);                            // does nothing if it was removed already
     void IncrementStepProgress(int32_t stepID, int32_t amount); // also throws if the step was removed
-    std::vector<Ref<Step>> ActiveSteps() const;                 // by id; empty where a step was removed
+    std::vector<Ref<Step>> ActiveSteps() const;                 // indexed by id; null if the step was removed
     // Called when a step comes or goes.
     void AddOnChangeCallback(const WeakAction<>& callback, const Ref<WeakToken>& removalToken = {}) override;
 
 private:
-    Ref<Step>& StepAt(int32_t stepID); // empty where one was removed
+    Ref<Step>& StepAt(int32_t stepID); // null if it was removed
     void ReportSteps();
 
     std::function<Task<bool>(Text, Text)> _shouldRetry;

@@ -10,7 +10,7 @@ int32_t DirectEventDispatcher::Route::GetHashCode() const noexcept {
     return Qz::Detail::JoinHashes(sender.Hash(), IdentityHash(eventType));
 }
 
-// Counts a dispatch for as long as it runs. The end of the outermost one applies what was queued.
+// Counts a dispatch in `_serving` while it runs. When the outermost dispatch ends, the queued changes are applied.
 class DirectEventDispatcher::Serving {
 public:
     Serving(DirectEventDispatcher& dispatcher, Kind kind) noexcept : _dispatcher(dispatcher), _kind(kind) {
@@ -30,9 +30,9 @@ void DirectEventDispatcher::Publish(Ref<Event> evt) {
     if (!evt) throw ArgumentNullException("evt");
     QzLogger::LogDebug("EventPublishSpam", "PUBLISH EVENT {0}", evt);
 
-    const Ref<DirectEventDispatcher> self = RefTo(this); // lives through the dispatch
+    const Ref<DirectEventDispatcher> self = RefTo(this); // keeps the dispatcher alive until the event is delivered
     const Serving serving(*this, All);
-    // An open group that is published again mustn't end up below itself.
+    // An open group that is published again gets no parent, because it could become its own descendant.
     if (!evt->Parent() && !_openGroups.empty() && std::ranges::find(_openGroups, evt) == _openGroups.end())
         evt->SetParent(_openGroups.back());
 
@@ -47,7 +47,7 @@ void DirectEventDispatcher::Deliver(const Ref<DirectEventDispatcher>& self, Kind
     const Serving serving(*this, kind);
     const Entries* entries = _entries[kind].Find(route);
     if (!entries) return;
-    // While its kind is being served, only RemoveAllSubscriptions can change the entries, and it removes them all.
+    // While a kind is being served, only RemoveAllSubscriptions can change its entries, and it removes all of them.
     const int32_t timesCleared = _timesCleared;
     for (auto at = entries->inOrder.begin(); timesCleared == _timesCleared && at != entries->inOrder.end();) {
         const Ref<IEventSubscriber> subscriber = (at++)->second.Lock();
@@ -97,7 +97,7 @@ void DirectEventDispatcher::Make(Change change) {
         _queued.push_back(std::move(change));
         return;
     }
-    // Queued changes to the same subscription are older than this one.
+    // This change is newer than the queued ones to the same subscription, and replaces them.
     std::erase_if(_queued, [&](const Change& queued) {
         return queued.kind == change.kind && queued.route == change.route && queued.subscriber == change.subscriber;
     });
@@ -170,7 +170,8 @@ void DirectEventDispatcher::RemoveAllSubscriptions() {
     const std::vector<Ref<Event>> closed = std::exchange(_openGroups, {});
 }
 
-// Searches all entries, so it waits until there were as many changes as there are entries.
+// Removes destroyed subscribers. This searches all entries, so it waits until there were about as many changes as
+// entries.
 void DirectEventDispatcher::DropDead() {
     if (_changes < _dropDeadAt) return;
     uint64_t left = cFewChanges;

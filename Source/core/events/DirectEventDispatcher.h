@@ -10,10 +10,10 @@
 // and those for its type (global). A subscriber of several kinds gets it once for each. Within a kind, the lower
 // DispatchOrder comes first, then the earlier subscription.
 //
-// Subscribers may publish, subscribe and unsubscribe during a dispatch. A change takes effect immediately, unless
-// subscribers of its kind are being served. In that case it waits until the outermost publish ends. Changes of the
-// first kind are then applied before the global ones, and these before the scoped ones. UnsubscribeAll is a change of
-// the first kind; it doesn't affect subscriptions made after it.
+// Subscribers may publish, subscribe and unsubscribe during a dispatch. Subscriptions for all events, and those of a
+// kind that is being served, only change when the outermost dispatch ends: first those for all events, then the global
+// ones, then the scoped ones. Others change immediately. UnsubscribeAll always waits for that end; it doesn't remove
+// subscriptions that were made after it.
 #include "core/events/Event.h"
 #include "runtime/collections/Dictionary.h"
 
@@ -26,8 +26,8 @@ class IEventSubscriber {
 public:
     virtual ~IEventSubscriber() = default;
     virtual void OnEvent(const Ref<DirectEventDispatcher>& dispatcher, const Ref<Event>& evt) = 0;
-    // Subscribers are served in this order, the lowest first. It must not change while they are subscribed. Where the
-    // order must be the same after a state is loaded, it is the id of the subscriber's owner.
+    // Subscribers with a lower value are served first. The value must not change while they are subscribed. If the
+    // order must be the same after a state is loaded, return the id of the subscriber's owner.
     virtual int64_t DispatchOrder() const { return 0; }
 };
 
@@ -40,7 +40,7 @@ public:
     void BeginEventGroup(const Ref<Event>& evt);
     void EndEventGroup(const Ref<Event>& evt) noexcept;
 
-    // A destructor passes WeakTo(this) to these.
+    // To unsubscribe in a destructor, pass WeakTo(this).
     void SubscribeAll(const WeakRef<IEventSubscriber>& subscriber);
     void SubscribeGlobal(const Type& eventType, const WeakRef<IEventSubscriber>& subscriber);
     void Subscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
@@ -57,7 +57,7 @@ public:
 private:
     enum Kind : uint8_t { All, Global, Scoped, cKinds }; // queued changes are applied in this order
 
-    // What a subscription listens to. One to all events has neither a sender nor a type.
+    // What a subscription listens to. For all events, neither field is set.
     struct Route {
         WeakRef<IEventPublisher> sender;
         const Type* eventType = nullptr;
@@ -96,7 +96,7 @@ private:
     void DropDead();
 
     std::array<Dictionary<Route, Entries>, cKinds> _entries;
-    // How many dispatches of each kind are on the call stack; under All, of any kind.
+    // How many dispatches of each kind are on the call stack. _serving[All] is above 0 during any dispatch.
     std::array<int32_t, cKinds> _serving{};
     std::vector<Change> _queued;
     std::vector<Ref<Event>> _openGroups; // the innermost last

@@ -43,7 +43,7 @@ std::string Event::ToString() const {
     try {
         if (_storage->text) _storage->text(data, Payload(), {}, InvariantCulture());
     } catch (const std::exception&) {
-        data.clear(); // the text is for the log: that mustn't keep an event from being published
+        data.clear(); // Publish logs the event, and mustn't fail if its payload can't be formatted
     }
     const std::string& type = EventType().FullName();
     return GetType().FullName() + '<' + type + ">(" + (data.empty() ? type : data) + ')';

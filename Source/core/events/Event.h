@@ -24,7 +24,7 @@ class DirectEventDispatcher;
 class IEventPublisher {
 public:
     virtual ~IEventPublisher() = default;
-    virtual Ref<DirectEventDispatcher> EventDispatcher() const = 0; // may be empty
+    virtual Ref<DirectEventDispatcher> EventDispatcher() const = 0; // may be null
 };
 
 // Passes a payload to its event. It refers to the original value, so use it for parameters only.
@@ -57,8 +57,8 @@ public:
     ~Event() override;
 
     const Type& EventType() const noexcept { return *_storage->type; }
-    const Ref<IEventPublisher>& Sender() const noexcept { return _sender; } // may be empty
-    const Ref<Event>& Parent() const noexcept { return _parent; }           // the event that it belongs to, or empty
+    const Ref<IEventPublisher>& Sender() const noexcept { return _sender; } // may be null
+    const Ref<Event>& Parent() const noexcept { return _parent; }           // the event that it belongs to, or null
     void SetParent(Ref<Event> parent) noexcept { _parent = std::move(parent); }
 
     template<class T> const T& EventData() const {

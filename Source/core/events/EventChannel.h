@@ -1,6 +1,6 @@
 #pragma once
-// Where to publish and subscribe: a dispatcher, or a domain, which stands for the calling thread's dispatchers. A
-// function that takes an EventChannel takes either.
+// An EventChannel says where to publish and subscribe. It is made from a dispatcher, or from a domain, which stands for
+// the calling thread's dispatchers.
 #include "core/events/EventDomain.h"
 
 namespace Qz::Core {
@@ -10,7 +10,7 @@ public:
     EventChannel(Ref<DirectEventDispatcher> dispatcher) noexcept : _active(std::move(dispatcher)) {}
     EventChannel(const Ref<EventDomain>& domain) : _active(domain->Dispatcher()), _domain(domain) {}
 
-    // The dispatcher to publish and subscribe on; may be empty.
+    // The dispatcher to publish and subscribe on; may be null.
     const Ref<DirectEventDispatcher>& Active() const noexcept { return _active; }
     // The dispatchers to unsubscribe from.
     std::vector<Ref<DirectEventDispatcher>> All() const {

@@ -1,5 +1,6 @@
 #pragma once
-// A function that handles events of one type, as Subscriber.h takes it. Its parameters determine the type.
+// An EventHandler is a function for the events of one type, to be passed to a Subscriber. Its parameters determine the
+// type.
 //
 //     {this, &Hud::OnLevelUp}                                   // void OnLevelUp(const LevelUpEvent& event)
 //     {this, [name](Hud& self, const LevelUpEvent& event) {…}}  // a function that takes the listener first
@@ -14,8 +15,8 @@
 // A listener is only kept alive during the call. Once it is destroyed, its handlers aren't called. Don't capture a Ref
 // to the owner of the Subscriber: neither would ever be destroyed.
 //
-// Two handlers are equal if they call the same function on the same listener. One with a capturing lambda only equals
-// its own copies.
+// Two handlers are equal if they call the same function on the same listener. A handler with a capturing lambda is only
+// equal to its own copies.
 #include "core/events/Event.h"
 
 #include <array>
@@ -75,7 +76,7 @@ template<class T> struct DataIn<EventGroup<T>> {
     }
 };
 
-// std::invoke would take longer to compile than all the rest.
+// Run replaces std::invoke, which would take longer to compile than the rest of this file.
 template<class F, class... A> void Run(F& function, A&&... arguments) { function(std::forward<A>(arguments)...); }
 template<class C, class M, class L, class... A> void Run(M C::*function, L& listener, A&&... arguments) {
     (listener.*function)(std::forward<A>(arguments)...);

@@ -4,8 +4,8 @@
 
 namespace Qz::Core {
 
-// Each registration is a subscriber of its own, so that dispatchers keep the order. Its subscriptions end when it is
-// destroyed.
+// Each registration is a subscriber of its own, so that dispatchers call the handlers in the order of registration. Its
+// subscriptions end when it is destroyed.
 class EventHandlerSubscriber::Registration final : public Object, public IEventSubscriber {
 public:
     Registration(Ref<Object> owner, const EventHandler& handler) : _owner(std::move(owner)), _handler(handler) {}
@@ -43,7 +43,7 @@ void EventHandlerSubscriber::Add(Ref<Object> owner, const EventHandler& handler)
 void EventHandlerSubscriber::Remove(const EventHandler& handler) {
     const auto known = std::ranges::find(_registrations, handler, &Registration::Handler);
     if (known == _registrations.end()) return;
-    const Ref<Registration> removed = *known; // destroyed last, perhaps together with the handler
+    const Ref<Registration> removed = *known; // destroyed last: it may hold the last Ref to the handler
     _registrations.erase(known);
 }
 

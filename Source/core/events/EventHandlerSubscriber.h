@@ -1,9 +1,8 @@
 #pragma once
-// A set of objects that each handle events of one type, from any sender. The set as a whole listens to as many
-// dispatchers as it is told to.
+// A list of objects that each handle events of one type, from any sender. It can listen to several dispatchers.
 //
 //     class Greeter : public Object, public IEventHandler<LevelUpEvent> { … };
-//     handlers->RegisterHandler<LevelUpEvent>(New<Greeter>());               // kept by the set
+//     handlers->RegisterHandler<LevelUpEvent>(New<Greeter>());               // kept alive by the list
 //     handlers->SubscribeToDispatcher(simulation->EventDispatcher());
 //
 // The handlers of one type run in the order of registration; one that is registered twice runs twice.

@@ -28,7 +28,7 @@ class EventRecorder final : public Object, public IEventSubscriber {
 public:
     explicit EventRecorder(Ref<DirectEventDispatcher> dispatcher) : _dispatcher(std::move(dispatcher)) {}
 
-    // Starts a recording, and drops what an earlier one still has. False if there is no dispatcher to record.
+    // Starts a recording, and discards one that is still running. Returns false if there is no dispatcher to record.
     bool StartRecording();
     EventTree StopRecording(); // empty if nothing was published
     void AbortRecording();     // forgets what was recorded

@@ -9,7 +9,7 @@
 //         …                                                            // events published here belong to it
 //     }
 //
-// Where there is no dispatcher nothing happens.
+// These functions do nothing if there is no dispatcher.
 #include "core/events/EventChannel.h"
 
 namespace Qz::Core {
@@ -18,7 +18,7 @@ void PublishGlobal(const EventChannel& where, const EventPayload& payload);
 void Publish(const EventChannel& where, const Ref<IEventPublisher>& sender, const EventPayload& payload);
 void Publish(const Ref<IEventPublisher>& sender, const EventPayload& payload); // does nothing without a sender
 
-// Keeps an event open as the parent of those that follow on its dispatcher.
+// While it exists, events that are published on its dispatcher become children of its event.
 class [[nodiscard]] EventGroupScope {
 public:
     EventGroupScope() = default;

@@ -66,7 +66,8 @@ void Subscriber::Unsubscribe(const EventChannel& where, const Ref<IEventPublishe
 
 void Subscriber::UnsubscribeAll() {
     const std::vector<Route> gone = std::exchange(_routes, {});
-    // A list that is being served outlives its route, and mustn't hear of what is published in the meantime.
+    // Also empties the lists: the dispatcher keeps that of a running handler alive, and events that the handler
+    // publishes would still reach it.
     std::vector<std::shared_ptr<const HandlerList::Handlers>> removed;
     for (const Route& route : gone) removed.push_back(route.handlers->Remove({}));
 }
@@ -76,7 +77,7 @@ bool Subscriber::Route::IsOver() const {
     return !alive || alive->TimesCleared() != timesCleared || (!sender.IsEmpty() && !sender.IsAlive());
 }
 
-// Callers must destroy the taken routes last: the owner may be destroyed with its handlers.
+// Callers must destroy the returned routes last: their handlers may hold the last reference to this Subscriber's owner.
 template<class Condition> std::vector<Subscriber::Route> Subscriber::Take(const Condition& condition) {
     const auto kept = std::ranges::partition(_routes, std::not_fn(condition)).begin();
     std::vector<Route> taken(std::move_iterator(kept), std::move_iterator(_routes.end()));
@@ -91,7 +92,7 @@ void Subscriber::Add(const EventChannel& where, const WeakRef<IEventPublisher>& 
     if (!dispatcher) throw ArgumentNullException("dispatcher");
     const int64_t order = DispatchOrder();
     std::vector<Route> over;
-    if (_routes.size() == _routes.capacity()) { // before more memory is taken
+    if (_routes.size() == _routes.capacity()) { // removes ended routes before the list has to grow
         over = Take(&Route::IsOver);
         if (_routes.empty()) _routes.reserve(cFewRoutes);
     }

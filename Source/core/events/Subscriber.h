@@ -15,9 +15,8 @@
 // dispatchers.
 //
 // The handlers of one owner for the same events run from the newest to the oldest; for the order among owners, see
-// DirectEventDispatcher.h. Changes made by a handler take effect from the next event on. After UnsubscribeAll, the
-// owner gets no further events, but the one that is being delivered still reaches its other handlers for the same
-// events.
+// DirectEventDispatcher.h. Changes made by a handler take effect from the next event on: even after UnsubscribeAll, the
+// current event still reaches the owner's other handlers for the same events.
 #include "core/events/EventChannel.h"
 #include "core/events/EventHandler.h"
 
@@ -74,7 +73,7 @@ private:
         WeakRef<IEventPublisher> sender; // empty for any sender
         const Type* eventType;
         Ref<HandlerList> handlers; // held weakly by the dispatcher, so the subscription ends with it
-        int32_t timesCleared;      // the dispatcher's count at that time: clearing it again ends the subscription
+        int32_t timesCleared;      // TimesCleared() when subscribed; the next clearing ends the subscription
 
         bool IsOver() const;
     };
@@ -85,7 +84,7 @@ private:
     template<class Condition> std::vector<Route> Take(const Condition& condition);
 
     std::vector<Route> _routes;
-    std::shared_ptr<const void> _ownerLives; // destroyed first, which stops a list that is being served
+    std::shared_ptr<const void> _ownerLives; // destroyed first, so that a running HandlerList calls no more handlers
 };
 
 } // namespace Qz::Core

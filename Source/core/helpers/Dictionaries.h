@@ -36,10 +36,10 @@ ValueUnder<D, Key> GetOrDefault(const D& source, const Key& key,
 template<class K, class V, class H, class E, class Factory>
 V& GetOrCreate(Dictionary<K, V, H, E>& dictionary, KeyView<K> key, const Factory& factory) {
     if (V* found = dictionary.Find(key)) return *found;
-    V made = factory(); // the factory may use the dictionary
+    V made = factory(); // called before the entry is added, because the factory may change the dictionary
     return dictionary[key] = std::move(made);
 }
-// The new value is made without arguments; for a Ref it is a new object.
+// A missing value is created by its default constructor; for a Ref, a new object is created.
 template<class K, class V, class H, class E> V& GetOrCreate(Dictionary<K, V, H, E>& dictionary, KeyView<K> key) {
     return GetOrCreate(dictionary, key, [] {
         if constexpr (requires { typename V::Target; })

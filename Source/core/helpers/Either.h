@@ -1,5 +1,5 @@
 #pragma once
-// One of two things:
+// Holds a value of one of two types:
 //
 //     Either<Command, TimerId> next = command;
 //     next.Match([](Command& c) { c.Run(); }, [&](TimerId id) { Fire(id); });     // returns the function's result
@@ -15,7 +15,7 @@ public:
     Either(T left) : _left(std::move(left)), _isLeft(true) {}
     Either(U right) : _right(std::move(right)) {}
 
-    // The value that isn't there reads as a default value.
+    // These return a default value if the Either holds the other type.
     const T& LeftOrDefault() const noexcept { return _left; }
     const U& RightOrDefault() const noexcept { return _right; }
 

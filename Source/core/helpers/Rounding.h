@@ -3,9 +3,9 @@
 //
 //     RoundWith(15, 10) == 20, RoundWith(-15, 10) == -20       // halves away from zero
 //     CeilingWith(-14, 10) == -10, FloorWith(-14, 10) == -20
-//     Ceiling(now, TimeSpan::cTicksPerHour)                    // points in time, which keep their kind, and spans
+//     Ceiling(now, TimeSpan::cTicksPerHour)                    // a DateTime, which keeps its Kind(), or a TimeSpan
 //
-// Half of an odd amount is its lower half: RoundWith(12, 5) == 15. Simulated times depend on it.
+// Half of an odd amount is rounded down (2 for 5), so RoundWith(12, 5) == 15. Simulated times depend on it.
 #include "runtime/time/DateTime.h"
 
 namespace Qz::Core {

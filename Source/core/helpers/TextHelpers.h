@@ -14,13 +14,15 @@ namespace Qz::Core {
 // How many placeholders are opened, whether they are well-formed or not.
 int32_t IndexedPlaceholderCount(std::string_view format) noexcept;
 
-// The highest index of a closed placeholder that isn't inside other braces. OverflowException for an index too large.
+// Returns the highest index of a closed placeholder that neither contains nor is inside other braces. Throws
+// OverflowException if an index is too large.
 int32_t DetermineMaxIndexedPlaceholder(std::string_view format);
 
 int32_t GetDeterministicHashCode(std::string_view text) noexcept;
 
-// Names a part of a list loosely. A negative start counts from the end. A depth of 0 reaches to the end, and a negative
-// depth stops that many elements before it. The part is widened backwards to `minCount` elements if the list has them.
+// A part of a list: `depth` elements from index `start` on. A negative start counts from the end. A depth of 0 reaches
+// to the end, and a negative depth stops that many elements before it. GetSlice extends a part with fewer than
+// `minCount` elements: first towards the list's end, then backwards.
 struct ListSlice {
     int32_t start = 0;
     int32_t depth = 0;

@@ -6,7 +6,7 @@
 //     for (const Ref<Node>& node : DepthFirstPostTraversal(root, children)) …      // B, A2, A1, A, R
 //
 // The children of a node are read once, when the traversal reaches them, so they may be removed while they are visited.
-// The traversals are queries: see Queries.h.
+// The traversals are queries: see toolkit/queries/Queries.h.
 #include "core/queries/Cursors.h"
 
 #include <vector>
@@ -57,7 +57,7 @@ public:
 private:
     struct Entry {
         Node node;
-        bool isExpanded; // its children are above it, or are done
+        bool isExpanded; // its children come after it in `_open`, or have been visited
     };
     std::vector<Entry> _open;
     GetChildren _getChildren;

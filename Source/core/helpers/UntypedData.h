@@ -28,7 +28,8 @@ template<class T, class Map> T GetAndConvert(const Map& map, std::string_view ke
     return value ? ConvertTo<T>(ViewOf(*value)) : std::move(otherwise);
 }
 
-// Follows a path of keys, "a/b/c", down to the map that should hold its last one. All maps on the way must be there.
+// Follows a path of keys such as "a/b/c" to the map that should have the last key. Throws if a map on the way is
+// missing.
 template<class Map> const Map& IterateNested(const Map& map, std::string_view path, std::string_view& lastKey) {
     const Map* at = &map;
     for (size_t end; (end = path.find('/')) != path.npos; path.remove_prefix(end + 1)) {

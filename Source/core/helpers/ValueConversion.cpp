@@ -14,13 +14,13 @@ namespace {
 
 using Math::FixedPointNumber;
 
-// A value on its way from one type to another. Integers below zero are signed, all others unsigned.
+// A value that is being converted. Negative integers are held as int64_t, all others as uint64_t.
 using Scalar = std::variant<bool, int64_t, uint64_t, float, double, Decimal, char16_t, DateTime, std::string_view>;
 
 template<class T> inline constexpr bool cIsNumber = !std::same_as<T, char16_t> && !std::same_as<T, DateTime>;
 
-// Text converts to every type, and numbers to each other. Characters also convert to and from integers, and points in
-// time only from text.
+// Text converts to every type, and numbers to each other. Characters also convert to and from integers. Only text
+// converts to a DateTime.
 template<class T, class From> constexpr bool CanBecome() {
     if constexpr (std::same_as<T, From> || std::same_as<From, std::string_view>)
         return true;
@@ -115,7 +115,7 @@ constexpr ScalarType cScalarTypes[] = {
     cScalar<Decimal>,
     cScalar<char16_t>,
     cScalar<DateTime>,
-    {&TypeOf<std::string>(), &Read<std::string>, nullptr, false}, // every value can write itself
+    {&TypeOf<std::string>(), &Read<std::string>, nullptr, false}, // ConvertScalar calls ToString() instead
 };
 
 const ScalarType* Find(const Type& type) {

@@ -3,18 +3,19 @@
 //
 //     int32_t level = ConvertTo<int32_t>(value);       // from 5, 5.0, "5" or true
 //
-// Characters also convert to and from integers, and points in time to and from text. A value that has the type already,
-// or a derived one, stays as it is. Fractions are rounded to the nearest integer, halves to the even one; a
-// FixedPointNumber is rounded down, and keeps the low bits. An empty value becomes an empty string, Ref, optional or
-// collection. Throws OverflowException for other numbers that the type can't hold, and FormatException for text that
-// doesn't have the right form. Throws InvalidCastException for all other types, and for an empty value that should
-// become a number or another plain value.
+// Characters also convert to and from integers, and a DateTime to and from text. A value that has the type already, or
+// a derived one, stays as it is. An empty value becomes an empty string, Ref, optional or collection.
+//
+// Fractions are rounded to the nearest integer, halves to the even one. A number that the type can't hold throws
+// OverflowException. FixedPointNumbers are an exception: they are rounded down, and an integer type that is too small
+// gets the low bits. Text in the wrong form throws FormatException. All other conversions throw InvalidCastException,
+// such as that of an empty value to a number.
 #include "runtime/types/Value.h"
 
 namespace Qz::Core {
 
-// Converts between numbers, booleans, characters, points in time and strings. An enumerator counts as its integer, but
-// no value becomes an enumerator.
+// Converts between numbers, booleans, characters, DateTimes and strings. An enumerator is converted like its integer,
+// but no value can be converted to an enumerator.
 Value ConvertScalar(const ValueView& value, const Type& type);
 
 // Whether a type holds numbers; booleans and enumerations count as such, characters don't.

@@ -23,7 +23,7 @@ Ref<Object> Container::Resolve(const Type& type) {
     if (&type == &TypeOf<Container>()) return RefTo<Object>(this);
     const auto found = _services.find(&type);
     if (found == _services.end()) throw KeyNotFoundException("The container has no " + type.FullName() + ".");
-    const std::shared_ptr<Service> service = found->second; // its maker may remove it
+    const std::shared_ptr<Service> service = found->second; // kept alive, because `make` may remove it
     if (service->made) return service->made;
     if (service->isSingle && service->isBeingMade)
         throw InvalidOperationException("To make a " + type.FullName() + ", the container needs one already.");

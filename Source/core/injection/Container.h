@@ -9,9 +9,9 @@
 //     Ref<IShop> shop = container->Resolve<IShop>();
 //     Ref<Offer> offer = container->Create<Offer>(5);             // any class: constructor, then injected fields
 //
-//     type.Constructor<Ref<IClock>, int32_t>({"clock", "level"}); // what Create isn't given, it resolves
+//     type.Constructor<Ref<IClock>, int32_t>({"clock", "level"}); // Create resolves arguments that it isn't given
 //     type.Injects(&Offer::_shop, &Offer::_bank);                 // filled by Create and Inject
-//     type.InjectsIfThere(&Offer::_telemetry);                    // stays empty where there is no such service
+//     type.InjectsIfThere(&Offer::_telemetry);                    // stays null if there is no such service
 //
 // The container owns its singles, and resolves itself as a service. Singles must refer to it by WeakRef, and also to
 // each other if they form a cycle.
@@ -29,7 +29,7 @@ public:
 
     Container() = default;
     Container(const Container&) = delete;
-    ~Container() override; // the newest singles go first
+    ~Container() override; // destroys the newest singles first
 
     template<class... As, class T> void AddInstance(const Ref<T>& instance) {
         if constexpr (sizeof...(As) == 0)

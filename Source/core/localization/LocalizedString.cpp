@@ -14,7 +14,7 @@ namespace {
 
 std::atomic<const Culture*> sLocaleCulture = nullptr;
 
-// Whether a text with this in it needs no translation of its own.
+// Whether a parameter needs no translation: it is a number or a LocalizedString.
 bool SpeaksEveryLanguage(const Value& parameter) {
     if (parameter.Is<LocalizedString>()) return true;
     return IsNumericValue(parameter) && !parameter.Is<bool>();
@@ -114,7 +114,7 @@ std::string LocalizedString::CleanupForProcessing(std::string_view str) {
         std::string_view what;
         std::string_view by;
     } cReplacements[] = {
-        {"''", "'"},     {"\r\n", "<br>"}, {"\n\n    ", "\n"}, // a paragraph of indented source text
+        {"''", "'"},     {"\r\n", "<br>"}, {"\n\n    ", "\n"}, // a new paragraph in indented source text
         {"\n    ", " "}, {"\\n", "<br>"},  {"\n", "<br>"},
     };
     std::string text(Trim(str, "'\"\n"));

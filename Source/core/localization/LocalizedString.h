@@ -3,7 +3,7 @@
 //
 //     Ref<LocalizedString> label = LocalizedString::CreateFromRaw("Play {0}");   // players see its translation
 //     title = LocalizedString::CreateFromId(_titleId);                           // looked up when needed
-//     TextOf(label->Format(3));                                                  // "Play 3"; "" for an empty Ref
+//     TextOf(label->Format(3));                                                  // "Play 3"; "" for a null Ref
 //     Ref<LocalizedString> line = label + ": " + title;
 //
 // The id of a text is computed from the text itself, so it is the same everywhere. An entry that the table lacks is
@@ -39,11 +39,11 @@ public:
     std::string ToString() const override;
     std::string ToUpper() const;
     std::string ToLower() const;
-    // Takes the text that the table has for this id, or adds its own if there is none.
+    // Takes over the text that the table has for this id. If it has none, adds this string's own text to the table.
     void SynchronizeString();
 
-    // Returns raw text with the placeholders filled, or "param mismatch" if they can't be. Throws if this string isn't
-    // valid.
+    // Returns raw text with the placeholders filled. If they can't be, or if the table lacks the entry, the text says
+    // so. Throws if this string isn't valid.
     template<HasText... Args> Ref<LocalizedString> Format(const Args&... args) const {
         return FormatWith(std::initializer_list<TextArgument>{args...});
     }
@@ -55,7 +55,7 @@ public:
 
     static TextTable& Table();
     static void LoadLocFromCSV(std::string_view locCSV) { Table().Load(locCSV); }
-    // A source text as it goes into the table: trimmed, and on one line.
+    // Returns a source text in the form in which the table stores it: trimmed, and on one line.
     static std::string CleanupForProcessing(std::string_view str);
 
     // How numbers are written for the player: the device's culture until one is set.
@@ -70,17 +70,17 @@ public:
 private:
     std::optional<std::string> FindText() const;
 
-    std::string _string; // empty: see the table
+    std::string _string; // if empty, the text is in the table
     int32_t _id = 0;
     bool _valid;
 };
 
-// Joins two strings to raw text; an empty Ref adds nothing.
+// Joins two strings to raw text; a null Ref adds nothing.
 Ref<LocalizedString> operator+(const Ref<LocalizedString>& left, const Ref<LocalizedString>& right);
 Ref<LocalizedString> operator+(const Ref<LocalizedString>& left, std::string_view right);
 Ref<LocalizedString> operator+(std::string_view left, const Ref<LocalizedString>& right);
 
-// The translation that players read instead of a plain English text, such as a template or a name in a record.
+// Returns the translation of an English text, such as a name in a record, or the text itself if there is none.
 std::string Translated(std::string_view source);
 
 namespace LocalizationHelpers {

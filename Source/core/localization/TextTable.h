@@ -1,5 +1,5 @@
 #pragma once
-// The texts that players read, by id. There is one for the process: LocalizedString::Table().
+// The table of the texts that players read, by id. The process has one: LocalizedString::Table().
 //
 //     table.Load(ReadTextFile("loc_fr.txt"));       // lines of "id","text"
 //     std::optional<std::string> text = table.Find(id);

@@ -3,7 +3,7 @@
 // translation, and with the player's number format.
 //
 //     Translated("{0} has been promoted to {1}.", member.Name, rank)
-//     Translated("Coming Soon!")                              // those without placeholders: LocalizedString.h
+//     Translated("Coming Soon!")                              // without placeholders; declared in LocalizedString.h
 //
 //     static constexpr Row cRows[] = {{Translatable("Limit Reached")}};   // in a table: Translated(row.title) shows it
 //
@@ -23,7 +23,6 @@ std::string Translated(std::string_view source, const First& first, const Others
     return TranslatedWith(source, std::initializer_list<TextArgument>{first, others...});
 }
 
-// Translates the choices of a list from the content.
 std::vector<std::string> TranslatedEach(std::span<const std::string> texts);
 
 constexpr const char* Translatable(const char* source) { return source; }

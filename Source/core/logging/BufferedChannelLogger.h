@@ -26,7 +26,7 @@ public:
         std::string Message;
         DateTime Timestamp; // local
 
-        std::string TimestampText() const; // as the device writes times
+        std::string TimestampText() const; // in the device's time format
     };
     using Callback = std::function<void(const Entry&)>;
 

@@ -8,7 +8,7 @@ namespace Qz::Utils {
 
 namespace {
 
-// Threads are numbered in the order in which they first speak.
+// Threads are numbered in the order of their first messages.
 int32_t ThreadNumber() noexcept {
     static std::atomic<int32_t> sCount = 0;
     thread_local const int32_t tNumber = ++sCount;

@@ -2,7 +2,7 @@
 // Receives the system's log messages. Each has a level, and a channel named after the class or subsystem that logs it.
 //
 //     class Hud : public Object {
-//         Ref<IChannelLogger> _logger;                                  // may be empty
+//         Ref<IChannelLogger> _logger;                                  // may be null
 //         void OnLost() { LoggerHelper::LogIfNotNull(_logger, "Hud", LoggingLevel::Error, "Lost {0}", name); }
 //
 // Most code logs through QzLogger.h instead. A logger only formats the messages that it accepts, and writes a malformed
@@ -60,7 +60,7 @@ std::string FormatWithThreadIDAndTime(std::string_view channel, LoggingLevel lev
 
 } // namespace ChannelLoggerHelpers
 
-// What the device's clock shows.
+// The device's local time.
 DateTime LocalNow();
 
 } // namespace Qz::Utils

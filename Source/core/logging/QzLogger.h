@@ -18,7 +18,7 @@ using Utils::LoggingLevel;
 
 struct QzLogger {
     static inline Ref<IChannelLogger> DefaultLogger;
-    static inline Ref<Utils::BufferedChannelLogger> BufferedLogger; // the recent past, for reports
+    static inline Ref<Utils::BufferedChannelLogger> BufferedLogger; // the latest messages, for reports
 
     template<HasText... Args>
     static void Log(std::string_view channel, LoggingLevel level, std::string_view message, const Args&... args) {

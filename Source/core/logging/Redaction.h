@@ -1,12 +1,12 @@
 #pragma once
-// Texts that players write, and proofs of their purchases, mustn't appear in logs or reports.
+// Removes from JSON what mustn't appear in logs or reports: texts that players write, and proofs of their purchases.
 //
 //     QzLogger::LogDebug("Actions", "actions: {0}", WithoutSecrets(actions).ToJson());
 #include "runtime/json/JsonValue.h"
 
 namespace Qz::Core {
 
-// Leaves out the members, however deep, whose names say that they hold such things.
+// Leaves out all members, at any depth, whose names suggest such contents.
 JsonValue WithoutSecrets(const JsonValue& json);
 
 } // namespace Qz::Core

@@ -1,5 +1,5 @@
 #pragma once
-// Writes messages to the process's output, one a line: "[1] Hud E Lost" between the prefix and the suffix.
+// Writes each message as a line of the process's output: "[1] Hud E Lost" between the prefix and the suffix.
 //
 //     auto console = New<SystemConsoleLogger>(LoggingLevel::Warning, true);
 //     console->Suffix = "\x15";                             // marks the end for programs that read the output

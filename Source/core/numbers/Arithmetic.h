@@ -5,10 +5,10 @@
 //     T sum = A::Add(a, b), half = A::Multiply(a, 0.5);      // a factor or divisor may be any fractional number
 //     T rest; T whole = A::DivRem(a, b, rest);
 //
-// Integers wrap, and their division never fails: a zero divisor gives 0, and the dividend as the remainder. Fixed-point
-// numbers and decimals throw what their operators throw. A fractional factor is applied in its own arithmetic, and the
-// result is converted back as in NumberCast.h. Types without arithmetic, such as bool and Ref, throw an Exception on
-// the first use.
+// Integers wrap, but Abs() throws for the smallest 8-bit and 16-bit ones. Their division never fails: a zero divisor
+// gives 0, and the dividend as the remainder. Fixed-point numbers and decimals throw what their operators throw. A
+// fractional factor is applied in a type that suits both numbers, and the result is converted back as in NumberCast.h.
+// Types without arithmetic, such as bool and Ref, throw an Exception on the first use.
 #include "core/algorithms/Sorting.h"
 #include "core/numbers/NumberCast.h"
 #include "runtime/types/Value.h"
@@ -87,7 +87,7 @@ template<AnyNumber T> struct CommonArithmetic {
     static int32_t Compare(const T& a, const T& b) { return Algorithms::NaturalOrder()(a, b); }
 };
 
-// The bits of integers, and of the raw values of fixed-point numbers.
+// Bitwise operations on integers, and on the raw values of fixed-point numbers.
 template<class T> struct BitArithmetic {
     static constexpr T BitwiseNegation(T a) { return ToNumber(~ToBits(a)); }
     static constexpr T BitwiseAnd(T a, T b) { return ToNumber(ToBits(a) & ToBits(b)); }

@@ -47,7 +47,7 @@ bool FixedPointNumber::TryCreate(const Decimal& number, FixedPointNumber& result
 Decimal FixedPointNumber::ToDecimal() const { return Decimal(m_rawValue) / OneL; }
 
 bool operator==(FixedPointNumber a, const Decimal& b) {
-    constexpr int64_t cBeyondAll = int64_t{1} << 34; // the product below would overflow for more
+    constexpr int64_t cBeyondAll = int64_t{1} << 34; // beyond every FixedPointNumber: the product below could overflow
     return Decimal::Abs(b) < cBeyondAll && b * FixedPointNumber::OneL == a.Raw();
 }
 

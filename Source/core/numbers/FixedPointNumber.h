@@ -1,6 +1,6 @@
 #pragma once
-// The number that decides outcomes: client and server compute the same bits from the same commands. One signed 64-bit
-// integer, the raw value, which is the number times 2^30.
+// A fixed-point number, stored as a signed 64-bit integer: the raw value, which is the number times 2^30. The game's
+// rules compute with it, because client and server then get exactly the same results.
 //
 //     FixedPointNumber share = FixedPointNumber::Divide(1, 3);     // raw 357913941: truncated toward zero
 //     FixedPointNumber prize = 100 * share + 5;                    // whole numbers mix in; floats and decimals don't
@@ -101,7 +101,7 @@ public:
     explicit constexpr operator float() const noexcept { return static_cast<float>(m_rawValue) * 0x1p-30f; }
     Decimal ToDecimal() const;
     // Converts to a number, boolean, character or text. Integers are rounded down and keep their low bits, and a
-    // Decimal has the digits of a double. Throws InvalidCastException for all other types.
+    // Decimal is only as precise as a double. Throws InvalidCastException for all other types.
     Value ToType(const Type& type, const Culture& culture = DeviceCulture()) const;
 
     friend constexpr bool operator==(FixedPointNumber, FixedPointNumber) noexcept = default;
@@ -182,7 +182,7 @@ public:
     friend constexpr FixedPointNumber operator+(WholeNumber auto k, FixedPointNumber a) { return Create(k) + a; }
     friend constexpr FixedPointNumber operator-(FixedPointNumber a, WholeNumber auto k) { return a - Create(k); }
     friend constexpr FixedPointNumber operator-(WholeNumber auto k, FixedPointNumber a) { return Create(k) - a; }
-    // A factor or divisor may be any 64-bit integer: it applies to the raw value.
+    // An integer factor or divisor is applied to the raw value, so it may be any signed 64-bit integer.
     friend constexpr FixedPointNumber operator*(FixedPointNumber a, WholeNumber auto k) {
         return CreateRaw(CheckedMultiply<int64_t>(a.m_rawValue, k));
     }
@@ -202,7 +202,7 @@ public:
     constexpr FixedPointNumber& operator++() { return *this += CreateRaw(OneL); }
     constexpr FixedPointNumber& operator--() { return *this -= CreateRaw(OneL); }
     constexpr FixedPointNumber operator-() const { return CreateRaw(SubtractRaw(0, m_rawValue)); }
-    // Shifts move the raw value, by the low six bits of the amount.
+    // These shift the raw value. Only the low six bits of `n` count.
     constexpr FixedPointNumber operator<<(int32_t n) const noexcept { return CreateRaw(m_rawValue << (n & 63)); }
     constexpr FixedPointNumber operator>>(int32_t n) const noexcept { return CreateRaw(m_rawValue >> (n & 63)); }
 
@@ -273,8 +273,8 @@ public:
 
     // Roots throw ArithmeticException for negative numbers.
     FixedPointNumber Sqrt() const { return Sqrt(*this, 0); }
-    // The search stops when a step changes the raw value by no more than the threshold, and returns the nearest value
-    // in between.
+    // Stops when two successive estimates differ by no more than the threshold, as raw values, and returns the best
+    // root between them.
     static FixedPointNumber Sqrt(FixedPointNumber number, int64_t breakThreshold);
     static FixedPointNumber GetSquareRoot(FixedPointNumber number); // the nearest one; for numbers up to 5745316
     static FixedPointNumber GetRoot(FixedPointNumber number, int32_t root);

@@ -48,7 +48,7 @@ Number Number::Sqrt(Number number, int64_t breakThreshold) {
             estimate = next;
         }
     } catch (const ArithmeticException&) {
-        // An intermediate value left the range: the search below has other limits.
+        // An intermediate value was out of range. GetSquareRoot() has other limits, so it may still succeed.
     }
     return GetSquareRoot(number);
 }

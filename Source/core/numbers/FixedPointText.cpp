@@ -56,7 +56,7 @@ bool FixedPointNumber::TryParse(std::string_view text, FixedPointNumber& result)
         integer = integer * 10 + (digit - '0');
         if (integer > MaxValueToLong + 1) return false;
     }
-    // From the end, so that each chunk carries what follows it.
+    // Reads the last chunk first, because each chunk's value is added to the chunk before it.
     int64_t fraction = 0;
     while (!decimals.empty()) {
         size_t start = decimals.size() - std::min(decimals.size(), cChunkDigits);

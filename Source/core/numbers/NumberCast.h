@@ -7,8 +7,8 @@
 //     CastNumber<int32_t>(FixedPointNumber(-2.25))  // -3: rounded down
 //
 // Conversions between integers keep the low bits. Only conversions from or to decimals, and from 64-bit integers to
-// fixed-point numbers, throw OverflowException if the result type can't hold the number. Positive infinity counts as
-// the negative one if the result is signed. Checked.h has conversions that saturate or throw.
+// fixed-point numbers, throw OverflowException if the result type can't hold the number. If the result is signed,
+// positive infinity is converted like negative infinity. Checked.h has conversions that saturate or throw.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/numbers/Decimal.h"
 

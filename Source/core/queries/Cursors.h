@@ -1,13 +1,12 @@
 #pragma once
-// The cursors of which queries are made (Queries.h has the operations that make and read them).
-//
-// A cursor walks through elements, which it may filter, change or take from other cursors on the way:
+// A cursor iterates over elements. On the way, it may filter or change them, or take them from other cursors. Queries
+// are made of cursors: see toolkit/queries/Queries.h.
 //
 //     for (auto cursor = CursorOver(cards); cursor.Next();) Show(cursor.Current());
 //
-// It reads lists by index, so a list may grow during the loop: appended elements are visited, too. An Enumerable holds
-// a cursor at its start, for any number of loops. A class with its own kind of cursor returns it in an Enumerable:
-// `Enumerable<SetBitCursor> SetBits() const`.
+// A cursor reads lists by index, so a list may grow during the loop: appended elements are visited, too. An Enumerable
+// holds a cursor at its start, so it can be iterated any number of times. A class with its own kind of cursor returns
+// it in an Enumerable: `Enumerable<SetBitCursor> SetBits() const`.
 #include "core/containers/Indexing.h"
 
 #include <algorithm>
@@ -123,7 +122,7 @@ private:
     Predicate _predicate;
 };
 
-// The selector runs whenever an element is read, and never for one that isn't.
+// Calls the selector each time that an element is read, and never for elements that are only skipped.
 template<class C, class Selector> class SelectCursor {
 public:
     SelectCursor(C source, Selector selector) : _source(std::move(source)), _selector(std::move(selector)) {}

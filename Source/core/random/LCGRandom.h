@@ -22,9 +22,9 @@ public:
         : _currentSeed(seed), _scalar(scalar), _offset(offset) {}
     static void Describe(DescriptionOf<LCGRandom>& type);
 
-    // Half of its bits only change every seven minutes, and FixedPointNumber draws from these alone.
+    // The lower half of this seed only changes every seven minutes, and FixedPointNumber() depends on that half alone.
     static int64_t NewTimeBasedSeed();
-    static int64_t NewSeed(); // for draws of all kinds: nobody can guess it
+    static int64_t NewSeed(); // random in all bits, so nobody can guess it
     static constexpr int64_t CreateSeed(int64_t seed) { return (seed << 32) ^ (seed >> 32); }
 
     int64_t CurrentSeed() const { return _currentSeed; }

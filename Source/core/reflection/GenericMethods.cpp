@@ -12,10 +12,10 @@ using namespace TypeExtensions;
 
 namespace {
 
-// The types that the Params stand for, as far as the arguments have determined them.
+// The types that replace the Params, as far as the arguments have determined them.
 using TypeArguments = Dictionary<const Type*, const Type*>;
 
-// The type itself, or the first of its interfaces and bases, that is made from a generic definition.
+// Returns the first type that is made from the generic `definition`: `type` itself, an interface or a base.
 const Type* FindMadeFrom(const Type& definition, const Type& type) {
     if (type.GenericDefinition() == &definition) return &type;
     for (const Type* interface : type.Interfaces())
@@ -38,7 +38,8 @@ bool TryMatchType(TypeArguments& known, const Type& target, const Type& source, 
     return true;
 }
 
-// Excludes types such as a list of optional numbers, whose argument is the same as that of a list of numbers.
+// Returns false for types such as std::vector<std::optional<int32_t>>, whose generic argument is the same as that of
+// std::vector<int32_t>.
 bool HoldsPlainly(const Type& type) {
     return std::ranges::none_of(type.Seed().argumentHolds,
                                 [](Hold hold) { return hold == Hold::Optional || hold == Hold::Weakly; });

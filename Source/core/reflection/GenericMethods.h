@@ -15,8 +15,8 @@ struct ConcreteMethod {
     const Type* result = nullptr;   // with its Params replaced
 };
 
-// Finds a generic method among those of the type and its bases. A method that takes the arguments as they are goes
-// before one that would have to convert them.
+// Finds a generic method among those of the type and its bases. Prefers a method that takes the arguments as they are
+// to one that would have to convert them.
 ConcreteMethod GetGenericMethod(const Type& type, std::string_view name, ArgumentTypes arguments);
 
 // Finds the method for a call with such arguments: the one that FindMethod returns, or else a generic one.

@@ -19,8 +19,9 @@ std::vector<const Method*> GetMethods(const Type& type, std::string_view name);
 // Lists the type's own methods, then those of its bases and interfaces.
 std::vector<const Method*> GetAllMethods(const Type& type, std::string_view name);
 
-// The method that takes such arguments as they are, or as wider numbers; null if there is none. Of several it is the
-// one with the nearest types, where each base or wider number is one step away; of equally near ones, the first.
+// Returns the method that accepts the arguments as they are, or as wider numbers; null if there is none. Of several,
+// returns the nearest: each step to a base or to the next wider number counts as one. If two are equally near, returns
+// the first.
 const Method* FindMethod(const Type& type, std::string_view name, ArgumentTypes arguments);
 const Method* FindNearest(std::span<const Method* const> methods, ArgumentTypes arguments);
 bool Accepts(const Method& method, ArgumentTypes arguments);

@@ -5,8 +5,8 @@
 //     Pooled<Buffer> buffer = buffers.Rent([] { return Buffer(4096); });       // a new one if none is spare
 //     buffer->Write(…);                                                        // returned when the handle is destroyed
 //
-// An instance is recycled before it can be taken again. The latest one returned is the first to be reused, unless the
-// oldest is requested. A handle may outlive the cache.
+// The function given to the constructor recycles each instance that is returned. The latest one returned is the first
+// to be reused, unless the oldest is requested. A handle may outlive the cache.
 #include <algorithm>
 #include <concepts>
 #include <cstdint>
@@ -24,7 +24,7 @@ template<class T> struct SpareInstances {
     std::mutex lock;
     std::vector<T> instances;
 
-    // Refuses an empty reference, and an instance that is here already.
+    // Returns false for a null reference, and for an instance that is here already.
     bool Add(T instance) {
         constexpr bool cIsReference = requires { instance == nullptr; };
         if constexpr (cIsReference)

@@ -59,7 +59,7 @@ public:
         _free.clear();
         if (_capacity) _index.Clear();
         cleared.clear();
-        if (_places.capacity() == 0) _places.swap(cleared); // its memory is kept
+        if (_places.capacity() == 0) _places.swap(cleared); // keeps the memory, unless the table is in use again
     }
 
 protected:

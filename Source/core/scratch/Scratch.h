@@ -1,6 +1,5 @@
 #pragma once
-// Collections for the duration of one operation. They take over the memory of earlier ones on the same thread, so that
-// a thread that has used some before allocates nothing for them.
+// Collections for the duration of one operation. They reuse the memory of earlier ones on the same thread.
 //
 //     ScratchList<Ref<Player>> players;                   // otherwise like a DynamicArray
 //     ScratchSet<int32_t> seen;                           // for its order of iteration, see PlaceTable.h
@@ -15,7 +14,7 @@
 
 namespace Qz::Core::Collections {
 
-// The empty collections of one type that a thread keeps for their memory.
+// Empty collections of one type, which a thread keeps to reuse their memory.
 template<class C> class SpareCollections {
 public:
     static C Take() {

@@ -14,7 +14,7 @@ template<class T> class SimplePool {
 public:
     using Action = std::function<void(T&)>;
 
-    // `onRent` runs on whatever is handed out, `onReturn` on whatever comes back.
+    // `onRent` is called with each instance that is rented, `onReturn` with each one that is returned.
     explicit SimplePool(std::function<T()> factory, Action onRent = {}, Action onReturn = {})
         : _factory(std::move(factory)), _onRent(std::move(onRent)), _free(std::move(onReturn)) {}
 

@@ -5,12 +5,12 @@
 //     Ref<AccumulatedQuantity> mine = bonus->Accumulate(5);
 //     bonus->Accumulate(FixedPointNumber::OneHalf, removalToken);   // taken back by removalToken->Invoke()
 //     bonus->Current();                                             // 5.5
-//     mine->Remove();                                               // 0.5; once more does nothing
+//     mine->Remove();                                               // 0.5; a second Remove() does nothing
 //
 // Each addition and each removal is reported, even if the sum stays the same. The sum is computed when it is first read
 // after a change: this throws OverflowException if the sum leaves the range of a FixedPointNumber; an int32_t wraps.
 //
-//     Ref<FClampedAccumulated> share = New<FClampedAccumulated>(0, 10);   // shows its sum between these bounds
+//     Ref<FClampedAccumulated> share = New<FClampedAccumulated>(0, 10);   // clamps its sum to these bounds
 //     share->Accumulate(12);
 //     share->Current(), share->UnboundValue();                            // 10, 12
 #include "core/numbers/FixedPointNumber.h"
@@ -106,12 +106,12 @@ public:
 
     T Min() const override { return _min; }
     T Max() const override { return _max; }
-    T Current() const override; // if the bounds are crossed, sums from the maximum on become the maximum
+    T Current() const override; // if min > max: max for sums of at least max, otherwise min
     T UnboundValue() const { return AccumulatedValue<T>::Current(); }
     bool IsClamped() const { return UnboundValue() != Current(); }
     void SetMin(T min) { SetBound(_min, min); }
     void SetMax(T max) { SetBound(_max, max); }
-    void SetBounds(T min, T max); // each bound that changes is reported by itself
+    void SetBounds(T min, T max); // reports each changed bound separately
 
 protected:
     template<class Self> static void DescribeTo(DescriptionOf<Self>& type);

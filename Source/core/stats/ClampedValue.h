@@ -5,8 +5,8 @@
 //     count->SetCurrent(12);                              // 10
 //     count->SetMax(8);                                   // 8, and listeners are told once
 //
-// Each call that really changes one of the three is reported once. If the minimum is above the maximum, the maximum
-// counts; only SetMin() then lifts the current number above it.
+// Each call that really changes one of the three is reported once. If the minimum is above the maximum, the current
+// number becomes the maximum; only SetMin() raises it to the minimum.
 #include "core/numbers/FixedPointNumber.h"
 #include "core/stats/IValueAccessorClamped.h"
 #include "core/stats/StatValue.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The common part of the stat values' descriptions: they can be created blank, to be loaded, they report their changes,
-// and they stand for their current number. Included by their .cpp files.
+// Describes what all stat values have in common: a default constructor for loading, reports of changes, and the
+// conversion to their current number. Included by their .cpp files.
 #include "core/conversion/TypeUtil.h"
 #include "core/utilities/IQzBindable.h"
 #include "runtime/types/Describe.h"

@@ -4,8 +4,8 @@
 //     double x = from + (to - from) * Ease::Interpolate(Ease::Type::BounceOut, t);
 //     double y = Ease::Cubic::InOut(t);
 //
-// In starts slowly, Out ends slowly, InOut does both. Back and Elastic swing out of 0..1 on the way. Times beyond 0..1
-// aren't clamped.
+// In starts slowly, Out ends slowly, InOut does both. Back and Elastic go below 0 or above 1 on the way. Times beyond
+// 0..1 aren't clamped.
 #include "runtime/types/TypeOf.h"
 
 #include <cstdint>
@@ -68,7 +68,7 @@ double Sine(double t);
 double Bounce(double t);
 double Back(double t);
 
-// The other curves are made from the first: mirrored, or joined from two halves.
+// Mirror turns an In curve into its Out curve, and the reverse. Join makes an InOut curve from an In curve.
 double Mirror(const auto& curve, double t) { return 1 - curve(1 - t); }
 double Join(const auto& curve, double t) { return t < 0.5 ? curve(2 * t) * 0.5 : curve(2 * (1 - t)) * -0.5 + 1; }
 } // namespace Detail

@@ -1,5 +1,5 @@
 #pragma once
-// A modified value between a minimum and a maximum, which reports only what changes within them.
+// A modified value that is clamped to a minimum and a maximum. It only reports changes of the clamped value.
 //
 //     Ref<IModifiedStat> stat = New<IModifiedStat>(0, 10, 12, cOps);            // minimum, maximum, base value
 //     stat->Current(), stat->RawValue()->Current();                             // 10, 12

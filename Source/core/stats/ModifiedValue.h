@@ -1,5 +1,5 @@
 #pragma once
-// A base value under modifiers that come and go.
+// A base value, and modifiers that can be added and removed.
 //
 //     static constexpr EAccumulatorOp cOps[] = {EAccumulatorOp::Add, EAccumulatorOp::Multiply};
 //     Ref<FModified> amount = New<FModified>(FixedPointNumber(10), cOps);

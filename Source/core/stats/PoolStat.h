@@ -6,8 +6,9 @@
 //     health->AddToAccumulator(0, FixedPointNumber(10), token, EAdjustAccumulators::Max, true);   // 40 of 110
 //     token->Invoke();                                                          // 40 of 100
 //
-// Whenever a bound changes, the amount is clamped to the bounds. One report covers the amount and the bounds. The
-// amount with which a pool starts isn't clamped until something changes.
+// When a bound changes, the amount is clamped to the bounds. AddToAccumulator and SetAccumulatorOps have exceptions to
+// this. One report covers the amount and the bounds. The amount with which a pool starts isn't clamped until something
+// changes.
 #include "core/stats/ModifiedValue.h"
 #include "core/utilities/ISpendable.h"
 
@@ -35,8 +36,8 @@ public:
     Number Current() const override { return _current; }
     void SetCurrent(Number amount) { Hold(amount); }
 
-    // If `grantDifference` is set, adds what the maximum gains to the amount; otherwise only clamps the amount to the
-    // bounds.
+    // Without `grantDifference`, the amount is clamped to the new bounds. With it, the amount grows by as much as the
+    // maximum; if the maximum doesn't grow, the amount stays the same, even outside the bounds.
     void AddToAccumulator(int32_t index, FixedPointNumber amount, const Ref<WeakToken>& removalToken,
                           EAdjustAccumulators which, std::optional<bool> grantDifference = {});
     void SetAccumulatorOps(std::span<const EAccumulatorOp> ops); // drops all modifiers and leaves the amount
@@ -57,7 +58,7 @@ private:
     // Holds every sum and difference of two amounts.
     using Wide = std::conditional_t<std::same_as<Number, int32_t>, int64_t, Number>;
 
-    void Hold(Wide amount); // clamps it to the bounds
+    void Hold(Wide amount); // sets the amount, clamped to the bounds
     template<class Change, class Settle> void ChangeBounds(const Change& change, const Settle& settle);
     void OnBoundChanged(const Ref<Modified>&);
     void PostDeserialize(); // listens to the bounds

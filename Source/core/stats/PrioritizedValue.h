@@ -1,5 +1,5 @@
 #pragma once
-// A number that several sources propose, each with a priority of its own: the highest counts.
+// A number that several sources propose, each with its own priority. The proposal with the highest priority is used.
 //
 //     Ref<IPrioritizedValue> speed = New<IPrioritizedValue>();
 //     speed->Prioritize(5, 1);

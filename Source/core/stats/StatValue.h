@@ -8,9 +8,9 @@
 //
 //     ClampedValue.h      a number between bounds
 //     AccumulatedValue.h  the sum of what others have added and not taken back yet
-//     ModifiedValue.h     a base value under modifiers that come and go
+//     ModifiedValue.h     a base value, and modifiers that can be added and removed
 //     ModifiedStat.h      the same, between bounds
-//     PoolStat.h          an amount to spend from, between bounds under modifiers
+//     PoolStat.h          an amount to spend from, between bounds that are modified values
 //     PrioritizedValue.h  the proposal with the highest priority
 //
 // Each comes in two forms: F… with FixedPointNumber and I… with int32_t. Listeners are called after the change, in the

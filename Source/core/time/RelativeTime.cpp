@@ -48,7 +48,7 @@ RelativeTime RelativeTime::GetRelativeTo(DateTime lhs, DateTime rhs, Relation& r
     relation.HighestInterval = TimeInterval::Day;
     if (earlier.Calendar().year == later.Calendar().year) return distance;
 
-    // Years are counted first: most have no 29 February, and the months count from the day that takes its place.
+    // Years are counted first: in a year without 29 February, the months are then counted from the 28th.
     const int32_t years = CountPeriods(earlier, later, 12);
     const DateTime lastYear = AddMonths(earlier, years * 12);
     const int32_t months = CountPeriods(lastYear, later, 1);

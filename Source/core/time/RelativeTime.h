@@ -1,5 +1,5 @@
 #pragma once
-// How far apart two points in time are, in the units of the calendar.
+// The time between two DateTimes, in the units of the calendar.
 //
 //     RelativeTime::Relation relation;
 //     RelativeTime distance = RelativeTime::GetRelativeTo(end, now, relation);
@@ -15,7 +15,7 @@ struct RelativeTime {
 
     struct Relation {
         TimeInterval HighestInterval = TimeInterval::Second; // the largest unit that isn't zero
-        bool ForwardInTime = true;                           // the first point is after the second
+        bool ForwardInTime = true;                           // the first DateTime is after the second
     };
 
     int32_t Seconds = 0;

@@ -1,12 +1,12 @@
 #pragma once
-// Converts points in time to and from the forms in which the system stores, exchanges and shows them.
+// Converts DateTimes and TimeSpans to and from the forms in which the system stores, exchanges and shows them.
 //
 //     TimeUtils::FromSecondsSinceUnixEpoch(1614834367)             // 2021-03-04 05:06:07, UTC
 //     TimeUtils::AbsoluteDayFromUnixEpochCST(now)                  // the number of the day, which begins at 6:00 UTC
 //     TimeUtils::ToExactString(now)                                // "2021-03-04 05:06:07.1234567Z"
 //     TimeUtils::FormatTimeSpan(wait)                              // "1d 0h 5m"
 //
-// Arithmetic between two points in time looks at what the clock shows, whatever their kinds.
+// Only ToExactString() converts local times to UTC. The other functions ignore a DateTime's Kind().
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/time/DateTime.h"
 
@@ -29,12 +29,12 @@ TimeSpan FromMinutes(int32_t minutes, int32_t seconds);
 
 int32_t AbsoluteDay(DateTime date); // counted from the start of year 1
 int32_t AbsoluteDayFromUnixEpoch(DateTime date);
-int32_t AbsoluteDayFromUnixEpochCST(DateTime date); // at UTC-6, summer and winter
+int32_t AbsoluteDayFromUnixEpochCST(DateTime date); // always at UTC-6, without daylight saving time
 // The number of the period that `date` falls in; 0 for periods without length.
 int64_t AbsoluteTimeChunkFromUnixEpoch(DateTime date, int32_t timeChunkInSeconds, int32_t timeZoneOffsetInHours);
 
 std::string ToExactString(DateTime date);
-DateTime FromExactString(std::string_view str); // FormatException for any other form
-std::string FormatTimeSpan(TimeSpan timeSpan);  // to the minute; "NOW" below one
+DateTime FromExactString(std::string_view str); // throws FormatException for any other form
+std::string FormatTimeSpan(TimeSpan timeSpan);  // to the minute; "NOW" below one minute
 
 } // namespace Qz::Core::Time::TimeUtils

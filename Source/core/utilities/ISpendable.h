@@ -1,7 +1,7 @@
 #pragma once
 // The interfaces of everything that a cost can be paid from or a reward credited to.
 //
-//     if (coins.CanSpend(price)) coins.Spend(price);      // Spend itself doesn't ask
+//     if (coins.CanSpend(price)) coins.Spend(price);      // Spend doesn't check whether the amount suffices
 #include <cstdint>
 #include <string>
 

@@ -5,10 +5,10 @@
 //     limit->AddOnChangeCallback({this, &Stack::OnLimit}, _removalToken);   // void OnLimit(), or void OnLimit(int32_t)
 //     limit->SetValue(6);
 //
-//     BindableGetter<int32_t> count([list] { return list->Count(); });      // for what is stored elsewhere
+//     BindableGetter<int32_t> count([list] { return list->Count(); });      // for a value that is stored elsewhere
 //     count.NotifyChanged();
 //
-// Callbacks are held weakly, see WeakFunc.h. Those without the value run first.
+// Callbacks are held weakly, see WeakFunc.h. Callbacks without a parameter run first.
 #include "core/utilities/IQzBindable.h"
 #include "runtime/types/Describe.h"
 
@@ -50,7 +50,7 @@ public:
 
     const T& GetValue() const noexcept { return _value; }
     operator const T&() const noexcept { return _value; }
-    void SetValue(T value) { // an equal one is no change
+    void SetValue(T value) { // does nothing if the value is equal
         if (AreEqual(_value, value)) return;
         _value = value;
         this->Report(std::move(value));

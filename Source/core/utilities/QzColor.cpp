@@ -67,7 +67,7 @@ QzColor::Triple QzColor::RGBtoHSV(FixedPointNumber r, FixedPointNumber g, FixedP
     const FixedPointNumber value = std::max({r, g, b});
     const FixedPointNumber delta = value - std::min({r, g, b});
     if (delta == 0) return {Whole(0), Whole(0), value};
-    if (value == 0) return {FixedPointNumber::NegativeOne, Whole(0), value}; // the others are below zero
+    if (value == 0) return {FixedPointNumber::NegativeOne, Whole(0), value}; // the other components are negative
     const FixedPointNumber sector = r == value   ? (g - b) / delta
                                     : g == value ? 2 + (b - r) / delta
                                                  : 4 + (r - g) / delta;

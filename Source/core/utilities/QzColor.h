@@ -2,10 +2,10 @@
 // A colour that is the same on every machine: red, green, blue and alpha, each from 0 to 1.
 //
 //     QzColor gold = QzColor::Parse("#ffd700");        // or a name: "red"; without alpha it is opaque
-//     gold.HexString();                                // "ffd700ff", give or take one: fractions are cut off
+//     gold.HexString();                                // "ffd700ff"; rounds down, so a byte may be 1 too low
 //     auto [h, s, v] = QzColor::RGBtoHSV(gold.r, gold.g, gold.b);      // h in degrees
 //
-// Nothing keeps the components between 0 and 1.
+// The components aren't clamped to 0..1.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/types/TypeOf.h"
 
@@ -33,7 +33,7 @@ struct QzColor {
     // A name, or # and up to eight hexadecimal digits: one byte per component, from red on. Missing colours are 0, and
     // a missing alpha is opaque. If the number of digits is odd, the first one is a byte by itself: "#fff" is "#0fff".
     static bool TryParse(std::string_view color, QzColor& result); // black if it isn't a colour
-    static QzColor Parse(std::string_view color);                  // FormatException
+    static QzColor Parse(std::string_view color);                  // throws FormatException
 
     std::string HexString() const;
 

@@ -3,7 +3,7 @@
 //
 //     while (size_t count = stream->Read(buffer)) Use(buffer.first(count));       // returns what is available now
 //
-// EncapsulatedStream is the base of streams that wrap another one. They override what they change:
+// EncapsulatedStream is the base of streams that wrap another one. A derived class only overrides what it changes:
 //
 //     class CountingStream : public EncapsulatedStream<SocketStream> {
 //         using EncapsulatedStream::EncapsulatedStream;

@@ -1,5 +1,5 @@
 #pragma once
-// The direction of a vector: the vector at length one, or Zero if it is too short to have one.
+// The direction of a vector: the vector scaled to length one, or Zero if it is too short to have a direction.
 //
 //     Vector3<FixedPointNumber> toward = Normal(other - position);
 //

@@ -12,7 +12,7 @@
 //
 // Handlers run in the order in which they were added. They may add and remove handlers, and even destroy the event with
 // its owner. Handlers that were removed aren't called any more; those that were added are called from the next time on.
-// If a handler throws, the rest aren't called. Pass objects as Refs, so that they live until the end.
+// If a handler throws, the rest aren't called. Pass objects as Refs, so that they live until the last handler has run.
 #include "core/weak/WeakRefCollection.h"
 
 namespace Qz::Core {

@@ -23,7 +23,8 @@ public:
     }
 
     void Add(T item, const Ref<WeakToken>& removalToken = {}) {
-        // Thousands may be added while others die: to look through all of them each time would take too long.
+        // Dead elements are only searched for when the list has doubled: with thousands of elements, searching at each
+        // addition would take too long.
         if (_items.size() >= _dropDeadAt) {
             DropDead();
             _dropDeadAt = std::max(cFew, _items.size() * 2);
@@ -57,8 +58,8 @@ public:
         }
     }
 
-    // Like ForEach, but removes each element before its turn. If an action throws, its element is put back in its
-    // place.
+    // Like ForEach, but removes each element before it calls the action with it. If the action throws, the element is
+    // put back in its place.
     template<class Action> void Drain(const Action& action) {
         Ref<WeakRefCollection> during = RefTo(this);
         const int64_t last = _lastID;
@@ -74,7 +75,7 @@ public:
     }
 
 private:
-    using Items = std::map<int64_t, T>; // by the number of their addition
+    using Items = std::map<int64_t, T>; // the keys are ids, in the order of addition
 
     void DropDead() {
         if (_deaths.SomethingDied()) Take([](const T& item) { return !item.IsAlive(); }, SIZE_MAX);

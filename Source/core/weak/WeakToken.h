@@ -7,7 +7,7 @@
 //     token->Add({this, [name](Hud& self) { self._badges.Remove(name); }});   // whatever else there is to undo
 //     token->Invoke();
 //
-// It keeps nothing alive, and can be used again afterwards. Dropping it undoes nothing.
+// The token keeps nothing alive, and can be used again after Invoke. Destroying it undoes nothing.
 #include "core/weak/WeakFunc.h"
 
 namespace Qz::Core {
@@ -16,7 +16,7 @@ class WeakHandlers;
 
 class WeakToken : public Object {
 public:
-    // Adds something to do when this token is invoked. Invoking `removalToken` takes it back.
+    // Adds something to do when this token is invoked. Invoking `removalToken` removes it again.
     void Add(const WeakAction<>& undo, const Ref<WeakToken>& removalToken = {});
     // When this token is invoked, the child is too, if it still lives.
     void Add(const Ref<WeakToken>& child);
