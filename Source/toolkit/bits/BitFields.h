@@ -1,12 +1,12 @@
 #pragma once
-// Bit fields that are described once and stored one after another, and handles made of such fields.
+// BitFieldTraits describes a field of bits within a word. HandleBitEncoder packs fields into a handle of up to 64 bits.
 //
 //     constexpr BitFieldTraits cKind(3), cLevel(5, cKind);         // bits 0 to 2, and 3 to 7
 //     uint32_t word = BitEncode(level, word, cLevel);
 //
-//     HandleBitEncoder encoder;                                    // front to back, and read in the same order
+//     HandleBitEncoder encoder;                                    // fields are read in the order they were written
 //     encoder.Encode(kind, cKind);
-//     encoder.EncodeNoneable(slot, 0x3);                           // -1 for none
+//     encoder.EncodeNoneable(slot, 0x3);                           // `slot` may be -1, which means none
 //     uint64_t handle = encoder.GetHandle64();
 #include "toolkit/bits/Bits.h"
 
@@ -32,7 +32,7 @@ public:
     constexpr bool Is32Bit() const { return _is32Bit; }
     constexpr int32_t NextFieldBitIndex() const { return _bitCount + _bitIndex; }
 
-    // The field's mask, at bit 0, and that of all fields up to this one.
+    // The mask of the field's value, which starts at bit 0, and the mask of all bits up to the end of the field.
     constexpr uint64_t Bitmask() const { return MaskOf(_bitCount, _is32Bit); }
     constexpr uint64_t FieldsBitmask() const { return MaskOf(NextFieldBitIndex(), NextFieldBitIndex() <= 32); }
 
@@ -56,7 +56,7 @@ template<Bits::FieldWord W> constexpr W BitEncode(std::type_identity_t<W> value,
     return Bits::BitEncode(value, bits, field.BitIndex(), static_cast<W>(field.Bitmask()));
 }
 
-// The encoder puts each field after the previous one. If a field is given by its traits, only its width counts.
+// Puts each field right after the previous one. The positions in BitFieldTraits are ignored.
 class HandleBitEncoder {
 public:
     explicit constexpr HandleBitEncoder(uint64_t handle = 0) : _handle(handle) {}

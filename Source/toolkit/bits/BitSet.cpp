@@ -10,7 +10,7 @@ namespace Qz::Core::Collections {
 namespace {
 constexpr uint64_t cAll = ~uint64_t{0};
 
-// The first bits of a word, up to 64.
+// A mask of the first `count` bits of a word, which are the highest ones.
 constexpr uint64_t FirstBits(int32_t count) { return count <= 0 ? 0 : cAll << (64 - count); }
 } // namespace
 
@@ -134,7 +134,7 @@ bool BitSet::BitwiseEquals(const BitSet& other, int32_t bitsCount) const {
     const int32_t common = std::min({bitsCount, _length, other._length});
     uint64_t different = 0;
     ForRange(0, common, [&](size_t word, uint64_t mask) { different |= (_words[word] ^ other._words[word]) & mask; });
-    // What only one of them has counts as clear in the other.
+    // Bits beyond the end of the shorter set must be clear in the longer one.
     return different == 0 && !TestBits(common, bitsCount - common) && !other.TestBits(common, bitsCount - common);
 }
 

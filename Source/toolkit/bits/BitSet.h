@@ -3,7 +3,7 @@
 //
 //     BitSet seen(200);
 //     seen.Set(5, true);
-//     seen.SetBits(60, 70);                                // from bit 60 on
+//     seen.SetBits(60, 70);                                // bits 60 to 129
 //     for (int32_t index : seen.SetBitIndices()) …
 //     int32_t next = seen.NextSetBitIndex(6);              // searches begin at the index itself; -1 at the end
 //
@@ -40,10 +40,10 @@ public:
     explicit BitSet(int32_t length, bool value = false);
     explicit BitSet(const std::vector<bool>& states);
 
-    // Each group of eight bytes is a little-endian word whose highest bit is the group's first bit. A shorter last
-    // group is a shorter word.
+    // The bytes are little-endian words of 64 bits, and the highest bit of each word comes first. If fewer than eight
+    // bytes are left at the end, they are a shorter word.
     static BitSet FromBytes(std::span<const uint8_t> bytes);
-    std::vector<uint8_t> ToBytes() const; // returns whole groups
+    std::vector<uint8_t> ToBytes() const; // a multiple of eight bytes
 
     static BitSet FromBinaryString(std::string_view text); // "1011"; anything but '1' is clear
     std::string ToBinaryString() const;
@@ -76,10 +76,10 @@ public:
 
     bool operator==(const BitSet&) const = default;
     bool BitwiseEquals(const BitSet& other, int32_t bitsCount) const; // compares the first bits
-    // Whether the longer set begins with the shorter one.
+    // Whether `other` begins with the same bits.
     bool IsSubsetOf(const BitSet& other) const { return _length <= other._length && BitwiseEquals(other, _length); }
     bool IsSupersetOf(const BitSet& other) const { return other.IsSubsetOf(*this); }
-    bool Overlaps(const BitSet& other) const;          // any bit equal in both
+    bool Overlaps(const BitSet& other) const;          // any bit, set or clear, equal in both
     bool OverlapsSansZeros(const BitSet& other) const; // any bit set in both
     int32_t CompareTo(const BitSet& other) const;      // by length, then by the number of set bits
     int32_t GetHashCode() const { return _length * 23 + 8993 + _cardinality; }

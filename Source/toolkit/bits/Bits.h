@@ -6,7 +6,7 @@
 //     int32_t next = 0;                                        // field after field, with one running index:
 //     uint32_t kind = Bits::BitDecodeNext(word, next, mask);   //   `next` is 3 now
 //
-// Every shift is taken modulo the width of its word, so no argument is invalid. A mask of zero bits has all bits set.
+// Every shift is taken modulo the width of its word, so no argument is invalid. BitCountToMask(0) returns all bits set.
 #include "core/containers/Indexing.h"
 
 #include <algorithm>
@@ -46,8 +46,9 @@ template<std::unsigned_integral W> constexpr W BitCountToMask(int32_t bitCount) 
     return Detail::ShiftRight<W>(static_cast<W>(~W{0}), -bitCount & (cBitCount<W> - 1));
 }
 
-// An enumeration of `maxValue` values (at least two) can be stored as a number or as flags. These functions return the
-// number of bits that hold any one value, their mask, and the mask of flags with one bit for each value but the first.
+// An enumeration of `maxValue` values (at least two) can be stored as a number or as flags. GetMaxEnumBits and
+// GetBitmaskEnum return the width and the mask of the number. GetBitmaskFlags returns the mask of the flags: one for
+// each value except the first.
 template<std::unsigned_integral W> constexpr int32_t GetMaxEnumBits(W maxValue) {
     return IndexOfHighestBitSet(static_cast<W>(maxValue - 1)) + 1;
 }
@@ -68,7 +69,7 @@ template<std::unsigned_integral W> constexpr EncodingTraits<W> GetNoneableEncodi
     return {bitCount, BitCountToMask<W>(bitCount)};
 }
 
-// Vectors of bits that are in an array of words.
+// The following functions are for bits that are stored in an array of words.
 enum class EndianFormat : int32_t {
     LittleEndian = 0, // bit 0 is a word's lowest
     BigEndian = 1,    // bit 0 is a word's highest
@@ -98,7 +99,7 @@ template<std::unsigned_integral W> constexpr W VectorElementBitMask(int32_t bitI
     if (format == EndianFormat::LittleEndian) return Detail::ShiftLeft<W>(1, offset);
     return Detail::ShiftRight<W>(static_cast<W>(W{1} << (cBitCount<W> - 1)), offset);
 }
-// The bits of a word from offset `start` to its end.
+// The mask of a word's bits from offset `start` to the end of the word.
 template<std::unsigned_integral W> constexpr W VectorElementSectionBitMask(int32_t start, EndianFormat format) {
     const W all = static_cast<W>(~W{0});
     return format == EndianFormat::LittleEndian ? Detail::ShiftLeft<W>(all, start) : Detail::ShiftRight<W>(all, start);

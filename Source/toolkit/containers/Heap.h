@@ -104,7 +104,7 @@ public:
             if (_compare(_heap[at], value) <= 0)
                 after = 0;
             else if (after++ >= (at + 1) / 2)
-                return -1; // all that follow are descendants of these
+                return -1; // the remaining elements are descendants of these, so they sort after the value, too
         }
         return -1;
     }

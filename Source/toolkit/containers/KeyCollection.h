@@ -1,8 +1,8 @@
 #pragma once
-// Lists that are the key of a dictionary:
+// Lists that can be keys of a dictionary:
 //
-//     Dictionary<KeyCollection<int32_t>, Recipe> byTurns;               // {1, 2} isn't {2, 1}
-//     Dictionary<UnorderedKeyCollection<int32_t>, Recipe> bySet;        // here it is
+//     Dictionary<KeyCollection<int32_t>, Recipe> byTurns;               // {1, 2} and {2, 1} are different keys
+//     Dictionary<UnorderedKeyCollection<int32_t>, Recipe> bySet;        // {1, 2} and {2, 1} are the same key
 #include "core/hashing/FNVHasher.h"
 #include "toolkit/helpers/SetComparison.h"
 

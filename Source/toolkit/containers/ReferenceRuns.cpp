@@ -36,8 +36,8 @@ void ReferenceRuns::ChangeLocked(int64_t start, int64_t end, int32_t references)
     JoinWithPrevious(first);
 }
 
-// Returns the run that starts at `index`, splitting one if necessary. At the storage's end, this is the index after the
-// last run.
+// Returns the position in `_runs` of the run that starts at the element `index`, splitting a run if necessary. If
+// `index` is the end of the storage, returns the number of runs.
 size_t ReferenceRuns::SplitAt(int64_t index) {
     const auto at = std::ranges::lower_bound(_runs, index, {}, &Run::start);
     const size_t run = at - _runs.begin();

@@ -88,7 +88,7 @@ public:
     auto begin() const { return IndexWalk(*this); }
     std::default_sentinel_t end() const { return {}; }
 
-    // Valid as long as this buffer, or any other that has the same elements, holds them.
+    // The span is valid until this buffer, and all others that share its elements, are disposed or destroyed.
     std::span<const T> AsSpan() const {
         if (!_elements) RaiseBufferReturned();
         return {_elements.get(), static_cast<size_t>(_count)};
@@ -113,7 +113,7 @@ private:
     SharedBuffer() = default;
 
     std::shared_ptr<T[]> _elements; // points to the first one; keeps the whole storage alive
-    ReferencedRange _range;         // within common storage
+    ReferencedRange _range;         // the part of a common storage that this buffer uses, if any
     int32_t _count = 0;
 };
 

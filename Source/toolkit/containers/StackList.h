@@ -2,7 +2,7 @@
 // Lists for the few elements that an operation needs at a time.
 //
 //     StackList_10<Ref<Player>> players;     // allocates nothing for up to ten elements
-//     StackList<Ref<Player>> none;           // allocates nothing for none
+//     StackList<Ref<Player>> none;           // allocates nothing while it is empty
 #include "core/containers/DynamicArray.h"
 
 #include <boost/container/small_vector.hpp>

@@ -1,6 +1,6 @@
 #pragma once
-// Systemic event handlers are found by the mark on their class, so they needn't be listed separately. Each is created
-// once for a simulation's bindings, and registers itself.
+// Finds the classes of event handlers that have a certain mark, so that they needn't be listed separately. The caller
+// creates each handler and calls Register, in which the handler registers itself.
 //
 //     void Greeter::Describe(DescriptionOf<Greeter>& type) {
 //         type.Implements<ISelfRegisteringEventHandler>().Implements<IEventHandler<LevelUpEvent>>();
@@ -23,8 +23,8 @@ public:
 };
 
 struct SystemicEventHandlerAttribute {
-    // The handlers come in the order in which their types are listed. A class that handles no events, or can't
-    // register, is left out.
+    // Returns the marked classes in the order in which their types are listed, except for classes that handle no events
+    // or don't implement ISelfRegisteringEventHandler.
     static std::vector<Core::TypeCache::CacheableType> FindTaggedTypes();
     static Core::TypeCache::ReflectionCache<Core::TypeCache::CacheableType>& ReflectionCache();
 };

@@ -9,7 +9,8 @@
 //     bool isComplete = matcher.All(cards);
 //
 // The best combination has the highest weight; of equal ones the one with more criteria, then the first that was found.
-// Combinations grow value by value: each value extends those that were found for the last value that added any.
+// Values are tried in order: each adds one criterion to the combinations found so far. Combinations that a value can't
+// extend are dropped, unless it can't extend any.
 #include "core/queries/Cursors.h"
 #include "runtime/Exception.h"
 #include "runtime/collections/HashSet.h"
@@ -39,7 +40,7 @@ public:
     template<class S> BitIndexField GetBestMatch(const S& values) {
         return GetBestMatch(values, [](BitIndexField, const Weight&) {});
     }
-    // Also passes the largest combinations that were found to `returnMatch`, each with its weight.
+    // Also passes each of the largest combinations to `returnMatch`, with its weight.
     template<class S, class ReturnMatch> BitIndexField GetBestMatch(const S& values, const ReturnMatch& returnMatch) {
         if (_criteria.empty()) return {};
         _matches.clear();

@@ -25,7 +25,7 @@ public:
 
     T& GetValue() {
         if (_factory) {
-            const auto factory = _factory; // a copy, because the call may end up here again
+            const auto factory = _factory; // a copy, because the factory may call GetValue, which clears `_factory`
             _value = factory();
             _factory = nullptr;
         }

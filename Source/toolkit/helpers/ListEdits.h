@@ -42,8 +42,8 @@ template<class L, class What> int32_t RemoveAll(L& list, const What what) {
     return count - kept;
 }
 
-// Moves the elements that stay, among the first `length`, to the front in their order, and returns how many there are.
-// The list keeps its length.
+// Moves the elements to keep to the front, in their order, and returns how many there are. Only checks the first
+// `length` elements. The list keeps its length.
 template<class L, class What> int32_t EraseIf(L& list, int32_t length, const What what) {
     int32_t kept = 0;
     for (int32_t at = 0; at < length; ++at)
@@ -54,8 +54,8 @@ template<class L, class What> int32_t EraseIf(L& list, What what) {
     return EraseIf(list, CountOf(list), std::move(what));
 }
 
-// Moves the matches among the `count` elements from `start` on before the others, in their order, and returns the index
-// where the others begin.
+// Partitions the `count` elements from `start` on: moves the matches to the front, in their order. Returns the index of
+// the first element that doesn't match.
 template<class L, class Predicate>
 int32_t Partition(L&& list, int32_t start, int32_t count, const Predicate& predicate) {
     int32_t split = start;

@@ -1,9 +1,10 @@
 #pragma once
-// Packs what has a size:
+// Selects the items that fit into a limited size:
 //
 //     std::vector<std::pair<Asset, int64_t>> kept = GetPackingSubset(assets, cacheSize);
 //
-// Everything in its own order if it fits. Otherwise the largest first, each that still fits; equal ones in their order.
+// If all items fit, they are returned in their own order. Otherwise, items are added from the largest to the smallest,
+// and those that no longer fit are skipped. Items of the same size keep their order.
 #include "core/algorithms/Sorting.h"
 #include "runtime/numbers/Checked.h"
 

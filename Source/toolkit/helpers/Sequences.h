@@ -1,5 +1,5 @@
 #pragma once
-// Sequences that may be missing or hold empty references, and elements of several types.
+// Helpers for sequences that may be null or contain null references, and for elements of several types.
 //
 //     for (const Card& card : OrEmpty(hands.Find(player))) …
 //     for (const Ref<Quest>& quest : NotNull(quests)) quest->Update();
@@ -28,7 +28,7 @@ template<class S> auto NotNull(S&& source) {
         if constexpr (requires { *element; })
             return static_cast<bool>(element);
         else
-            return true; // a 0 is an element, too
+            return true; // numbers and the like are never null
     });
 }
 
@@ -50,8 +50,8 @@ template<class S, class Aggregator> auto AggregateOrNullable(S&& source, const A
     return AggregateOrNullable(std::forward<S>(source), ElementOf<S>{}, aggregator);
 }
 
-// These return the element with the greatest or smallest key, the first of several, or an empty element if there is
-// none.
+// These return the element with the greatest or smallest key. If there are several, the first one is returned; if there
+// are none, a default value.
 template<class S, class Selector, class Compare = Algorithms::NaturalOrder>
 ElementOf<S> MaxElement(S&& source, const Selector& selector, const Compare& compare = {}) {
     return MaxOrDefaultSelected(NotNull(std::forward<S>(source)), selector, compare).first;

@@ -55,7 +55,8 @@ public:
     const std::pair<Element, SetState>& Current() const { return _current; }
 
 private:
-    // The unmatched elements of the second sequence, linked from `_head` on; the total count marks the end.
+    // The unmatched elements of the second sequence are a linked list that starts at `_head`. The index
+    // `_entries.size()` marks its end.
     struct Entry {
         Element element;
         int32_t next;

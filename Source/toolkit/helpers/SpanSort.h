@@ -14,8 +14,8 @@ namespace Qz::Core {
 
 namespace Detail {
 
-// Moves the elements that don't sort after a pivot before the rest, and returns the index between them, or `end` if the
-// range is sorted.
+// Moves the elements that sort after a pivot behind all others, and returns the index of the first one. Returns `end`
+// if the whole range is sorted already.
 template<class T, class Compare>
 int32_t PartForSort(std::span<T> span, int32_t start, int32_t end, const Compare& compare) {
     if (Algorithms::Detail::SortFew(span, start, end - start, compare)) return end;

@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 
 void CopyFolder(const std::string& sourceFolder, const std::string& destFolder) {
     try {
-        // Listed before anything is made: the destination may be within the source.
+        // The entries are listed before any are created, because the destination may be within the source.
         const std::vector<fs::directory_entry> entries{fs::recursive_directory_iterator(sourceFolder),
                                                        fs::recursive_directory_iterator()};
         fs::create_directories(destFolder);

@@ -1,11 +1,11 @@
 #pragma once
-// How long something took lately, for a line in the log.
+// Statistics of how long the last runs of something took, for a line in the log.
 //
-//     TimeStats stats(60);                                 // over the last 60 times
+//     TimeStats stats(60);                                 // of the last 60 runs
 //     stats.LogTime(elapsed);
 //     QzLogger::LogNormal("Sim", "update: {0} on average, {1} at most", stats.Average, stats.Max);
 //
-// Until that many times were logged, the missing ones count as zero.
+// Until 60 times have been logged, the missing ones count as zero.
 #include "runtime/time/TimeSpan.h"
 
 #include <vector>

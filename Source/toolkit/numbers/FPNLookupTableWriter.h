@@ -12,7 +12,8 @@
 
 namespace Qz::Core::Math::FPNLookupTableWriter {
 
-// `count` steps from 0 to a quarter turn, or from 0 to 1, as values times 2^62.
+// The sines of `count` angles from 0 to a quarter turn, and the arc sines of `count` numbers from 0 to 1. All results
+// are multiplied by 2^62.
 std::vector<uint64_t> BuildSineTable(int32_t count);
 std::vector<uint64_t> BuildArcSineTable(int32_t count);
 

@@ -7,10 +7,10 @@ namespace Qz::Core::Math::HumanSizeReadable {
 
 std::string GetBytesReadable(int64_t bytes) {
     constexpr const char* cUnits[] = {"KB", "MB", "GB", "TB", "PB", "EB"};
-    const int64_t magnitude = bytes < 0 ? -bytes : bytes; // the smallest integer stays negative, and in bytes
+    const int64_t magnitude = bytes < 0 ? -bytes : bytes; // INT64_MIN stays negative, and is shown in bytes
     for (int32_t unit = 5; unit >= 0; --unit) {
         if (magnitude < int64_t{1} << (10 * (unit + 1))) continue;
-        // Counted in the next smaller unit, rounded down to a whole number.
+        // MB are computed from whole KB, GB from whole MB, and so on.
         const double readable = static_cast<double>(bytes >> (10 * unit)) / 1024;
         return TextOf(readable, "0.### ", DeviceCulture()) + cUnits[unit];
     }

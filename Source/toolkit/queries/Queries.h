@@ -76,7 +76,7 @@ template<class S, class Selector> auto Transform(S&& source, Selector selector) 
     return ToArray(Select(std::forward<S>(source), std::move(selector)));
 }
 
-// Writes the results of `selector` over the elements of `target` from `start` on, and returns how many there are.
+// Overwrites the elements of `target`, from `start` on, with the results of `selector`. Returns the number of results.
 template<class S, class Target, class Selector>
 int32_t CopySelected(S&& source, Target& target, Selector selector, int32_t start = 0) {
     auto cursor = CursorOver(std::forward<S>(source));
@@ -88,7 +88,7 @@ int32_t CopySelected(S&& source, Target& target, Selector selector, int32_t star
     return at - start;
 }
 
-// The same for the first `count` elements only. Returns how many the source has.
+// Copies only the first `count` elements of the source, but returns the size of the whole source.
 template<class S, class Target, class Selector>
 int32_t CopySelected(const S& source, Target& target, Selector selector, int32_t start, int32_t count) {
     CopySelected(Take(source, count), target, std::move(selector), start);
@@ -178,8 +178,8 @@ T Min(S&& source, T initial, Selector selector, const Compare& compare = {}) {
     return initial;
 }
 
-// Returns the element with the greatest result of `selector`, the first of several, and that result. Both are default
-// values if there are no elements.
+// Returns the element for which `selector` returns the greatest result, and this result. If there are several, the
+// first one is returned; if there are none, default values.
 template<class S, class Selector, class Compare = Algorithms::NaturalOrder>
 auto MaxOrDefaultSelected(S&& source, Selector selector, const Compare& compare = {}) {
     auto cursor = CursorOver(std::forward<S>(source));

@@ -1,5 +1,5 @@
 #pragma once
-// One field, property or method of one object, reached by name: read, written or called later, like a variable.
+// Refers to a field, property or method of an object by name, so that it can be read, written or called later.
 //
 //     MemberReference level = MemberReference::Create(player, "Level");
 //     level.Set(level.Get<int32_t>() + 1);
@@ -7,7 +7,7 @@
 //     std::string text = greeting.Get<std::string>();                                // calls it
 //     auto maximum = MemberReference::Create<Player>("MaxLevel");                    // static
 //
-// It keeps the object alive. Of a record it has its own copy.
+// The reference keeps the object alive. If the target is a record, the reference has its own copy.
 #include "runtime/types/Members.h"
 
 namespace Qz::Core {
@@ -61,9 +61,9 @@ private:
     void RequireType(const Type& type) const;
 
     const Member* _info = nullptr;
-    const Field* _field = nullptr;       // for a field
-    const Property* _property = nullptr; // for a property
-    const Method* _getter = nullptr;     // for a property or a method
+    const Field* _field = nullptr;
+    const Property* _property = nullptr;
+    const Method* _getter = nullptr; // the property's getter, or the method itself
     Value _target;
     std::vector<Value> _params;
 };

@@ -16,7 +16,7 @@ bool ReflectionCacheSerializer::SerializeFlag(bool flag) {
 
 size_t ReflectionCacheSerializer::SerializeCount(size_t count) {
     count = static_cast<uint32_t>(SerializeNumber(static_cast<int32_t>(count)));
-    if (_reader && count > _reader->Remaining()) throw EndOfStreamException(); // each takes at least a byte
+    if (_reader && count > _reader->Remaining()) throw EndOfStreamException(); // an element has at least a byte
     return count;
 }
 

@@ -33,7 +33,7 @@ public:
     ReflectionCacheSerializer(ReflectionTables& tables, std::span<const uint8_t> payload)
         : _tables(tables), _reader(payload) {}
 
-    // Both of these throw for null, except within an entry that is all null.
+    // These two throw for null. But an entry that equals T() may contain nulls, because only a flag is stored for it.
     void Serialize(const Type*& type) { SerializeIndex(type, _tables.types); }
     template<std::derived_from<Member> M> void Serialize(const M*& member) {
         if constexpr (std::same_as<M, Method>)

@@ -1,6 +1,6 @@
 #pragma once
-// Lets one list hold callbacks for listeners of many classes: each entry is a listener, its callback, and the function
-// here that knows the types of both.
+// Lets one list hold callbacks for listeners of many classes. Each entry has a listener, its callback, and a pointer to
+// the TargetInvoker function that knows the types of both.
 //
 //     using Invoke = void(const Ref<Object>& target, const Value& callback, std::string action, Value param);
 //     struct Listener { Ref<Object> target; Value callback; Invoke* invoke; };

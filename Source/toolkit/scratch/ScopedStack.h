@@ -1,5 +1,5 @@
 #pragma once
-// A stack that is cut back to where it was when a scope ends.
+// A stack that removes an element, and everything above it, when the element's scope ends.
 //
 //     ScopedStack<Frame> frames;
 //     auto scope = frames.Push({type, text});      // the scope must not outlive the stack

@@ -1,5 +1,5 @@
 #pragma once
-// Strings, and dictionaries of values of any type, that are built, used and dropped all the time.
+// Strings and dictionaries whose memory is reused, for code that creates and drops many of them.
 //
 //     PooledStringBuilder text;
 //     text += "…";

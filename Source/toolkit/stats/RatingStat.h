@@ -17,7 +17,7 @@ public:
     };
     using RatingFunc = std::function<FixedPointNumber(const RatingCurve& curve, FixedPointNumber rating)>;
 
-    // Without a function the stat is its modified value.
+    // If `ratingFunc` is empty, the stat is its modified value, without a curve.
     FRatingStat(FixedPointNumber baseRatingValue, RatingCurve ratingCurve, RatingFunc ratingFunc, FixedPointNumber min,
                 FixedPointNumber max, FixedPointNumber baseValue, std::span<const EAccumulatorOp> ops)
         : FModifiedStat(min, max, baseValue, ops), _baseRatingValue(baseRatingValue), _ratingCurve(ratingCurve),

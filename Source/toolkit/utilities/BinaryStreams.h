@@ -9,7 +9,7 @@
 //     BinaryReader reader(stream);
 //     int32_t five = reader.Read<int32_t>();   // throws EndOfStreamException if the stream ends too soon
 //
-// What is read may be invalid: a wrong length costs no memory.
+// The stream may contain invalid data: a wrong length doesn't make the reader allocate that much memory.
 #include "core/utilities/Stream.h"
 #include "runtime/io/ByteReader.h"
 #include "runtime/numbers/Decimal.h"

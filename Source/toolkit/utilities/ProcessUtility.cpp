@@ -70,7 +70,7 @@ public:
 
 private:
     int _ends[2];
-    std::string _line; // not complete yet
+    std::string _line; // the start of a line whose end hasn't been read yet
 };
 
 class RunningProcess {
@@ -139,7 +139,7 @@ bool Report(const ProcessProgressCallback& callback, ProcessStatus status, int32
     try {
         return callback && callback(status, exitCode);
     } catch (...) {
-        return false; // it is only informed, so its failures don't matter
+        return false; // exceptions of the callback are ignored
     }
 }
 
@@ -174,7 +174,7 @@ void ProcessUtility::RunProcess(const std::string& path, const std::vector<std::
         }
         process->ReadOutput();
     }
-    const auto end = Clock::now() + cTimeForLastOutput; // it may have started others that still print
+    const auto end = Clock::now() + cTimeForLastOutput; // its child processes may still print
     while (process->ReadOutput() && Clock::now() < end) {
     }
 
@@ -187,7 +187,7 @@ void ProcessUtility::RunProcess(const std::string& path, const std::vector<std::
                 LogErrors(errors);
         }
     } catch (...) {
-        // Only the program's own result counts.
+        // Exceptions of the error handler are ignored: the result is the program's exit code.
     }
     const int32_t exitCode = process->ExitCode();
     Report(progressCallback, ProcessStatus::Complete, exitCode);

@@ -23,7 +23,7 @@ using ProcessErrorHandler = std::function<void(const std::vector<std::string>& e
 
 namespace ProcessUtility {
 
-constexpr TimeSpan DefaultTimeout = TimeSpan::FromMilliseconds(120000); // without any output
+constexpr TimeSpan DefaultTimeout = TimeSpan::FromMilliseconds(120000); // how long a program may print nothing
 
 void RunProcess(const std::string& path, const std::vector<std::string>& args,
                 const ProcessProgressCallback& progressCallback = {}, const ProcessErrorHandler& errorHandler = {},

@@ -1,5 +1,5 @@
 #pragma once
-// Lets costs be paid from, and rewards credited to, something that is neither spendable nor creditable itself.
+// Implement ISpendable and ICreditable with functions, for resources whose own class doesn't implement them.
 //
 //     Ref<SpendableAdapter> tickets = New<SpendableAdapter>();
 //     tickets->CanSpendDelegate = [drawer](int32_t amount) { return drawer->Tickets() >= amount; };

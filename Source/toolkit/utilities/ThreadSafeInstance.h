@@ -4,7 +4,7 @@
 //     ThreadSafeInstance<std::string> text = GetStringBuilder();       // empty
 //     *text += "…";                                                    // goes back to the pool with the handle
 //     ThreadSafeInstance<Buffer> buffer = GetThreadSafeInstance<Buffer>();
-//     ThreadSafeCache<Page>(size).Add(page);                           // pools of their own for different keys
+//     ThreadSafeCache<Page>(size).Add(page);                           // a separate pool for each key
 //
 // Instances that can be cleared are cleared when they are returned. For collections that stay on one thread see
 // Scratch.h.

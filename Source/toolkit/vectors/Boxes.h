@@ -1,6 +1,5 @@
 #pragma once
-// Upright rectangles in the plane: by centre and half size in fixed-point numbers, or by two corners in 16-bit
-// integers.
+// Axis-aligned rectangles: by centre and half size in fixed-point numbers, or by two corners in 16-bit integers.
 //
 //     FAABB box({x, y}, {width, height});
 //     box.Encapsulate(point);                      // grows to include it
@@ -30,7 +29,7 @@ struct MinMaxAABB {
 
     void Encapsulate(const Vector2<int16_t>& point);
     void Encapsulate(const MinMaxAABB& box);
-    // Each side moves by the whole amount, of which the low 16 bits count.
+    // Moves each side outwards by `amount`, truncated to 16 bits.
     void Expand(int32_t amount) { Expand(Vector2<int16_t>(static_cast<int16_t>(amount))); }
     void Expand(const Vector2<int16_t>& amount);
     bool IsInside(const Vector2<int16_t>& point) const;

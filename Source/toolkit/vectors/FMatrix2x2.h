@@ -1,5 +1,5 @@
 #pragma once
-// A 2x2 matrix for vectors that are multiplied from its left.
+// A 2x2 matrix for row vectors: Multiply returns the vector times the matrix.
 //
 //     auto turn = FMatrix2x2::BuildRotationMatrix(FixedPointNumber::HalfPi);
 //     turn.Multiply({FixedPointNumber::One, FixedPointNumber::Zero})           // (0, -1): clockwise

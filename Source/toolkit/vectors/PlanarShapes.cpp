@@ -53,13 +53,14 @@ void QzTri2::CalculateBarycentric(const Vector2<float>& point, float& s, float& 
     u = 1 - s - t;
 }
 
-// How far along an edge the nearest point is, from 0 to 1: `slope` is below 0 if it is past the edge's start.
+// Returns where on an edge from A the nearest point is, from 0 (A) to 1 (the other end). `slope` is the dot product of
+// the edge and the vector from the given point to A.
 static float Along(float slope, float squaredLength) {
     if (slope >= 0) return 0;
     return squaredLength <= -slope ? 1 : -slope / squaredLength;
 }
 
-// The same on the edge from B to C, where `numerator` is above 0 if it is past the edge's start.
+// The same for the edge between B and C. `numerator` must be above 0.
 static float Across(float numerator, float denominator) {
     return numerator < denominator ? numerator / denominator : 1;
 }

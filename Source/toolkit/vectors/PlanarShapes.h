@@ -2,7 +2,7 @@
 // Lines, polygons and triangles in the plane, with y pointing up.
 //
 //     QzLine2 edge(point, normal);
-//     auto [front, back] = edge.Split(polygon);          // either may be missing
+//     auto [front, back] = edge.Split(polygon);          // either may be empty
 //     Vector2<float> nearest;
 //     if (!QzTri2{a, b, c}.ClosestPoint(p, nearest)) …   // p is outside
 #include "core/vectors/Vector2.h"
@@ -22,7 +22,7 @@ struct QzPoly2 {
     }
 };
 
-// A line: all points whose dot product with the normal is the offset. Distances are measured in lengths of the normal.
+// A line: all points whose dot product with the normal is the offset. Distances are multiplied by the normal's length.
 struct QzLine2 {
     Vector2<float> Normal;
     float Offset = 0;
@@ -31,7 +31,7 @@ struct QzLine2 {
     QzLine2(const Vector2<float>& point, const Vector2<float>& normal) : Normal(normal), Offset(point.Dot(normal)) {}
     QzLine2(const Vector2<float>& normal, float distance) : Normal(normal), Offset(distance) {}
 
-    Vector2<float> Point() const { return Offset * Normal; } // the one nearest to the origin
+    Vector2<float> Point() const { return Offset * Normal; } // nearest to the origin, if the normal has length 1
     float Distance(const Vector2<float>& point) const { return Normal.Dot(point) - Offset; } // above 0 in front
     PlanarSide GetPlanarSide(const Vector2<float>& point, float tolerance) const;
     // The point where the line through both points meets this one. It may be beyond them.

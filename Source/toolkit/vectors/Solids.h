@@ -58,7 +58,7 @@ template<class T> struct AxisAlignedCylinder {
     bool Intersects(const Sphere<T>& sphere) const { return sphere.Intersects(*this); }
     bool Intersects(const AxisAlignedCylindricalSector<T>& sector) const { return sector.Intersects(*this); }
 
-    // Whether it meets another upright cylinder at that distance.
+    // Whether this cylinder intersects another upright one, where `distance` is the vector between their centres.
     bool Meets(const Vector3<T>& distance, const T& halfHeight, const T& radius) const {
         using A = Arithmetic<T>;
         const auto axial = Vector3<T>::Projection(distance, AlignedAxis);
@@ -79,8 +79,7 @@ template<class T> bool AxisAlignedCylindricalSector<T>::Intersects(const AxisAli
     if (squared > A::Multiply(reach, reach)) return false;
     if (A::Multiply(cylinder.Radius, cylinder.Radius) >= squared) return true; // it covers the tip
 
-    // The point on the cylinder's side at a right angle to the line from the tip, on the side to which the direction
-    // leans.
+    // Seen from the sector's tip, this is the left or right end of the cylinder, whichever is nearer to the direction.
     const FixedPointNumber length = FixedPointNumber::Sqrt(A::ToFixedPointNumber(squared), 0);
     const Vector2<T> right(A::Divide(offset.y, length), A::Negate(A::Divide(offset.x, length)));
     const Vector2<T> side = right.Dot(UnitDirection) > A::Zero() ? right : -right;
