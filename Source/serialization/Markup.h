@@ -98,7 +98,7 @@ public:
     }
 
 private:
-    // For an object, a Place has the address of its Object base.
+    // `address` comes from a Place. For objects, it is the address of their Object base.
     template<class T> static T& Seen(auto* address) {
         if constexpr (std::derived_from<T, Object>)
             return *static_cast<T*>(
@@ -115,7 +115,7 @@ private:
 
 namespace Qz {
 
-// What nearly every description calls is compiled once, in Markup.cpp.
+// Nearly every description calls these, so they are compiled only once, in Markup.cpp.
 extern template TypeDescription& TypeDescription::Mark(Serialization::SerializedType);
 extern template Member& Member::Mark(Serialization::SerializedField);
 extern template Member& Member::Mark(Serialization::SerializedProperty);

@@ -2,7 +2,7 @@
 // A type is versioned if later builds must be able to read its data. All types are, except for those that say otherwise
 // and those in unversioned namespaces.
 //
-//     class ContentTypes : public UnversionedNamespace::RegisteredType { … };  // no type in this class's namespace is
+//     class ContentTypes : public UnversionedNamespace::RegisteredType { … };  // no type in its namespace is versioned
 //     type.Mark(SerializedType().Versioning(SerializedTypeVersioning::Versioned));    // except for this one
 //
 //     std::vector<std::string> errors;

@@ -5,8 +5,7 @@
 
 namespace Qz::Serialization {
 
-// A constructor that Constructor<>() describes is called without the Value that others need, because the Value would
-// hold the object as well.
+// Constructors that Constructor<>() describes are called directly, which saves the Value around the new object.
 static Ref<Object> Call(const Constructor& constructor) {
     using Make = Ref<Object> (*)();
     if (constructor.call == Detail::FormOf<Make>::cForm.call) return Detail::Unpack<Make>(constructor.function)();

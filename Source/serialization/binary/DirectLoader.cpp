@@ -23,7 +23,7 @@ private:
         const TypeHooks* hooks;
     };
 
-    // `place` is the step's place in memory, and holds a value already.
+    // `place` is the address of the step's value, which must be constructed already.
     void ReadStep(const Step& step, void* place);
     void ReadData(const TypeVersionInfo& version, void* value);
     void ReadElements(const TypeVersionInfo& version, void* collection);
@@ -43,17 +43,17 @@ private:
     // The stream keeps objects alive until the whole value is read.
     Object* ReadObject(const TypeVersionInfo& declared, Object* existing);
     Object* MakeObject(const TypeVersionInfo& version, int32_t position, Object* existing);
-    // Returns false if there is no object at that position. `object` is null if it is created from all its parts
-    // together, and doesn't exist yet because these are being read.
+    // Returns false if there is no object at that position. `object` is null if the object can't be created yet,
+    // because its parts are still being read.
     bool TryFindObject(int32_t position, Object*& object) const;
-    // Whether the data at that position was read before. That only happens if something refers to the value that
-    // contains it.
+    // Whether the data at that position was read before. This happens when a reference leads back to a record or list,
+    // which is then read again with everything in it.
     bool WasRead(int32_t position) const {
         return !_stream.objects.empty() && position <= _stream.objects.back().position;
     }
 
-    // A place that may hold any value can refer to a string or an array that was read here. The bytes don't say which
-    // of them it is.
+    // Remembers the type of a string or an array: a member that may hold any value can refer to it, and the bytes there
+    // don't contain its type.
     void KeepBare(const Step& step) {
         const int32_t position = _reader.Position();
         if (_stream.bare.empty() || _stream.bare.back().position < position)
@@ -197,7 +197,7 @@ Value DirectLoader::ReadAnything() {
     return value;
 }
 
-// A value that isn't shared, without its length and type.
+// Reads a value that isn't held by a Ref. Its length and type have been read already.
 void DirectLoader::ReadWhole(const TypeVersionInfo& version, const Storage& storage, void* value) {
     const TypeHooks* hooks = FindHooks(version);
     if (hooks && hooks->load && !version.isCollection)

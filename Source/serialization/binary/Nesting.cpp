@@ -22,7 +22,7 @@ static uintptr_t FindEndOfStack() {
 }
 
 void RequireRoomForLevel(int32_t depth) {
-    constexpr uintptr_t cReserve = 96 << 10; // for what types do when they are read, and for a failure
+    constexpr uintptr_t cReserve = 96 << 10; // for the hooks of types, and for throwing an exception
     thread_local const uintptr_t sEnd = FindEndOfStack();
     if (depth >= cMostLevels)
         throw SerializationException("values are nested more than " + std::to_string(cMostLevels) + " levels deep");

@@ -16,7 +16,7 @@ void ObjectTable::Release() noexcept {
 }
 
 void ObjectTable::Clear() noexcept {
-    // A long message shouldn't slow down the short ones after it.
+    // Frees a table that has grown for a long message: clearing it would slow down the short messages that follow.
     if (_slotCount > 8 * _entries.size() + 64) {
         _slots.reset();
         _slotCount = 0;

@@ -10,10 +10,11 @@
 
 namespace Qz::Serialization {
 
-// A few bytes that refer to one another could otherwise expand to more than any memory holds. Data that is read again
-// may take this much, plus some more for each byte that was received. For strangers, the context has a limit.
+// These limit how much data may be read again because of references, depending on the number of received bytes.
+// Otherwise, a few bytes that refer to one another could fill the memory. With SerializationContext::limitsReferences,
+// `maxUnfolded` is the limit instead.
 static constexpr size_t cMaxUnfolded = 1 << 20, cMaxUnfoldedPerByte = 256;
-// Lists and records take up to this many times the memory of their bytes. Strings and arrays are as large as stored.
+// In memory, lists and records are up to this many times as large as stored. Strings and arrays are as large as stored.
 static constexpr size_t cGrowth = 8;
 
 Reader::Reader(SerializationContext& context, std::vector<uint8_t> bytes)
@@ -64,7 +65,7 @@ const TypeVersionInfo* Reader::PeekVersion() const {
 
 void Reader::RequireType(const Value& value, const Type& wanted) const {
     if (_context->directLoad || value.IsEmpty() || value.GetType().IsA(wanted))
-        return; // a direct load leaves it to As()
+        return; // after a direct load, As() checks the type
     throw SerializationException("invalid cast: unable to assign type " + wanted.FullName() + " from type " +
                                  value.GetType().FullName());
 }
@@ -172,7 +173,7 @@ void Reader::Block::Close() {
 
 Reader::Detour::Detour(Reader& reader, int32_t reference, bool isText)
     : _reader(reader), _at(reader._at), _end(reader._end), _bools(std::exchange(reader._bools, 0)), _isText(isText) {
-    // The target was complete before the reference began.
+    // The target has to end before the reference begins.
     const auto behind = static_cast<size_t>(reader.Position()) - sizeof reference;
     const auto position = static_cast<size_t>(PositionOf(reference));
     if (position + sizeof reference > behind) RaiseInvalidReference(reference);
@@ -183,7 +184,7 @@ Reader::Detour::Detour(Reader& reader, int32_t reference, bool isText)
     _start = stream.bytes.data() + position;
     int32_t first;
     std::memcpy(&first, _start, sizeof first);
-    if (first < -1) RaiseInvalidReference(reference); // values are referred to, not references
+    if (first < -1) RaiseInvalidReference(reference); // a reference can't lead to another reference
     reader._at = _start;
     reader._end = reader._stream->bytes.data() + behind;
 }
@@ -207,8 +208,8 @@ const TypeVersionInfo& Reader::ReadNamedVersion(int32_t typeID, int32_t depth) {
     const TypeRecord* record = _context->RecordOf(typeID);
     if (!record) throw SerializedVersionNotFoundException("no handler found for type " + std::to_string(typeID));
     if (record->current && record->current->isBuiltin) return *record->current;
-    // A list or an array begins with the number of its whole type where it is declared as such, and with its parts
-    // everywhere else. A reference from a place for any value may lead to the first form.
+    // Members that are declared as a list or an array store only the id of this whole type, without the ids of its
+    // parts. A member that may hold any value can refer to such a block.
     if (_context->directLoad && record->current && record->current->isCollection &&
         !record->current->isGenericDefinition)
         return *record->current;

@@ -37,10 +37,10 @@ struct ReadStream {
     };
 
     std::vector<uint8_t> bytes;
-    std::vector<int32_t> roots;   // where each value begins that was read or is being read
+    std::vector<int32_t> roots;   // the start of each root value, including the one that is being read
     std::vector<Loaded> objects;  // the objects of the value that is being read, by position
-    std::vector<Earlier> earlier; // the objects of the values before it
-    std::vector<Bare> bare;       // texts and arrays that a direct load found without their type, by position
+    std::vector<Earlier> earlier; // the objects of earlier root values
+    std::vector<Bare> bare;       // strings and arrays that a direct load has read, and that have no type in front
     std::vector<Call> callsAtEnd;
     size_t unfolded = 0; // how much was read again because of references: see Detour
 };
@@ -71,7 +71,7 @@ public:
     // Reads the next value as if it was stored with this version. Not for direct loads.
     Value DeserializeAs(const TypeVersionInfo& version);
     void Close();
-    // Forgets the values that were read: those that come next don't refer to them.
+    // Forgets the values that were read. Call this if the next values don't refer to them.
     void ResetCache();
 
     SerializationContext& Context() const noexcept { return *_context; }
@@ -104,12 +104,11 @@ public:
     int64_t Read7BitEncodedInt64() { return static_cast<int64_t>(Read7Bit(64, true)); }
     void ReadText(std::string& text); // null becomes an empty string
 
-    // Reads the beginning of a block. Its first number is that of the declared version, or begins the description of
-    // another type.
+    // Reads the type at the beginning of a block: the id of the declared type, or the full description of another one.
     const TypeVersionInfo& ReadTypeVersion(const TypeVersionInfo& declared);
 
-    // The bytes of one value, whose length was read before them. While the Block exists, the reader can't leave them.
-    // The booleans of a block share bytes with each other and with no others.
+    // Limits the reader to the next `length` bytes, which are one value, until the Block is destroyed. The booleans of
+    // a block share bytes with each other and with no others.
     class Block {
     public:
         Block(Reader& reader, int32_t length);
@@ -143,7 +142,7 @@ public:
     // SharedForms.h.
     int32_t ReadSharedLength(const Type& type, int32_t reference);
 
-    static int32_t PositionOf(int32_t reference) noexcept { return -reference - 2; } // works the other way round, too
+    static int32_t PositionOf(int32_t reference) noexcept { return -reference - 2; } // its own inverse
     [[noreturn]] static void RaiseInvalidReference(int32_t reference);
 
 private:
@@ -158,7 +157,7 @@ private:
     std::shared_ptr<ReadStream> _stream;
     const uint8_t* _at;
     const uint8_t* _end;
-    uint32_t _bools = 0; // the unread bits of their current byte, below a 1 that shows how many are left
+    uint32_t _bools = 0; // the unread bits of the current byte of booleans, with a 1 above them that marks their end
     int32_t _depth = 0;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 // The settings with which values are written and read: the type handlers (TypeHandler.h), and the options.
 //
-//     SerializationContext context(cache);             // or without one: as the types say
+//     SerializationContext context(cache);             // `cache` is optional
 //     context.directLoad = true;                       // before reading
 //     Writer writer(context);
 //
@@ -21,17 +21,18 @@ public:
     explicit SerializationContext(Ref<TypeHandler::Cache> cache = TypeHandler::Cache::Global());
     SerializationContext(const SerializationContext&) = delete;
 
-    // Whether objects are made straight from the bytes. Then all types in them must be stored in their current
-    // versions; otherwise data of older builds is brought up to date through the value tree.
+    // Whether objects are created directly from the bytes. This only works if all types in them are stored in their
+    // current versions. If false, values are read through the value tree, which also converts the data of older builds.
     bool directLoad = false;
     bool onlyAllowCurrentVersion = false;
-    // For what strangers send. Reading throws if the same data is referred to too often, if an object contains itself
-    // (it would stay in memory for ever), or if a dictionary or set has too many keys. Not for direct loads.
+    // Set this for data from untrusted sources. Reading throws if the same data is referred to too often, if an object
+    // contains itself (it would stay in memory for ever), or if a dictionary or set has too many keys. Not for direct
+    // loads.
     bool limitsReferences = false;
-    size_t maxUnfolded = 128 << 10;      // how many bytes of such data may be read again because of references
+    size_t maxUnfolded = 128 << 10;      // with limitsReferences: how many bytes may be read again for references
     int32_t maxBinarySize = INT32_MAX;   // the longest value that is accepted from a connection
     int32_t maxExceptionDataSize = 1024; // the longest encoded data that an exception carries
-    // Called with "exception" and "encoded_data" for exceptions whose data is longer than that.
+    // Called with "exception" and "encoded_data" if the encoded data is longer than `maxExceptionDataSize`.
     std::function<void(const std::map<std::string, std::string>&)> handleLargeExceptionData;
 
     const Ref<TypeHandler::Cache>& TypeHandlerCache() const; // ObjectDisposedException after Dispose()
@@ -48,14 +49,14 @@ public:
         if (&type == _lastType) return *_lastVersion;
         return FindVersion(type);
     }
-    // The type that stored data names by this number; null if there is none.
+    // The type that has this id in stored data; null if there is none.
     const TypeRecord* RecordOf(int32_t typeID) {
         if (_lastRecord && _lastRecord->typeID == typeID) return _lastRecord;
         return FindRecord(typeID);
     }
     const TypeVersionInfo& ObjectTypeVersion() const { return *_objectVersion; }
 
-    bool isReading = false; // set by the reader that is at work
+    bool isReading = false; // true while a reader reads a value
 
 private:
     static const TypeHooks cUnknown;
@@ -65,7 +66,7 @@ private:
 
     Ref<TypeHandler::Cache> _cache;
     const TypeVersionInfo* _objectVersion;
-    std::vector<const TypeHooks*> _hooks; // by the types' numbers
+    std::vector<const TypeHooks*> _hooks; // indexed by TypeRecord::number
     std::deque<TypeHooks> _madeHooks;
     Dictionary<const Type*, const TypeVersionInfo*> _versions;
     const Type* _lastType = nullptr;

@@ -1,7 +1,7 @@
 #pragma once
-// Strings and arrays of bytes or characters are written once and then referred to, like objects. A stream contains them
-// in one of two forms: alone if the place is declared with their type, and in a block that begins with their type if
-// the place may hold anything. A reference from either place may lead to either form.
+// Strings, and arrays of bytes or characters, may be written once and then referred to, like objects. A stream contains
+// them in one of two forms: alone if the member is declared with their type, and in a block that begins with their type
+// if the member may hold any value. A reference from either kind of member may lead to either form.
 #include "runtime/types/Type.h"
 
 #include <cstdint>
@@ -9,10 +9,11 @@
 
 namespace Qz::Serialization {
 
-// The number of bytes before such a value: the length and the type of its block, or 0.
+// Returns the size of the length and type in front of a value that is stored in a block, and 0 for one that is stored
+// alone. `stored` begins with the value, or with its block.
 //
-// The two forms can't be mistaken for each other. A value that is stored alone begins with its length. What follows
-// could only look like a type if it were a string that isn't UTF-8, or an array of bytes made to look like one.
+// The number after the length tells the forms apart: it is the type's id only in a block. A value that is stored alone
+// could only have the same bytes there if it were invalid UTF-8, or an array that was made to look like a block.
 size_t SizeOfHeader(std::span<const uint8_t> stored, const Type& type);
 
 } // namespace Qz::Serialization

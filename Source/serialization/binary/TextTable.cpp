@@ -18,7 +18,7 @@ void TextTable::Grow() {
 }
 
 void TextTable::Clear() noexcept {
-    // A long message shouldn't slow down the short ones after it.
+    // Frees a table that a long message has made large: clearing it would slow down all short messages after it.
     if (_slotCount > 8 * _count + 64) {
         _slots.reset();
         _slotCount = 0;

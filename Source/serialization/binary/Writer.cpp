@@ -39,7 +39,7 @@ void Writer::Grow(size_t size) {
     if (position + size > INT32_MAX)
         throw InvalidOperationException("streams use 32-bit integers for indexing and cannot work with larger arrays");
     const size_t room = std::max({position + size, position * 2, size_t{256}});
-    auto* moved = static_cast<uint8_t*>(std::realloc(_bytes.get(), room)); // it doesn't copy large blocks
+    auto* moved = static_cast<uint8_t*>(std::realloc(_bytes.get(), room)); // moves large blocks without copying them
     if (!moved) throw std::bad_alloc();
     static_cast<void>(_bytes.release());
     _bytes.reset(moved);
@@ -85,7 +85,7 @@ void Writer::Write7BitEncoded(int64_t value) {
 int32_t Writer::FindOrAddText(std::string_view text) {
     int32_t& known = _texts.Find(HashIndex::Spread(HashOf(text)), [&](int32_t position) {
         const std::span<const uint8_t> written = Bytes().subspan(static_cast<size_t>(position));
-        // The number of characters is followed by that of bytes.
+        // A string is stored as its length in UTF-16 units, the number of its bytes, and the bytes.
         const uint8_t* at = written.data() + SizeOfHeader(written, TypeOf<std::string>()) + sizeof(int32_t);
         size_t length = text.size();
         for (; length > 0x7F; length >>= 7)
@@ -220,7 +220,7 @@ void Writer::WriteOptional(const Step& step, const void* optional) {
     const void* content = step.storage->optional->find(optional);
     if (!content) return Write<int32_t>(-1);
     if (!step.version->isValueType)
-        return WriteStep(*step.content, content); // strings and lists can be null themselves
+        return WriteStep(*step.content, content); // null is part of the stored form of strings and lists
     Block block(*this);
     Write<int32_t>(step.version->typeID);
     WriteStep(*step.content, content);
@@ -242,8 +242,9 @@ void Writer::TrackReferences(const Value& root) {
     for (const ObjectTable::Entry& entry : finder._objects.Entries()) _owned->insert(entry.object);
 }
 
-// If the block repeats an earlier one, objects that were first written in it now refer to their counterparts there.
-// Strings needn't: the first block that has one inline is the only one.
+// If the same bytes were written before, replaces the block by a reference to them. The block's objects get the
+// positions that they have in the earlier bytes. Strings keep theirs: each is written in full only once, so a block
+// that contains one can't be a repetition.
 void Writer::ReplaceByTwin(size_t start, size_t objectsBefore, int32_t declaredID) {
     const size_t length = Position() - start;
     const std::string_view block(reinterpret_cast<const char*>(_bytes.get() + start), length);
@@ -253,7 +254,8 @@ void Writer::ReplaceByTwin(size_t start, size_t objectsBefore, int32_t declaredI
         const size_t first = twin->second.first;
         if (twin->second.second != length || std::memcmp(_bytes.get() + first, block.data(), length) != 0) continue;
 
-        std::span entries = std::span(_objects.Entries()).subspan(objectsBefore - (objectsBefore > 0)); // its own, too
+        // - 1, because the object that the block belongs to was added before `objectsBefore` was counted.
+        std::span entries = std::span(_objects.Entries()).subspan(objectsBefore - (objectsBefore > 0));
         for (ObjectTable::Entry& entry : entries)
             if (entry.position >= static_cast<int32_t>(start)) entry.position -= static_cast<int32_t>(start - first);
         std::erase_if(_blocks, [&](const auto& known) { return known.second.first >= start; });

@@ -66,9 +66,9 @@ public:
     void WriteEncodedBool(bool value); // eight share a byte
     void Write7BitEncoded(uint64_t value);
     void Write7BitEncoded(int64_t value);
-    void WriteText(std::string_view text);    // writes it, or a reference to where it was written
-    void WriteTypeName(const Type& type);     // the same; but names and strings never refer to each other
-    void WriteNewText(std::string_view text); // in full, and never referred to
+    void WriteText(std::string_view text);    // in full, or as a reference if it was written before
+    void WriteTypeName(const Type& type);     // the same, but names and strings never refer to each other
+    void WriteNewText(std::string_view text); // always in full; later strings don't refer to it
 
     void SerializeData(const TypeVersionInfo& version, const void* value);
 
@@ -77,11 +77,12 @@ private:
 
     void SerializeAnything(const ValueView& value);
     void SerializeTextValue(std::string_view text);
-    // Where the string was written, alone or as a value with its type in front. Below 0: it is new, and its position is
-    // now this one.
+    // Returns the position at which the string was written, alone or as a value with its type in front. If it is new,
+    // remembers the current position for it and returns a negative number.
     int32_t FindOrAddText(std::string_view text);
     void SerializeObject(const TypeVersionInfo& declared, Object* object, ReferenceType type);
-    // `value` points to the step's place in memory.
+    // `value` is the address of the member or element that the step describes; for a property, it is that of the
+    // object.
     void WriteStep(const Step& step, const void* value) {
         switch (step.wire) { // most steps are numbers, which need no call
         case Wire::Bool: return WriteEncodedBool(*static_cast<const bool*>(value));
@@ -121,15 +122,16 @@ private:
 
     ObjectTable _objects;
     TextTable _texts;
-    Dictionary<const Type*, int32_t> _typeNames; // where they were written
+    Dictionary<const Type*, int32_t> _typeNames; // the positions of written names
 
     int32_t _depth = 0;
-    uint32_t _boolCount = 0; // how many booleans their current byte holds
+    uint32_t _boolCount = 0; // how many booleans the last byte of booleans holds
     size_t _boolPosition = 0;
 
     bool _optimizes;
     std::unordered_multimap<uint64_t, std::pair<size_t, size_t>> _blocks; // start and length, when optimizing
-    bool _findsOwned = false;                                             // this writer only finds out what is owned
+    // Set in the writer with which TrackReferences collects the objects that its root owns.
+    bool _findsOwned = false;
     std::optional<std::unordered_set<const Object*>> _owned;
 };
 

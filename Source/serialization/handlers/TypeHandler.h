@@ -1,13 +1,13 @@
 #pragma once
-// A cache of handlers defines how its owner reads and writes values: as their types say, except for the functions that
-// the owner has set in a handler.
+// A TypeHandler has functions that change how values of its type are read and written. They apply wherever its cache is
+// used.
 //
 //     auto cache = TypeHandler::Cache::Global()->CreateCache();
 //     cache->GetHandler(TypeOf<Player>()).hooks.create = [this](const Type&) { return CreatePlayer(); };
 //     SerializationContext context(cache);
 //
-// A cache also has the changes of the cache that it was created from, but not the other way round. Change its handlers
-// on one thread, before it is used. After that, any number of contexts and caches may use it.
+// A cache inherits the changes of the cache that it was created from. Change its handlers on one thread, before it is
+// used. After that, any number of contexts and caches may use it.
 #include "serialization/versions/TypeRegistry.h"
 
 #include <deque>
@@ -21,7 +21,7 @@ public:
 
     explicit TypeHandler(const TypeRecord& record) : _record(&record) {}
 
-    // Functions that are set here replace the type's own, and those that the cache has from other caches.
+    // Functions that are set here replace the type's own, and those that the cache inherits.
     TypeHooks hooks;
 
     const TypeRecord& Record() const noexcept { return *_record; }
@@ -52,7 +52,7 @@ public:
 
 private:
     Ref<Cache> _parent;
-    std::unordered_map<const TypeRecord*, TypeHandler> _handlers; // nodes stay where they are
+    std::unordered_map<const TypeRecord*, TypeHandler> _handlers; // references to the handlers stay valid
 };
 
 } // namespace Qz::Serialization

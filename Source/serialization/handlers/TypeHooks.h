@@ -23,17 +23,17 @@ struct TypeHooks {
     std::function<Ref<Object>(const Type& type)> create;
     std::function<Value(const Type& type)> createBlank; // the value of a member that older data doesn't have
     // Creates the value from all its loaded parts together. If a part refers back to the object, that reference is
-    // empty.
+    // null.
     std::function<Value(const LoadObject& parts)> load;
-    // Creates the value from its node in the value tree, instead of all other functions. A direct load of such a type
-    // throws.
+    // Creates the value from its node in the value tree, and replaces `create` and `load`. Such a type can't be loaded
+    // directly: LoadDirectly() throws.
     std::function<Value(ITypeValue& node)> loadNode;
     // Writes the data of a value: what follows its length and type.
     std::function<void(const TypeVersionInfo& version, Writer& writer, const ValueView& value)> write;
 
     std::function<void(const Place& value)> preSerialize;
-    std::function<void(const Place& value)> postDeserialize;       // as soon as all members are there
-    std::function<void(const Place& value)> postDeserializeRoot;   // objects only: once the whole root value is there
+    std::function<void(const Place& value)> postDeserialize;       // as soon as all members are loaded
+    std::function<void(const Place& value)> postDeserializeRoot;   // objects only: once the whole root value is loaded
     std::function<void(const Place& value)> postDeserializeStream; // objects only: when the reader is closed
 };
 

@@ -14,7 +14,7 @@ using Core::QzLogger;
 
 static constexpr std::string_view cChannel = "Serialization";
 
-// Returns null if it can't be read or isn't JSON.
+// Returns null if `read` fails, or if its result isn't JSON.
 template<class Read> static JsonValue TryParse(const Read& read) {
     try {
         return JsonValue::Parse(read());

@@ -140,7 +140,7 @@ void TypeReference::SetVersion(const VersionsByName& versions, const MetadataPla
         throw SerializationDataException(
             place.FormatError("type \"" + name + "\" does not have a version defined in the versions map"));
     version = known->second;
-    for (size_t i = 0; i < arguments.size(); ++i) // one that was never stored itself has no versions
+    for (size_t i = 0; i < arguments.size(); ++i) // arguments that were never stored themselves have no versions
         if (arguments[i].name.empty() || versions.contains(arguments[i].name))
             arguments[i].SetVersion(versions, place.Key("params").Index(i));
 }

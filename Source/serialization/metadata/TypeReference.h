@@ -24,9 +24,9 @@ using VersionsByName = std::unordered_map<std::string, int32_t>;
 struct TypeReference {
     std::string name;
     std::optional<int32_t> typeID;
-    std::optional<int32_t> version;   // none: the current one
-    std::optional<int32_t> parameter; // the position of a type parameter: then only `arrayDimensions` is used besides
-    int32_t arrayDimensions = 0;      // how many arrays are around it
+    std::optional<int32_t> version;   // empty: the current version
+    std::optional<int32_t> parameter; // index of a type parameter, which replaces name, version and arguments
+    int32_t arrayDimensions = 0;      // 0: the type itself, 1: an array of it, 2: an array of such arrays
     std::vector<TypeReference> arguments;
 
     bool operator==(const TypeReference&) const = default;
@@ -38,8 +38,8 @@ struct TypeReference {
     // Reads a reference from a document, where it is a string as above or an object. Exceptions name the place.
     static TypeReference FromData(const JsonValue& data, const MetadataPlace& place);
 
-    // These remove or set the version in this reference and in all its arguments. SetVersion throws if a type isn't
-    // listed.
+    // These remove or set the version in this reference and in its arguments. SetVersion throws if `versions` lacks the
+    // type of this reference, and skips arguments whose types it lacks.
     void RemoveVersion();
     void SetVersion(const VersionsByName& versions, const MetadataPlace& place);
 };

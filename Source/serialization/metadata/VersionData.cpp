@@ -25,10 +25,10 @@ std::vector<VersionRecord> ReadVerbose(const std::string& typeName, const JsonAr
     return records;
 }
 
-// Where the version of a type is first listed with its record.
+// How the indexed form lists one version of a type. `record` is an index in the type's list of records.
 struct Listing {
     int32_t record;
-    std::shared_ptr<const VersionsByName> versions; // for all types
+    std::shared_ptr<const VersionsByName> versions; // of all types at that time
 };
 using Listings = std::map<int32_t, Listing>; // by version
 

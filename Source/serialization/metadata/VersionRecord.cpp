@@ -45,7 +45,7 @@ template<class Record, class Visit> void VisitFields(Record& record, const Visit
 }
 #undef QZ_KEY
 
-// What goes into a document; null for what is left out.
+// These return the JSON value of a field, or null if the document leaves it out.
 JsonValue ToValue(const std::string& text) { return text.empty() ? JsonValue() : JsonValue(text); }
 JsonValue ToValue(int32_t number) { return number ? JsonValue(number) : JsonValue(); }
 JsonValue ToValue(bool flag) { return flag ? JsonValue(true) : JsonValue(); }

@@ -15,7 +15,7 @@ namespace Qz::Serialization {
 struct MemberRecord {
     std::string name;
     std::string type;                          // "Field" or "Property"; empty if the program's type didn't have it
-    std::optional<int32_t> declaringTypeDepth; // how many steps up the base classes
+    std::optional<int32_t> declaringTypeDepth; // 0: the type's own member, 1: its base class's, …
     std::optional<TypeReference> typeVersion;
 
     bool operator==(const MemberRecord&) const = default;
@@ -38,8 +38,8 @@ struct VersionRecord {
     std::optional<int32_t> typeVersion;
     std::string assemblyQualifiedName; // names the program's type; empty if the program had no such type
     std::optional<EnumerationRecord> enum_;
-    std::vector<MemberRecord> members; // in the order of the bytes
-    JsonValue versionTypeData;         // what a new value holds
+    std::vector<MemberRecord> members; // in the order in which they are stored
+    JsonValue versionTypeData;         // the type's default value (VersionTypeData.h)
     std::optional<TypeReference> nextTypeVersion, baseTypeVersion;
     std::vector<TypeReference> interfaceTypeVersions; // interfaces have no versions
     std::optional<TypeReference> elementTypeVersion;
@@ -60,8 +60,8 @@ struct VersionRecord {
     // version. All these versions were current at the same time.
     void ForEachReference(const MetadataPlace& place,
                           const std::function<void(TypeReference& reference, const MetadataPlace& place)>& change);
-    // These change the record's own version and those of its references. The next version is left out if it is one of
-    // the same type.
+    // These remove or set the record's own version and those of its references. `nextTypeVersion` only loses its
+    // version, and only if it names the record's own type.
     void RemoveVersion();
     void SetVersion(const VersionsByName& versions, const MetadataPlace& place);
 };

@@ -61,7 +61,7 @@ VersionRecord DescribeLayout(const TypeVersionInfo& version, const IsVersioned& 
                         enumeration->defaultValue, enumeration->isFlags, enumeration->values};
         record.enum_->SortValues();
     }
-    static constexpr const char* cKinds[] = {"", "Field", "Property"}; // as in MemberKind
+    static constexpr const char* cKinds[] = {"", "Field", "Property"}; // indexed by MemberKind
     for (const MemberVersionInfo& member : version.members)
         record.members.push_back(
             {member.name, cKinds[static_cast<size_t>(member.kind)], member.depth, refer(member.version)});
@@ -79,8 +79,8 @@ VersionRecord DescribeVersion(const TypeVersionInfo& version, const IsVersioned&
     return record;
 }
 
-// The name takes precedence, if there is one: since the reference was read, it may have become known that the type has
-// a number of its own.
+// Looks the id up by the name, if there is one. `typeID` may be out of date: a record that was read later may have
+// given the name an id that isn't its hash.
 static std::optional<int32_t> IdOf(const TypeReference& reference) {
     return reference.typeID && !reference.name.empty() ? TypeNames::IdOf(reference.name) : reference.typeID;
 }
@@ -103,7 +103,7 @@ const TypeVersionInfo& FindVersion(const TypeReference& reference,
         version = &record->GetVersion(reference.version.value_or(0));
         std::vector<const TypeVersionInfo*> arguments;
         for (const TypeReference& argument : reference.arguments) {
-            // One that was never stored itself isn't recorded anywhere.
+            // An argument's type that was never stored itself has no record, so it is registered by name.
             const std::optional<int32_t> argumentID = IdOf(argument);
             if (argumentID && !argument.name.empty() && !TypeRegistry::Find(*argumentID))
                 TypeRegistry::NamedVersion(argument.name);

@@ -8,7 +8,7 @@ namespace Qz::Serialization {
 
 namespace {
 
-// What a reader must remember to restore a record.
+// The version of the record's own type, and those of all types that it refers to.
 VersionsByName VersionsIn(const VersionRecord& record) {
     VersionsByName versions{{record.typeName, record.typeVersion.value_or(0)}};
     auto add = [&](auto& self, const TypeReference& reference, const MetadataPlace& place) -> void {
@@ -37,7 +37,7 @@ bool Contradicts(const VersionsByName& versions, const VersionsByName& others) {
 std::vector<VersionSet> MakeVersionSets(const std::vector<const VersionRecord*>& records) {
     struct Needs {
         const VersionRecord* record;
-        VersionsByName versions; // in the end, only types that have several
+        VersionsByName versions; // reduced below to the types that have several versions
         int32_t highest = 0;
     };
     std::vector<Needs> all;
@@ -62,7 +62,7 @@ std::vector<VersionSet> MakeVersionSets(const std::vector<const VersionRecord*>&
     std::erase_if(only, [](const auto& entry) { return entry.second == -1; });
     sets[0].versions = std::move(only);
 
-    // Versions that were current together are near each other when the lower ones come first.
+    // This order brings together versions that were current at the same time.
     std::stable_sort(changing.begin(), changing.end(),
                      [](const Needs* a, const Needs* b) { return a->highest < b->highest; });
     VersionsByName remembered;

@@ -1,16 +1,15 @@
 #pragma once
-// The sets of versions that were current at the same time, with which the indexed form of a metadata document begins.
+// The sets at the start of a metadata document's indexed form. A set has versions that were current at the same time.
 //
-// Records are stored there without versions. A reader goes through the sets, remembers the last version of each type,
-// and puts these versions into a record when it reaches the set that lists the record with its number. So the sets are
-// chosen such that the versions remembered at the end of that set are the ones with which the record was made, and that
-// few sets repeat versions from others: types with only one version come first, and are listed once.
+// The records themselves are stored without versions. A reader iterates over the sets, and remembers the last version
+// of each type. At the end of a set, it puts the remembered versions into the records whose indexes the set lists.
+// Types with only one version are in the first set. The other sets are ordered so that few versions are repeated.
 #include "serialization/metadata/VersionRecord.h"
 
 namespace Qz::Serialization {
 
 struct VersionSet {
-    std::unordered_map<std::string, int32_t> versions; // the versions that change
+    std::unordered_map<std::string, int32_t> versions; // only those that a reader doesn't remember yet
     std::vector<const VersionRecord*> records;
 };
 

@@ -15,7 +15,7 @@ namespace Qz::Serialization::Random {
 using Core::LCGRandom;
 using Weight = std::function<double(double value)>;
 
-// The density of the normal distribution. Without variance only the mean has any weight, which is 1.
+// The density of the normal distribution. If the variance is 0, the mean has the weight 1, and all other values have 0.
 Weight GetGaussianDistributionFromVariance(double mean, double variance);
 inline Weight GetGaussianDistribution(double mean, double standardDeviation) {
     return GetGaussianDistributionFromVariance(mean, standardDeviation * standardDeviation);
@@ -62,7 +62,7 @@ public:
     // Draws characters from `start` on, mostly near the digits. The only white space among them is ' '.
     explicit StringGenerator(char16_t start);
 
-    std::string Next(LCGRandom& random, int32_t size) const; // in UTF-16 units
+    std::string Next(LCGRandom& random, int32_t size) const; // `size` in UTF-16 units
 
     static bool IsPrintable(char16_t c);
 

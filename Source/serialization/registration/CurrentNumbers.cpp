@@ -22,7 +22,7 @@ bool HasSameMembers(const VersionRecord& now, const VersionRecord& before) {
                       });
 }
 
-// More interfaces than before don't matter, nor do those that the program no longer has.
+// Ignores interfaces that were added, and those that the program no longer has.
 bool HasSameInterfaces(const VersionRecord& now, const VersionRecord& before) {
     return std::all_of(
         before.interfaceTypeVersions.begin(), before.interfaceTypeVersions.end(), [&](const TypeReference& interface) {
@@ -48,7 +48,7 @@ struct Candidate {
     TypeVersionInfo* version;
     const VersionRecord* latest;
     bool isChanged;
-    std::vector<const Candidate*> consistsOf{}; // it's unchanged as long as all of these are
+    std::vector<const Candidate*> consistsOf{}; // if any of these has changed, so has this one
 };
 
 using Candidates = std::unordered_map<int32_t, Candidate>;
@@ -76,7 +76,7 @@ void FollowReferences(Candidate& candidate, const Candidates& candidates) {
 } // namespace
 
 void DecideCurrentNumbers(const LatestRecords& latest, const VersionOverrides& overrides) {
-    // Never returns a number with which something else was written.
+    // An override can only raise the number: other data was already written with the lower ones.
     auto numberFor = [&](const TypeVersionInfo& version, int32_t next) {
         auto other = overrides.find(version.typeID);
         return other == overrides.end() ? next : std::max(next, other->second);
@@ -107,7 +107,7 @@ void DecideCurrentNumbers(const LatestRecords& latest, const VersionOverrides& o
         const int32_t number = *candidate.latest->typeVersion;
         candidate.version->version = candidate.isChanged ? numberFor(*candidate.version, number + 1) : number;
     }
-    // An instance of a generic type is as old as its definition.
+    // An instance of a generic type has the version number of its definition.
     for (TypeRecord* record : TypeRegistry::All())
         if (record->definition && record->current) record->current->version = record->definition->current->version;
 }

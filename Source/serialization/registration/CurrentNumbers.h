@@ -1,6 +1,6 @@
 #pragma once
-// Decides whether the types of this build still match their last records, and thereby the numbers of their versions.
-// For RegisterTypes.cpp.
+// Decides which version numbers the types of this build have: the last recorded number if a type still matches that
+// record, and otherwise a new one. For RegisterTypes.cpp.
 //
 // A type has also changed if its data contains a type that has changed. Types that refer to each other keep their
 // versions as long as none of them has changed.
@@ -8,7 +8,7 @@
 
 namespace Qz::Serialization {
 
-// By type id: the numbers that the next versions of types get, instead of the one after the last recorded.
+// The minimum version numbers of types that are new or have changed, by type id.
 using VersionOverrides = std::unordered_map<int32_t, int32_t>;
 
 // The last recorded version of each type that has one, by type id.

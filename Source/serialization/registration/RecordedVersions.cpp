@@ -32,14 +32,14 @@ void CheckIdentity(const VersionRecord& record) {
     }
     if (!record.typeVersion) raise("no 'type_version' defined in data (type_name = " + record.typeName + ")");
     if (!record.typeID) raiseNamed("no 'type_id' defined in data");
-    // That a type has a number of its own is only known from its records once the program has no such type any more.
+    // A type's id may differ from the hash of its name. If the program no longer has the type, only its records say so.
     const int32_t idOfName = TypeNames::IdOf(record.typeName);
     if (idOfName != *record.typeID && !TypeNames::Find(idOfName)) TypeNames::Register(record.typeName, *record.typeID);
     if (const int32_t id = TypeNames::Register(record.typeName); id != *record.typeID)
         raiseNamed("type_id " + std::to_string(*record.typeID) + " does not match required id " + std::to_string(id));
 }
 
-// Numbers and the like needn't be in a library's list of types.
+// Builtin types, such as numbers, may be missing from the list of types.
 const Type* FindType(const std::string& fullName) {
     for (const BuiltinType& builtin : BuiltinTypes())
         if (builtin.type->FullName() == fullName) return builtin.type;
@@ -139,9 +139,9 @@ const TypeVersionInfo* LastOf(const TypeVersionInfo& version) {
     return last;
 }
 
-// Each version leads to the next one of its type, unless the record says that another type replaced it. If this build
-// still has the type, that only counts if it has the other one as well: an earlier or later build has written the
-// record.
+// Links each version to the next one of its type, unless its record names another type that has replaced this one. If
+// this build has the replaced type but not its replacement, the replacement is ignored: an earlier or later build has
+// recorded it.
 void LinkVersions(const VersionData& data) {
     struct Replaced {
         TypeVersionInfo* version;
@@ -162,7 +162,7 @@ void LinkVersions(const VersionData& data) {
     }
     for (const auto& [version, newer, current] : replaced)
         if (const TypeVersionInfo* last = LastOf(*version); !last->isCurrent || last == current) version->next = newer;
-    // Two types that this build lacks may lead to each other, if an earlier release was taken back.
+    // Breaks cycles: if a release was rolled back, two types that this build lacks may lead to each other.
     for (const auto& [typeName, records] : data)
         for (TypeVersionInfo* version : TypeRegistry::FindOrAdd(typeName).versions)
             if (LastOf(*version) == version) version->next = nullptr;
@@ -185,7 +185,7 @@ void AddRecordedVersions(const VersionData& data) {
     std::deque<Recorded> added;
     for (const auto& [typeName, records] : data) {
         TypeRecord& type = TypeRegistry::FindOrAdd(typeName);
-        if (type.current && type.current->isInterface) { // there is only one version of those
+        if (type.current && type.current->isInterface) { // interfaces have only one version
             type.versions = {type.current};
             continue;
         }

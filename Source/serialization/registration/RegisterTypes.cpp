@@ -50,14 +50,14 @@ VersionOverrides ReadOverrides() {
     return overrides;
 }
 
-// So that stored data can name what lower layers describe.
+// Lists the types that lower layers describe, so that stored data can name them.
 void ListLowerTypes() {
     using namespace Core::Collections;
     using namespace Core::Math;
     Types::Register({&TypeOf<std::vector<Param<0>>>(), &TypeOf<HashSet<Param<0>>>(),
                      &TypeOf<Dictionary<Param<0>, Param<1>>>(), &TypeOf<SortedList<Param<0>, Param<1>>>()});
     for (const TypeLayout& layout : Layouts()) Types::Register({layout.type});
-    // Stats hold these by their base classes: no member mentions them.
+    // Listed here, because no member is declared with them: stats hold them by their base classes.
     Types::Register({&TypeOf<AccumulatedQuantityOf<FixedPointNumber>>(), &TypeOf<AccumulatedQuantityOf<int32_t>>(),
                      &TypeOf<PrioritizedQuantityOf<FixedPointNumber>>(), &TypeOf<PrioritizedQuantityOf<int32_t>>()});
 }
@@ -82,7 +82,7 @@ void AddProgramTypes() {
             (type->FindMarkup<SerializedType>() || FindLayout(*type)))
             Find(*type);
     for (const Type* type : Announced()) Find(*type);
-    // Recorded members may be optional or weak even if no present one is, and dictionaries are made of pairs.
+    // Recorded versions may need optional values, weak references and pairs even if no current type has them.
     DeclaredVersion(TypeOf<int32_t>(), Hold::Optional);
     DeclaredVersion(TypeOf<Object>(), Hold::Weakly);
     PairVersion(ObjectVersion(), ObjectVersion());
@@ -98,7 +98,7 @@ void Register(const JsonObject* metadata) {
     LatestRecords latest;
     for (const auto& [typeName, records] : data) {
         const int32_t typeID = TypeNames::Register(typeName);
-        Find(typeID); // the program's own type, if it has one
+        Find(typeID); // registers the program's type of that name, if there is one
         latest.emplace(typeID, &records.back());
     }
     DecideCurrentNumbers(latest, TheRegistration().overrides);
@@ -106,7 +106,7 @@ void Register(const JsonObject* metadata) {
     UpdateHeaders();
 }
 
-// Types of unknown versions must not be read or written.
+// If the registration fails, nothing can be read or written: the types might have wrong versions.
 void Attempt(const std::function<void()>& registration) {
     std::lock_guard lock(Lock());
     TheRegistration().isDone = false;

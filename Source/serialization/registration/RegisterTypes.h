@@ -21,12 +21,12 @@
 namespace Qz::Serialization::TypeRegistry {
 
 // Returns the bytes of a file that comes with the program, or an empty optional if there is no such file. Called for
-// "serialization.json", the metadata, and for "versionData": any number of pairs of a type id and the number that its
-// next version gets, each a 32-bit integer.
+// "serialization.json", the metadata, and for "versionData": any number of pairs of a type id and the lowest number
+// that its next version may get, each a 32-bit integer.
 using ReadShippedFile = std::function<std::optional<std::string>(std::string_view name)>;
 void SetShippedFiles(ReadShippedFile read);
 
-// Does nothing once it succeeded. Failures are logged.
+// Does nothing if the types are registered already. Failures are logged.
 void RunOnceInitialization();
 void RegisterSerializedTypes();
 // Without metadata (null), all types are in their first version.

@@ -12,10 +12,10 @@ namespace {
 
 // Where a member of the newer version comes from.
 struct Route {
-    int32_t source = -1;                       // the stored member; -1 if a later version added it
-    const VersionTypeData* blank = nullptr;    // the value with which it was added; null: the default
-    const TypeVersionInfo* added = nullptr;    // its type at that time
-    std::vector<const TypeVersionInfo*> types; // the types that it has had since
+    int32_t source = -1;                       // index of the stored member; -1 if a later version added the member
+    const VersionTypeData* blank = nullptr;    // the value with which the member was added; null: the default
+    const TypeVersionInfo* added = nullptr;    // the member's type when it was added
+    std::vector<const TypeVersionInfo*> types; // the types to which its value is converted, one after the other
     int32_t target = -1;
 };
 
@@ -29,8 +29,8 @@ struct MemberTransform {
     const TypeVersionInfo* target;
     std::vector<Route> routes;
     bool keepsElements = false;
-    std::vector<const TypeVersionInfo*> elementTypes; // the types that the elements have had since
-    ValueTransform makeFromNull;                      // none: the target's default
+    std::vector<const TypeVersionInfo*> elementTypes; // the types to which elements are converted, one after the other
+    ValueTransform makeFromNull;                      // for null values; if empty, these become the target's default
 
     ITypeValue& operator()(ITypeValue& value) const {
         ValueTree& tree = value.Tree();
@@ -41,7 +41,7 @@ struct MemberTransform {
         ITypeValue& made = tree.Make(*target, elements);
         for (const Route& route : routes) {
             ITypeValue* item = FindItem(value, route);
-            if (!item) continue; // an earlier transform left it to the new value
+            if (!item) continue; // an earlier transform didn't set it, so the member keeps its default
             ITypeValue& converted = ConvertAlong(*item, route.types);
             if (!made.TrySetItem(route.target, converted))
                 Core::QzLogger::LogWarning("Serialization", "unable to set member {0} on type {1} from type {2}",
@@ -58,7 +58,7 @@ private:
     }
 };
 
-// For each member of the newer version the one that it was in the older one, or -1.
+// Returns the index that each member of the newer version has in the older one, or -1.
 std::vector<int32_t> MatchMembers(const TypeVersionInfo& older, const TypeVersionInfo& newer) {
     std::vector<int32_t> matches(newer.members.size(), -1);
     std::vector<bool> isTaken(older.members.size());
@@ -73,7 +73,8 @@ std::vector<int32_t> MatchMembers(const TypeVersionInfo& older, const TypeVersio
     return matches;
 }
 
-// The routes to the members of chain[at], from those to the version before it. Members without a type have none.
+// Returns the routes to the members of chain[at]. `before` has those to the members of the previous version. Members
+// without a type have no route.
 std::vector<std::optional<Route>> Continue(const std::vector<std::optional<Route>>& before, VersionChain chain,
                                            size_t at) {
     const TypeVersionInfo &older = *chain[at - 1], &newer = *chain[at];
@@ -94,7 +95,7 @@ std::vector<std::optional<Route>> Continue(const std::vector<std::optional<Route
     return routes;
 }
 
-// What the chain makes of the default of its first version.
+// Replaces any value by the default of the chain's first version, converted to the last one.
 ValueTransform MakeDefaultTransform(VersionChain chain) {
     ValueTransform rest = chain.size() > 1 ? MakeChainTransform(chain) : ValueTransform();
     return [version = chain.front(), rest](ITypeValue& value) -> ITypeValue& {
@@ -118,7 +119,7 @@ ValueTransform MakeMemberTransform(VersionChain chain) {
         if (route) transform.routes.push_back(std::move(*route));
     transform.keepsElements =
         std::all_of(chain.begin(), chain.end(), [](const TypeVersionInfo* version) { return version->isCollection; });
-    // A null value can't stay null in a version that holds it by value.
+    // Null can't be kept once the type has become a value type: the default of that version replaces it.
     for (size_t at = 1; at < chain.size() && !transform.makeFromNull; ++at)
         if (chain[at]->isValueType) transform.makeFromNull = MakeDefaultTransform(chain.subspan(at));
     return transform;

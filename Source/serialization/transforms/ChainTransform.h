@@ -5,10 +5,13 @@
 //     ValueTransform transform = MakeChainTransform({&oldest, &older, &current});     // once, with the registry's lock
 //     ITypeValue& value = transform(stored);
 //
-// Members are matched by name, and by depth if a base class has one of the same name. A member whose type changed is
-// converted from version to version. A member that some version lacks loses its value; one that a later version adds
-// gets the value that it had in new values of that version; one that only the last version has keeps its value from the
-// constructor. Enumerators are matched by name, and flags one by one.
+// Members are matched by name, and by depth if a base class has one of the same name:
+// - If the type of a member changed, its value is converted from version to version.
+// - If a version in between lacks the member, the value is lost.
+// - If a version in between added the member, it gets the default value of that version.
+// - If only the last version has the member, it keeps its value from the constructor.
+//
+// Enumerators are matched by name, and flags one by one.
 #include "serialization/tree/ITypeValue.h"
 
 namespace Qz::Serialization {
@@ -20,7 +23,7 @@ ValueTransform MakeChainTransform(VersionChain chain);
 ValueTransform MakeEnumTransform(VersionChain chain); // the part of MakeChainTransform for enumerations
 
 // Converts between numbers, vectors of numbers and enumerations that aren't versions of one type. Returns an empty
-// function if there is no way.
+// function if the types can't be converted.
 ValueTransform MakeBuiltinTransform(const TypeVersionInfo& source, const TypeVersionInfo& target);
 
 } // namespace Qz::Serialization

@@ -18,7 +18,7 @@ struct EnumTransform {
     const TypeVersionInfo* target;
     int32_t defaultValue = 0;
     std::unordered_map<int32_t, int32_t> values;
-    std::vector<Flag> flags; // for combined bits: single ones first
+    std::vector<Flag> flags; // for combined bits; those with the fewest bits come first
     bool isFlags = false;
 
     ITypeValue& operator()(ITypeValue& value) const {
@@ -43,8 +43,8 @@ private:
     }
 };
 
-// What the name stands for at the end of the chain. If a version lacks it, that version's default replaces it, if
-// `replaces` is set.
+// Returns the name's value in the last version, or null. If a version in between lacks the name, the name is replaced
+// by that version's default if `replaces` is set, and lost otherwise.
 const int32_t* Follow(const std::string* name, VersionChain chain, bool replaces) {
     for (const TypeVersionInfo* version : chain.subspan(1, chain.size() - 2)) {
         const EnumerationData& names = *version->enumeration;

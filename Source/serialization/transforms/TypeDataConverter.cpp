@@ -22,8 +22,8 @@ struct Custom {
     CustomTransform run;
 };
 
-// Use all of this under the registry's lock. The outermost call keeps the lock until everything is created. What was
-// created neither moves nor changes.
+// Use all of this under the registry's lock. The outermost call keeps the lock until all transforms that it needs are
+// created. After that, these never move or change, so they run without the lock.
 struct {
     std::vector<Custom> custom;
     std::map<Pair, VersionTransform> byTypes;
@@ -59,7 +59,7 @@ const TypeVersionInfo* FindByName(const std::string& fullName) {
     return record ? record->current : nullptr;
 }
 
-// The program's version that values of `last`, which has no next one, are read as. Null if there is none.
+// Returns the program's version for values of `last`, a version without a next one. Null if there is none.
 const TypeVersionInfo* FindProgramVersion(const TypeVersionInfo& last) {
     if (last.isGenericParameter || last.isGenericDefinition) return nullptr;
     if (last.isCurrent || last.isBuiltin) return &last;
@@ -83,10 +83,10 @@ ValueTransform Join(ValueTransform first, ValueTransform second) {
     };
 }
 
-// From the first version to the last one. Those in between follow one another.
+// Returns the transform from the first version of the chain to the last one.
 ValueTransform MakeTransform(VersionChain chain) {
     ValueTransform transform;
-    size_t start = 0; // where the part begins that goes by names
+    size_t start = 0; // start of the part that needs no custom transforms
     auto endPart = [&](size_t end) {
         if (end > start)
             transform = Join(std::move(transform), MakeChainTransform(chain.subspan(start, end - start + 1)));
@@ -111,7 +111,7 @@ ValueTransform MakeTransform(VersionChain chain) {
     return transform;
 }
 
-// Null if there is none. That isn't remembered, because more types may be registered later.
+// Returns null if the program has no such type. This isn't remembered: the type may be registered later.
 const VersionTransform* MakeCurrentTransform(const TypeVersionInfo& version) {
     std::lock_guard lock(TypeRegistry::Lock());
     if (const VersionTransform* made = version.toCurrent.load(std::memory_order_relaxed)) return made;
@@ -144,7 +144,8 @@ ValueTransform MakeOptionalTransform(const TypeVersionInfo& source, const TypeVe
     } : ValueTransform();
 }
 
-// For weak references on at least one side. The owner of the object may change, and so may its declared type.
+// Converts between weak references, or between a weak reference and one that owns its object. The declared types may
+// differ, too.
 ValueTransform MakeWeakTransform(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     const TypeVersionInfo& from = IsWeakReference(source) ? *source.parameters[0] : source;
     const TypeVersionInfo& to = IsWeakReference(target) ? *target.parameters[0] : target;
@@ -202,7 +203,7 @@ ITypeValue& Convert(ITypeValue& value, const TypeVersionInfo& target) {
 const VersionTransform* FindTransform(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     std::lock_guard lock(TypeRegistry::Lock());
     const Pair pair(&source, &target);
-    // One that is still being created counts as finished: none is run before the outermost one is done.
+    // Transforms that are still being created count as finished: none of them runs before the outermost one is done.
     static const VersionTransform cInWork;
     if (std::find(sKnown.inWork.begin(), sKnown.inWork.end(), pair) != sKnown.inWork.end()) return &cInWork;
     auto known = sKnown.byTypes.find(pair);

@@ -22,7 +22,7 @@
 namespace Qz::Serialization {
 
 struct VersionTransform {
-    ValueTransform run; // empty if there is no way
+    ValueTransform run; // empty if the types can't be converted
 };
 
 namespace TypeDataConverter {
@@ -30,7 +30,7 @@ namespace TypeDataConverter {
 ITypeValue* ToCurrent(ITypeValue& value);
 ITypeValue& Convert(ITypeValue& value, const TypeVersionInfo& target);
 
-// From one type to another that isn't a later version of it. Null if there is no way.
+// Returns the transform between two types that aren't versions of each other, or null if they can't be converted.
 const VersionTransform* FindTransform(const TypeVersionInfo& source, const TypeVersionInfo& target);
 
 using CustomTransform = std::function<ITypeValue&(ITypeValue& value, const TypeVersionInfo& target)>;

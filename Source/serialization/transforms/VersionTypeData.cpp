@@ -85,7 +85,7 @@ private:
         });
     }
 
-    std::vector<const void*> _around; // the objects that contain what is captured: one that comes again is left out
+    std::vector<const void*> _around; // the objects around the captured value: references back to them are left out
 };
 
 [[noreturn]] void Fail(const TypeVersionInfo& owner, const std::string& path, std::string_view message) {

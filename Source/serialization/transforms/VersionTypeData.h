@@ -19,16 +19,16 @@
 namespace Qz::Serialization {
 
 struct VersionTypeData {
-    const TypeVersionInfo* version = nullptr;              // the value's own: the declared type, or one derived from it
+    const TypeVersionInfo* version = nullptr;              // of the value's type, which may be a derived one
     Value value;                                           // for builtin types; for an enumeration, the integer
-    std::vector<std::unique_ptr<VersionTypeData>> members; // by index, as far as there are any; null: the default
+    std::vector<std::unique_ptr<VersionTypeData>> members; // by index; null, or beyond the end: the default
     std::vector<std::unique_ptr<VersionTypeData>> elements;
 
     using WriteType = std::function<JsonValue(const TypeVersionInfo& version)>;
     using ReadType = std::function<const TypeVersionInfo&(const JsonValue& type, const std::string& path)>;
     using ChangeType = std::function<JsonValue(const JsonValue& type, const std::string& path)>;
 
-    // Null if the value is the default of `declared`, the type of its place.
+    // Returns null if the value is the default of its declared type.
     static std::unique_ptr<VersionTypeData> Capture(const TypeVersionInfo& declared, const Value& value);
 
     JsonValue ToJson(const WriteType& writeType) const;
@@ -47,7 +47,7 @@ struct VersionTypeData {
     static void Record(const TypeVersionInfo& version, std::function<std::unique_ptr<VersionTypeData>()> read);
 };
 
-// The value that a place of this version holds if nothing else is known.
+// Creates the default value for a place that is declared with this version.
 ITypeValue& MakeDefault(ValueTree& tree, const TypeVersionInfo& version);
 
 } // namespace Qz::Serialization

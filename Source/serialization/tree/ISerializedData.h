@@ -1,5 +1,6 @@
 #pragma once
-// For objects that keep values in their stored form. Reports about stored data look into them:
+// For objects that keep other values in stored form. Reports of differences between such objects compare these values,
+// too:
 //
 //     Reader Document::GetReader(SerializationContext& context) const { return Reader(context, _savedData); }
 #include "serialization/binary/Reader.h"

@@ -29,7 +29,7 @@ const TypeVersionInfo& ITypeValue::SerializedType() {
 }
 
 void ITypeValue::ReadAs(const TypeVersionInfo& version) {
-    SerializedType(); // reads the type that the value states, which is before its data
+    SerializedType(); // moves `_data` behind the type that is stored in front of the data
     if (_kind != Kind::Stored || _parts || _isLoaded)
         throw InvalidOperationException("the value has been read already");
     Core::QzLogger::LogWarning("Serialization", "WARNING - overriding TypeValue.SerializedType");
@@ -77,7 +77,7 @@ ITypeValue::Parts& ITypeValue::LoadParts() {
 
 void ITypeValue::ReadItems(int32_t count) {
     while (static_cast<int32_t>(_parts->items.size()) < count) {
-        Reader reader = *_data; // continues from here after a failure
+        Reader reader = *_data; // a copy, so that a failed read can be repeated
         _parts->items.push_back(&_tree->ReadItem(reader, VersionOfItem(_parts->items.size())));
         _data = std::move(reader);
     }
@@ -93,7 +93,7 @@ const TypeVersionInfo& ITypeValue::VersionOfItem(size_t index) {
                                  version.fullName);
 }
 
-// Everything is in the order of the items, and each follows the one before it.
+// Items are stored one after the other, so `position` is in the last item that doesn't begin after it.
 ITypeValue* ITypeValue::FindItemAround(int32_t position) {
     if (_kind != Kind::Stored || position < _position || position - _position - 4 >= _size) return nullptr;
     Parts& parts = LoadParts();
@@ -183,7 +183,7 @@ void ITypeValue::SetElements(std::span<ITypeValue* const> elements) {
     for (size_t i = 0; i < elements.size(); ++i) SetItem(_parts->members + static_cast<int32_t>(i), *elements[i]);
 }
 
-// What a leaf is by itself, whatever version it stands for: an enumerator is an integer.
+// Returns the builtin type of a leaf. For an enumerator, this is the type of its integer.
 const Type& ITypeValue::LeafType() {
     if (!IsPlain(SerializedType())) return TypeOf<Object>();
     const Type& type = *PlainStorage(SerializedType()).type;

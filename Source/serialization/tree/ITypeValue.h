@@ -66,7 +66,7 @@ public:
     // not replaced.
     void LoadInto(const Storage& storage, void* place, bool keepsObject = false);
     bool HasLoadedValue() const noexcept;
-    const Value& StoredValue(); // a leaf as it is; an enumerator of an older version as its integer
+    const Value& StoredValue(); // a leaf's value as it is stored; for an enumerator of an older version, its integer
 
     // These only work for created values, and throw for those of the stream. They return false if the version doesn't
     // fit.
@@ -78,7 +78,7 @@ public:
     // Keeps the tree alive, and with it this node.
     std::shared_ptr<ITypeValue> Keep();
 
-    // Whether both hold the same data, whatever objects would be created from it. Cycles are fine.
+    // Whether both hold equal data. A shared object equals two copies of it. Cycles are allowed.
     bool IsEquivalentTo(ITypeValue& other);
     // A readable report of where the stored bytes differ. Empty if they don't.
     std::optional<MessageNode> FindDifferences(ITypeValue& other);
@@ -114,11 +114,11 @@ private:
     bool _isLoaded = false;        // `_value` is the loaded value
     bool _isSeen = false;          // whether code other than the loader has this node
     ITypeValue* _other = nullptr;  // what a reference leads to; else this value in its current version
-    size_t _unfolded = 0;          // how much of a stranger's data was read again for what is in this value
+    size_t _unfolded = 0;          // how much was read again for this value because of references
     Value _value;                  // for a leaf, and while a load is under way
     WeakRef<Object> _object;       // the object that was made in an earlier load
-    std::optional<Reader> _data;   // what wasn't read yet of a stored value
-    std::unique_ptr<Parts> _parts; // once they are needed
+    std::optional<Reader> _data;   // the unread rest of a stored value
+    std::unique_ptr<Parts> _parts; // null until they are needed
 };
 
 } // namespace Qz::Serialization

@@ -39,7 +39,7 @@ int32_t ReadCount(Reader& reader, const TypeVersionInfo& collection) {
     const TypeVersionInfo& element = *collection.element;
     const size_t bytes = reader.Remaining();
     const size_t max = element.whole.wire == Wire::Bool ? bytes * 8 : IsPlain(element) ? bytes : bytes / 4;
-    if (static_cast<size_t>(count) > max) // as is a negative one
+    if (static_cast<size_t>(count) > max) // also true for negative counts
         throw SerializationException("a collection has more elements than there is data for");
     return count;
 }

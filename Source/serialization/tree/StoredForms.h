@@ -1,5 +1,5 @@
 #pragma once
-// Tells in which form the values of a version are in a stream, and reads the plain ones.
+// Functions that tell how the values of a version are stored, and that read plain values.
 #include "serialization/binary/Reader.h"
 
 namespace Qz::Serialization {
@@ -11,13 +11,13 @@ inline bool IsOptional(const TypeVersionInfo& version) { return version.isValueT
 inline bool IsPlain(const TypeVersionInfo& version) {
     return version.isEnum || (version.isBuiltin && version.whole.wire != Wire::Unknown);
 }
-// Texts and arrays of bytes or characters: plain, but written once and then referred to.
+// Strings, and arrays of bytes or characters: they are plain, but a reference to an earlier value may replace them.
 inline bool IsSharedPlain(const TypeVersionInfo& version) { return IsPlain(version) && version.isAssignableFromNull; }
-// Whether the version is that of a place that may hold any value.
+// Whether a member that is declared with this version may hold any value.
 inline bool IsAnything(const TypeVersionInfo& version) {
     return version.isBuiltin && version.whole.wire == Wire::Unknown && version.parameters.empty();
 }
-// Whether a value at such a place is written once, and referred to by all further places.
+// Whether members that are declared with this version share values: each value is written once, and then referred to.
 inline bool IsShared(const TypeVersionInfo& version) {
     return IsAnything(version) || (!IsPlain(version) && !version.isValueType && !version.isCollection);
 }

@@ -1,4 +1,4 @@
-// Whether stored values are alike, and where they aren't.
+// Compares stored values, and reports where they differ.
 #include "runtime/types/Array.h"
 #include "serialization/binary/Nesting.h"
 #include "serialization/tree/ISerializedData.h"
@@ -135,7 +135,8 @@ Report ValueComparison::CompareLeaves(ITypeValue& left, ITypeValue& right) {
     return Mismatch({}, first.ToString(), second.ToString());
 }
 
-// Compares what both keep in stored form. The bytes around it are known to differ.
+// Compares the data that both objects keep in stored form. The objects are known to differ: if this data doesn't, the
+// difference is elsewhere in them.
 Report ValueComparison::CompareSerializedData(ITypeValue& left, ITypeValue& right, const std::string& name) {
     const auto first = left.GetValue().As<Ref<ISerializedData>>(), second = right.GetValue().As<Ref<ISerializedData>>();
     if (!first && !second) return MessageNode(name + ": unable to deserialize values to ISerializedData");
@@ -151,7 +152,7 @@ Report ValueComparison::CompareSerializedData(ITypeValue& left, ITypeValue& righ
     return report;
 }
 
-// They are alike if they lead to the same position, whatever is there.
+// References are equal if they lead to the same position, whatever is there.
 Report ValueComparison::CompareReferences(ITypeValue& left, ITypeValue& right) {
     if (right._kind != Kind::Reference) return Mismatch("type mismatch", left.DebugDisplay(), right.DebugDisplay());
     if (left._target == right._target) return {};

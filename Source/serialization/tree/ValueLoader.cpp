@@ -12,7 +12,8 @@ namespace Qz::Serialization {
 
 using Core::QzLogger;
 
-// One value within others. The outermost one completes the load.
+// One level of nested values during a load. If it fails, everything that it has loaded is dropped. The outermost level
+// completes the load.
 class ValueLoader::Level {
 public:
     explicit Level(ValueTree& tree) : _tree(tree), _before(tree.GetProgress()) {
@@ -21,7 +22,7 @@ public:
         ++tree._depth;
     }
     ~Level() {
-        if (!_isDone) _tree.TakeBack(_before); // other values may refer to unfinished ones
+        if (!_isDone) _tree.TakeBack(_before); // otherwise, other values could refer to unfinished ones
         if (--_tree._depth == 0) _tree.LetGo();
     }
     Level(const Level&) = delete;
@@ -31,7 +32,7 @@ public:
     }
 
 private:
-    std::shared_ptr<ValueTree> _kept; // the tree's owner may be destroyed with what the load releases
+    std::shared_ptr<ValueTree> _kept; // kept alive, because the load may release the tree's owner
     ValueTree& _tree;
     ValueTree::Progress _before;
     bool _isDone = false;
@@ -86,7 +87,7 @@ void AddToStack(Exception& failure, const std::string& label, const TypeVersionI
 
 } // namespace
 
-// The items of a value one after the other. They need no nodes of their own until code looks into it.
+// Iterates over the items of a value. If they weren't read before, their nodes are only temporary.
 class ValueLoader::Items {
 public:
     explicit Items(ITypeValue& value) : _value(value) {
@@ -94,7 +95,7 @@ public:
     }
 
     int32_t ReadElementCount() { return _data ? ReadCount(*_data, _value.SerializedType()) : _value.ElementCount(); }
-    // Loads the next one into `place`, the step's place in memory. Returns false if there is nothing to load.
+    // Loads the next item into `place`. Returns false if there is none, because the member was never set.
     bool LoadNext(const Step& step, void* place) {
         if (_data && IsPlain(step)) {
             ++_next;
@@ -123,7 +124,7 @@ private:
     int32_t _next = 0;
 };
 
-// The value in the current version of its type, which may be another one.
+// Returns the value in the current version of its type, or of the type that has replaced it.
 ITypeValue& ValueLoader::Current(ITypeValue& value) {
     if (value._other) return *value._other;
     if (value.SerializedType().IsCurrent()) return *(value._other = &value);
@@ -133,13 +134,14 @@ ITypeValue& ValueLoader::Current(ITypeValue& value) {
     return *(value._other = &current->Reference());
 }
 
-// Returns the value if there is nothing to create: it exists already, or never will.
+// Returns the value if it needn't be created: it is null, a number, a string, or an object that exists already.
 std::optional<Value> ValueLoader::Find(ITypeValue& value) {
     if (value._isLoaded) return value._value;
     if (Ref<Object> object = value._object.Lock()) return Value(std::move(object));
     const bool isPlain = IsPlain(value.SerializedType());
     if (isPlain ? value.SerializedType().IsCurrent() : value._kind == NodeKind::Leaf) return value._value;
-    if (value._isLoading && value._other) return Value(); // what is made of its parts can't be one of them
+    // A part refers back to the value that is being created from all its parts: this reference becomes null.
+    if (value._isLoading && value._other) return Value();
     return {};
 }
 
@@ -147,7 +149,8 @@ Value ValueLoader::Load(ITypeValue& given, Object* existing) {
     ITypeValue& value = given.Reference();
     ValueTree& tree = *value._tree;
     if (std::optional<Value> found = Find(value)) {
-        // The value exists only once, but each reference makes the caller go through all of it again.
+        // Counts the value again for each reference. It exists only once, but code that walks over the loaded data
+        // visits it each time.
         if (value._unfolded > 0) tree._before->Stream().unfolded += value._unfolded;
         return *std::move(found);
     }
@@ -214,7 +217,7 @@ Value ValueLoader::MakeObject(ITypeValue& value, Object* existing) {
             throw SerializationException("unable to use load object of type " + existing->GetType().FullName() +
                                          " to deserialize type " + version.type->FullName());
         const Ref<Object> made = existing ? RefTo(existing) : CreateObject(version, hooks);
-        tree.Hold(value, Value(made)); // values that refer to it while it is filled find it
+        tree.Hold(value, Value(made)); // before the members are read, because they may refer to it
         FillMembers(value, made.Get());
     }
     if (hooks && hooks->postDeserialize) hooks->postDeserialize(Place(*value._value.As<Ref<Object>>()));
@@ -266,7 +269,7 @@ void ValueLoader::FillElements(ITypeValue& value, void* collection) {
     access.clear(collection);
     Items items(value);
     const int32_t count = items.ReadElementCount();
-    // Anybody can find numbers that a dictionary or set keeps side by side, so that each search passes all of them.
+    // The sender of the data can choose keys whose hashes collide, which makes every search slow.
     static constexpr int32_t cMostKeysOfStrangers = 1000;
     if (count > cMostKeysOfStrangers && !access.first && value._tree->_context.limitsReferences)
         throw SerializationException("a dictionary or set has too many keys");

@@ -28,7 +28,7 @@ ITypeValue& ValueTree::Add(NodeKind kind, const TypeVersionInfo& expected, int32
     return *std::construct_at(node, *this, kind, expected, position);
 }
 
-// Makes room for other nodes, unless this one may still be needed.
+// Releases the node for reuse, unless it may still be needed.
 void ValueTree::Drop(ITypeValue& node) {
     if (node._kind == NodeKind::Stored) {
         const bool isConverted = node._other && node._other != &node;
@@ -68,7 +68,8 @@ ITypeValue& ValueTree::MakeWeak(const TypeVersionInfo& version, ITypeValue& targ
     return weak;
 }
 
-// Reads the item at a place that is declared with that version, and moves the reader past it.
+// Reads the next item, and moves the reader past it. `declared` is the version of the member's or element's declared
+// type.
 ITypeValue& ValueTree::ReadItem(Reader& reader, const TypeVersionInfo& declared) {
     const int32_t position = reader.Position();
     if (IsPlain(declared)) {
@@ -102,7 +103,8 @@ ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared)
     Reader::Detour detour(reader, length);
     const auto size = reader.Read<int32_t>();
     if (size < 0) Reader::RaiseInvalidReference(length);
-    if (isShared) { // counts as much as one that is read again, and can't contain this reference
+    // A shared value isn't read again, but counts as if it were. Take() throws if the value contains this reference.
+    if (isShared) {
         reader.Take(static_cast<size_t>(size));
         return reference;
     }
@@ -132,7 +134,7 @@ ITypeValue& ValueTree::Find(int32_t position) {
     return *value;
 }
 
-// Finds a value that isn't an object in a root value that was read before this one. That root value is read again.
+// Finds a value that isn't an object, such as a string, in an earlier root value. That root value is read again.
 ITypeValue& ValueTree::FindInEarlierValue(Reader& reader, int32_t reference) {
     const int32_t position = Reader::PositionOf(reference);
     const std::vector<int32_t>& starts = reader.Stream().roots;
@@ -160,7 +162,7 @@ ITypeValue* ValueTree::FindEarlier(int32_t position) {
 
 void ValueTree::Hold(ITypeValue& value, Value loaded) {
     value._value = std::move(loaded);
-    // A list that contains itself was loaded within itself already.
+    // If an object in a list refers back to the list, that reference has already loaded and added the list.
     if (!std::exchange(value._isLoaded, true)) _loaded.push_back(&value);
 }
 
@@ -174,7 +176,7 @@ void ValueTree::TakeBack(const Progress& progress) {
 }
 
 void ValueTree::CallHooks() {
-    for (size_t i = 0; i < _rootCalls.size(); ++i) { // they may load more
+    for (size_t i = 0; i < _rootCalls.size(); ++i) { // hooks may load more values
         const auto [value, hooks] = _rootCalls[i];
         hooks->postDeserializeRoot(Place(*value->_value.As<Ref<Object>>()));
     }

@@ -29,10 +29,10 @@ public:
 
     SerializationContext& Context() const noexcept { return _context; }
 
-    // Creates a value whose members can be set. The others keep the values that they have in a new object.
+    // Creates a value whose members can be set. Members that aren't set keep the value that they have in a new object.
     ITypeValue& Make(const TypeVersionInfo& version, std::span<ITypeValue* const> elements = {});
-    // Creates a value of a builtin type, or null. An int32_t is enough for an enumeration: it becomes an enumerator of
-    // the current version, or the integer that stands for one of an older version.
+    // Creates a value of a builtin type, or null. For an enumeration, `value` may be an int32_t, which becomes an
+    // enumerator of the current version, or an integer of an older version's underlying type.
     ITypeValue& MakeLeaf(const TypeVersionInfo& version, Value value);
     // Creates a weak reference to an object.
     ITypeValue& MakeWeak(const TypeVersionInfo& version, ITypeValue& target, int32_t position = -1);
@@ -70,12 +70,12 @@ private:
     void LetGo();
 
     SerializationContext& _context;
-    std::list<ITypeValue> _nodes; // they stay where they are
+    std::list<ITypeValue> _nodes; // pointers to them stay valid
     std::vector<ITypeValue*> _unused;
-    std::optional<Reader> _before; // what was read, from its beginning
+    std::optional<Reader> _before; // the reader, as it was before it read this value
     ITypeValue* _root = nullptr;
-    std::vector<std::shared_ptr<ITypeValue>> _earlierRoots; // those with texts or lists that this value refers to
-    Dictionary<int32_t, ITypeValue*> _shared;               // what several places may refer to, by position
+    std::vector<std::shared_ptr<ITypeValue>> _earlierRoots; // earlier values with strings or lists that this one uses
+    Dictionary<int32_t, ITypeValue*> _shared;               // nodes that several places may refer to, by position
     int32_t _depth = 0;                                     // the depth of the value that is being loaded
     std::vector<ITypeValue*> _loaded; // the nodes whose values the tree keeps alive, in the order of their creation
     std::vector<Call> _rootCalls;

@@ -77,7 +77,7 @@ const Step* Keep(TypeVersionInfo& owner, Step content) {
     return owner.contents.emplace_back(std::make_unique<Step>(content)).get();
 }
 
-// Describes how the content of a place with that storage is written. `owner` keeps what the step points to.
+// Returns the step for a member or element with this storage. `owner` keeps the content of the step.
 Step MakeStep(const Storage& storage, TypeVersionInfo& owner) {
     Step step;
     step.storage = &storage;
@@ -175,7 +175,7 @@ bool CanBeStored(const Type& type) {
         return part->Kind() == TypeKind::GenericParameter || CanBeStored(*part);
     };
     if (type.ElementType() && !isPart(type.ElementType())) return false;
-    // Others than collections may have arguments that no member holds.
+    // Arguments of other generic types needn't be storable, because maybe no member holds them.
     if (IsCollection(type) && !std::all_of(type.GenericArguments().begin(), type.GenericArguments().end(), isPart))
         return false;
     if (type.IsGeneric() && !type.IsGenericDefinition() && !CanBeStored(*type.GenericDefinition())) return false;

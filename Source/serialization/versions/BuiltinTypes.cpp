@@ -116,7 +116,7 @@ template<class T> void ReadCoded(Reader& reader, Vector3<T>& vector) {
     ReadCoded(reader, vector.z);
 }
 
-// The number of elements, and the elements without anything between them.
+// These write and read the elements of an array, which are stored after their number.
 void WriteElements(Writer& writer, const Array<uint8_t>& bytes) { writer.WriteBytes(bytes); }
 void ReadElements(Reader& reader, Array<uint8_t>& bytes) { reader.ReadBytes(bytes.data(), bytes.size()); }
 

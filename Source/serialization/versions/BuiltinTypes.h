@@ -1,5 +1,6 @@
 #pragma once
-// The types that are written by code of their own, without a version: numbers, text, points in time, vectors.
+// The types that have their own code to write and read them, and no versions: numbers, strings, durations, dates,
+// vectors, colours.
 #include "serialization/versions/Step.h"
 
 #include <string_view>

@@ -1,5 +1,5 @@
-// The versions that are named by their parts: arrays, and instances of generic types. Those of the program's own types
-// are found by name. Those over recorded versions are made when they are first needed, and kept.
+// The versions of arrays and of instances of generic types. The program's own types are found by name. Others, such as
+// those that contain recorded versions, are created when they are first needed, and kept.
 #include "serialization/versions/GenericVersions.h"
 
 #include "serialization/SerializationException.h"
@@ -15,16 +15,16 @@ namespace {
 
 using Parts = std::vector<const TypeVersionInfo*>;
 
-// Data can name types without end, and each stays in memory. So there is only room for a few that the program doesn't
-// have in any version. Players' data hardly ever name one. What strangers send only gets half of the room.
+// Data can name any number of types that the program doesn't have, and each stays in memory, so their number is
+// limited. Players' data hardly ever names one. Data from strangers can only use half of the limit.
 constexpr size_t cMaxForeign = 1000, cMaxForeignOfStrangers = 500, cMaxNameLength = 1000;
 
 struct {
     std::map<Parts, TypeVersionInfo*> byParts; // an array's element, or a definition and its arguments
     bool isAdding = false;
     std::vector<Parts> added;           // made since `isAdding` was set
-    std::deque<TypeVersionInfo*> empty; // instances among them that wait for their content
-    size_t foreign = 0;                 // types that data have named and the program has in no version
+    std::deque<TypeVersionInfo*> empty; // instances in `added` that aren't filled yet
+    size_t foreign = 0;                 // types that data has named but the program doesn't have
 } sMade;
 
 const TypeVersionInfo* FindCurrent(const std::string& fullName) {
@@ -33,7 +33,7 @@ const TypeVersionInfo* FindCurrent(const std::string& fullName) {
 }
 
 void RequireRoomFor(const std::string& fullName, bool isOfStranger) {
-    // If a type of the program has this name's number, FindCurrent makes its record before data can take the number.
+    // If a type of the program has this id, FindCurrent also registers that type, so data can't take its id.
     if (FindCurrent(fullName) || sMade.isAdding) return;
     if (sMade.foreign >= (isOfStranger ? cMaxForeignOfStrangers : cMaxForeign) || fullName.size() > cMaxNameLength)
         throw SerializationException("too many types are composed of others");
@@ -57,7 +57,7 @@ const TypeVersionInfo* Replace(const TypeVersionInfo* version, const Parts& from
     Parts parameters;
     for (const TypeVersionInfo* parameter : version->parameters) parameters.push_back(Replace(parameter, from, to));
     if (parameters == version->parameters) return version;
-    // Strings and lists can be null without being optional.
+    // Strings and lists can be null themselves, so they are never wrapped in an optional.
     const bool isNullable = version->definition == DeclaredVersion(TypeOf<bool>(), Hold::Optional).definition;
     if (isNullable && !parameters[0]->isValueType && !parameters[0]->isGenericParameter) return parameters[0];
     return &InstanceVersion(*version->definition, parameters);
@@ -89,11 +89,11 @@ void Fill(TypeVersionInfo& instance) {
     instance.base = replace(model.base);
     for (const TypeVersionInfo* interface : model.interfaces) instance.interfaces.push_back(replace(interface));
     instance.element = replace(model.element);
-    // The next version of the definition has the same arguments.
+    // The next version is the instance of the definition's next version with the same arguments.
     instance.next = replace(instance.definition->next);
 }
 
-// Until it is done, nothing that was made is complete: a failure drops it all.
+// Versions that are made while this exists are all dropped unless Complete() succeeds.
 struct Adding {
     Adding() { sMade.isAdding = true; }
     ~Adding() {
@@ -164,7 +164,7 @@ const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
     Parts parts = parameters;
     parts.insert(parts.begin(), &definition);
     if (auto made = sMade.byParts.find(parts); made != sMade.byParts.end()) return *made->second;
-    // Types that the program no longer has are only known to recorded versions: data alone can't add any.
+    // If the program has all parts but no such instance, only recorded versions can add it, never data alone.
     if (isCurrent && !sMade.isAdding) throw SerializedVersionNotFoundException("no handler found for type " + fullName);
     RequireRoomFor(fullName, isOfStranger);
 

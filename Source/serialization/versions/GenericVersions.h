@@ -12,11 +12,11 @@
 
 namespace Qz::Serialization::TypeRegistry {
 
-// Instances and arrays that `add` requests exist immediately, but are only filled when `add` has returned.
+// Generic instances that `add` requests exist immediately, but are only filled when `add` has returned.
 void AddTogether(const std::function<void()>& add);
 
-// For types that data names. What strangers send only gets half of the room: players' stored data may need the rest,
-// for types that the program no longer has.
+// For types that data names. If `isOfStranger` is set, the data is untrusted, and may only use half of the limit for
+// types that the program doesn't have. The rest is for players' stored data.
 const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element, bool isOfStranger);
 const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
                                        const std::vector<const TypeVersionInfo*>& parameters, bool isOfStranger);

@@ -1,5 +1,5 @@
 #pragma once
-// Room for one value of a type that is only known by its storage.
+// Holds one value whose type is only known by its Storage.
 //
 //     Held held(*step.storage);
 //     step.storage->write(held.Address(), value);

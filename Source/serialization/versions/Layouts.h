@@ -10,7 +10,7 @@ namespace Qz::Serialization {
 
 struct TypeLayout {
     const Type* type;                          // the type, or the definition of a generic one
-    std::span<const std::string_view> members; // in the order of the bytes
+    std::span<const std::string_view> members; // in the order in which they are stored
     std::string_view beforeWriting = {};       // methods without parameters
     std::string_view afterLoading = {};
     TypeHooks hooks = {};

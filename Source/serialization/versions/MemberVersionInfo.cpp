@@ -29,7 +29,7 @@ void MemberVersionInfo::Write(const Place& instance, const Value& value) const {
 
 namespace {
 
-// What counts as small, in bits.
+// Returns the size in bits, and one large size for everything that isn't a plain number or an enumeration.
 int32_t SizeOf(const Storage& storage) {
     constexpr int32_t cLarge = INT32_MAX;
     if (storage.hold != Hold::InPlace) return cLarge;
@@ -71,7 +71,7 @@ std::vector<MemberVersionInfo> ListMembers(const Type& type) {
             if (field.FindMarkup<SerializedField>())
                 members.push_back({.name = field.name, .depth = depth, .kind = MemberKind::Field, .field = &field});
         for (const Property& property : level->Properties()) {
-            // One that a derived class describes again is the same one.
+            // If a derived class describes the property again, that is the same member.
             const bool isKnown = std::any_of(members.begin(), members.end(), [&](const MemberVersionInfo& member) {
                 return member.property && member.name == property.name;
             });

@@ -1,5 +1,5 @@
 #pragma once
-// One stored member of one version of a type. Members are in the bytes in the order in which the version lists them.
+// One stored member of one version of a type. Members are stored in the order in which the version lists them.
 //
 // Types that mark their stored members (Markup.h) have them in this order: members of base classes come first, then
 // smaller ones before larger ones, then by name (runtime/text/Collation.h). Only plain numbers, characters, booleans
@@ -13,7 +13,7 @@ enum class MemberKind : uint8_t { Custom, Field, Property }; // Custom: the prog
 
 struct MemberVersionInfo {
     std::string name;
-    int32_t depth = -1; // how many steps up the base classes it is declared; -1 if unknown
+    int32_t depth = -1; // 0: declared in the type itself, 1: in its base class, and so on; -1: unknown
     MemberKind kind = MemberKind::Custom;
     const TypeVersionInfo* version = nullptr; // the version of its values
     const Qz::Field* field = nullptr;
@@ -21,7 +21,7 @@ struct MemberVersionInfo {
 
     const Storage* HeldIn() const; // null for a custom one
 
-    // These use Values; both throw for a custom member.
+    // Both throw for a custom member.
     Value Read(const Place& instance) const;
     void Write(const Place& instance, const Value& value) const;
 };

@@ -14,16 +14,16 @@ enum class Wire : uint8_t {
     Bool,    // a bit: the booleans of a block share bytes
     Raw4,    // bytes as they are in memory
     Raw8,
-    Raw,   // `size` of them
-    Coded, // by functions of its own
+    Raw,   // `size` bytes as they are in memory
+    Coded, // by the functions in `coding`
     Text,
-    Record,     // a block in place
-    Collection, // the same, with the elements after their number
+    Record,     // a block with the members
+    Collection, // a block with the number of elements, and the elements
     Optional,   // null, or its content
     Link,       // an object the first time, then a reference to it
     WeakLink,   // the same, but null if nothing owns the object
     Anything,   // a value of any type, which the block names
-    Property,   // whatever the property's type is
+    Property,   // in the form of `content`, through the property's functions
 };
 
 struct Coding {
@@ -36,8 +36,8 @@ struct Step {
     bool keepsObject = false;                 // a Link whose object is filled, not replaced
     uint16_t size = 0;                        // for Raw
     uint32_t offset = 0;                      // from the start of the value
-    const Storage* storage = nullptr;         // how the place is held
-    const TypeVersionInfo* version = nullptr; // what it is declared as
+    const Storage* storage = nullptr;         // how the value is held in memory
+    const TypeVersionInfo* version = nullptr; // the version of the declared type
     const Coding* coding = nullptr;           // for Coded
     const Qz::Property* property = nullptr;   // for Property
     const Step* content = nullptr;            // for Optional and Property: what it contains, at offset 0

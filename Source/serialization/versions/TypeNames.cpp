@@ -18,8 +18,8 @@ void RaiseCollision(std::string_view name, const std::string& other) {
 
 struct Table {
     std::shared_mutex lock;
-    std::unordered_map<int32_t, std::string> names{{cArray, "[]"}}; // nodes stay where they are
-    std::map<std::string, int32_t, std::less<>> ownNumbers;         // for names that aren't known by their hash
+    std::unordered_map<int32_t, std::string> names{{cArray, "[]"}}; // pointers to the names stay valid
+    std::map<std::string, int32_t, std::less<>> ownNumbers;         // the ids that aren't the hash of the name
 };
 Table& TheTable() {
     static Table table;

@@ -15,7 +15,7 @@
 
 namespace Qz::Serialization::TypeNames {
 
-inline constexpr int32_t cArray = -2122073757; // "[]", which stands for every array where data names its type
+inline constexpr int32_t cArray = -2122073757; // the id of "[]", with which data marks every array type
 inline constexpr int32_t cNone = INT32_MIN;    // an empty name
 
 // These throw an Exception if the number belongs to another name already.

@@ -22,7 +22,7 @@ struct Known {
     std::unordered_map<const Type*, TypeRecord*> byType; // null: it can't be stored
     std::unordered_map<int32_t, TypeRecord*> byID;
     std::unordered_map<int32_t, const Type*> programTypes; // builtin ones, and those of Types::All()
-    size_t listedTypes = 0;                                // how many of Types::All() are among them
+    size_t listedTypes = 0;                                // how many of Types::All() are in `programTypes`
     std::deque<TypeVersionInfo*> incomplete;
     std::vector<TypeVersionInfo*> withoutHeader;
     bool isCompleting = false;
@@ -82,7 +82,7 @@ void CompleteWaiting() {
 
 const Type* FindProgramType(int32_t typeID) {
     Known& known = Now();
-    if (known.programTypes.empty()) { // these are in no library's list
+    if (known.programTypes.empty()) { // builtin and announced types, which aren't in Types::All()
         for (const BuiltinType& builtin : BuiltinTypes())
             known.programTypes.emplace(TypeRegistry::IdOf(*builtin.type), builtin.type);
         for (const Type* type : TheRegistry().announced) known.programTypes.emplace(TypeRegistry::IdOf(*type), type);
@@ -126,12 +126,12 @@ int32_t IdOf(const Type& type) {
 static TypeRecord* FindOrDescribe(const Type& type) {
     Known& known = Now();
     if (auto found = known.byType.find(&type); found != known.byType.end()) {
-        CompleteWaiting(); // a failure may have left some
+        CompleteWaiting(); // a failure may have left incomplete versions
         return found->second;
     }
     if (!CanBeStored(type)) return known.byType[&type] = nullptr;
 
-    IdOf(type); // the type may have a number of its own
+    IdOf(type); // registers the type's own id, if it has one
     TypeRecord& record = FindOrAdd(type.FullName());
     if (record.type) throw SerializationException("two types are called " + type.FullName());
     record.type = &type;

@@ -23,7 +23,7 @@ struct TypeRecord {
     const Type* type = nullptr;       // null for a type that is only known by name
     TypeRecord* definition = nullptr; // for an instance of a generic type
     TypeVersionInfo* current = nullptr;
-    std::vector<TypeVersionInfo*> versions; // those recorded by earlier builds, and `current` if it is one, ascending
+    std::vector<TypeVersionInfo*> versions; // the recorded ones, ascending; may contain `current`
     TypeHooks hooks;                        // from its own markup and that of its base classes
     bool hasHooks = false;
 
@@ -47,14 +47,14 @@ const std::vector<const Type*>& Announced(); // needs the lock
 TypeRecord& Get(const Type& type);           // throws SerializationException if the type can't be stored
 const TypeVersionInfo& CurrentVersion(const Type& type);
 
-// The version that stands for a place of this storage. An optional number counts as a type of its own, and so does a
-// weak reference.
+// The version that describes a member or an element with this storage. Optional numbers and weak references have
+// versions of their own.
 const TypeVersionInfo& DeclaredVersion(const Storage& storage);
 const TypeVersionInfo& DeclaredVersion(const Type& type, Hold hold);
 // The same for an argument of a generic type. Such an argument may be a type that can't be stored.
 const TypeVersionInfo& ArgumentVersion(const Type& type, Hold hold);
 const TypeVersionInfo& NamedVersion(std::string_view fullName); // for a type that is only known as an argument
-const TypeVersionInfo& ObjectVersion();                         // for a place where any value may be
+const TypeVersionInfo& ObjectVersion();                         // for a member that may hold any value
 const TypeVersionInfo& ParameterVersion(size_t position);       // for a parameter of a generic definition
 // For an entry of a dictionary, with the members "Key" and "Value".
 const TypeVersionInfo& PairVersion(const TypeVersionInfo& key, const TypeVersionInfo& value);
@@ -67,7 +67,7 @@ const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
 
 // Makes a type known by its name alone; the program may have no such type any more.
 TypeRecord& FindOrAdd(std::string_view fullName);
-// Makes a version that is still empty. It isn't entered in the record's list.
+// Makes a version that is still empty, and isn't in `record.versions` yet.
 TypeVersionInfo& AddVersion(TypeRecord& record, int32_t version);
 TypeVersionInfo& MakeCurrent(TypeVersionInfo& version);
 // Fills a current version from the program's type, if there is one, and makes its header. If others are being filled,

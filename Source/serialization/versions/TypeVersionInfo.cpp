@@ -32,7 +32,7 @@ const Type* TypeVersionInfo::ProgramType() const {
     return nullptr;
 }
 
-// Whether the version, something it derives from or implements, or the same of a newer version, has the number.
+// Whether the version, a newer one, or a base class or interface of these has this type id.
 static bool IsA(const TypeVersionInfo& version, int32_t typeID) {
     for (const TypeVersionInfo* newer = &version; newer; newer = newer->next)
         for (const TypeVersionInfo* level = newer; level; level = level->base) {
@@ -83,7 +83,7 @@ std::string_view SimpleName(std::string_view fullName) {
 
 namespace {
 
-// "name<first, second>", each part through `nameOf`.
+// Returns "name<first, second>". `nameOf` returns the name of each parameter.
 template<class NameOf>
 std::string WithParameters(std::string name, const std::vector<const TypeVersionInfo*>& parameters,
                            const NameOf& nameOf) {

@@ -1,5 +1,5 @@
 #pragma once
-// One version of one serialized type: the members that it has, or had in some earlier build, in the order of the bytes.
+// One version of one serialized type: the members that it has, or had in some earlier build, in their stored order.
 //
 //     const TypeVersionInfo& now = TypeRegistry::CurrentVersion(TypeOf<Player>());
 //     for (const MemberVersionInfo& member : now.members) …
@@ -28,18 +28,18 @@ struct EnumerationData {
     std::vector<std::pair<std::string, int32_t>> values; // in the order of declaration
 
     const int32_t* FindValue(std::string_view name) const;
-    const std::string* FindName(int32_t value) const; // the last name of that value
+    const std::string* FindName(int32_t value) const; // if several names have this value, the last one
     bool operator==(const EnumerationData&) const;    // the same names for the same values, in whatever order
 };
 
 struct TypeVersionInfo {
-    const Type* type = nullptr; // the program's type; null if it has no such type any more, or none by that name
+    const Type* type = nullptr; // the program's type; null if the program has no such type
     std::string fullName;
     int32_t typeID = 0;
     int32_t version = 1;
     TypeRecord* record = nullptr; // the type with all its versions; null for a generic parameter
 
-    bool isBuiltin : 1 = false; // written by code, without a version of its own
+    bool isBuiltin : 1 = false; // stored by code of its own, and without a version number
     bool isInterface : 1 = false;
     bool isEnum : 1 = false;
     bool isArray : 1 = false;
@@ -61,11 +61,11 @@ struct TypeVersionInfo {
     std::unique_ptr<EnumerationData> enumeration;   // for enumerations
 
     // How values are written and read, for a current version whose type the program has.
-    Step whole;                                  // a value by itself
+    Step whole;                                  // for a whole value
     std::vector<Step> steps;                     // one per member; for a collection its element, or its key and value
     std::vector<std::unique_ptr<Step>> contents; // what the steps' `content` points to
     const Constructor* constructor = nullptr;    // for classes: the one without parameters
-    std::string header;                          // what names the type where another one is declared
+    std::string header;                          // the type as bytes, for members that are declared with another type
 
     // How values of this version are brought up to date; set when that is first needed
     // (transforms/TypeDataConverter.h).
@@ -88,8 +88,7 @@ struct TypeVersionInfo {
     std::string FormatError(std::string_view message) const;
 };
 
-// The name without namespaces, enclosing classes' namespaces and the number of parameters: "Game.Pair`2" becomes
-// "Pair".
+// A type's name without its namespace and the number of its parameters: "Game.Pair`2" becomes "Pair".
 std::string_view SimpleName(std::string_view fullName);
 
 } // namespace Qz::Serialization

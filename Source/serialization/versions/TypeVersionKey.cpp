@@ -36,7 +36,7 @@ public:
     }
 
 private:
-    // Leaves what comes next to the caller: the end, a comma or a '>'. `name` becomes the full name, without versions.
+    // Stops at the end, a comma or a '>', which the caller handles. `name` becomes the full name, without versions.
     TypeVersionKey ParseKey(std::string& name, int32_t depth) {
         if (depth > 64) RaiseBadlyFormatted();
         SkipBlanks();
@@ -104,7 +104,7 @@ private:
         ++_at;
         return true;
     }
-    // `isUnfinished`: something had to come before the end.
+    // `isUnfinished`: the key isn't complete yet, so a ',' or '>' is an error, too.
     [[noreturn]] void RaiseUnexpected(int32_t depth, bool isUnfinished) const {
         if (_at == _text.size() && depth > 0) throw FormatException("unexpected end of string");
         if (_at == _text.size() || (isUnfinished && (_text[_at] == ',' || _text[_at] == '>'))) RaiseBadlyFormatted();

@@ -1,12 +1,12 @@
-// The versions of what the program has no type of its own for: optional numbers and records, weak references, the pairs
-// in dictionaries, the parameters of generic definitions, and arguments that can't be stored.
+// The versions of stored types that have no class in the program: optional numbers and records, weak references, the
+// pairs in dictionaries, the parameters of generic definitions, and arguments that can't be stored.
 #include "serialization/versions/TypeRegistry.h"
 
 namespace Qz::Serialization::TypeRegistry {
 
 namespace {
 
-// The generic type of that name, and its instance over the parameters.
+// Returns the instance of the generic type with these parameters. Creates both if they don't exist yet.
 TypeVersionInfo& InstanceOf(std::string_view name, int32_t number, std::vector<const TypeVersionInfo*> parameters) {
     std::lock_guard lock(Lock());
     TypeRecord& record = FindOrAdd(InstanceName(name, parameters));
