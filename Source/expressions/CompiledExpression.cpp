@@ -52,7 +52,8 @@ void CompiledExpressionBody::Compile(ExpressionCompilationContext& context) {
 void CompiledExpressionBody::PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) {
     if (_contextIndex >= 0) _contextType = &inspectionRegistry.ContextAt(_contextIndex);
     Binding binding(inspectionRegistry, ContextType());
-    // If the tree is refused, the expression has none: the tree may contain itself.
+    // In a damaged file, a node may contain itself. CompileRuntime then throws, and the expression is left without a
+    // tree.
     Ref<Expression> root = std::exchange(_expression, nullptr);
     root->CompileRuntime(binding);
     _expression = std::move(root);

@@ -1,5 +1,5 @@
 #pragma once
-// An expression as content holds it: for objects of one type, with a result of another.
+// An expression in the content. It is evaluated for an object of one type, and returns a value of another.
 //
 //     Ref<CompiledExpression<IShopContext, int32_t>> _price;
 //     int32_t price = _price->Evaluate(context);                    // throws if anything goes wrong
@@ -9,7 +9,7 @@
 // Classes that are written once for every context, such as a price or a condition, hold an
 // AnyCompiledExpression<int32_t>.
 //
-// It is made by Compiler.h, stored with the content, and bound by PostDeserializeRoot after it was loaded.
+// Compiler.h makes these expressions. They are stored with the content, and bound by PostDeserializeRoot after loading.
 #include "core/helpers/ValueConversion.h"
 #include "expressions/nodes/LiteralExpression.h"
 #include "serialization/Markup.h"
@@ -27,7 +27,7 @@ public:
     virtual void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) = 0;
 };
 
-// While this object exists, it collects the compiled expressions that its thread makes, to be bound afterwards:
+// While a NewExpressions exists, it collects the compiled expressions that its thread makes, to be bound afterwards:
 //
 //     NewExpressions made;
 //     … load or compile …
@@ -56,8 +56,8 @@ public:
     const Type* GivenType() const override { return _expression ? _expression->ResultType() : nullptr; }
     void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) override;
 
-    // Sets the tree that the text was parsed to. An expression whose class doesn't tell the type of its context takes
-    // the one given here.
+    // Sets the tree of the parsed text. `contextType` is only used if the expression's class doesn't say which type of
+    // context it has.
     void SetTree(Ref<Expression> expression, const Type* contextType);
     const Ref<Expression>& Tree() const noexcept { return _expression; }
 
@@ -104,7 +104,7 @@ public:
         return TryEvaluate(context, result) ? result : defaultValue;
     }
 
-    // For checks of content, which have no context. Returns whether the text was nothing but a value of this type.
+    // Returns whether the expression is just a literal of this type. For checks of content, which have no context.
     bool TryGetLiteralValue(TResult& result) const {
         const auto literal = _expression.As<LiteralExpression<TResult>>();
         result = literal ? literal->GetValue() : TResult();
@@ -112,7 +112,7 @@ public:
     }
 
 protected:
-    // The context must already be seen as the expression's own type.
+    // `context` must already refer to its object as the type that the expression was compiled for.
     TResult Run(const Context& context) const {
         if constexpr (std::is_trivially_copyable_v<TResult> && Qz::Detail::cHold<TResult> == Hold::InPlace) {
             if (_expression->ResultType() == &TypeOf<TResult>()) {

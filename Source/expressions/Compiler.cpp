@@ -11,7 +11,8 @@ void Compiler::Compile(ICompiledExpression& expression) {
     if (_diagnostics.HasErrors()) return;
     ExpressionCompilationContext context{_diagnostics, *_inspectionRegistry, expression.ContextType()};
     expression.Compile(context);
-    if (!_diagnostics.HasErrors()) expression.PostDeserializeRoot(*_inspectionRegistry); // a patch is used immediately
+    // Expressions in a patch are used immediately, without being stored and loaded.
+    if (!_diagnostics.HasErrors()) expression.PostDeserializeRoot(*_inspectionRegistry);
 }
 
 } // namespace Qz::Express

@@ -1,9 +1,9 @@
 #pragma once
-// How an expression may convert a value of one type where another is needed.
+// The conversions between types that expressions use.
 //
 //     IsAssignable(TypeOf<Object>(), type)       // true: as it is
 //     CanConvertTo(int32, int64)                 // true: implicitly, because nothing is lost
-//     FindCast(int64, int32)                     // on request, or to fit the type that an expression must have
+//     FindCast(int64, int32)                     // for casts, and for the type that an expression must have
 #include "core/conversion/TypeUtil.h"
 #include "core/reflection/TypeHelpers.h"
 
@@ -20,7 +20,7 @@ inline bool CanConvertTo(const Type& source, const Type& target) {
 // as classes.
 bool IsClassType(const Type& type) noexcept;
 
-// Returns the result of "?." on a missing object: null for types that can be null, and zero for others.
+// Returns the result of "?." on null: null for types that can be null, and zero for others.
 Value MakeMissing(const Storage& storage);
 
 // Finds the conversion for a cast. If there is none, the result has no source type. Between two numbers there is always

@@ -5,8 +5,8 @@
 //     enums.Initialize({"BrackwenSim"}, &duplicates);
 //     std::optional<Value> open = enums.GetEnumValue("DoorState", "Open", underlyingType);
 //
-// An enumeration is known by its own name, with that of the class around it if there is one: "Door.State". It can say
-// otherwise in its description:
+// Expressions call an enumeration by its name. If a class declares it, the class's name comes first: "Door.State". The
+// enumeration's description can set another name, or hide it from expressions:
 //
 //     type.Mark(EnumRegistryName{"DoorState"});       or       type.Mark(EnumRegistryIgnore{});
 #include "runtime/collections/Dictionary.h"

@@ -27,7 +27,7 @@ bool IsCollection(const ValueView& value) {
     return value.Is<JsonObject>() || value.Is<JsonArray>() || ElementsOf(value) != nullptr;
 }
 
-// Takes an element, or a key and its value.
+// Gets an element and an empty view, or a key and its value.
 using Visit = std::function<void(const ValueView&, const ValueView&)>;
 
 void VisitAll(const ValueView& value, const Visit& visit) {
@@ -49,7 +49,7 @@ void VisitAll(const ValueView& value, const Visit& visit) {
     }
 }
 
-// What an array is made of: the elements, a text's characters, a dictionary's entries, or the value itself.
+// Visits the elements that a value has as an array: its own, a string's characters, a dictionary's entries, or itself.
 void VisitElements(const ValueView& value, const std::function<void(const ValueView&)>& visit) {
     if (value.Is<std::string>()) {
         const std::string& text = value.As<std::string>();

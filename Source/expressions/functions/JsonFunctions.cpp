@@ -49,7 +49,7 @@ Value ReadPath(const Method::Function& function, void*, Value* arguments) {
         if (entry) at = entry->TryAs<JsonObject>();
         entry = at ? at->Find(key) : nullptr;
         if (entry) continue;
-        // A value that isn't an object has no keys, so it counts as the missing one.
+        // If the value before this key isn't an object, that value's own key is reported as missing.
         missing = at || &key == &path.front() ? &key : &key - 1;
         break;
     }

@@ -5,10 +5,10 @@
 //     Json.RequireLong(data, ['stats', 'wins'])       throws, and says where the data is wrong
 //     Json.AsArrayOfStrings(value), Json.AsMapOfNumbers(data, 'prices')
 //
-// for Array, ArrayOfStrings, ArrayOfLongs, ArrayOfNumbers, ArrayOfBools, the same with Map, and String, Long, Number
-// and Bool; each takes a value, a map and a key, or a map and a path of keys. Strings are accepted as numbers and
-// booleans, 1 and 0 as booleans, and a single value as an array of one. Lists, dictionaries and objects of other kinds
-// count as JSON data too.
+// Such functions exist for Array, ArrayOfStrings, ArrayOfLongs, ArrayOfNumbers, ArrayOfBools, the same with Map, and
+// String, Long, Number and Bool. Each takes a value, a map and a key, or a map and a path of keys. Strings are accepted
+// as numbers and booleans, and 1 and 0 as booleans. As an array, a string becomes its characters, and any other single
+// value an array of one. Lists and dictionaries of other types count as JSON data, too.
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"
 #include "runtime/types/Value.h"

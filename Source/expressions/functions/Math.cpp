@@ -14,10 +14,10 @@ namespace {
 // C libraries differ in the last bits of sines and powers, and a phone has another C library than the server. Both must
 // compute the same, so these two functions only use operations whose results are defined to the last bit.
 
-// Returns the sine of `angle` plus so many quarter turns.
+// Returns the sine of `angle` plus `quarters` quarter turns.
 double SineOf(double angle, int32_t quarters) {
     if (!std::isfinite(angle)) return NAN;
-    angle = std::fmod(angle, 0x1p50); // larger ones are too coarse to point anywhere
+    angle = std::fmod(angle, 0x1p50); // larger doubles are too far apart for a sine
     constexpr double cQuarter = 0x1.921fb54442d18p0, cRest = 0x1.1a62633145c07p-54; // half of pi is their sum
     double part = std::remainder(angle, cQuarter);
     const double before = std::nearbyint((angle - part) / cQuarter);
@@ -35,7 +35,7 @@ double PowerOf(double base, double exponent) {
     constexpr int32_t cPlaces = 61; // binary places of the fixed-point numbers below
     constexpr uint64_t cOne = uint64_t{1} << cPlaces;
 
-    // The logarithm to base 2: with each squaring of the mantissa, the next binary place shows.
+    // The logarithm to base 2: each squaring of the mantissa yields the next binary place.
     int32_t whole;
     auto mantissa = static_cast<uint64_t>(std::ldexp(std::frexp(base, &whole), 64)); // 1 to 2, with 63 places
     --whole;
@@ -78,11 +78,11 @@ float Math::Ceiling(float value) { return std::ceil(value); }
 double Math::Ceiling(double value) { return std::ceil(value); }
 
 double Math::Pow(double value1, double value2) {
-    // The C library returns a number for some of these.
+    // These cases give NaN, even if the C library returns a number, as for pow(1, NaN).
     const bool hasFraction = std::isfinite(value2) && std::trunc(value2) != value2;
     if (std::isnan(value1) || std::isnan(value2) || (value1 == -1 && std::isinf(value2))) return NAN;
     if (value1 < 0 && hasFraction) return NAN;
-    // With a zero or an infinity, all C libraries agree. There is no negative zero.
+    // With a zero or an infinity, all C libraries agree. Adding 0.0 turns a negative zero into a positive one.
     if (value1 == 0 || std::isinf(value1) || std::isinf(value2)) return std::pow(value1, value2) + 0.0;
     const double power = PowerOf(std::fabs(value1), value2);
     return value1 < 0 && std::fmod(value2, 2) != 0 ? 0.0 - power : power;
@@ -101,7 +101,7 @@ Math::Fixed Math::ToFixedPointNumber(TimeSpan timeSpan) {
 
 namespace {
 
-// The overloads of one function for these types.
+// Calls a function once for each of the types, to describe an overload for it.
 template<class... T> struct For {
     template<class F> static void Each(const F& add) { (add(std::type_identity<T>()), ...); }
 };

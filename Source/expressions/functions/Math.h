@@ -1,9 +1,9 @@
 #pragma once
 // The functions that expressions know as Math: `Math.Max(coins, 5)`.
 //
-// The results have the same bits on every machine. With fixed-point numbers, the functions throw what such numbers
-// throw. The others never throw: a NaN stays one, and the absolute value of the smallest integer is itself. Halves are
-// rounded to the even number, and those of fixed-point numbers up.
+// The results have the same bits on every machine. Functions of fixed-point numbers throw the same exceptions as
+// FixedPointNumber. The others never throw: a NaN stays a NaN, and the absolute value of the smallest integer is
+// itself. Halves are rounded to the nearest even number, but fixed-point halves are rounded up.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/time/TimeSpan.h"
 #include "runtime/types/TypeOf.h"

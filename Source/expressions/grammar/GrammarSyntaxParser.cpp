@@ -130,8 +130,8 @@ struct Converter {
         return {};
     }
 
-    // A text with the expressions in its braces. `plain` is the text itself, `format` has the number of an argument in
-    // place of each expression, and braces of its own doubled.
+    // A text with expressions in braces. `plain` is the text without them. `format` has their numbers in their place,
+    // such as "{0}", and all other braces doubled.
     struct Template {
         std::string plain;
         std::string format;

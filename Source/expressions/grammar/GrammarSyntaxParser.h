@@ -1,5 +1,5 @@
 #pragma once
-// Makes the tree of an expression out of its text (Syntax.h says how one is written).
+// Parses the text of an expression into a tree. Syntax.h describes the syntax.
 //
 //     Ref<Compiler> compiler = CreateExpressCompiler(protoLiterals, registry, enums);
 //     auto price = compiler->Generate<IShopContext, int32_t>("base * (1 + level)");
@@ -29,7 +29,7 @@ public:
 private:
     Qz::Ref<IDelayedProtoLiteralFactory> _protoLiteralFactory;
     Qz::Ref<Qz::Express::EnumRegistry> _enumRegistry;
-    int32_t _depth = 0; // how many texts are around the current one
+    int32_t _depth = 0; // nested calls of Parse, for strings with expressions in them
 };
 
 Qz::Ref<Qz::Express::Compiler>

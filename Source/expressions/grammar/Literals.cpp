@@ -79,7 +79,7 @@ Ref<Expression> MakeDateTime(Diagnostics& diagnostics, std::string_view text) {
         if (!scanner.IsAtEnd() && scanner.Peek() >= '0' && scanner.Peek() <= '9') time.second = next();
     }
     bool isValid = true;
-    if (!scanner.IsAtEnd()) { // the half of the day
+    if (!scanner.IsAtEnd()) { // am or pm
         isValid = time.hour >= 1 && time.hour <= 12;
         time.hour = time.hour % 12 + (scanner.Peek() == 'p' || scanner.Peek() == 'P' ? 12 : 0);
     }
@@ -92,7 +92,7 @@ Ref<Expression> MakeDateTime(Diagnostics& diagnostics, std::string_view text) {
 }
 
 Ref<Expression> MakeTimeSpan(Diagnostics& diagnostics, std::string_view duration) {
-    // Days, hours, minutes and seconds; the last ones are always there.
+    // Days, hours, minutes and seconds. Only the seconds are required.
     constexpr int64_t cTicks[] = {TimeSpan::cTicksPerDay, TimeSpan::cTicksPerHour, TimeSpan::cTicksPerMinute};
     constexpr int32_t cLimits[] = {10'000'000, 23, 59};
     const size_t lastColon = duration.rfind(':');

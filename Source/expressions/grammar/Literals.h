@@ -1,6 +1,6 @@
 #pragma once
-// These make literals that are more than a name, or a number of one type. If a text can't be read, that is reported,
-// and the literal has a value nevertheless.
+// These functions make literals from the texts of numbers, dates and durations, and from enumerators. If a text can't
+// be read, that is reported, and the literal has a value nevertheless.
 #include "expressions/Diagnostics.h"
 #include "expressions/nodes/Expression.h"
 

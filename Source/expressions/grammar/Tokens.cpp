@@ -14,7 +14,7 @@ using namespace Qz;
 namespace {
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
-// Everything beyond ASCII counts as a letter: no operator is there.
+// Every non-ASCII character counts as a letter, because operators are ASCII.
 bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' || (c & 0x80); }
 
 size_t LengthOfWord(std::string_view text) {
@@ -23,7 +23,7 @@ size_t LengthOfWord(std::string_view text) {
     return length;
 }
 
-// Each of these returns the length of what it looks for at the beginning of a text, or 0 if that isn't there.
+// Each of these functions returns the length of the token in its name if the text begins with one, or else 0.
 
 size_t LengthOfNumber(std::string_view text) {
     Scanner scanner(text);
@@ -60,7 +60,8 @@ size_t LengthOfTimeSpan(std::string_view text) {
     return text.size() - scanner.Rest().size();
 }
 
-// How much of the text looks like the pattern, in which 0 stands for a digit and "am" for either half of the day.
+// Returns the length of the pattern if the text begins with it, or else 0. In the pattern, 0 stands for a digit, and
+// "am" for "am" or "pm".
 size_t LengthOfPattern(std::string_view text, std::string_view pattern) {
     if (text.size() < pattern.size()) return 0;
     for (size_t i = 0; i < pattern.size(); ++i) {
@@ -123,7 +124,7 @@ void Tokens::Require(std::string_view symbol) {
 bool Tokens::TakeNullConditional() {
     if (!IsNext("?") || IsNext("??")) return false;
     const std::string_view behind = Rest().substr(1);
-    // "a ? [b] : c" chooses between a list and c.
+    // A space before the "[" makes it a conditional with a list: "a ? [b] : c".
     if (!behind.starts_with('[') && !Trim(behind).starts_with('.')) return false;
     Advance(1);
     return true;
@@ -192,7 +193,7 @@ char32_t Tokens::TakeEscape() {
     if (c != 'u') Fail(Format("there is no escape '\\{0}'", c));
     const char32_t unit = TakeCode(4, 16);
     if (unit < 0xD800 || unit > 0xDBFF || !IsNext("\\u")) return unit;
-    _at += 2; // the other half of a character
+    _at += 2; // the second half of a surrogate pair
     const char32_t low = TakeCode(4, 16);
     return low >= 0xDC00 && low <= 0xDFFF ? 0x10000 + ((unit - 0xD800) << 10) + (low - 0xDC00) : cReplacementCharacter;
 }

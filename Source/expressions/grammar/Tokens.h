@@ -1,5 +1,5 @@
 #pragma once
-// The smallest parts of an expression text. What a character means depends on what may come next: where a value may
+// Splits the text of an expression into tokens. What a character means depends on what may come next: where a value may
 // be, "-1" is a number and "1/2/2021" a date; after a value both are operators and numbers.
 #include "expressions/grammar/Syntax.h"
 

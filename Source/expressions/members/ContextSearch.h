@@ -1,6 +1,6 @@
 #pragma once
-// Finds the meaning of a name that isn't a member of the expression's object: a global context, or a member of one that
-// needs no path. Dotted names are looked up one name after the other:
+// Finds the meaning of a name that isn't a member of the expression's object: a global context, or a member of a
+// context whose members need no path. Dotted names are looked up one name after the other:
 //
 //     ContextSearch search(registry);
 //     search.Step(diagnostics, "Env");           // found: search.Result() is the context Env
@@ -12,8 +12,8 @@ class ContextSearch {
 public:
     explicit ContextSearch(InspectionTableRegistry& registry);
 
-    // Adds a name, and tells whether the names so far lead to a context. If not, more names may still lead to one, as
-    // long as any path matches.
+    // Adds a name, and returns whether the names so far lead to a context or a member. If not, further names may still
+    // do so, unless HasNoMatches() returns true.
     bool Step(Diagnostics& diagnostics, const std::string& name);
     const Ref<Expression>& Result() const noexcept { return _result; }
     bool HasNoMatches() const noexcept { return _matches.empty(); }

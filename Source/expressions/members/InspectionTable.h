@@ -1,6 +1,6 @@
 #pragma once
-// The members of one type that are named by the expressions of a body of content, each with a number. Stored
-// expressions refer to members by these numbers alone, so an entry keeps its number forever.
+// The members of one type that the expressions in the content name. Each member has a number, which never changes,
+// because stored expressions refer to members only by these numbers.
 #include "expressions/members/MemberLookup.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Array.h"

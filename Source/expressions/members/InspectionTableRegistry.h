@@ -1,6 +1,6 @@
 #pragma once
-// The names that the expressions of one body of content use: the members of objects, and the global contexts, whose
-// members and functions they reach without going through the object that they are evaluated for.
+// The names that the expressions of one body of content use: the members of objects, and the global contexts. All
+// expressions can use the members and functions of global contexts, whatever object they are evaluated for.
 //
 //     Ref<InspectionTableRegistry> registry = New<InspectionTableRegistry>(New<ContextResolver>(), configs);
 //     … every expression is compiled against it …
@@ -40,7 +40,7 @@ public:
     InspectionTableRegistry(Ref<IContextResolver> contextResolver, Configs globalContexts);
     static void Describe(DescriptionOf<InspectionTableRegistry>& type);
 
-    // Entries that can't be used are logged and left out. A resolver that the registry has already stays.
+    // Entries that can't be used are logged and left out. If the registry already has a resolver, it keeps that one.
     void InitGlobalContexts(const Ref<IContextResolver>& contextResolver, Configs globalContexts);
     void SetContextResolver(Ref<IContextResolver> contextResolver) { _contextResolver = std::move(contextResolver); }
     Value CreateContextInstance(const Type& type) const;

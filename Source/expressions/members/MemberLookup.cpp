@@ -8,7 +8,8 @@ namespace {
 
 bool IsReadable(const Property& property) { return property.getter.parameters.empty(); }
 
-// Among interfaces that have nothing to do with each other, the first one counts.
+// If several interfaces have the property, a derived interface takes precedence over its bases. Among unrelated
+// interfaces, the first one does.
 const Property* FindInterfaceProperty(const Type& type, std::string_view name) {
     const Property* best = nullptr;
     for (const Type* at = &type; at; at = at->Base())

@@ -4,6 +4,7 @@
 //
 //     FoundMember coins = FindMember(TypeOf<Player>(), "Coins");
 //     if (coins) coins.Held().type …
+//     if (const Method* call = coins.Invoke()) …       // if the member is a delegate: the method that calls it
 #include "runtime/types/Members.h"
 
 namespace Qz::Express {
@@ -17,12 +18,10 @@ struct FoundMember {
     const Type& GetType() const { return *Held().type; }
     const Type& DeclaringType() const { return *(field ? field->declaringType : property->declaringType); }
     bool IsStatic() const { return property && property->getter.isStatic; }
-    const Method* Invoke() const {
-        return (field ? static_cast<const Member*>(field) : &property->getter)->invoke;
-    } // the method that calls the member's delegate; null without one
+    const Method* Invoke() const { return (field ? static_cast<const Member*>(field) : &property->getter)->invoke; }
 };
 
-// A property comes before a field of its name, and one of a derived type or interface before that of its base.
+// Properties take precedence over fields with the same name, and those of a derived type or interface over its base's.
 FoundMember FindMember(const Type& type, std::string_view name);
 
 // The property that takes an index of this type, as in `stats["wins"]`.

@@ -24,7 +24,8 @@ ValueView ViewStored(const Storage& storage, const void* at, Value& scratch) {
 
 namespace {
 
-// The address of the instance as its declaring type sees it, which differs only for interfaces.
+// Returns the address with which the getter is called. It differs from the instance's own if an interface declares the
+// getter.
 void* SelfOf(const Method& getter, const Type& declaringType, const ValueView& instance) {
     if (getter.isStatic) return nullptr;
     return const_cast<void*>(declaringType.Kind() == TypeKind::Interface ? SeenAs(declaringType, instance)

@@ -1,5 +1,5 @@
 #pragma once
-// The path from a value to one of its members, or to a member of that, ready to be followed many times.
+// The path from a value to one of its members, such as `player.Position.x`: looked up once, then followed many times.
 //
 //     MemberPath path;
 //     path.Add(FindMember(TypeOf<Player>(), "Position"), false);
@@ -14,24 +14,26 @@ ValueView ViewStored(const Storage& storage, const void* at, Value& scratch);
 
 class MemberPath {
 public:
-    // Adds a step. On a missing instance a null-conditional step returns the result of MakeMissing (Conversions.h),
-    // while others throw.
+    // Adds a step. If the instance is null, a null-conditional step returns the result of MakeMissing (Conversions.h),
+    // and other steps throw.
     void Add(const FoundMember& member, bool isNullConditional);
     bool IsEmpty() const noexcept { return _steps.empty(); }
 
     // Follows the path and returns a view of the value where it is stored; `scratch` keeps values that were made on the
     // way.
     ValueView Walk(const ValueView& from, Value& scratch) const { return Walk(from, scratch, _steps.size()); }
-    // Follows a path that ends on a getter of bytes, and puts them at `result`. False if the path ends otherwise, or on
-    // a missing instance.
+    // Follows a path that ends with a getter that has a `compute` (Members.h), and writes the value's bytes to
+    // `result`. Returns false if the path ends in another way, or if the instance is null.
     bool TryCompute(const ValueView& from, void* result) const;
 
     const Storage& Result() const { return *_steps.back().held; }
     // If the path ends on a member with a delegate: the method that calls the delegate.
     const Method* Invoke() const noexcept { return _invoke; }
-    // If the path leads to bytes within the object that it starts from: their offset; otherwise -1.
+    // If the path leads to a trivially copyable value inside the object that it starts from: the value's offset;
+    // otherwise -1.
     int32_t OffsetOfBytes() const noexcept;
-    // If the path is a single getter of bytes: that getter, to be called on objects seen as `type`.
+    // If the path is only a getter with a `compute`, and can be called with the address of a `type`: the getter;
+    // otherwise null.
     const Method* OnlyGetter(const Type& type) const noexcept;
 
 private:

@@ -10,7 +10,7 @@ namespace Qz::Express {
 
 namespace {
 
-// How much a list, set or dictionary holds: one function for collections of every type, each with its ElementAccess.
+// Returns the number of elements in a list, set or dictionary. `function.subject` is the ElementAccess of its type.
 Value CountElements(const Method::Function& function, void* collection, Value*) {
     return static_cast<int32_t>(static_cast<const ElementAccess*>(function.subject)->count(collection));
 }

@@ -60,7 +60,7 @@ ValueView ArrayExpression::Look(const Context& context, Value& scratch) const {
     void* address = Place(array).Address();
     for (size_t i = 0; i < _expressions.size(); ++i) {
         Value element = _expressions[i]->Evaluate(context);
-        if (!element.IsEmpty()) element = _conversions[i].Convert(element); // a missing one stays at its default
+        if (!element.IsEmpty()) element = _conversions[i].Convert(element); // a null element stays at its default
         if (isBits) {
             bool bit = !element.IsEmpty() && element.As<bool>();
             access.add(address, &bit, nullptr);

@@ -13,7 +13,8 @@ public:
     ValueView Look(const Context& context, Value& scratch) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
-    // The type to which all elements are converted. The program may have no type for an array of them.
+    // The type to which all elements are converted. If the program has no array type for it, the result is an array of
+    // Values.
     const Type& ElementType() const noexcept { return *_elementType; }
 
 private:
@@ -22,7 +23,7 @@ private:
 
     Expressions _expressions;
     const Type* _elementType = &TypeOf<Object>();
-    std::vector<Core::TypeExtensions::TypeConversion> _conversions; // of each element to that type
+    std::vector<Core::TypeExtensions::TypeConversion> _conversions; // converts each element to `_elementType`
 };
 
 } // namespace Qz::Express

@@ -39,7 +39,7 @@ void CastOperator::Bind(Binding& binding) {
 ValueView CastOperator::Look(const Context& context, Value& scratch) const {
     if (!_conversion.source) RaiseUnbound(context, {_expression.Get()});
     const ValueView value = _expression->Look(context, scratch);
-    if (!_conversion.number && !_conversion.conversionOperator) return value; // it fits after all
+    if (!_conversion.number && !_conversion.conversionOperator) return value; // the type fits, so nothing is converted
     scratch = _conversion.Convert(value);
     return scratch;
 }

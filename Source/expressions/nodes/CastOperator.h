@@ -1,6 +1,6 @@
 #pragma once
-// Converts the result of another node. The parser never makes one: the type check does, if a node doesn't have the type
-// that is needed.
+// Converts the result of another node. Casts aren't written in expressions: the type check adds one where a node has
+// another type than the expected one.
 #include "core/conversion/TypeConversion.h"
 #include "expressions/nodes/Expression.h"
 #include "serialization/versions/SerializedTypeRef.h"

@@ -19,7 +19,8 @@ void Expression::Describe(DescriptionOf<Expression>& type) { type.Mark(Serialize
 Value Expression::Evaluate(const Context& context) const {
     Value scratch;
     const ValueView result = Look(context, scratch);
-    // The first field of a record has the record's address: only the type tells them apart.
+    // `result` may be a field of `scratch`. The first field has the same address as its record, so the types are
+    // compared, too.
     const bool isWholeScratch = !result.IsEmpty() && !scratch.IsEmpty() &&
                                 ValueView(scratch).Address() == result.Address() &&
                                 &scratch.GetType() == &result.GetType();
@@ -39,7 +40,7 @@ void Expression::CompileRuntime(Binding& binding) {
         throw InvalidOperationException("An expression has too many parts, or is a part of itself.");
     if (++binding._depth > cMaxDepth) throw InvalidOperationException("An expression is nested too deeply.");
     Bind(binding);
-    --binding._depth; // an exception leaves it as it is, because the binding isn't used again
+    --binding._depth; // an exception skips this, but the binding isn't used after that
 }
 
 Ref<Expression> Expression::CheckResultType(Diagnostics& diagnostics, const Ref<Expression>& expression,

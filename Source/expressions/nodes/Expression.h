@@ -7,8 +7,8 @@
 //
 // Evaluating changes no node. Numbers, records of numbers and other plain values are passed as bytes (Compute).
 // Everything else is viewed where it is stored (Look), so that nothing is copied or kept alive on the way. The methods
-// that an expression calls mustn't change what it has read and not used yet. If a node's own call could destroy a
-// value, the node keeps that alive.
+// that an expression calls mustn't change values that it has read but not used yet. If evaluating one operand could
+// destroy the value of another, the node keeps that value alive.
 #include "expressions/Diagnostics.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Array.h"
@@ -17,15 +17,15 @@ namespace Qz::Express {
 
 class InspectionTableRegistry;
 
-// What a text is compiled with: where its names are looked up, and where errors go.
+// Passed to each node that is compiled: where to look up names, and where to report errors.
 struct ExpressionCompilationContext {
     Express::Diagnostics& Diagnostics;
     InspectionTableRegistry& InspectionRegistry;
     const Type& ContextType;
 };
 
-// Binds a loaded tree to the types of this program. Trees come from files, so it refuses those that are too deep, or
-// too large because a node leads back to itself.
+// Binds a loaded tree to the types of this program. Limits the tree's depth and size, because in a damaged file a node
+// may contain itself.
 class Binding {
 public:
     Binding(const InspectionTableRegistry& registry, const Type& contextType)
@@ -53,8 +53,8 @@ public:
     Context As(const Type& type) const;
     bool IsSeenAs(const Type& type) const noexcept { return _seenAs == &type; }
 
-    // The address of the object seen as the type that the expression was compiled for. An interface has an address of
-    // its own.
+    // The object's address, cast to the type that the expression was compiled for. If this type is an interface, the
+    // address differs from the object's own.
     const void* Self() const noexcept { return _self; }
 
 private:
@@ -62,7 +62,7 @@ private:
     const void* _self = nullptr;
 };
 
-// A context that is a T at compile time, so that an expression for Ts can't be given anything else.
+// A Context that accepts only a T. It lets the compiler check that an expression for a T is evaluated for a T.
 template<class T> class ContextOf : public Context {
 public:
     using Context::Context;
@@ -89,7 +89,7 @@ public:
 
     // Evaluates the node and returns a view of the result where it is stored. If the result is new, `scratch` holds it.
     virtual ValueView Look(const Context& context, Value& scratch) const = 0;
-    // Evaluates a node whose results are copied as bytes, and puts one at `result`. Throws if there is no result.
+    // Evaluates a node whose results are copied as bytes, and writes the result to `result`. Throws if there is none.
     virtual void Compute(const Context& context, void* result) const;
 
     // Finds out what the names mean, and the node's type. Returns the node that replaces this one; errors go to the
@@ -107,8 +107,8 @@ public:
 protected:
     virtual void Bind(Binding& binding) {}
 
-    // Called by a node that couldn't be bound. It evaluates the nodes below, because they know best what is missing,
-    // and always throws.
+    // Always throws. Called when a node that couldn't be bound is evaluated. Evaluates the operands first, because
+    // their exceptions say best what is missing.
     [[noreturn]] void RaiseUnbound(const Context& context, std::initializer_list<const Expression*> operands) const;
 
     Ref<Expression> Checked(ExpressionCompilationContext& compilation, const Type* expectedType) {

@@ -31,7 +31,8 @@ struct Kind {
     std::string_view name;
 };
 
-// The key is looked up in the form in which the dictionary holds its own.
+// Returns the address of the key's value, or null. The dictionary may store its keys in another form, such as a Ref, so
+// the key is converted to that form first.
 const void* FindValue(const ElementAccess& elements, const ValueView& dictionary, const ValueView& key) {
     const Storage& held = *elements.element;
     if (held.hold == Hold::InPlace) return elements.find(dictionary.Address(), key.Address());
@@ -54,7 +55,7 @@ std::optional<Kind> KindOf(const Type& type) {
     return {};
 }
 
-// Bits have no addresses, so this walks to the one that is wanted.
+// Returns the bit at an index. Bits have no addresses, so this iterates over them.
 bool ReadBit(const ElementAccess& elements, const void* bits, int32_t index) {
     struct Walk {
         int32_t left;
@@ -129,14 +130,14 @@ bool IndexExpression::UseKey(const Type& type) {
 
 ValueView IndexExpression::Look(const Context& context, Value& scratch) const {
     if (!_resultType || !_convertedKey) RaiseUnbound(context, {_root.Get(), _key.Get()});
-    // The key comes first: what it calls may move the elements.
+    // The key is evaluated first, because methods that it calls may move the elements.
     const Value key = _convertedKey->Evaluate(context);
     Value rootScratch;
     const ValueView root = _root->Look(context, rootScratch);
     if (!root.IsEmpty()) {
         const ValueView found = Find(root, key, scratch);
         if (rootScratch.IsEmpty() || found.IsEmpty()) return found;
-        scratch = Value(found); // it may be a part of `rootScratch`
+        scratch = Value(found); // a copy, because `found` may be a part of `rootScratch`
         return scratch;
     }
     if (!_nullConditional) RaiseNullReference();

@@ -1,6 +1,6 @@
 #pragma once
 // Reads one element: `cards[0]`, `stats['wins']`, `quests?[3]`. It works for arrays, lists, dictionaries, JSON data and
-// types that describe a property with an index.
+// types with an indexed property.
 #include "expressions/nodes/Expression.h"
 
 namespace Qz::Express {
@@ -21,7 +21,7 @@ public:
 private:
     void Bind(Binding& binding) override;
     bool TryUse(Diagnostics* diagnostics);
-    bool UseKey(const Type& type); // converts the key to this type
+    bool UseKey(const Type& type); // converts `_key` to `type`; false if that isn't possible
     ValueView Find(const ValueView& root, const ValueView& key, Value& scratch) const;
 
     Ref<Expression> _root;
@@ -30,7 +30,7 @@ private:
     IndexExpressionType _type = IndexExpressionType::IndexArray;
 
     Ref<Expression> _convertedKey;
-    const Storage* _element = nullptr; // how an element is held; null for JSON data
+    const Storage* _element = nullptr; // how an element is stored; null for JSON data
     const Property* _indexer = nullptr;
 };
 

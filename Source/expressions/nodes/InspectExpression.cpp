@@ -49,9 +49,10 @@ void InspectExpression::Add(const std::string& name, const FoundMember& member, 
 }
 
 Ref<Expression> InspectExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
-    if (_key.empty()) return Checked(compilation, expectedType); // compiled before
+    if (_key.empty()) return Checked(compilation, expectedType); // already compiled
 
-    // The chain of names, the first one first, and what it begins with if that isn't a name.
+    // Collects the names of the chain in their order. `start` is the node before the first name, or null if the chain
+    // begins with a name.
     std::vector<const InspectExpression*> chain;
     Ref<Expression> start = RefTo<Expression>(this);
     for (const InspectExpression* node = this; node && !node->_key.empty();) {
@@ -163,7 +164,8 @@ ValueView InspectExpression::Look(const Context& context, Value& scratch) const 
 }
 
 void InspectExpression::Compute(const Context& context, void* result) const {
-    // Expression::Compute handles missing instances.
+    // If TryCompute can't compute the value, for instance because an object on the path is null, the base class handles
+    // it.
     if (_startsAtContext && _resultType && _members.TryCompute(context, result)) return;
     Expression::Compute(context, result);
 }

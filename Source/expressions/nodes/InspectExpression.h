@@ -6,7 +6,8 @@
 
 namespace Qz::Express {
 
-// A path of members by their numbers, each from the table of the type that the previous member leads to.
+// The stored form of a path of members. Each step is an index in the InspectionTable of the type that the previous step
+// leads to.
 struct InspectionPath {
     struct Step {
         int32_t Index = 0;
@@ -37,11 +38,11 @@ public:
     void Compute(const Context& context, void* result) const override;
     Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) override;
 
-    // If it reads a delegate: the method that calls the delegate; otherwise null.
+    // Returns the method that calls the delegate if this node reads a delegate, otherwise null.
     const Method* Invoke() const noexcept { return _members.Invoke(); }
-    // If it reads bytes of the object that the expression is evaluated for: their offset in it; otherwise -1.
+    // Returns the value's offset in the context's object if this node only reads a plain field, otherwise -1.
     int32_t OffsetInContext() const noexcept;
-    // If all it does is to call a getter of bytes on that object: the getter; otherwise null.
+    // Returns the getter if this node only calls one getter of the context's object, for a plain value; otherwise null.
     const Method* GetterOfContext() const noexcept;
 
 private:
@@ -60,9 +61,9 @@ private:
     InspectionPath _inspectionPath;
     MemberPath _members;
     bool _startsAtContext = false;
-    std::string _missing; // the member that is gone since the expression was stored
+    std::string _missing; // the member that has been removed since the expression was stored
 
-    std::string _key; // until it is compiled
+    std::string _key; // the member's name; empty in a compiled node
     bool _nullConditional = false;
 };
 

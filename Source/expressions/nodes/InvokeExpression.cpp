@@ -112,7 +112,7 @@ ConcreteMethod InvokeExpression::FindGlobal(ExpressionCompilationContext& compil
         if (const ConcreteMethod found = Core::FindConcreteMethod(*context.type, _functionName, arguments);
             found.method) {
             const Ref<Expression> receiver = context.RootOf(found.method->isStatic);
-            _root = receiver ? receiver : context.RootOf(true); // there can't be an instance: the caller reports it
+            _root = receiver ? receiver : context.RootOf(true); // if there is no instance, the caller reports an error
             return found;
         }
         if (const ConcreteMethod found = FindDelegate(compilation, context.Root(), arguments); found.method)
@@ -151,7 +151,7 @@ void InvokeExpression::Use(const ConcreteMethod& found) {
     _holdsReceiver = std::ranges::any_of(_args, [](const Ref<Expression>& each) { return !each->IsLiteral(); });
     _converted.clear();
     for (size_t i = 0; _method && i < _args.size(); ++i) {
-        // An argument that a generic method takes as it is needs no conversion.
+        // If there is no conversion, the parameter is generic, and takes the argument as it is.
         Ref<Expression> argument = CastOperator::TryCast(_args[i], *_method->parameters[i].storage->type);
         _converted.push_back(argument ? std::move(argument) : _args[i]);
     }
@@ -182,7 +182,7 @@ ValueView InvokeExpression::Look(const Context& context, Value& scratch) const {
     for (size_t i = 0; i < _converted.size(); ++i) {
         arguments[i] = _converted[i]->Evaluate(context);
         const Storage& wanted = *_method->parameters[i].storage;
-        // A missing string is passed as an empty one to methods that take no missing ones.
+        // If a string or collection is null, but the parameter can't be, an empty one is passed.
         if (arguments[i].IsEmpty() && wanted.hold == Hold::InPlace && IsClassType(*wanted.type))
             arguments[i] = wanted.type->Zero();
     }
@@ -190,7 +190,7 @@ ValueView InvokeExpression::Look(const Context& context, Value& scratch) const {
     void* self = _method->isStatic ? nullptr : const_cast<void*>(SeenAs(*_method->declaringType, receiver));
     scratch = _method->call(_method->function, self, arguments);
     if (!scratch.IsEmpty() && _resultType != _method->result->type && !IsAssignable(*_resultType, scratch.GetType()))
-        RaiseWrongType(scratch.GetType(), *_resultType); // the method is generic
+        RaiseWrongType(scratch.GetType(), *_resultType); // only possible for generic methods
     return scratch;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Calls a method: `player.HasItem('hat')`, `Math.Max(a, b)`. Without a receiver it is one of the object that the
-// expression is evaluated for, or of a global context that needs no path.
+// Calls a method: `player.HasItem('hat')`, `Math.Max(a, b)`. Without a receiver, the method belongs to the object that
+// the expression is evaluated for, or to a global context whose members need no path.
 #include "core/reflection/GenericMethods.h"
 #include "expressions/members/InspectionTableRegistry.h"
 #include "expressions/nodes/Expression.h"
@@ -26,10 +26,11 @@ private:
     Found FindOnReceiver() const;
     Found FindElsewhere(ExpressionCompilationContext& compilation, bool hadReceiver);
     Found FindGlobal(ExpressionCompilationContext& compilation, Core::ArgumentTypes arguments);
-    // Looks for a function of a static global context that is written like a method of its first argument:
+    // Looks for a function of a static global context that can be called like a method of its first argument:
     // `speed.Normal()`.
     Found FindExtension(const InspectionTableRegistry& registry, Core::ArgumentTypes arguments) const;
-    // Looks for a member of that name with a delegate that takes the arguments, and makes it the receiver.
+    // Looks for a delegate that has the function's name and takes the arguments. If there is one, it becomes the
+    // receiver.
     Found FindDelegate(ExpressionCompilationContext& compilation, const Ref<Expression>& receiver,
                        Core::ArgumentTypes arguments);
 
@@ -39,8 +40,8 @@ private:
     bool _nullConditional = false;
 
     const Method* _method = nullptr;
-    std::vector<Ref<Expression>> _converted; // the arguments as the method takes them
-    bool _holdsReceiver = true;              // while the arguments are evaluated
+    std::vector<Ref<Expression>> _converted; // the arguments, converted to the types of the parameters
+    bool _holdsReceiver = true;              // keeps the receiver alive while the arguments are evaluated
 };
 
 } // namespace Qz::Express

@@ -1,5 +1,5 @@
 #pragma once
-// Values that are written in the text itself.
+// Literals: values that are written in the expression itself.
 //
 //     Ref<Expression> five = New<LiteralExpression<int32_t>>(5);
 //     Ref<Expression> nothing = New<LiteralExpression<Value>>();

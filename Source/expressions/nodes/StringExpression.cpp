@@ -11,7 +11,7 @@ using Core::LocalizedString;
 
 namespace {
 
-// The values of the arguments, and the same values in the form that texts need.
+// The values of the arguments, and the same values in the form that FormatWith takes.
 struct Filling {
     std::vector<Value> values;
     std::vector<TextArgument> texts;

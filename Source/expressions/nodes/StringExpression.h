@@ -1,8 +1,8 @@
 #pragma once
-// Strings with expressions in them: 'badge_{level}', and the same for translated texts, which players read.
+// Strings with expressions in them, such as 'badge_{level}', and translated texts with expressions in them.
 //
-// A plain string names things, such as a picture or a season, so client and server format its numbers alike. A
-// translated text has its numbers as its language writes them.
+// A plain string is the name of something, such as a picture or a season, so its numbers are formatted alike for every
+// language. In a translated text, numbers are formatted for the player's language.
 #include "core/localization/LocalizedString.h"
 #include "expressions/nodes/Expression.h"
 

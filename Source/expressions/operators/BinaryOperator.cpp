@@ -79,7 +79,8 @@ bool BinaryOperator::FindOperation() {
     const Operation* operation = isEquality && (_lhExpression->IsOptional() || _rhExpression->IsOptional())
                                      ? FindEquality(_operator)
                                      : Express::FindOperation(_operator, *left, *right);
-    // Operations that take any object get the number that the object stands for, if there is one.
+    // An object that stands for a number, such as a player's stat, is replaced by that number, even if the operation
+    // takes any object.
     const auto use = [](Operand& operand, const Ref<Expression>& node, const Type& type) {
         return operand.Use(node, &type == &TypeOf<Object>() ? OperableType(*node->ResultType()) : type);
     };
@@ -117,7 +118,7 @@ ValueView BinaryOperator::Look(const Context& context, Value& scratch) const {
     }
     Value leftScratch, rightScratch;
     ValueView left = _left.Node()->Look(context, leftScratch);
-    if (!_right.Node()->IsLiteral() && !left.IsEmpty()) { // the right one may change what contains the left one
+    if (!_right.Node()->IsLiteral() && !left.IsEmpty()) { // evaluating the right side may change or destroy `left`
         leftScratch = Value(left);
         left = leftScratch;
     }

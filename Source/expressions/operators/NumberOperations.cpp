@@ -33,8 +33,8 @@ struct Remainder {
     }
 };
 
-// The types to which two numbers can be converted. An integer isn't converted to a fixed-point number, because it may
-// be too large to be one.
+// An operator's functions, one for each pair of types to which two numbers can be converted. An integer beside a
+// fixed-point number becomes an int64_t, because it may be too large for a fixed-point number.
 template<class F>
 constexpr std::array cMeetings{
     MakeComputed<F, int32_t, int32_t>(),
@@ -64,7 +64,8 @@ constexpr const std::array<Operation, 10>* cByOperator[] = {
     &cMeetings<std::greater_equal<>>,
 };
 
-// The indexes in cMeetings. The higher one of two numbers decides to which types both are converted.
+// Indexes in cMeetings. They also rank the types of numbers: the operand with the higher rank decides to which types
+// both are converted.
 enum Meeting : int8_t {
     cInt32,
     cUInt32,

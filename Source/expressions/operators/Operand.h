@@ -7,7 +7,7 @@ namespace Qz::Express {
 
 class Operand {
 public:
-    // Makes `node` the operand, read as a `type`. False if there is no conversion.
+    // Makes `node` the operand, converted to `type`. Returns false if there is no conversion.
     bool Use(const Ref<Expression>& node, const Type& type);
 
     const Expression* Node() const noexcept { return _node.Get(); }

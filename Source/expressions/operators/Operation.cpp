@@ -14,7 +14,8 @@ namespace {
 
 Value Join(const ValueView& left, const ValueView& right) { return left.ToString() + right.ToString(); }
 
-// References to content of different classes are alike, and share one comparison.
+// Whether values of the two types can be compared. References to content of different classes can be compared, too,
+// because they share one equality function.
 bool AreAlike(const Type& left, const Type& right) {
     if (&left == &right) return true;
     const auto equal = left.ValueStorage()->equal;
@@ -37,7 +38,7 @@ bool AreEqual(const ValueView& left, const ValueView& right) {
 constexpr const Type* cIntegers[] = {&TypeOf<int8_t>(),  &TypeOf<int16_t>(),  &TypeOf<int32_t>(),  &TypeOf<int64_t>(),
                                      &TypeOf<uint8_t>(), &TypeOf<uint16_t>(), &TypeOf<uint32_t>(), &TypeOf<uint64_t>()};
 
-// An enumerator equals the integers and enumerators of its own width; it can't be compared with those of others.
+// An enumerator can equal integers and enumerators of its own width. Comparing it with those of another width throws.
 bool EnumeratorEquals(const ValueView& left, const ValueView& right) {
     const Type& type = right.GetType();
     const Type* integer = type.UnderlyingType() ? type.UnderlyingType() : &type;
@@ -102,7 +103,7 @@ constexpr Operation cLogical[] = {{&TypeOf<bool>(), &TypeOf<bool>(), &TypeOf<boo
 
 struct OperatorInfo {
     std::string_view symbol;
-    std::span<const Operation> operations; // besides those on two numbers
+    std::span<const Operation> operations; // except for those on two numbers
 };
 constexpr OperatorInfo cOperators[] = {
     {"+", cAdd},
@@ -140,7 +141,7 @@ const Operation* FindOperation(Operator op, const Type& left, const Type& right)
     if (op <= Operator::GreaterThanOrEqual)
         if (const Operation* operation = FindNumberOperation(op, leftNumber, rightNumber)) return operation;
 
-    // A type with operations of its own is never treated as an object on the left.
+    // The left operand is treated as an Object only if the operator has no operation for its own type.
     const std::span<const Operation> operations = cOperators[static_cast<size_t>(op)].operations;
     const auto isOwn = [&](const Operation& each) { return each.left == &leftNumber; };
     const Type* leftType = &leftNumber;

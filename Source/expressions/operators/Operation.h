@@ -38,20 +38,21 @@ struct Operation {
     const Type* left;
     const Type* right;
     const Type* result;
-    // Computes an operation on plain values, and puts the result where it is wanted. Null for operations that have
+    // Computes an operation on plain values, and writes the result to `result`. Null for operations that have
     // `combine`.
     void (*compute)(const Operand& left, const Operand& right, const Context& context, void* result) = nullptr;
-    // Computes an operation on strings and objects. Either of the two may be missing.
+    // Computes an operation on strings and objects. Either operand may be empty.
     Value (*combine)(const ValueView& left, const ValueView& right) = nullptr;
 };
 
-// Finds the operation for two types, or null. Types without an operation of their own are treated as their bases, the
-// left one first.
+// Returns the operation for two types, or null. An operand whose type has no operation of its own is treated as an
+// Object. This is decided for the left operand first.
 const Operation* FindOperation(Operator op, const Type& left, const Type& right);
-// Finds the comparison for values that may be missing. A missing value equals only another missing one.
+// Returns the comparison for values that may be empty. An empty value equals only another empty one.
 const Operation* FindEquality(Operator op);
 
-// Returns the type of the number that an object stands for, or the type itself.
+// For a class whose objects stand for numbers, such as a player's stat, returns the type of these numbers, otherwise
+// `type`.
 const Type& OperableType(const Type& type);
 
 std::string_view SymbolOf(Operator op) noexcept;

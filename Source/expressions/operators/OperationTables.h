@@ -1,5 +1,5 @@
 #pragma once
-// How the tables of operations are written: shared by the files that fill them.
+// Helpers for the files that define the tables of operations.
 #include "expressions/operators/Operand.h"
 #include "expressions/operators/Operation.h"
 

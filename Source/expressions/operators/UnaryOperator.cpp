@@ -25,7 +25,7 @@ struct Negative {
         if constexpr (std::same_as<T, uint32_t>)
             return -static_cast<int64_t>(value);
         else
-            return -value; // an int32_t for small integers
+            return -value; // integers of 8 and 16 bits become an int32_t
     }
 };
 
