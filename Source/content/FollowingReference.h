@@ -21,7 +21,7 @@ public:
 private:
     const ProtoIdentifiable& _from;
     const void* const _context;
-    const FollowingReference* const _outer; // the one around it, on the same thread
+    const FollowingReference* const _outer; // the enclosing FollowingReference of this thread, or null
 };
 
 } // namespace Qz::DeferredSim

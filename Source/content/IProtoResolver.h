@@ -5,7 +5,7 @@
 //     if (auto misc = resolver->GetOrDefaultByID<ProtoMiscellaneous>(miscID)) …
 //     _room = resolver->CreateProtoRef<ProtoZidorRoom>(roomID);                        // to be stored
 //
-// Only the ids of references are stored. To bind the references that are read to a resolver's content:
+// A stored reference is only an id. To make references lead to a resolver's content again when they are read:
 //
 //     auto cache = TypeHandler::Cache::Global()->CreateCache();
 //     TryRegisterLoad(*cache, resolver);
@@ -31,10 +31,10 @@ public:
     // The entry is never null: an id without content has one, too, to which a patch may add content later.
     virtual Ref<ProtoEntry> EntryOf(int32_t protoID) = 0;
 
-    // If a resolver has no content at all, no id counts as wrong: GetByID() returns null then.
+    // If false, GetByID() returns null for any id instead of throwing.
     virtual bool HasContent() const { return true; }
 
-    // The class of the content, which isn't loaded for that; null if there is no such content.
+    // Returns the class of the content without loading it, or null if there is no such content.
     virtual const Type* GetTypeByID(int32_t protoID) { return EntryOf(protoID)->ProtoType(); }
     // The reference keeps the id even if no content of that class has it. It leads nowhere then.
     template<class T> ProtoRef<T> CreateProtoRef(int32_t protoID) {
@@ -51,7 +51,7 @@ public:
     }
 };
 
-// The result is false if references can't be stored at all. The cache must be a child of the global one.
+// Returns false if the cache has no handler for ProtoRef. The cache must be a child of the global one.
 bool TryRegisterLoad(Serialization::TypeHandler::Cache& cache, const Ref<IProtoResolver>& resolver);
 // The same for a resolver that outlives the cache. The cache doesn't keep it alive.
 bool TryRegisterLoad(Serialization::TypeHandler::Cache& cache, IProtoResolver& resolver);

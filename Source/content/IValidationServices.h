@@ -2,7 +2,7 @@
 // The services that a content object uses to check itself, once all content exists.
 //
 //     void ProtoShopItem::Validate(IValidationServices& services) {
-//         ProtoObject::Validate(services);                                       // what its keys say
+//         ProtoObject::Validate(services);                                       // checks the described fields
 //         services.RequireReferences(_suppress, ResolveParam::AllowNull);
 //         if (_rolls < 0) services.RecordError("Value for 'potential_rolls' must be >= 0.");
 //     }
@@ -11,7 +11,7 @@
 
 namespace Qz::DeferredSim {
 
-// A handler is told what is wrong with the content. One error fails the compile.
+// Receives the warnings and errors about content. A single error makes the compile fail.
 class IParseErrorHandler {
 public:
     virtual ~IParseErrorHandler() = default;

@@ -25,7 +25,7 @@ template<class T> bool ConvertInteger(const JsonValue& value, T& result) {
     return true;
 }
 
-// One number with its unit.
+// Reads one number with its unit, and adds it to `sum`.
 bool ReadAmount(Scanner& scanner, TimeSpan& sum) {
     const auto skipBlanks = [&] {
         while (!scanner.IsAtEnd() && IsBlank(scanner.Rest().substr(0, 1))) scanner.Take(1);

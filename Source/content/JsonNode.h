@@ -1,7 +1,7 @@
 #pragma once
 // One value of a content object's JSON, with the path that leads to it. Content classes read themselves from nodes:
 //
-//     json.GetValue("quantity", _quantity);               // false, and the field as it was, if there is no such value
+//     json.GetValue("quantity", _quantity);               // returns false and keeps the field if it can't be read
 //     json.GetValue("include_if", _includeIf);            // any type that content is made of: see JsonReaders.h
 //     for (const JsonNode& jackpot : json.GetArrayAsObjects("jackpots")) …
 //     for (const auto& [name, child] : json.GetChild("tabs").ChildNodes()) …
@@ -9,7 +9,7 @@
 // Every value that is read, and every object and array that is entered, counts as used. The code that makes the content
 // object then finds the unused ones, such as misspelt keys (JsonReading).
 //
-// A node looks into its document, which must outlive it.
+// A node points into its document, which must outlive it.
 #include "runtime/json/JsonValue.h"
 #include "runtime/types/Value.h"
 
@@ -42,7 +42,7 @@ public:
     std::vector<std::pair<std::string_view, JsonNode>> ChildNodes() const;
     bool ContainsChild(std::string_view key) const; // its value may be null
     bool TryGetChild(std::string_view key, JsonNode& node) const;
-    JsonNode GetChild(std::string_view key) const; // without a value if there is none
+    JsonNode GetChild(std::string_view key) const; // a node without a value if there is no such child
 
     // The elements of an array.
     int32_t ChildNodesArrayCount() const;
@@ -60,7 +60,7 @@ public:
         JsonNode node;
         return TryGetChild(index, node) && node.GetValue(result);
     }
-    // The same for a place whose type is known at run time.
+    // The same for a variable whose type is only known at run time.
     bool Read(const Storage& storage, void* at) const;
     bool Read(std::string_view key, const Storage& storage, void* at) const;
 

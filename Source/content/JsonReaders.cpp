@@ -131,7 +131,7 @@ bool CanBeMade(const Type& type) {
     });
 }
 
-// Reads an object that is written in place: a component or a content object.
+// Reads an object that is defined here, not referred to: a component or a content object.
 Ref<Object> ReadObject(const JsonNode& json, const Type& type) {
     const bool isParsed = type.IsA(TypeOf<IProtoParsed>());
     const bool isArray = !isParsed && json.ChildNodesArrayCount() > 0 && type.IsA(TypeOf<IProtoArrayOfObjectsParsed>());

@@ -2,16 +2,16 @@
 // These are the types that the fields of content can have, and how their values are written in JSON. A type that isn't
 // listed can't be read.
 //
-//     numbers, booleans, texts, spans and points in time  see JsonHelpers.h
+//     numbers, booleans, strings, durations, dates        see JsonHelpers.h
 //     an enumeration                                      "Daily"
 //     Ref<LocalizedString>                                "Play now"
 //     QzColor                                             "red", "#ff8000", "RGBA(1, 0.5, 0)" or by "R", "G", "B"
 //     Vector2, Vector3                                    "(1, 2)", [1, 2] or {"X": 1, "Y": 2}
 //     ProtoRef<T>                                         "zidor_rooms.london", or the object itself
 //     Ref<CompiledExpression<C, R>>                       "1 + level", or a number, boolean or null
-//     a component or content object, by Ref               an object; an array for lists of costs, an empty one is none
+//     a component or content object, by Ref               an object, or an array for lists of costs (null if empty)
 //     lists, arrays and sets of any of these              an array
-//     dictionaries from text, numbers or ProtoRefs        an object
+//     dictionaries by string, number or ProtoRef          an object
 //
 // A list of values is read whole or not at all. In a list of objects, those that can't be read are null. A dictionary
 // leaves out the entries that can't be read.

@@ -1,5 +1,5 @@
 #pragma once
-// A reading is what all nodes of a document have in common while one content object is made of it.
+// A JsonReading is shared by all nodes of a document while a content object is created from them.
 //
 //     JsonReading reading(&services);
 //     JsonNode root(document, "zidor_rooms.london", &reading);
@@ -13,7 +13,7 @@ class ProtoParsingServices;
 
 class JsonReading {
 public:
-    // These keys say how content is made, not what it is like. They always count as used.
+    // These keys are for the compiler. Content classes don't read them, so they always count as used.
     static constexpr std::string_view cTemplateKey = "_template_", cImportKey = "_import_";
 
     explicit JsonReading(ProtoParsingServices* services = nullptr) : _services(services) {}

@@ -10,7 +10,8 @@ using namespace Qz::Core;
 using namespace Qz::Core::Math;
 using namespace Qz::DeferredSim;
 
-// The names of the rules are used without their namespaces, too. These only exist because names are stored with them.
+// The names of the rules are used without their namespaces, too. The namespaces below only exist because they are part
+// of type names that are stored.
 namespace Sim {
 namespace Adventures {}
 namespace Mail {}

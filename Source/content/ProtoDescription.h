@@ -1,13 +1,13 @@
 #pragma once
-// How a content class describes what it is made of, in its .cpp file. This one description is used to read, store and
-// check the content, and to make it known to expressions.
+// A content class describes its fields once, in its .cpp file. This description is used to read, store and check the
+// content, and to make it known to expressions.
 //
 //     QZ_CONTENT(ProtoCheatResource, Category("cheat_resources"), QZ_KEY(Resource, "resource").Required(),
 //             QZ_KEY(Quantity, "quantity"))
 //
-//     QZ_CONTENT_PART(BetTier, QZ_KEY(Chips, "chips"))                 // a part of others, without a place of its own
+//     QZ_CONTENT_PART(BetTier, QZ_KEY(Chips, "chips"))                 // a component, which is written inside others
 //
-// If there is more to say, the same in steps:
+// A class that has more to describe than keys defines the function itself:
 //
 //     void ProtoCheatResource::Describe(DescriptionOf<ProtoCheatResource>& type) {
 //         ProtoDescription b(type);
@@ -16,13 +16,14 @@
 //     }
 //
 // A key that is missing, or can't be read, leaves the field as the constructor made it. JsonReaders.h lists the types
-// that fields can have. What is stored but not read from JSON is a Field(…) marked as SerializedField. Expressions see
-// fields that don't begin with an underscore, and properties: b.Property("Rewards", &ProtoQuest::Rewards).
+// that fields can have. A field that is stored but not read from JSON is a Field(…) marked as SerializedField.
+// Expressions see fields that don't begin with an underscore, and properties: b.Property("Rewards",
+// &ProtoQuest::Rewards).
 //
 // The errors of an object are reported in the order of its keys, when Validate() calls its base. Nothing else depends
 // on that order.
 //
-// A class whose base isn't ProtoObject or ProtoComponent itself names it: Category("daub_quests").Base<ProtoQuest>().
+// If the base isn't ProtoObject or ProtoComponent itself, name it: Category("daub_quests").Base<ProtoQuest>().
 #include "content/ProtoCollection.h"
 #include "content/ProtoMarkers.h"
 #include "content/ProtoObject.h"
@@ -37,15 +38,15 @@ struct ProtoKey {
          isNotNegative = false;
     std::string whenMissing, upTo;
 
-    // If the value is missing, that is an error: "Value for 'resource' must be defined.", or this one. References must
-    // lead to content, too.
+    // A missing value is an error: "Value for 'resource' must be defined.", or `error`. References must lead to
+    // content, too.
     ProtoKey& Required(std::string error = {}) {
         isRequired = true;
         whenMissing = std::move(error);
         return *this;
     }
-    // A number that isn't allowed is an error: "Value for 'max_players' must be > 0." This includes time spans, and
-    // expressions that are just a number; the results of others are known only in the game.
+    // The number must be greater than 0: "Value for 'max_players' must be > 0." Time spans are checked, too, and
+    // expressions that are just a number; the results of other expressions are known only in the game.
     ProtoKey& Positive() {
         isPositive = true;
         return *this;
@@ -64,7 +65,7 @@ struct ProtoKey {
         isResolved = true;
         return *this;
     }
-    // The component, or each of several, is checked before the object.
+    // The component, or each of several, is validated, too, before this object.
     ProtoKey& Validated() {
         isValidated = true;
         return *this;
@@ -77,12 +78,13 @@ struct ProtoKey {
     }
 };
 
-// Everything that doesn't depend on the class, because there are many classes, and each has to compile quickly.
+// The part of a description that doesn't depend on the class. It isn't a template, so that the many content classes
+// compile quickly.
 class AnyProtoDescription : public TypeDescription {
 public:
     ProtoKey& Key(std::string fieldName, const Storage& storage, ptrdiff_t offset, std::string key);
 
-    // Where content of this class is written: ProtoMarkers.h.
+    // Say where the source files have the content of this class: see ProtoMarkers.h.
     AnyProtoDescription& CustomCollection(std::string name);
     AnyProtoDescription& Instance(std::string name) { return Instance({}, std::move(name)); }
     AnyProtoDescription& Instance(std::string category, std::string name);
@@ -121,8 +123,8 @@ private:
     }
 };
 
-// Describes a class that is another one for a certain context: ProtoRequirement<IShopContext> is an AnyProtoRequirement
-// whose expressions see an IShopContext.
+// Describes a class that is `base` for one context only: ProtoRequirement<IShopContext> is an AnyProtoRequirement whose
+// expressions see an IShopContext.
 //
 //     static void Describe(DescriptionOf<ProtoRequirement>& type) {
 //         DescribeFor(type, TypeOf<TContext>(), TypeOf<AnyProtoRequirement>(), &NewObject<ProtoRequirement>);

@@ -45,7 +45,7 @@ Ref<ProtoEntry> ProtoEntry::Of(ProtoIdentifiable& proto) {
 
 void ProtoEntry::Fill(Ref<ProtoIdentifiable> proto) {
     if (proto) proto->_entry = RefTo(this);
-    // Loading doesn't change the type, and other threads may be reading it.
+    // Writes the type only if it changes: loading doesn't change it, and other threads may be reading it.
     if (const Type* type = proto ? &proto->GetType() : nullptr; type != _type) _type = type;
     _proto = std::move(proto);
     _source.store(nullptr, std::memory_order_release);

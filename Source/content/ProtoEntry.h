@@ -1,9 +1,8 @@
 #pragma once
 // An entry is the place of one content object in one version of the content. All references to the object lead to its
-// entry. So the object can be loaded late, replaced by a patch, and taken away with its version, wherever references to
-// it are held.
+// entry. So they stay valid when the object is loaded late, replaced by a patch, or removed with its version.
 //
-//     ProtoIdentifiable* proto = entry->Find();      // loads it now if it must; null if there is no such content
+//     ProtoIdentifiable* proto = entry->Find();      // loads the object if it isn't loaded yet; null if there is none
 //
 // A version of the content owns its entries, and empties them when it is destroyed. Otherwise content objects that
 // refer to each other would keep each other alive.
@@ -36,7 +35,7 @@ public:
     bool IsLoaded() const noexcept { return !_source.load(std::memory_order_acquire); }
 
     // Only the version that owns the entry calls these.
-    void Fill(Ref<ProtoIdentifiable> proto); // an empty Ref empties the entry
+    void Fill(Ref<ProtoIdentifiable> proto); // null empties the entry
     void FillLater(IProtoSource& source, const Type& type);
 
 private:

@@ -21,11 +21,11 @@ struct InstanceIdentifier {
 
 struct ProtoMarkers {
     std::vector<std::string> categories;        // the categories whose entries are objects of the class
-    const Type* collection = nullptr;           // the class of the collections that these categories are
+    const Type* collection = nullptr;           // the class of these categories' collections
     std::vector<std::string> aliases;           // further names of such categories
-    std::vector<std::string> customCollections; // categories of which the class is the collection itself
+    std::vector<std::string> customCollections; // categories whose collection is an object of the class
     std::vector<InstanceIdentifier> instances;  // single objects of the class
-    std::vector<std::string> dependencies;      // paths of the content that the instances are made of
+    std::vector<std::string> dependencies;      // paths of the content from which the instances are generated
     bool isIgnored = false;                     // the class is a base or a part of others and has no content
 };
 

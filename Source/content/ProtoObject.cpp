@@ -106,7 +106,7 @@ template<class T> std::optional<T> LiteralIn(const Object* object) {
     return expression && expression->TryGetLiteralValue(value) ? std::optional(value) : std::nullopt;
 }
 
-// Returns nullopt if there is no number here, or it is known only in the game.
+// Returns nullopt if the value isn't a number, or is an expression whose result depends on the game.
 std::optional<double> NumberIn(const Storage& storage, const void* at) {
     if (storage.ref) {
         const Object* object = storage.ref->target(at);
@@ -167,8 +167,8 @@ std::vector<Ref<IProtoValidated>> FindValidated(Object& proto) {
 
 void ValidateKeys(Object& proto, IValidationServices& services) {
     VisitKeys(proto, proto.GetType(), [&](const ProtoKey& key, const Storage& storage, void* at) {
-        // If a reference is missing, only the error that its key names is reported. In lists a missing one is always an
-        // error.
+        // If the key has an error message of its own, a null reference is only reported with this message. In lists, a
+        // null reference is always an error.
         const bool mayBeNull = !key.isRequired || (!key.whenMissing.empty() && !storage.elements);
         if (key.isRequired || key.isResolved)
             VisitValues(storage, at, [&](const Storage& each, const void* place) {

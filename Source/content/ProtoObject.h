@@ -1,6 +1,6 @@
 #pragma once
-// Content consists of content objects (ProtoObject), which have a path, and of the components that these are put
-// together from (ProtoComponent). Both read, store and check themselves as ProtoDescription.h says.
+// Content consists of content objects (ProtoObject), which have a path, and of the components in them (ProtoComponent).
+// Both are read, stored and checked by the description of their fields: see ProtoDescription.h.
 //
 //     class ProtoCheatResource : public ProtoObject {
 //     public:
@@ -24,7 +24,7 @@ public:
     virtual void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) = 0;
 };
 
-// The same for a class that is written as an array in JSON: it reads itself from the elements.
+// The counterpart of IProtoParsed for a class that is written as an array in JSON: it reads itself from the elements.
 class IProtoArrayOfObjectsParsed {
 public:
     virtual ~IProtoArrayOfObjectsParsed() = default;

@@ -14,7 +14,7 @@ using Express::ICompiledExpression;
 
 namespace {
 
-// Sets the path that messages are about, for as long as it exists.
+// While an About exists, errors and warnings name its path.
 class About {
 public:
     About(IParseErrorHandler& handler, const std::string& path) : _handler(handler), _before(handler.ProtoPath) {

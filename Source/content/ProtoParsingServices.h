@@ -2,13 +2,13 @@
 // The services that content objects use while they are made from their JSON. Each compile has services of its own.
 //
 //     void ProtoShopItem::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
-//         ProtoObject::InitFromJsonNode(services, json);                         // what its keys say
+//         ProtoObject::InitFromJsonNode(services, json);                         // reads the described fields
 //         if (!_loot) services.RecordError("loot must be defined");
 //     }
 //
-// Expressions are parsed while content is read, and compiled when all content exists, because they may name any of it.
-// An expression in costs or requirements doesn't say for which type it is evaluated. It takes the type from the content
-// that it is part of:
+// Expressions are parsed while content is read, and compiled when all content exists, because they may refer to any
+// content. An expression in costs or requirements doesn't say for which type it is evaluated. It takes the type from
+// the content that it is part of:
 //
 //     const ExpressionScope scope(services, &TypeOf<IShopContext>());
 //     json.GetValue("costs", _costs);                                       // Ref<AnyProtoCosts>
@@ -46,14 +46,14 @@ public:
     ProtoParsingServices(IParseErrorHandler& errorHandler, Ref<Express::Compiler> expressionCompiler,
                          IProtoLocatingServices& protoLocatingServices);
 
-    std::string AssetRootPath; // where the screens are that content names; without a path, none exists
+    std::string AssetRootPath; // the folder of the screens that content names; if empty, no screen exists
 
     IParseErrorHandler& ErrorHandler() override { return _errorHandler; }
     using IValidationServices::RequireReference;
     void RequireReference(const AnyProtoRef& ref, const Type& protoType, ResolveParam resolve) override;
     void ReportMissingReference(int32_t protoID) override;
     bool DoesAssetExist(const std::string& assetPath) const override;
-    // Records that content has the wrong kind of value in place of an object of a certain type.
+    // Records the error that the value at this key must be an object of the same type as `intendedObject`.
     void RecordTypeError(std::string_view objectJsonName, const Object& intendedObject);
 
     Ref<Object> CreateProto(const Type& protoType, const std::string& protoPath) {
@@ -63,7 +63,7 @@ public:
         return CreateProto(TypeOf<T>(), protoPath).template Cast<T>();
     }
     AnyProtoRef MakeReference(const std::string& protoPath) { return _protoLocatingServices.MakeReference(protoPath); }
-    // The same for one that is in the JSON, at `jsonPath`.
+    // The same for a reference in the JSON, at `jsonPath`. RequireReadReferences() checks it later.
     AnyProtoRef ReadReference(const std::string& jsonPath, const std::string& protoPath, const Type& protoType);
     // Reports the references that lead to no content, except for those that were already reported as missing.
     void RequireReadReferences();
@@ -72,8 +72,8 @@ public:
         return {ref.ProtoID(), ref.Entry()};
     }
 
-    // Lets a new object read itself. Its expressions are evaluated for the type that its class says, or else for that
-    // of the content around it.
+    // Reads a new object from its JSON. Its expressions are evaluated for the type that its class is marked with
+    // (EvaluatedFor), or else for that of the content around it.
     void InitFromJson(Object& object, const JsonNode& json);
 
     // The result is null if the text can't be parsed; the errors are recorded under `path`. The expression's type is a
@@ -134,8 +134,7 @@ private:
     const Type* _expressionContext = nullptr;
 };
 
-// While a scope exists, expressions that don't say for which type they are evaluated use this one. Null changes
-// nothing.
+// While a scope exists, expressions that don't say for which type they are evaluated use `context`, unless it is null.
 class ExpressionScope {
 public:
     ExpressionScope(ProtoParsingServices& services, const Type* context)

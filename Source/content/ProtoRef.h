@@ -26,7 +26,7 @@ public:
     static constexpr int32_t NULL_ID = 0;
 
     AnyProtoRef() = default;
-    explicit AnyProtoRef(Object* proto); // throws InvalidCastException for other objects
+    explicit AnyProtoRef(Object* proto); // throws InvalidCastException unless it is content
     AnyProtoRef(int32_t protoID, Ref<ProtoEntry> entry) : _protoID(protoID), _entry(std::move(entry)) {}
 
     int32_t ProtoID() const noexcept { return _protoID; }

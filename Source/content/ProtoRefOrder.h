@@ -1,10 +1,10 @@
 #pragma once
-// Puts references in the order of the content that they lead to. The class of that content has a
+// Compares references by the content that they refer to, for sorting. The class of that content needs an
 // `int32_t CompareTo(const T* other) const`.
 //
 //     Algorithms::MergeSort(tables, ProtoRefOrder());
 //
-// A reference that leads nowhere counts as null. No program uses this header yet.
+// A reference to missing content counts as null. No program uses this header yet.
 #include "content/ProtoRef.h"
 
 namespace Qz::DeferredSim {

@@ -8,7 +8,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Content is compiled again for each build, so its data needs no versions: nothing in this namespace does.
+// Makes all types in this namespace unversioned, because content is compiled again for each build.
 class UnversionedSerialization final : public Serialization::UnversionedNamespace::RegisteredType {
 public:
     static void Describe(DescriptionOf<UnversionedSerialization>& type) {

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Reads only from a string. If that can't be parsed, there is no object either.
+// Reads only strings. Returns false, without creating an object, if the string can't be parsed.
 bool AnyInterpolatedLocString::ReadFromText(const JsonNode& json, const Storage& storage, void* at) {
     const std::string* text = json.Value().TryAs<std::string>();
     if (!text) return false;
@@ -32,7 +32,7 @@ void AnyInterpolatedLocString::Describe(DescriptionOf<AnyInterpolatedLocString>&
 void InterpolatedLocString::Describe(DescriptionOf<InterpolatedLocString>& type) {
     type.Base<InterpolatedLocStringOf<Object>>().Mark(Serialization::SerializedType());
     type.Constructor<>();
-    // So that an expression can use it in place of a text of its own: "@p{strings.collect}".
+    // Lets expressions use such a text by its path: "@p{strings.collect}".
     using Self = Ref<InterpolatedLocString>;
     type.Implicit([](const Self& text) { return text ? text->Evaluate() : Ref<LocalizedString>(); });
     type.Implicit([](const Self& text) { return TextOf(text); });

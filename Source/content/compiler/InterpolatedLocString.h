@@ -1,11 +1,11 @@
 #pragma once
-// A text for players, as content writes it: an expression, so that it can contain values.
+// A text in the content that is shown to players. It is an expression, so it can contain values.
 //
 //     Ref<InterpolatedLocString> _name;                            // "^Belwick^"
 //     Ref<InterpolatedLocStringOf<IShopItemContext>> _title;       // "^Only {Proto.Price}!^"
 //     label->_text = TextOf(_title->Evaluate(context));
 //
-// Content reads it like any other field. A null Ref means no text.
+// It is read from the content like any other field. A null Ref means no text.
 #include "content/Names.h"
 #include "content/ProtoDescription.h"
 #include "core/localization/LocalizedString.h"
@@ -13,7 +13,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Gets the type of its context from the content around it.
+// The content class that contains the text specifies the type of its context.
 class AnyInterpolatedLocString : public ProtoIdentifiable {
 public:
     static void Describe(DescriptionOf<AnyInterpolatedLocString>& type);
@@ -43,7 +43,7 @@ public:
     }
 };
 
-// One that needs no context.
+// A text that needs no context.
 class InterpolatedLocString : public InterpolatedLocStringOf<Object> {
 public:
     static void Describe(DescriptionOf<InterpolatedLocString>& type);

@@ -1,6 +1,6 @@
 #pragma once
-// Records what was added to a version of the content, so that it can be removed again. The content that was there
-// before comes back then, for all references.
+// Records what was added to a version of the content, so that it can be removed again. This also restores the content
+// that was replaced, for all references to it.
 //
 //     ProtoChanges changes(*root);
 //     changes.Add(room, "zidor_rooms.london");

@@ -16,7 +16,7 @@ namespace Brackwen::Sim::Proto {
 
 namespace {
 
-// Expressions name content of the version that they belong to.
+// Resolves the paths in expressions to content of the same version.
 class ProtoLiterals final : public Object, public QzExpressCompiler::IDelayedProtoLiteralFactory {
 public:
     explicit ProtoLiterals(ProtoDataRoot& root) : _root(root) {}
@@ -35,7 +35,7 @@ Ref<Express::Compiler> MakeExpressionCompiler(const ProtoDataCompilerConfig& con
     const auto enums = New<Express::EnumRegistry>();
     Express::EnumRegistry::Duplicates duplicates;
     enums->Initialize(config.AssembliesForExpressionEnums, &duplicates);
-    if (root.Count() == 0) // a patch needn't say it again
+    if (root.Count() == 0) // patches don't repeat these warnings
         for (const auto& [first, second] : duplicates)
             QzLogger::LogWarning("ProtoData", "Duplicate enum name: {0} and {1}", first, second);
     return QzExpressCompiler::CreateExpressCompiler(New<ProtoLiterals>(root), root.InspectionTableRegistry(), enums);

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Prints the problems that it is told of, and remembers where the errors were.
+// Prints errors and warnings, and remembers which content had errors.
 struct ContextualErrorHandler final : IParseErrorHandler {
     void RecordWarning(std::string_view text) override;
     void RecordError(std::string_view text) override;
@@ -14,7 +14,8 @@ struct ContextualErrorHandler final : IParseErrorHandler {
     HashSet<std::string> faultyPaths; // the paths of content objects with errors, or of their parts
 };
 
-// Games and servers don't have the files of the screens that content names, so there no screen counts as missing.
+// If AssetRootPath is empty, all screens count as existing: games and servers compile patches without the screens'
+// files.
 class CompilerServices final : public ProtoParsingServices {
 public:
     using ProtoParsingServices::ProtoParsingServices;
@@ -30,7 +31,7 @@ public:
 
     void MakeContent(ProtoRawData& rawData, const HashSet<std::string>& leftOut = {}); // `leftOut` has paths
     void Validate();
-    // Compiles the expressions, and does what had to wait until all content is there.
+    // Compiles the expressions, and runs the post-processing steps.
     void Finish();
 
     bool HasErrors() const { return !_errorHandler.faultyPaths.IsEmpty(); }
@@ -59,7 +60,7 @@ private:
     ContextualErrorHandler _errorHandler;
     CompilerServices _services;
 
-    std::vector<Ref<ProtoIdentifiable>> _made; // all objects without their parts, in order
+    std::vector<Ref<ProtoIdentifiable>> _made; // all objects that aren't part of another, in order
     HashSet<std::string> _madePaths;           // the paths of these, and of objects that couldn't be made
     HashSet<std::string> _incomplete;          // the paths of entries that lack what they import
     HashSet<Ref<IProtoValidated>> _validated;

@@ -56,7 +56,7 @@ bool ProtoDataCompiler::CompileAndAdd(ProtoRawData& rawData, ProtoDataRoot& root
         if (_config.ValidatesPatches) compile.Validate();
         compile.Finish();
         if (!compile.HasErrors()) return leftOut.IsEmpty();
-        // The rest may depend on faulty content, so it is compiled again, until nothing does.
+        // Other content may need the faulty content, so the rest is compiled again until there are no new errors.
         const HashSet<std::string> faulty = compile.FindFaulty();
         bool leavesOutMore = false;
         for (const std::string& path : faulty) leavesOutMore |= leftOut.Add(path);

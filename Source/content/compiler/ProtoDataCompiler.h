@@ -44,7 +44,7 @@ public:
     Ref<ProtoDataRoot> Compile() const;
     Ref<ProtoDataRoot> Compile(ProtoRawData& rawData) const;
     // Adds the content of the sources to a version, in place of content with the same paths. Content with errors is
-    // left out, and so is any that needs it. What was there before stays then, and the result is false.
+    // left out, and so is any that needs it. Then the former content stays, and the result is false.
     bool CompileAndAdd(ProtoRawData& rawData, ProtoDataRoot& root, ProtoChanges& changes) const;
 
 private:

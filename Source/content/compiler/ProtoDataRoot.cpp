@@ -19,13 +19,13 @@ using namespace Serialization;
 
 namespace {
 
-// The file: what expressions need, the content in packages, and of each content object its id, its class and which
-// package it is in.
+// The file of the compiled content. It has the inspection tables of expressions, the packages of content, and the id,
+// the class and the package of each content object.
 struct StoredContent : Object {
     Ref<Express::InspectionTableRegistry> inspectionTables;
     Array<Array<uint8_t>> packages;
     Array<int32_t> protoIDs, typeIDs, packageIndices;
-    Array<int32_t> classIDs, classHashes; // how each class was stored
+    Array<int32_t> classIDs, classHashes; // the hash of each class's members
 
     static void Describe(DescriptionOf<StoredContent>& type) {
         type.Namespace("Brackwen.Sim.Proto").Name("StoredContent").Mark(SerializedType());
@@ -48,7 +48,7 @@ struct StoredContent : Object {
 };
 
 // The file contains no versions of the content classes. If a class had other members in another build, or one of its
-// enumerations other values, that build would misread the data. So it refuses the file.
+// enumerations other values, that build would misread the data. So it refuses the file if this hash differs.
 int32_t HashMembers(const TypeVersionInfo& version) {
     auto hasher = Core::Hashing::FNVHasher::Create();
     for (const MemberVersionInfo& member : version.members) {
@@ -81,7 +81,7 @@ void RequireSameClasses(const StoredContent& stored) {
     }
 }
 
-// An expression that names a member which the program lacks would fail in the middle of the game.
+// Throws if expressions name a member that the program lacks. Otherwise they would fail in the middle of the game.
 void RequireMembers(const Express::InspectionTableRegistry& tables) {
     for (const Type* type : Types::All()) {
         const Express::InspectionTable* table = tables.TryGetTable(*type);
@@ -92,8 +92,8 @@ void RequireMembers(const Express::InspectionTableRegistry& tables) {
     }
 }
 
-// Categories are stored as collections of their classes. No list of types contains these collections, so they are
-// registered here.
+// Each category is stored as a collection, such as a ProtoCollection<ProtoQuest>. No list of types contains these
+// collection types, so they are registered here.
 void MakeCollectionsKnown() {
     for (const Type* type : Types::All())
         if (const auto* markers = type->FindMarkup<ProtoMarkers>(); markers && markers->collection)
@@ -114,7 +114,7 @@ std::vector<uint8_t> ProtoDataRoot::SaveToBinary() {
     Dictionary<int32_t, int32_t> packageOf;
     SerializationContext context;
     for (const auto& [protoID, entry] : _entries) {
-        // Parts come after the objects that they belong to.
+        // The parts of an object come after it, and are in its package already.
         if (packageOf.Contains(protoID)) continue;
         ProtoTrace trace;
         Writer writer(context);
@@ -147,7 +147,7 @@ Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
                                                  Ref<Express::IContextResolver> contextResolver, LoadType loadType) {
     SerializationContext context;
     context.directLoad = loadType == LoadType::Direct;
-    TypeRegistry::Get(TypeOf<StoredContent>()); // registers it: only the file names it
+    TypeRegistry::Get(TypeOf<StoredContent>()); // registers the type, which no list of types contains
     Reader reader(context, std::move(data));
     const auto stored = reader.Deserialize<Ref<StoredContent>>();
     reader.Close();

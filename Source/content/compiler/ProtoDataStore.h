@@ -5,8 +5,8 @@
 //     store->SetLoadedData(root);                            // publishes a ProtoDataLoadedEvent on the domain
 //     store->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player);
 //
-// A server has several versions at the same time (ProtoDataStore_Multi): that of the compiled file ("static") with or
-// without a patch ("dynamic"), by the hashes of both. Each call of the server works with one of them.
+// A server has several versions at the same time (ProtoDataStore_Multi): the compiled file ("static"), with or without
+// a patch ("dynamic"). The hashes of both identify a version. Each call to the server uses one version.
 //
 //     versions->Add("1a2b", "", root);
 //     versions->SetDefault("1a2b", "");
@@ -50,7 +50,7 @@ public:
     static constexpr std::string_view ClassName = "ProtoDataStore_Multi";
     static std::string Combine(std::string_view staticHash, std::string_view dynamicHash);
 
-    // A version whose key is there already isn't added.
+    // If the store has that version already, keeps it and logs a warning.
     void Add(std::string_view staticHash, std::string_view dynamicHash, const Ref<ProtoDataRoot>& root);
     void Remove(std::string_view staticHash, std::string_view dynamicHash);
     bool Has(std::string_view staticHash, std::string_view dynamicHash) const;
@@ -58,7 +58,7 @@ public:
     Ref<ProtoDataRoot> Get(std::string_view combinedHash) const;
 
     // Makes that version the loaded data. If the static hash is empty, that of the default version is used. Throws
-    // InvalidDCCVersionException if there is no such version; the one in use stays then.
+    // InvalidDCCVersionException if there is no such version, and keeps the one in use.
     void Use(std::string_view staticHash, std::string_view dynamicHash);
 
     // The version that is in use until the first call of Use().

@@ -19,9 +19,10 @@ class ProtoDependencyGraph {
 public:
     void AddDependencies(const std::string& dependentPath, const std::vector<std::string>& dependencies);
 
-    // Returns the dependencies of every path, in the order in which paths were mentioned. Some depend on nothing.
+    // Returns every path with its dependencies, which may be empty, in the order in which the paths were mentioned.
     std::vector<ProtoDependency> GetAllDependencies() const;
-    // A cycle is listed from the path that closes it back to where the search began.
+    // Each list leads backwards from the path that closes a cycle to the path where the search began. So its last paths
+    // may not be part of the cycle.
     std::vector<std::vector<std::string>> DetectCycles() const;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// Holds the source files of the content, sorted by the content that they define, until content is made of them.
+// Holds the content's source files, and records which file defines which content, until the content is made from them.
 //
 //     ProtoRawData raw;
 //     ProtoSourceFile& file = raw.AddSourceFile("rooms.json", document);
@@ -22,7 +22,7 @@ struct ProtoSourceFile {
     std::string FileName; // the hash of the file, if it is part of a patch
     Qz::JsonObject Entries;
 
-    // Both must exist. The caller may change the result: entries take over what they import.
+    // The entry must exist. The caller may change it, for instance to merge in what it imports.
     Qz::JsonValue& GetRootEntry(std::string_view name);
     Qz::JsonValue& GetCategoryEntry(std::string_view category, std::string_view name);
     Qz::JsonValue& GetInstance(const InstanceIdentifier& instance) {
@@ -49,7 +49,7 @@ public:
     bool IsEmpty() const noexcept { return _categories.IsEmpty() && _instances.IsEmpty(); }
 
 private:
-    std::map<std::string, ProtoSourceFile> _sourceFiles; // a map, since others hold their addresses
+    std::map<std::string, ProtoSourceFile> _sourceFiles; // a map, because pointers to the files must stay valid
     Qz::Dictionary<std::string, ProtoCategoryRawData> _categories;
     Qz::Dictionary<InstanceIdentifier, ProtoSourceFile*> _instances;
 };

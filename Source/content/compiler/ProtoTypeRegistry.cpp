@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view cLogChannel = "ProtoData";
 
-// What is wrong with the marks of a class; empty if nothing is. In the messages they go by their long names:
+// Returns the error in the markers of a class, or an empty string. Messages use the long names of the markers:
 // ProtoDataCategoryName, ProtoDataNamedInstance, ProtoDataCustomCollection and ProtoGeneratedInstance.
 std::string_view FindContradiction(const Type& type, const ProtoMarkers& markers) {
     const bool isCollection = !markers.customCollections.empty(), isGenerated = !markers.dependencies.empty();

@@ -3,7 +3,7 @@
 //
 //     HashToConfigs configs;
 //     configs.Add("a1b2", {"rooms", "a1b2", R"({"zidor_rooms": {…}})"});
-//     Filter(configs, manifest);                          // without what the manifest doesn't list
+//     Filter(configs, manifest);                          // removes the files that the manifest doesn't list
 //
 // A fetch that finds nothing to apply returns no files.
 #include "content/patches/Names.h"

@@ -32,8 +32,8 @@ public:
     std::vector<std::string> GatherConfigHashes() const;
     int32_t CountProtoIds() const; // an id counts once for each file that defines it
 
-    // Both change the ids of the files that are there already, but not their paths. UnionWith also adds the files that
-    // only the other metadata has; a file that both have takes the other's hash, and has the ids of both.
+    // UnionWith adds the other's files. If a file is in both, it gets the other's hash, and the ids of both. ExceptWith
+    // removes the ids from all files. Neither changes the `protoPaths` of files that are there already.
     void UnionWith(const NameToMetaData& that);
     void ExceptWith(const std::vector<int32_t>& protoIds);
 };

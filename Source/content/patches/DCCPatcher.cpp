@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view cNotReady = "The patcher is not initialized yet", cBusy = "The patcher is busy";
 
-// The answers at each stage.
+// The answers, indexed by stage.
 constexpr DCCPatcher::Answer cCanApply[] = {
     {false, true, cNotReady}, {true, false, {}},    {false, true, cBusy},
     {true, false, {}},        {false, true, cBusy}, {false, true, "The patched data needs to be reverted first"},

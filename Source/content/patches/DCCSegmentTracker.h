@@ -25,7 +25,7 @@ public:
 
     explicit DCCSegmentTracker(Texts fileHashToSegments = {}) : _fileHashToSegments(std::move(fileHashToSegments)) {}
 
-    // Takes over what a patch defines. If two files define the same content, the last one counts.
+    // Adds the content that a patch defines. If two files define the same content, the last one counts.
     void TrackDynamicProto(ProtoRawData& added);
 
     int32_t GetTrackingProtoPathCounter() const { return _protoIdToFileHash.Count(); }

@@ -15,7 +15,7 @@ struct Manifest {
     enum class Source : int32_t { UNKNOWN, LATEST_ONLINE, LATEST_LOCAL, FALLBACK };
     using Texts = Dictionary<std::string, std::string>;
 
-    // `segmentedData` names the segments of each file that was made for some: {"rooms": ["whales"]}. Throws
+    // `segmentedData` lists the segments of each file that isn't for all players: {"rooms": ["whales"]}. Throws
     // KeyNotFoundException for a file that isn't in `configs`.
     static Manifest From(const JsonObject& configs, std::string hash, Source source, const JsonObject& segmentedData);
     static Manifest From(const HashToConfigs& configs, std::string hash, Source source,
