@@ -45,7 +45,7 @@ NodeList GetDescendents(const Ref<ISimHierarchicalNode>& node) {
 }
 
 void RemoveFromSimAndHierarchy(const Ref<ISimObject>& node) {
-    const Ref<ISimObject> leaving = node; // its parent may have been the last to hold it
+    const Ref<ISimObject> leaving = node; // kept alive, because only its parent may hold it
     const Ref<Simulation> sim = leaving->Sim();
     Orphan(leaving);
     if (sim) sim->RemoveFromSim(leaving);

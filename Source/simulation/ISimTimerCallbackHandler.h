@@ -6,9 +6,9 @@
 //         if (dueTimer == _timerID) Ring();
 //     }
 //
-// By then, the simulation's time is the timer's moment, or later if the timer was scheduled for a moment that had
-// passed. A handler that throws isn't called again for that timer. An object that leaves its simulation has to remove
-// its timers (SimObject::OnSimChanged).
+// When OnDueTimer is called, the simulation's time is that of the timer, or later if the timer was scheduled for the
+// past. A handler that throws isn't called again for that timer. An object that leaves its simulation has to remove its
+// timers (SimObject::OnSimChanged).
 #include "simulation/SimTimerID.h"
 
 namespace Qz::DeferredSim {

@@ -4,8 +4,8 @@
 //     PersistenceID shop("shop");                                   // a document
 //     shop.MakeChild(3), shop.MakeChild("offers")                   // its children
 //
-// Two ids are equal if their numbers are, which are computed from the names. The name itself is only there for people
-// to read. There is one level of children: a child's MakeChild(3) returns the same id as the document's.
+// Two ids are equal if their numbers are equal. The number is computed from the name, which is only kept for people to
+// read. There is one level of children: a child's MakeChild(3) returns the same id as the document's.
 #include "runtime/types/Equality.h"
 
 #include <compare>

@@ -1,5 +1,5 @@
 #pragma once
-// Names a simulation: each class of them has one.
+// Identifies a kind of simulation: each simulation class has its own SimID.
 //
 //     const SimID MetaSimulation::SimID("meta_sim");
 #include "simulation/PersistenceID.h"

@@ -11,7 +11,7 @@ namespace Qz::DeferredSim {
 
 class SimInstanceID {
 public:
-    // How a simulation's registry makes its numbers: see core/containers/IdEncoder.h.
+    // Creates the ids for a simulation's registry: see core/containers/IdEncoder.h.
     class IdEncoder {
     public:
         IdEncoder() = default;

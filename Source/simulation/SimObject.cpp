@@ -64,7 +64,7 @@ void SimObject::AddChild(const Ref<ISimHierarchicalNode>& given) {
 }
 
 void SimObject::RemoveChild(const Ref<ISimHierarchicalNode>& given) {
-    const Ref<ISimHierarchicalNode> child = given; // may be held by this object alone
+    const Ref<ISimHierarchicalNode> child = given; // kept alive, because only this object may hold it
     const auto at = std::ranges::find(_children, child);
     if (at == _children.end()) return;
     _children.erase(at);
@@ -72,7 +72,7 @@ void SimObject::RemoveChild(const Ref<ISimHierarchicalNode>& given) {
     child->SetParent({});
 }
 
-// AddChild and RemoveChild of the parents come back here, and find that nothing is left to do.
+// The parents' AddChild and RemoveChild call this function again, until both sides agree.
 void SimObject::SetParent(const Ref<ISimHierarchicalNode>& newParent) {
     const Ref<ISimHierarchicalNode> oldParent = Parent();
     if (newParent == oldParent) return;

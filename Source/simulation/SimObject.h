@@ -26,7 +26,7 @@ public:
     static void Describe(DescriptionOf<SimObject>& type);
 
     Ref<Simulation> Sim() const override { return _sim.Lock(); }
-    void SetSim(const Ref<Simulation>& sim) override; // the same simulation gives the object a new id
+    void SetSim(const Ref<Simulation>& sim) override; // gives the object a new id, even in the same simulation
     const SimInstanceID& InstanceID() const override { return _instanceID; }
     void RegisterToSim(const Ref<Simulation>& sim, const SimInstanceID& instanceID) override;
     void RemoveFromSim() override;
@@ -59,7 +59,7 @@ private:
     void Leave();
 
     std::vector<WeakRef<ISimHierarchicalNode>> _children; // in the order in which they came
-    std::vector<Ref<ISimHierarchicalNode>> _kept;         // the same children, which this keeps alive; not stored
+    std::vector<Ref<ISimHierarchicalNode>> _kept;         // keeps the same children alive; not stored
     WeakRef<ISimHierarchicalNode> _parent;
     SimInstanceID _instanceID;
     WeakRef<Simulation> _sim;

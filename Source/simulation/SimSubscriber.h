@@ -21,7 +21,7 @@ public:
     explicit SimSubscriber(const ISimInstance& owner) : _owner(owner) {}
 
 private:
-    int64_t DispatchOrder() const override; // InvalidOperationException while the owner belongs to no simulation
+    int64_t DispatchOrder() const override; // throws InvalidOperationException if the owner is in no simulation
 
     const ISimInstance& _owner;
 };

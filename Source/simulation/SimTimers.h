@@ -24,18 +24,18 @@ public:
     bool Remove(const SimTimerID& timer);
     void Clear() { _timers.clear(); }
 
-    // As they are stored: the next one first.
+    // The timers in the order in which they are stored: the one that is due first comes first.
     std::vector<ScheduledSimTimer> InOrder() const { return {_timers.rbegin(), _timers.rend()}; }
     void Load(std::vector<ScheduledSimTimer> timers) { _timers.assign(timers.rbegin(), timers.rend()); }
 
     // Calls the owners of all timers that are due, including those that are scheduled in these calls.
     void FireDue(Simulation& sim, SimTime now, SimTime targetTime);
     std::optional<SimTime> NextBefore(SimTime time) const;  // when the next timer is due, if that is earlier
-    std::optional<SimTime> StallBefore(SimTime time) const; // the same for the next timer that stalls
+    std::optional<SimTime> StallBefore(SimTime time) const; // when the next stalling timer is due, if that is earlier
 
 private:
-    std::vector<ScheduledSimTimer> _timers; // the next one last
-    std::optional<SimTimerID> _running;     // the one whose owner is being called
+    std::vector<ScheduledSimTimer> _timers; // the one that is due first comes last
+    std::optional<SimTimerID> _running;     // the timer whose owner is being called
 };
 
 } // namespace Qz::DeferredSim

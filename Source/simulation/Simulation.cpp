@@ -81,7 +81,7 @@ bool Simulation::TryRegister(const Ref<ISimInstance>& instance) {
     if (_simInstancesByID.Contains(instance)) return false;
     _cachedInstanceHash.reset();
     SimInstanceID id = _simInstancesByID.Add(instance);
-    if (id.IsNull()) { // the null id, which comes up after 65536 uses of the first place
+    if (id.IsNull()) { // the first place gets the null id once in 65536 uses
         _simInstancesByID.Remove(id);
         id = _simInstancesByID.Add(instance);
     }
@@ -144,7 +144,7 @@ void Simulation::WarnOfType(const SimInstanceID& instanceID, const Type& found, 
                          SystemClock::Now(), instanceID, found.Name(), wanted.Name());
 }
 
-// Ends a bracket whatever happens.
+// Ends the processing that StartProcessing began, even after an exception.
 struct Simulation::ProcessingEnd {
     Simulation& sim;
     ~ProcessingEnd() { sim._isProcessing = false; }
@@ -160,8 +160,8 @@ bool Simulation::UpdateTo(SimTime targetTime) {
     return false;
 }
 
-// From timer to timer: each goes off at its own moment. Those whose moment had passed when they were scheduled go off
-// before time moves on.
+// Advances from timer to timer, so that each goes off at its own time. Timers that were scheduled for a time in the
+// past go off before time moves on.
 void Simulation::AdvanceTo(SimTime targetTime) {
     if (targetTime.Kind() != Now().Kind())
         throw InvalidOperationException(Format("Expected targetTime SimTime.Kind to match to be simulation Now's kind. "

@@ -11,9 +11,10 @@
 //     sim->Process([&] { handler.Handle(command); });       // random numbers can only be drawn in these two
 //     int32_t hash = sim->GetStateHash();
 //
-// The client keeps its simulation in memory. The server loads the stored state for every batch of commands, and does
-// the same to it. So the outcome mustn't depend on anything that isn't stored, such as the order of event handlers or
-// of the elements in a container. That is why simulation objects subscribe to events through SimSubscriber.h.
+// The client keeps its simulation in memory. The server loads the stored state for every batch of commands, and applies
+// the same commands to it. So the outcome mustn't depend on anything that isn't stored, such as the order of event
+// handlers or of the elements in a container. That is why simulation objects subscribe to events through
+// SimSubscriber.h.
 //
 // One thread at a time may use a simulation. Nothing in it moves by itself: its owner advances it.
 #include "core/containers/IdMap.h"
@@ -36,7 +37,8 @@ struct SimInstanceRemovedEvent {
     SimInstanceID OldInstanceID; // the object itself has forgotten it
     static void Describe(DescriptionOf<SimInstanceRemovedEvent>& type);
 };
-// Says that what happened depends on how far the simulation was being advanced. The server must repeat this advance.
+// Published when a timer's handler asks to which time the simulation is being advanced. The result may depend on that,
+// so the server must advance to exactly the same time.
 struct SimRequiresSyncEvent {
     static void Describe(DescriptionOf<SimRequiresSyncEvent>& type);
 };
@@ -92,7 +94,8 @@ public:
     bool RemoveTimer(const SimTimerID& timer) { return _dueTimers.Remove(timer); }
     void RemoveAllTimers() { _dueTimers.Clear(); }
 
-    // Runs `work` in a processing bracket. A ProcessingCompleteEvent is published at its end, even if `work` throws.
+    // Calls StartProcessing, `work` and StopProcessing. A ProcessingCompleteEvent is published at the end, even if
+    // `work` throws.
     void Process(const std::function<void()>& work);
     void StartProcessing();
     void StopProcessing(bool publish);
@@ -140,7 +143,7 @@ private:
     Ref<IRandomNumberGenerator> _random;
     Ref<ISimTimeData> _simTimeData;
 
-    const ISimTimeData* _boundTimeData; // differs from _simTimeData if a loaded simulation wasn't rebound
+    const ISimTimeData* _boundTimeData; // differs from _simTimeData if OnPostDeserialize wasn't called after loading
 };
 
 } // namespace Qz::DeferredSim

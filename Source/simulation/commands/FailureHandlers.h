@@ -50,7 +50,7 @@ private:
     std::vector<Ref<IRequirementFailureHandler>> _componentHandlers;
 };
 
-// Calls the function for a kind of failure, if it is set.
+// Calls the function that is set for the kind of failure, if any.
 class RequirementFailureDelegate final : public Object, public IRequirementFailureHandler {
 public:
     static Ref<RequirementFailureDelegate> CreateWithLogging();
@@ -85,8 +85,8 @@ public:
     void OnFailedCost(const SpendableAndAmount& failedCost) override;
 };
 
-// Calls the function for a kind of failure, if it is set. It gets texts as the player reads them. Requirements report
-// to this handler as well.
+// Calls the function that is set for the kind of failure, if any, with the texts that the player reads. Requirements
+// report to this handler as well.
 class DelegatedPreconditionHandler final : public Object,
                                            public IFailedPreconditionHandler,
                                            public IRequirementFailureHandler {

@@ -6,10 +6,11 @@
 
 namespace Qz::DeferredSim {
 
-// Says who applies a command first. For a command that comes along with another one it says when it is applied.
+// Which side applies a command first. For a sync command (GenerateSyncCommands), RunBefore and RunAfter say whether it
+// is applied before or after the command that it comes with.
 enum class CommandSynchronization : int32_t {
-    RunBefore, // the server applies it, and the client after the reply; or: it is applied before the other command
-    RunAfter, // the client applies it immediately, and the server replays it; or: it is applied after the other command
+    RunBefore, // the server applies the command, and the client after the reply
+    RunAfter,  // the client applies the command immediately, and the server replays it
 };
 void Describe(DescriptionOf<CommandSynchronization>& type);
 

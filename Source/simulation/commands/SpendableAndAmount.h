@@ -29,8 +29,8 @@ struct CreditableAndAmount {
     static void Describe(DescriptionOf<CreditableAndAmount>& type);
 };
 
-// Adds up the amounts of each resource, in the place where it came first. Sums and products that are too large count as
-// the largest number.
+// Merges all costs of a resource into the first one. Here and in CanSpend(), amounts that are too large for an int32_t
+// are clamped.
 void AggregateSpendableAmounts(std::vector<SpendableAndAmount>& costs);
 
 // Returns the first cost that can't be paid, or null. Negative amounts can't be paid, and are logged.

@@ -23,8 +23,8 @@ public:
     SimTime Time() const noexcept { return _time; }
     const Ref<ISimCommand>& Command() const noexcept { return _command; }
     int32_t StateHashBefore() const noexcept { return _stateHash0; } // 0 if it wasn't computed
-    int32_t StateHashAfter() const noexcept { return _stateHash1; }  // the same
-    const std::string& DccHash() const noexcept { return _dccHash; } // the hash of the content patch, if a peer sent it
+    int32_t StateHashAfter() const noexcept { return _stateHash1; }  // 0 if it wasn't computed
+    const std::string& DccHash() const noexcept { return _dccHash; } // content patch's hash; this build never sets it
 
     int32_t CompareTo(const TimeStampedSimCommand& other) const { return _time.CompareTo(other._time); }
     bool Equals(const Object& other) const override;

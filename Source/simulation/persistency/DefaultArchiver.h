@@ -5,7 +5,7 @@
 //     registry.Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
 //     registry.Register<Value>(New<DefaultArchiver<Value>>());               // documents that aren't objects
 //
-// If the objects in a document need more than their types say, derive an archiver of their own:
+// If the objects in a document need other type handlers than usual, derive an archiver for them:
 //
 //     class ShopArchiver final : public DefaultArchiver<Shop> {
 //     protected:
@@ -28,8 +28,8 @@ public:
     std::unique_ptr<Serialization::SerializationContext> CreateContext(IPersistencyStore& persistencyStore) const;
     virtual Ref<LazyRootObject> CreateRoot() const = 0;
 
-    // Tries again to read a document whose value couldn't be read, if its data is known to be damaged. Returns false
-    // for other data; then the first failure counts.
+    // Called if a document can't be read. Reads the value nevertheless if the data has a known kind of damage.
+    // Otherwise, returns false, and the first exception is thrown.
     virtual bool TryRecover(Serialization::Reader& reader, Value& value) const { return false; }
 
 protected:

@@ -8,8 +8,8 @@
 //     store->OnRemoved(id).Add({this, &StoreScreen::OnShopRemoved});
 //
 // A document is read when it is first loaded, and every load returns the same object from then on. Changes to it are
-// stored only if it was opened writable at least once. A document that isn't an object (JSON, as a `Value`) is returned
-// as a copy.
+// stored only if it was opened writable at least once. Documents that aren't objects, such as JSON in a `Value`, are
+// returned as copies.
 //
 // One thread at a time may use the store. CachedPersistencyItem.h keeps a document at hand, PersistencyRef.h leads from
 // one into another.
@@ -58,7 +58,7 @@ public:
         return Load<T>(UniqueID(TypeOf<T>()), loadOp);
     }
 
-    // Returns whether there is such a document. If it isn't a T, `data` is empty nevertheless.
+    // Returns whether there is such a document. If the document isn't a T, the result is true, but `data` is empty.
     template<class T> bool TryLoad(const PersistenceID& id, PersistentLoadOp loadOp, Document<T>& data) {
         Value document;
         const bool isThere = TryLoadDocument(id, loadOp, document);
@@ -83,14 +83,15 @@ public:
         return id && Drop(PersistenceID(*id));
     }
     virtual void DropAll(PersistenceFlags including, PersistenceFlags excluding) = 0;
-    // The event is raised for every removal of a document with that id, whether it is there now or comes later.
+    // The event is raised whenever a document with that id is removed. The document needn't exist yet.
     virtual RemovedEvent& OnRemoved(const PersistenceID& id) = 0;
 
-    // PersistencyRef uses these three. A reference into a document is a number that stays the same when it is stored.
-    // The document's own object is 0. Without such a document, or without a target, there is no number.
+    // PersistencyRef uses these three. `refID` identifies an object in a document, and stays the same when it is
+    // stored. It is 0 for the document's own object. CreateRefID returns an empty result if there is no such document,
+    // or no target.
     virtual std::optional<int64_t> CreateRefID(const PersistenceID& id, const WeakRef<Object>& target) = 0;
     virtual Ref<Object> GetRefTarget(const PersistenceID& id, int64_t refID, PersistentLoadOp loadOp) = 0;
-    virtual void RecordRef(const PersistenceID& id, int64_t refID) = 0; // tells that a stored reference has this number
+    virtual void RecordRef(const PersistenceID& id, int64_t refID) = 0; // called for each reference that is stored
 
 protected:
     virtual void SaveDocument(const Type& type, const PersistenceID& id, Value data, PersistenceFlags flags) = 0;

@@ -12,8 +12,8 @@ namespace Qz::DeferredSim {
 using Core::QzLogger;
 namespace SerializationUtil = Serialization::SerializationUtil;
 
-// The upper half of a reference's number is that of the object in its document, from 1 on. The lower half has no
-// meaning.
+// The upper half of a reference's id is the number of the object in its document: 0 for the root, others from 1 on. The
+// lower half is ignored.
 static constexpr int32_t cRefEntryBitShift = 32;
 static size_t GetRefEntry(int64_t refID) { return static_cast<uint64_t>(refID) >> cRefEntryBitShift; }
 
@@ -67,7 +67,7 @@ void LazyPersistencyStore::Set(std::string_view encodedData, bool directLoad, bo
     try {
         CountRefsAnew();
     } catch (...) {
-        EjectPersistencyRecord(); // half a state must never be taken for the player's
+        EjectPersistencyRecord(); // a state that was only partly read must not be used
         throw;
     }
 }
@@ -83,8 +83,8 @@ void LazyPersistencyStore::Flush() {
     for (const Ref<LazyRootObject>& root : All()) root->FlushReferences();
 }
 
-// The numbers of objects that are gone stay in use, because a document that wasn't opened may refer to them. All
-// documents have to be written to find out which numbers are free, and once more to reuse those.
+// Objects keep their numbers after they are destroyed, because unopened documents may refer to them. Writing all
+// documents shows which numbers are unused, and writing them again gives these numbers to new targets.
 void LazyPersistencyStore::FreeUnusedRefs() {
     try {
         CountRefsAnew();
@@ -96,7 +96,7 @@ void LazyPersistencyStore::FreeUnusedRefs() {
     FlushRoots();
 }
 
-// Writing a value can open other documents for writing, and add to what is referred to in any of them.
+// Writes until nothing is left to write: writing a document can open others for writing, and add references into them.
 void LazyPersistencyStore::FlushRoots() {
     for (const Ref<LazyRootObject>& root : All()) root->BeginFlush();
     for (bool isDone = false; !isDone;) {
@@ -147,7 +147,7 @@ bool LazyPersistencyStore::Drop(const PersistenceID& id) {
     const Ref<LazyRootObject> root = Find(id);
     if (!root) return false;
     _roots.Remove(id);
-    NotifyRemoved(root->ID(), PersistenceRemovalType::Dropped); // `id` may be a part of what was dropped
+    NotifyRemoved(root->ID(), PersistenceRemovalType::Dropped); // not `id`, which may be a part of the dropped document
     return true;
 }
 

@@ -23,7 +23,7 @@ namespace Qz::DeferredSim {
 class ArchiverRegistry;
 class LazyRootObject;
 
-// Says how many objects in a document are referred to by others.
+// Says how many objects in a document other documents refer to.
 struct RefUsageInfo {
     PersistenceID RootID;
     int32_t NumInUse = 0;
@@ -39,8 +39,8 @@ public:
     ~LazyPersistencyStore() override;
 
     void SetPersistencyData(std::string_view encodedData, bool directLoad) { Set(encodedData, directLoad, false); }
-    // The same, and frees the numbers of objects that no document refers to any more. All documents are read and
-    // written for that.
+    // Does the same as SetPersistencyData, and frees the numbers of objects that no document refers to any more. All
+    // documents are read and written for that.
     void SetPersistencyDataAndCleanupRefs(std::string_view encodedData, bool directLoad) {
         Set(encodedData, directLoad, true);
     }
@@ -84,7 +84,7 @@ private:
     static Roots Decode(std::string_view encodedData, bool directLoad);
     static Roots DecodeOldForm(std::string_view encodedData);
     void Set(std::string_view encodedData, bool directLoad, bool cleansRefs);
-    void CountRefsAnew(); // opens all documents: numbers that none of them uses are free once they were written
+    void CountRefsAnew(); // opens all documents; the next flush frees the numbers that none of them uses
     void Flush();
     void FlushRoots();
     void FreeUnusedRefs();

@@ -150,7 +150,7 @@ int32_t LazyRootObject::GetOrCreateRefEntryIndex(const WeakRef<Object>& target) 
     return _refs.Add(target);
 }
 
-void LazyRootObject::BeginFlush() { _writer.reset(); } // left by a flush that failed
+void LazyRootObject::BeginFlush() { _writer.reset(); } // a failed flush may have left a writer
 
 bool LazyRootObject::FlushRoot() {
     if (_state != State::LoadedWritable || _writer) return false;

@@ -28,8 +28,8 @@ public:
     const Type& ValueType() const { return *GetType().GenericArguments()[0]; }
     bool DataRemoved() const; // the game no longer has this type of document
 
-    // Create() fills a new document. Attach() then connects it, or one that was read with the state, to its store and
-    // to the archivers, which must outlive it.
+    // Create() fills a new document. Attach() connects a document, whether new or loaded, to its store and to the
+    // archivers. Both must outlive the document.
     void Create(const PersistenceID& id, PersistenceFlags flags, Value value);
     void Attach(IPersistencyStore& owner, const ArchiverRegistry& archivers);
     // For a document of an old state, in which documents didn't know their ids and had no table of references.
@@ -44,8 +44,8 @@ public:
     Ref<Object> RootObject() const; // null if the value isn't an object, or isn't loaded
     // The table of references into the document, which must be loaded.
     const RefTable& Refs() const noexcept { return _refs; }
-    // An object that is gone gets an entry as well, because an object that left the document may live on for a while on
-    // the client and be gone on the server.
+    // Objects that no longer exist get an entry, too: an object that left the document may still exist on the client,
+    // but not on the server, and both must store the same table.
     int32_t GetOrCreateRefEntryIndex(const WeakRef<Object>& target);
     void MarkAllRefsUnused() { _refs.MarkAllUnused(); }
     void MarkRefUsed(size_t refIndex) { _refs.MarkUsed(refIndex); }
@@ -68,7 +68,8 @@ private:
     void Accept(Serialization::Reader& reader, Value value);
     Serialization::SerializationContext& Context();
 
-    // These members are stored. The first one says how the table of references links its free places: none is linked.
+    // These members are stored. `_freeRefIndex` linked the free places in the tables of older games, and isn't used any
+    // more.
     int32_t _freeRefIndex = RefEntry::cNone;
     PersistenceFlags _flags = PersistenceFlags::None;
     PersistenceID _persistenceID;
@@ -84,7 +85,8 @@ private:
     std::unique_ptr<Serialization::Writer> _writer; // has the written value between the two steps
 };
 
-// This class says in the stored list of documents what type the document has.
+// A document of type T. The stored list of documents contains this class's name with T in it, so a document's type is
+// known before it is loaded.
 template<class T> class LazilyLoadedRootObject final : public LazyRootObject {
 public:
     static void Describe(DescriptionOf<LazilyLoadedRootObject>& type) {

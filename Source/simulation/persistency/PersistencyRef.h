@@ -31,7 +31,7 @@ public:
 
     const PersistenceID& PID() const noexcept { return _pid; }
 
-    // All references into one document are equal until they are stored.
+    // All references into one document are equal until they have been stored and loaded.
     bool operator==(const AnyPersistencyRef& other) const noexcept {
         return _pid == other._pid && _refID == other._refID;
     }
@@ -69,8 +69,8 @@ public:
     Ref<T> GetTarget(PersistentLoadOp loadOp) const { return Find(loadOp).template As<T>(); }
 };
 
-// From now on, references that are read and written through the cache belong to documents of the store. The result is
-// false if references can't be stored at all.
+// Makes the cache's handler read and write each PersistencyRef as a reference into a document of the store. Returns
+// false if the cache has no such handler.
 bool TryRegisterHandlers(Serialization::TypeHandler::Cache& handlerCache, IPersistencyStore& store);
 
 } // namespace Qz::DeferredSim

@@ -14,7 +14,7 @@ enum class PersistentLoadOp : int32_t {
     ReadOnly = 1,             // changes to it aren't stored
     SupressLoadException = 2, // TryLoad() returns false for a document that can't be read
     DiscardSaveData = 4,      // saves memory: a writable document doesn't need the bytes it was read from
-    DirectLoad = 8,           // the document was written by this build of the program
+    DirectLoad = 8,           // faster, but only for documents that this build of the program has written
 };
 constexpr PersistentLoadOp operator|(PersistentLoadOp a, PersistentLoadOp b) {
     return static_cast<PersistentLoadOp>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
@@ -27,7 +27,7 @@ constexpr bool IsReadOnlyOp(PersistentLoadOp loadOp) { return Has(loadOp, Persis
 enum class PersistenceFlags : int32_t {
     None = 0,
     SessionData = 1,    // dropped when the next session starts
-    Unsynchronized = 2, // like session data, not part of the state that client and server share
+    Unsynchronized = 2, // not part of the state that client and server share. Session data isn't either
 };
 void Describe(DescriptionOf<PersistenceFlags>& type);
 constexpr PersistenceFlags operator|(PersistenceFlags a, PersistenceFlags b) {

@@ -11,7 +11,7 @@ namespace Qz::DeferredSim {
 
 using Serialization::Writer;
 
-// An object that the document no longer contains isn't stored through its reference either.
+// Objects that the document no longer contains aren't stored: their entries are marked as lost.
 static void WriteEntry(Writer& writer, const RefEntry& entry) {
     Ref<Object> target = entry.Target.Lock();
     if (target && !writer.IsReferenceTracked(target)) target = nullptr;

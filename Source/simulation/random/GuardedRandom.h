@@ -17,7 +17,8 @@ public:
     using IRandomNumberGenerator::Range;
     int64_t PeekCurrent() const override { return _rand->PeekCurrent(); }
     FixedPointNumber GenerateCanonical() override { return Checked().GenerateCanonical(); }
-    FixedPointNumber RangeCanonical(FixedPointNumber lower, FixedPointNumber upper) override { // both included
+    // Includes `upper`, unlike the other generators.
+    FixedPointNumber RangeCanonical(FixedPointNumber lower, FixedPointNumber upper) override {
         return Checked().Range(lower, upper);
     }
     int32_t Range(int32_t lower, int32_t upper) override { return Checked().Range(lower, upper); }
@@ -31,7 +32,8 @@ private:
     IRandomNumberGenerator& Checked() const;
 };
 
-// Names in stored data the type under which the inner source was passed in: GuardedRandom<IRandomNumberGenerator>.
+// Stored data names this class GuardedRandom<T>, where T is the type as which the inner source was passed in:
+// GuardedRandom<IRandomNumberGenerator>.
 template<class T> class GuardedRandomOf final : public GuardedRandom {
 public:
     using GuardedRandom::GuardedRandom;

@@ -21,7 +21,7 @@ public:
     virtual ~IRandomNumberGenerator() = default;
     static void Describe(DescriptionOf<IRandomNumberGenerator>& type);
 
-    virtual int64_t PeekCurrent() const = 0;          // the generator's state, which stays the same
+    virtual int64_t PeekCurrent() const = 0;          // returns the generator's state without changing it
     virtual FixedPointNumber GenerateCanonical() = 0; // from 0 up to, but not including, 1
     virtual FixedPointNumber RangeCanonical(FixedPointNumber lower, FixedPointNumber upper) = 0;
     virtual int32_t Range(int32_t lower, int32_t upper) = 0; // both included

@@ -16,7 +16,7 @@ public:
     using IRandomNumberGenerator::Range;
     int64_t PeekCurrent() const override { return _rand->PeekCurrent(); }
     FixedPointNumber GenerateCanonical() override { return _rand->FixedPointNumber(); }
-    FixedPointNumber RangeCanonical(FixedPointNumber lower, FixedPointNumber upper) override { // without `upper`
+    FixedPointNumber RangeCanonical(FixedPointNumber lower, FixedPointNumber upper) override { // excludes `upper`
         return _rand->Range(lower, upper);
     }
     int32_t Range(int32_t lower, int32_t upper) override { return _rand->Range(lower, upper); }

@@ -1,11 +1,11 @@
 #pragma once
 // This policy counts a simulation's time in frames, driven by a stopwatch. The bingo simulations use it.
 //
-//     auto policy = New<ElapsedTimeSimTimePolicy>(stopwatch, 1, 1'000'000);   // frames of a tick; 10 updates a second
-//     sim->UpdateTo(sim->NextUpdateTime());                                   // earlier when a timer is due
+//     auto policy = New<ElapsedTimeSimTimePolicy>(stopwatch, 1, 1'000'000);   // 1 tick per frame; 10 updates a second
+//     sim->UpdateTo(sim->NextUpdateTime());                                   // every 0.1 s, or when a timer is due
 //
-// The part of a frame that has passed counts for the next one. Time during which the simulation was only stored doesn't
-// count.
+// The remainder of a frame is carried over to the next one. Time that passes while the simulation is only stored
+// doesn't count.
 #include "simulation/time/ISimTimePolicy.h"
 #include "simulation/time/ITimeProvider.h"
 
@@ -21,7 +21,7 @@ public:
         static void Describe(DescriptionOf<ElapsedTimeData>& type);
         SimTime Now() const override { return CurrentTime; }
 
-        TimeSpan LastMeasuredElapsedTimePoint; // what the stopwatch showed at that time
+        TimeSpan LastMeasuredElapsedTimePoint; // what the stopwatch showed at CurrentTime
         SimTime CurrentTime;
     };
 
@@ -38,7 +38,7 @@ public:
     SimTime GetCurrentTime(const ISimTimeData& simTimeData) const override;
     SimTime DetermineNextUpdateTime(const Simulation& simulation, const ISimTimeData& simTimeData) const override;
     void AdvanceSimTime(ISimTimeData& simTimeData, SimTime newNow, SimTime targetTime) override;
-    // The time that couldn't pass is dropped.
+    // Drops the time by which the stalled simulation has fallen behind.
     void OnStalled(ISimTimeData& simTimeData, SimTime targetTimeWithoutStall) override;
 
     // These convert times of the stopwatch to times of the simulation, and back.
@@ -49,7 +49,7 @@ public:
     TimeSpan GetUnquantizedElapsedTime(const ISimTimeData& simTimeData) const; // since frame 0, with parts of a frame
     TimeSpan GetCurrentElapsedTime() const { return _elapsedTimeProvider->CurrentElapsedTime(); }
 
-    void SetCurrentTime(ISimTimeData& simTimeData, SimTime target); // makes it `target` at this moment
+    void SetCurrentTime(ISimTimeData& simTimeData, SimTime target); // GetCurrentTime() now returns `target`
 
 private:
     SimTimeSpan FramesUntil(const ISimTimeData& simTimeData, TimeSpan elapsed) const;

@@ -1,6 +1,6 @@
 #pragma once
-// Systems of the meta game that go through the same steps of time on client and server: a new player, a new session,
-// and each step of the stable clock. SynchronizedGameConstruct.h calls them.
+// Systems of the meta game that are told of the same events on client and server: a new player, a new session, and each
+// step of the stable clock. SynchronizedGameConstruct.h calls them.
 //
 //     class ClubSystem : public Object, public ISynchronizedGameSystem, public ITimeAwareSystem {
 //         DateTime DetermineNextUpdateTime(DateTime targetTime) override { return _nextMeeting; }

@@ -7,7 +7,7 @@
 //     auto stopwatch = New<AccumulatedElapsedTimeProvider>();      // moved on by its owner; any thread may read it
 //     stopwatch->AddSimTime(frameDelta);
 //     auto real = New<ElapsedWallclockTimeProvider>(clock);        // runs with the clock, in steps
-//     real->AdvanceSimTime();                                      // both are for any thread
+//     real->AdvanceSimTime();                                      // any thread may advance or read it
 #include "runtime/objects/Ref.h"
 #include "runtime/time/Clock.h"
 
@@ -36,7 +36,7 @@ class IElapsedTimeProvider {
 public:
     virtual ~IElapsedTimeProvider() = default;
     virtual TimeSpan ElapsedSimTime() const = 0;
-    // The same, plus the time that the next step will add.
+    // ElapsedSimTime(), plus the time that the next step will add.
     virtual TimeSpan CurrentElapsedTime() const { return ElapsedSimTime(); }
 };
 
@@ -57,7 +57,7 @@ public:
     TimeSpan ElapsedSimTime() const override;
     TimeSpan CurrentElapsedTime() const override;
     void AdvanceSimTime();
-    void ResetUpdateTime(); // the time since the last step doesn't count then
+    void ResetUpdateTime(); // the next step won't add the time before this call
 
 private:
     const IClock& _clock;

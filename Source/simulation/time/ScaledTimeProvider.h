@@ -1,5 +1,5 @@
 #pragma once
-// The clock of the meta game, which is stored with the player. It shows real time, corrected by the distance between
+// The clock of the meta game, which is stored with the player. It shows real time, corrected by the difference between
 // the clocks of client and server. Tests can let it run faster.
 //
 //     auto provider = New<ScaledTimeProvider>(clock, offset, clock.UtcNow(), FixedPointNumber::One);

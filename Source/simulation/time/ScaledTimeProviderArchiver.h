@@ -1,5 +1,5 @@
 #pragma once
-// This archiver reads the time provider's document. The provider that it creates continues with this side's clock.
+// This archiver reads the time provider's document. The provider that it creates uses the archiver's clock.
 //
 //     auto archiver = New<ScaledTimeProviderArchiver>(clock);
 //     archiver->OffsetTransform = [](int64_t offset) { return offset; };       // on the client, whose clock needs it

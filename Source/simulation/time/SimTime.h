@@ -36,29 +36,29 @@ public:
     static constexpr SimTime FromFrame(int64_t frameNumber) { return SimTime(SimTimeKind::Frame, frameNumber); }
     static void Describe(DescriptionOf<SimTime>& type);
 
-    // A negative frame is stored as its plain number, whose top bits no other time has.
+    // A negative frame is stored as it is. Only negative frames have both top bits set.
     constexpr int64_t Ticks() const noexcept {
         return static_cast<int64_t>(_timeData >= cNegativeFrame ? _timeData : _timeData & cTickMask);
     }
     constexpr SimTimeKind Kind() const noexcept {
         return _timeData >= cNegativeFrame ? SimTimeKind::Frame : static_cast<SimTimeKind>(_timeData >> cKindShift);
     }
-    DateTime ToDateTime() const; // UTC; InvalidCastException for frames
+    DateTime ToDateTime() const; // in UTC; throws InvalidCastException for frames
 
     constexpr SimTime As(SimTimeKind kind) const { return SimTime(ResolveCompatibleKind(kind, Kind()), Ticks()); }
     constexpr SimTime AsWallClockKind() const { return As(SimTimeKind::WallClock); }
     constexpr SimTime AsFrameKind() const { return As(SimTimeKind::Frame); }
     constexpr SimTime AsUnknownKind() const { return SimTime(SimTimeKind::Unknown, Ticks()); }
 
-    // These round the time to a multiple of so many ticks.
+    // These round the time to a multiple of `ticks`.
     constexpr SimTime Floor(int64_t ticks) const { return SimTime(Kind(), Core::FloorWith(Ticks(), ticks)); }
     constexpr SimTime Ceiling(int64_t ticks) const { return SimTime(Kind(), Core::CeilingWith(Ticks(), ticks)); }
     constexpr SimTime Round(int64_t ticks) const { return SimTime(Kind(), Core::RoundWith(Ticks(), ticks)); }
 
     int32_t CompareTo(SimTime other) const { return Sign(*this <=> other); }
     int32_t CompareTo(DateTime other) const { return Sign(*this <=> other); }
-    int32_t CompareTo(const ValueView& other) const; // ArgumentException for anything but these two
-    bool Equals(const ValueView& other) const;       // false for anything else
+    int32_t CompareTo(const ValueView& other) const; // throws ArgumentException for other types
+    bool Equals(const ValueView& other) const;       // false for other types
     constexpr int32_t GetHashCode() const noexcept { return Qz::Detail::FoldHash(static_cast<uint64_t>(Ticks())); }
     std::string ToString() const;
 
@@ -72,7 +72,7 @@ public:
         return SimTimeSpan(ResolveCompatibleKind(a.Kind(), b.Kind()), a.Ticks() - b.Ticks());
     }
     friend SimTime operator+(SimTime time, TimeSpan span); // the result is on the wall clock
-    friend SimTime operator-(SimTime time, TimeSpan span); // the same
+    friend SimTime operator-(SimTime time, TimeSpan span); // also on the wall clock
 
     friend constexpr std::strong_ordering operator<=>(SimTime a, SimTime b) {
         if (!IsCompatibleWith(a.Kind(), b.Kind())) RaiseIncomparable(a.Kind(), b.Kind());

@@ -43,12 +43,12 @@ public:
     constexpr SimTimeSpan AsFrameKind() const { return As(SimTimeKind::Frame); }
     constexpr SimTimeSpan AsWallClockKind() const { return As(SimTimeKind::WallClock); }
     constexpr SimTimeSpan AsUnknownKind() const { return With(SimTimeKind::Unknown, Ticks()); }
-    SimTimeSpan AsWallClockKind(TimeSpan timePerFrame) const; // frames are that long
+    SimTimeSpan AsWallClockKind(TimeSpan timePerFrame) const;
     constexpr SimTimeSpan ClampAboveZero() const { return Ticks() < 0 ? With(Kind(), 0) : *this; }
 
     int32_t CompareTo(SimTimeSpan other) const { return Sign(*this <=> other); }
     int32_t CompareTo(TimeSpan other) const { return Sign(*this <=> other); }
-    int32_t CompareTo(const ValueView& other) const; // ArgumentException for anything but these two
+    int32_t CompareTo(const ValueView& other) const; // throws ArgumentException for other types
     constexpr int32_t GetHashCode() const noexcept { return Qz::Detail::FoldHash(static_cast<uint64_t>(Ticks())); }
     std::string ToString() const;
 

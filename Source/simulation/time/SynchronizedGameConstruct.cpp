@@ -52,7 +52,7 @@ void SynchronizedGameConstruct::UpdateStableTimeTo(DateTime targetNow) {
     _timeManager->Capture();
 }
 
-// All are asked each time, the earliest decides.
+// Asks every system each time, and returns the earliest answer.
 DateTime SynchronizedGameConstruct::NextStep(DateTime now, DateTime targetNow) const {
     DateTime next = targetNow;
     for (const Ref<ITimeAwareSystem>& system : _timeAwareSystems) {

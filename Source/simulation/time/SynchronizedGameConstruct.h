@@ -1,5 +1,5 @@
 #pragma once
-// Carries the meta game through time, on the client and on the server in the same steps.
+// Advances the time of the meta game, in the same steps on the client and on the server.
 //
 //     construct->CreateNewGameState(options);            // for a new player; for a stored one: Version()
 //     construct->StartSession(options);

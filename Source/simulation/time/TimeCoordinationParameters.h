@@ -10,7 +10,7 @@ namespace Qz::DeferredSim {
 
 struct TimeCoordinationParameters {
     TimeSpan Offset;      // from the device's clock to the server's
-    TimeSpan DebugOffset; // on top of it
+    TimeSpan DebugOffset; // added to the resulting time
     Core::Math::FixedPointNumber Scale = Core::Math::FixedPointNumber::One;
     int64_t QzID = 0; // the player
 

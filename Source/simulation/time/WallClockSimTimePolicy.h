@@ -1,9 +1,9 @@
 #pragma once
-// Time by the calendar, as client and server agree on it: the meta simulation runs on it.
+// This policy uses the calendar's time on which client and server agree. The meta simulation runs on it.
 //
 //     auto policy = New<WallClockSimTimePolicy>(scaledTimeProvider);
 //
-// Nothing moves between commands until a timer is due.
+// Between commands, the simulation only advances when a timer is due.
 #include "simulation/time/ISimTimePolicy.h"
 #include "simulation/time/ITimeProvider.h"
 

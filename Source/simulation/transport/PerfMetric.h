@@ -1,7 +1,7 @@
 #pragma once
 // A metric measures how long something takes, or counts how often it happens.
 //
-//     PerfMetric metric("LoadRoom", clock);                        // writes the milliseconds that passed at its end
+//     PerfMetric metric("LoadRoom", clock);                        // its destructor writes the milliseconds since then
 //     metric.M1 = room;
 //     PerfMetric::Count("RoomsLoaded", 1, room);
 //

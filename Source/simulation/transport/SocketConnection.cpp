@@ -17,11 +17,11 @@ using Serialization::TypeHandler;
 namespace {
 
 constexpr int32_t cNothing = -1;
-constexpr uint8_t cProbe[] = {0xFF, 0xFF, 0xFF, 0xFF}; // a missing value
+constexpr uint8_t cProbe[] = {0xFF, 0xFF, 0xFF, 0xFF}; // an empty value, which the peer ignores
 constexpr auto cPatienceOfStop = std::chrono::milliseconds(500);
 
-// Returns the next message, with its length in front; an empty one for a missing value, and nullopt when the connection
-// is over.
+// Returns the next message, which begins with its length. Returns an empty message for an empty value, and nullopt if
+// the connection has ended.
 std::optional<std::vector<uint8_t>> ReceiveMessage(TcpSocket& socket, int32_t maxBytes) {
     int32_t length;
     std::vector<uint8_t> message(sizeof length);
@@ -77,7 +77,7 @@ void SocketConnection::Start() {
 
 void SocketConnection::ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,
                                   const Ref<TypeHandler::Cache>& cache, int32_t maxBytes, bool limitsReferences) {
-    // The connection is kept alive during its callbacks, but not while this waits.
+    // This thread keeps the connection alive during its callbacks, but not while it waits for a message.
     try {
         SerializationContext context(cache);
         context.limitsReferences = limitsReferences;
@@ -153,7 +153,7 @@ void SocketConnection::ReportFailure(std::initializer_list<std::pair<std::string
 void SocketConnection::Stop() {
     _socket->StopReceiving();
     std::unique_lock lock(_mutex);
-    if (_receiver.get_id() == std::this_thread::get_id()) return; // it ends after this callback
+    if (_receiver.get_id() == std::this_thread::get_id()) return; // the thread ends after this callback
     if (_receivingEnded.wait_for(lock, cPatienceOfStop, [this] { return !_isReceiving; })) return;
     lock.unlock();
     QzLogger::LogWarning(LogChannel, "Connection {0} Stop: unable to end network read thread", ID());
@@ -179,7 +179,8 @@ void SocketConnection::Send(const Value& data) {
         QzLogger::LogVerbose(LogChannel, "Connection {0} Send IGNORED EXCEPTION {1}", ID(),
                              MessageOf(std::current_exception()));
     }
-    _writer.ResetReferenceTracking(); // it keeps what was sent alive, and that may keep this connection alive
+    // Otherwise, the writer would keep the sent objects alive, which may refer to this connection.
+    _writer.ResetReferenceTracking();
 }
 
 bool SocketConnection::Connected() {
@@ -188,7 +189,8 @@ bool SocketConnection::Connected() {
         if (!_isReceiving) return false;
     }
     const std::unique_lock lock(_sending, std::try_to_lock);
-    // A thread that is sending finds out by itself, and a peer that is slow to receive is still there.
+    // No probe is needed while another thread sends: that thread finds out whether the connection has ended. A peer
+    // that is slow to receive still counts as connected.
     if (lock && _socket->HasRoomToSend()) {
         try {
             _socket->Send(cProbe);

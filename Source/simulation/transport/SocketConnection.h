@@ -32,7 +32,7 @@ struct SocketConnectionOptions {
     // Gets an Exception whose data has the "connection", the "type" and more.
     std::function<void(const std::exception_ptr&)> handleError;
     int32_t mostBytesAtOnce = 64 << 20; // the longest message that is accepted; a longer one ends the connection
-    bool limitsReferences = false;      // for what strangers send: see SerializationContext
+    bool limitsReferences = false;      // for messages from untrusted peers: see SerializationContext
 };
 
 class SocketConnection : public Object {
@@ -50,7 +50,7 @@ public:
 
     // A failure to send is logged. It ends the connection if the peer may have got a part of the message.
     void Send(const Value& data);
-    // Finds out by sending an empty value. Once nothing is received any more, the result is false for good.
+    // Checks the connection by sending an empty value. Once receiving has ended, the result is always false.
     bool Connected();
 
     std::string ID() const; // names the connection in logs and failures
@@ -60,7 +60,7 @@ public:
     static std::string GetTypeID(const Value& value);
 
 protected:
-    mutable std::mutex _mutex; // guards what several threads look at
+    mutable std::mutex _mutex; // guards the members that several threads use
 
 private:
     static void ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,

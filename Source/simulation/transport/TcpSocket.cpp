@@ -24,8 +24,8 @@ bool WaitForRoom(int32_t handle, TimeSpan patience) noexcept {
     return ready > 0;
 }
 
-// The system itself would wait for minutes if the address doesn't answer. Each call waits for a part of a second, and
-// the next one goes on with the same attempt, unless that was cancelled.
+// Without a time limit, connect() would wait for minutes if the address doesn't answer. So each call waits for a part
+// of a second, and the next call continues the same attempt, unless it was cancelled.
 int ConnectTo(int32_t handle, const addrinfo& address, const CancellationToken& token) {
     constexpr TimeSpan cPart = TimeSpan::FromMilliseconds(250);
     constexpr timeval part{0, cPart.ticks / 10};
@@ -78,13 +78,13 @@ bool TcpSocket::Receive(std::span<uint8_t> buffer) {
     return buffer.empty();
 }
 
-// Closing that direction wakes the thread that receives.
+// Closing the receiving direction wakes the thread that receives.
 void TcpSocket::StopReceiving() noexcept {
     _isReceivingOver = true;
     ::shutdown(_handle, SHUT_RD);
 }
 
-// The socket stays in its blocking mode, which the receiving thread relies on: each call says that it won't wait.
+// The socket stays in its blocking mode, on which the receiving thread relies. MSG_DONTWAIT applies to one call only.
 void TcpSocket::Send(std::span<const uint8_t> message) {
     while (!message.empty()) {
         const ssize_t sent = ::send(_handle, message.data(), message.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
@@ -104,7 +104,7 @@ void TcpSocket::Disconnect() {
     if (::shutdown(_handle, SHUT_RDWR) != 0) throw SocketException(errno);
 }
 
-// The peer may have got a part of a message, and would take whatever follows for the rest.
+// Ends the connection: the peer may have received a part of a message, and would take the next message for the rest.
 void TcpSocket::Fail(int32_t error) {
     _isConnected = false;
     ::shutdown(_handle, SHUT_RDWR);

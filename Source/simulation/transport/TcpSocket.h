@@ -38,10 +38,10 @@ public:
     void Send(std::span<const uint8_t> message);
     bool HasRoomToSend() const noexcept; // true if Send() needn't wait for the peer
 
-    bool Connected() const noexcept { return _isConnected; } // as the last operation found it
+    bool Connected() const noexcept { return _isConnected; } // false once an operation has found the connection ended
     void Disconnect();
 
-    // If the peer doesn't take or answer anything for this long, the operation fails.
+    // Connect() and Send() fail if the peer doesn't respond for this long. Receive() waits without a limit.
     static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(5);
     TimeSpan Patience = cPatience;
 
