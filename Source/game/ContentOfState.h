@@ -1,6 +1,6 @@
 #pragma once
-// How a server opens a player's state if its players use several versions of the content. A stored reference to content
-// resolves to the version that is in use when the reference is read, so the version has to be set first:
+// These functions open a player's state on a server that has several versions of the content. A stored reference to
+// content resolves to the version that is in use when the reference is read, so the version has to be set first:
 //
 //     OpenState(*store, *versions, state);                       // uses the version that the stored simulation names
 //     auto batch = DeserializeFromBase64<SimCommandBatch>(…);    // documents and commands are read from here on
@@ -11,7 +11,8 @@
 //     store->Load<MetaSimulation>()->DynamicDataHash = command.VersionHash;
 //     ReopenState(*store, *versions);                            // then read the documents and the commands again
 //
-// A call that knows the version itself, as the start of a session does, uses it and then fills the store.
+// A server call that is told the version, such as the start of a session, passes it to versions->Use(), and then fills
+// the store.
 #include "content/compiler/ProtoDataStore.h"
 #include "game/MetaSimulation.h"
 #include "simulation/persistency/LazyPersistencyStore.h"
@@ -22,8 +23,8 @@ struct ContentVersion {
     std::string StaticHash, DynamicHash;
 };
 
-// Returns the version that the stored simulation expects, without loading the simulation. Simulations other than the
-// player's store it in fields with the same names as MetaSimulation's.
+// Returns the version that the stored simulation expects, without loading the simulation. `sim` may be any simulation
+// that stores the version in fields with the same names as MetaSimulation's.
 ContentVersion ReadContentVersion(const LazyPersistencyStore& store, const PersistenceID& sim = MetaSimulation::PID());
 
 // Both throw InvalidDCCVersionException if the version isn't loaded. The store holds the state nevertheless, so

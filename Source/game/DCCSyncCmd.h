@@ -18,7 +18,9 @@ public:
 
     std::string VersionHash;
     std::string SegmentedInfo;
-    static constexpr size_t cMostKept = 2'000; // bytes of SegmentedInfo: it's in the player's state and in all records
+    // The maximum length of SegmentedInfo, in bytes. The rest is cut off, because the player's state and all telemetry
+    // records contain it.
+    static constexpr size_t cMostKept = 2'000;
 };
 
 } // namespace DCC::Shared

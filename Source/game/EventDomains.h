@@ -1,5 +1,5 @@
 #pragma once
-// The game's events travel on these domains.
+// The domains on which the game's events are published.
 //
 //     PublishGlobal(SimEventDomains::Meta(), LevelUpEvent{5});
 #include "core/events/EventDomain.h"
@@ -13,7 +13,7 @@ const Qz::Ref<Qz::Core::EventDomain>& ZidorRoomSim(); // events of the room that
 } // namespace SimEventDomains
 
 namespace ClientEventDomains {
-const Qz::Ref<Qz::Core::EventDomain>& Presentation(); // events for all that the client shows
+const Qz::Ref<Qz::Core::EventDomain>& Presentation(); // events for the client's screens
 } // namespace ClientEventDomains
 
 } // namespace Brackwen::Sim

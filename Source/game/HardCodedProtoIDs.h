@@ -141,7 +141,7 @@ namespace Adventures {
 inline constexpr int32_t CollectionID = ProtoIDGen::Of("adventures");
 inline constexpr int32_t FirstCampaign = ProtoIDGen::Of("adventures.campaign_01");
 } // namespace Adventures
-std::vector<Ref<ProtoAdventure>> AutoStartAdventures(IProtoResolver& content); // those that every new player has
+std::vector<Ref<ProtoAdventure>> AutoStartAdventures(IProtoResolver& content); // those that every player starts with
 
 namespace ZidorAwards {
 inline constexpr int32_t CollectionID = ProtoIDGen::Of("zidor_awards");

@@ -21,7 +21,7 @@ Ref<Serialization::TypeHandler::Cache> MetaSimArchiver::CreateNewCache() const {
 
 namespace {
 
-// Some builds wrote states of this version with two members in other places than its metadata says.
+// Some builds stored this version with two members at other positions than its metadata says.
 constexpr int32_t cDamagedVersion = 7;
 struct Moved {
     std::string_view name, before;

@@ -1,5 +1,5 @@
 #pragma once
-// Content that looks at the player's simulation is evaluated for this context.
+// MetaSimContext is the context of expressions in the content that read the player's simulation.
 //
 //     _shouldShow->Evaluate(New<MetaSimContext>(sim));              // "exp": "Sim.Resources.Chips.Current > 500"
 #include "game/SimContext.h"

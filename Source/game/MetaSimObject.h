@@ -27,13 +27,14 @@ public:
     void OnSimLoaded() override;
 
 protected:
-    // The content in the version that the simulation uses now; outside of a simulation, as the reference has it.
+    // Returns the content object in the version that the simulation uses now. Outside of a simulation, returns the
+    // object that the reference leads to.
     template<class T> Ref<T> Current(const ProtoRef<T>& ref) const {
         const Ref<Simulation> sim = Sim();
         return (sim ? TryResolve(sim, ref) : ref).Proto();
     }
     virtual void Listen(SimSubscriber& events) {}
-    void ListenAnew(); // call this after a change of the content, if that decides which events it listens to
+    void ListenAnew(); // call this if Listen would now subscribe to other events, as after a content patch
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:

@@ -140,13 +140,13 @@ public:
     Dictionary<ProtoRef<ProtoPrizeBox>, int32_t> UnopenedPrizeBoxes;
     Dictionary<ProtoRef<ProtoPrizeBox>, std::vector<std::string>> PrizeBoxSources; // an EconSource for each such box
     Dictionary<ProtoRef<Proto::ProtoGacha>, int32_t> GachaRollCounts;
-    std::vector<ProtoRef<ProtoQuestFulfillment>> ClaimedFulfillmentQuests; // those that are in no slot
+    std::vector<ProtoRef<ProtoQuestFulfillment>> ClaimedFulfillmentQuests; // only quests without a category
 
-    // Additions of running events to bingo rooms.
+    // What running events add to bingo rooms.
     OwnedContent<ProtoEventLootTable> EventLootTables;
     OwnedContent<ProtoZidorRoundel> ZidorRoundels;
 
-    ProtoRef<ProtoZidorRoom> LastSelectedRoom; // a bingo room
+    ProtoRef<ProtoZidorRoom> LastSelectedRoom;
 
     // Features that the player has seen.
     Dictionary<int32_t, ProtoRef<ProtoMinigame>> SeenSlotUnlocks; // by the content's id
@@ -156,7 +156,8 @@ public:
     bool HasSeenBossBashAvailable = false;
 
     bool IsProcessingAdminInteraction = false; // while the server applies what an administrator does; not stored
-    bool IsPayingRound = false;                // the round pays for all new levels at its end; not stored
+    // While a round's awards are paid, new levels don't pay their rewards: GameAwards does so at the end. Not stored.
+    bool IsPayingRound = false;
 
     Ref<IPersistencyStore> PersistencyStore() const { return _host.PersistencyStore.Lock(); }
     const Ref<DeferredSim::TelemetryReceiver>& TelemetryReceiver() const noexcept { return _host.TelemetryReceiver; }
@@ -168,7 +169,7 @@ public:
 
     std::string ExpectedDataHash() const; // the combined key of the content that the state expects
 
-    // MetaSimGameSystem.h calls the first before the clock of a new session is set, and the second after it.
+    // MetaSimGameSystem calls PreStartSession before it sets the clock of a new session, and StartSession afterwards.
     void PreStartSession(DateTime soonToBeNow);
     void StartSession(const StartSessionOptions& options);
     TimeSpan TimeSinceInstall() const;
@@ -176,10 +177,11 @@ public:
 
     // Rounds of bingo (zidor/meta/ZidorGameSession.h).
     int64_t NewTicket() { return ++_lastTicket; }
-    // Called when the player continues from another state. Results of earlier rounds may still arrive, so no new round
-    // may get one of their tickets.
+    // Called when the player's state is replaced by another one. Results of earlier rounds may still arrive, so no new
+    // round may get one of their tickets.
     void SkipTickets(DateTime now) { _lastTicket = std::max(_lastTicket, now.ToUnixMilliseconds()); }
-    // What such a player keeps: the rounds whose results are still to come, and the tickets of those that are settled.
+    // Kept when the player's state is replaced: the rounds whose results are still to come, and the tickets of settled
+    // rounds.
     struct RoundRecords {
         std::vector<ZidorGameSession> Paid;
         std::vector<int64_t> Settled;
@@ -192,20 +194,21 @@ public:
     bool IsSettled(int64_t ticket) const;               // whether its result has arrived
     // Ends the round, so that it can't be paid for any more. Returns false if it hadn't been paid for.
     bool EndGameSession(int64_t ticket, bool refundCosts);
-    void RemoveOldGameSessions(SimTime threshold); // removes those that began then or earlier
+    void RemoveOldGameSessions(SimTime threshold); // removes those created at `threshold` or earlier
     int32_t GameSessionsCount() const;
-    // Whether a round in which the player used drawn powerups is still open. If it turns out that it was never played,
-    // the player gets them back.
+    // Whether the player has used drawn powerups in a round whose result hasn't arrived yet. If that round was never
+    // played, the player gets them back.
     bool MayGiveBackPowerups(const ProtoRef<Proto::ProtoZidorRoom>& room, int32_t numCards, bool isSplitByCard) const;
     Ref<Adventures::AdventurePoint> LastAdventurePointPlayed() const; // null if there is none, or if it's gone
     void SetLastAdventurePointPlayed(const Ref<Adventures::AdventurePoint>& point);
 
-    // Resources that come with time (loot/providers). 0 if the resource is already there, or won't come.
-    SimTimeSpan TimeTillResourceRefill(const Ref<Proto::ProtoResource>& resource) const; // up to its soft limit
+    // For resources that the player receives over time (loot/providers). Both return 0 if the player doesn't receive
+    // the resource; the first also does if the soft limit is reached.
+    SimTimeSpan TimeTillResourceRefill(const Ref<Proto::ProtoResource>& resource) const; // until its soft limit
     SimTimeSpan TimeTillNextResource(const Ref<Proto::ProtoResource>& resource) const;
     // For notifications.
     SimTimeSpan TimeTillNextNewPlayerNotification(float hours) const; // due this many hours after the installation
-    SimTimeSpan TimeTillNextDaubHintExpireNotification() const;       // MaxValue while the player has none
+    SimTimeSpan TimeTillNextDaubHintExpireNotification() const;       // MaxValue without daub hints
     bool DaubHintAboutToExpire(int32_t minuteThreshold) const;
 
     // For expressions in the content. C++ code asks the managers of offers, events and the pass instead.
@@ -223,7 +226,7 @@ public:
     int32_t GetAVGPurchaseFormula() const;
     bool HasUnlockedAnySlots() const;
     bool HasUnlockedAnyHighRollerRoom() const;
-    bool CheckLastRoomSelectedBonusLoot(const Ref<ProtoRoomItem>& item) const; // whether that room gives loot for it
+    bool CheckLastRoomSelectedBonusLoot(const Ref<ProtoRoomItem>& item) const; // whether the last room has loot for it
     bool IsNavBarButtonUnlocked(NavBarIds key) const { return _unlockedNavBarButtons.Contains(key); }
     void UnlockNavBar(NavBarIds key) { _unlockedNavBarButtons.Add(key); }
     bool ShouldShowClubUnlock() const;
@@ -234,7 +237,7 @@ public:
     // INT32_MAX if no collection of the point asks for the sticker.
     int32_t GetStickerResourceLimit(const Ref<ProtoSticker>& protoSticker,
                                     const Ref<ProtoAdventurePoint>& protoPoint) const;
-    // Returns what the player had of a collection on completing it.
+    // Returns the player's level at the time when the collection was completed. Empty if it isn't complete.
     std::optional<struct StickyDataOfCollection> GetStickyDataOfStickerCollection(int32_t stickersId) const;
     bool IsAdventurePointVisible(const Ref<ProtoAdventurePoint>& protoPoint) const;
     const Dictionary<std::string, Ref<class LeagueEvent>>& LeagueEvents() const; // by their ids
@@ -267,7 +270,7 @@ private:
 
     Host _host;
     std::unique_ptr<class TelemetryEventListener> _telemetryListener; // null without a TelemetryReceiver
-    Ref<Mail::Mailbox> _mailSystem;                                   // keeps the mail in the same store
+    Ref<Mail::Mailbox> _mailSystem;                                   // stores the mail in _host.PersistencyStore
 };
 
 } // namespace Brackwen::Sim::Meta

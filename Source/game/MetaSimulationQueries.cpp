@@ -127,7 +127,7 @@ bool MetaSimulation::HasUnlockedAnySlots() const {
            });
 }
 
-// High roller rooms give golden tickets.
+// High roller rooms are those that give golden tickets.
 bool MetaSimulation::HasUnlockedAnyHighRollerRoom() const {
     const auto isOpen = [](const ProtoZidorRoom& room, const Ref<Adventures::AdventurePoint>& point) {
         const auto context = New<Proto::UnlockableRoomContext>(point);

@@ -33,7 +33,7 @@ void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
     type.Property("GameSessionsCount", &MetaSimulation::GameSessionsCount);
 }
 
-// No real game has so many, but a manipulated client could fill the player's state with them.
+// Keeps a manipulated client from filling the player's state. No real game reaches the maximum.
 template<class T> static void KeepLatest(std::vector<T>& all, size_t max) {
     if (all.size() > max) all.erase(all.begin());
 }
@@ -60,7 +60,8 @@ int64_t MetaSimulation::TicketOf(std::string_view sessionID) const {
 }
 bool MetaSimulation::IsSettled(int64_t ticket) const { return std::ranges::count(_settledTickets, ticket) > 0; }
 
-// Only once the round has ended. Otherwise, the player could empty the piggy bank before the bet is refunded.
+// Saves the bet in the piggy bank of the bonus round. Called only once the round has ended: otherwise, the player could
+// empty the piggy bank and still get the bet back.
 static void SaveForBonusRound(MetaSimulation& sim, const ZidorGameSession& session) {
     const ProtoRef<ProtoZidorRoom>& room = session.RoomProto; // a patch may have removed it, or the bet level
     const auto collection = sim.EventScheduler()->GetActiveBonusRoundCollection();

@@ -3,9 +3,9 @@
 //
 //     RegisterMetaTypes();               // once, at start
 //
-// Every program that compiles or loads content, or works with players, calls it. Each folder has a list of its own,
-// such as powerups/PowerupTypes.cpp, with its content classes and commands. Folders that also share types with the
-// backend declare their function beside those, as in clubs/ClubTypes.h.
+// Every program that compiles or loads content, or works with players, calls it. Each folder has a list of its own with
+// its content classes and commands, such as powerups/PowerupTypes.cpp. Some folders declare their functions in a header
+// of their own, such as clubs/ClubTypes.h.
 
 namespace Brackwen::Sim {
 

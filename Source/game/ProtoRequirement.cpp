@@ -42,7 +42,7 @@ void AnyProtoRequirement::InitFromJsonNode(ProtoParsingServices& services, const
         const std::string* text = json.Value()[key].TryAs<std::string>();
         if (text && !text->empty()) _logMessage = Format("'{0}' - {1}", key, *text);
     }
-    // Not all requirements are validated, and an empty one can't be evaluated.
+    // Checked here and not in Validate(), because not all requirements are validated.
     if (!_exp && !_refExp && _op == OpType::None)
         services.RecordError("Requirement must specify either an 'exp', 'ref', or an 'op'");
     if (_refExp) services.AddPostProcessingStep({}, [self = RefTo(this)](const auto&) { self->FollowReferences(); });
@@ -71,8 +71,8 @@ static Ref<LocalizedString> TextFor(const Ref<AnyInterpolatedLocString>& text, c
     return text ? text->Evaluate(context) : byDefault;
 }
 
-// A condition may name what only some players have, such as the adventure of an event. For the others it isn't met: if
-// it failed, they couldn't even begin a session.
+// An expression that throws counts as false, because it may name an adventure that only some players have. Otherwise,
+// the exception would keep all others from beginning a session.
 bool AnyProtoRequirement::IsExpressionTrue(const Context& context) const {
     try {
         return _exp->Evaluate(context);

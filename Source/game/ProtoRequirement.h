@@ -31,8 +31,8 @@ public:
     static void Describe(DescriptionOf<AnyProtoRequirement>& type);
 
     bool CheckRequirements(const Context& context) const { return CheckRequirements(context, Nobody()); }
-    // The handler is called for the first requirement that isn't met. Requirements joined by "Or" aren't reported; the
-    // one that joins them is.
+    // The handler is called for the first requirement that isn't met. If it is one of several that are joined by "Or",
+    // the requirement that joins them is reported instead.
     bool CheckRequirements(const Context& context, Handler& handler) const;
     // The same, but the handler is called for all requirements that aren't met.
     bool CheckAllRequirements(const Context& context, Handler& handler) const;

@@ -68,7 +68,8 @@ void SharedSim::UseCommandsOf(IProtoResolver& content) {
     SimCommandHandlers::Populate(*Commands, content, {player, SharedViews, Store, _round});
 }
 
-// Loaded objects hold the time, which is kept in the same store as they are. Ejecting them breaks the cycle.
+// The store holds the loaded objects, these refer to Time, and Time refers to the store. Ejecting the objects breaks
+// this cycle.
 SharedSim::~SharedSim() { Store->EjectPersistencyRecord(); }
 
 } // namespace Brackwen::Sim

@@ -23,7 +23,7 @@ public:
         Ref<IProtoResolver> Content;
         Ref<DeferredSim::TelemetryReceiver> Telemetry = {};
         Ref<GlobalContexts::Env> Environment = New<GlobalContexts::Env>();
-        Ref<ISimulationProvider<ZidorSim>> Round = {}; // where the player's rounds are played
+        Ref<ISimulationProvider<ZidorSim>> Round = {}; // provides the player's side of the current round
     };
     explicit SharedSim(const Host& host);
     SharedSim(const SharedSim&) = delete;

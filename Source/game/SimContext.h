@@ -2,9 +2,9 @@
 // Content is evaluated for a context. Its expressions, requirements and random tables reach a simulation, and its
 // random source, through that context.
 //
-//     "exp": "Sim.Player.QzID > 0"                                        // in the content
+//     "exp": "Sim.Player.QzID > 0"                               // in the content
 //     const auto context = New<SimContext<MetaSimulation>>(sim);
-//     if (requirement->CheckRequirements(context, handler)) …             // of ISimContext<MetaSimulation>
+//     if (requirement->CheckRequirements(context, handler)) …    // a ProtoRequirement<ISimContext<MetaSimulation>>
 //
 // MetaSimContext.h has the context of the player's simulation. Commands, quests and offers have contexts of their own,
 // with more properties.

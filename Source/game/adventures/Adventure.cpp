@@ -68,7 +68,7 @@ void Adventure::AddPoint(const Ref<ProtoAdventurePoint>& proto) {
     if (_state == AdventureState::ActiveUnlocked) point->Activate();
 }
 
-// The content may have changed since the last session.
+// Adapts the points and the quest to the content, which may have changed since the last session.
 void Adventure::StartSession() {
     RemoveInvalidPoints();
     const size_t known = _points.size();
@@ -87,7 +87,7 @@ void Adventure::StartSession() {
     if (_completionQuest) _completionQuest->SessionStart();
 }
 
-// Also for players who had the adventure before the content had the quest.
+// Also called for adventures that began before the content had the quest.
 void Adventure::BeginCompletionQuest() {
     if (_completionQuest && !_completionQuest->Proto())
         RemoveFromSimAndHierarchy(std::exchange(_completionQuest, nullptr));

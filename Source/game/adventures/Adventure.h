@@ -1,12 +1,13 @@
 #pragma once
-// A player's instance of a campaign. It opens once its start time has come and its condition is met, and then opens its
-// points. Content decides when it is completed. It may also expire.
+// An Adventure is a player's own instance of a ProtoAdventure. It opens once its start time has come and its condition
+// is met, and then opens its points, the casinos. Content decides when it is completed. It may also expire.
 //
 //     const Ref<Adventure> tour = sim->AdventureManager()->GetAdventure(campaign);
 //     if (tour->State() == AdventureState::ActiveUnlocked)
 //         for (const Ref<AdventurePoint>& casino : tour->GetPoints()) …
 //
-// AdventureManager.h adds and removes them. Steps that aren't due are refused with a warning in the log.
+// AdventureManager adds and removes adventures. Functions such as Unlock() log a warning and do nothing if it isn't
+// time for them.
 #include "game/adventures/AdventurePoint.h"
 #include "game/adventures/ProtoAdventure.h"
 #include "simulation/ISimTimerCallbackHandler.h"
@@ -43,14 +44,15 @@ public:
     // The quest that decides when the adventure is completed. Null if the content has none for it.
     const Ref<AdventureQuest>& CompletionQuest() const noexcept { return _completionQuest; }
 
-    void Initialize(); // once, in the simulation
+    void Initialize(); // call this once, after adding it to the simulation
     void StartSession();
     void Activate();
     void Unlock();
     void Complete(bool completeAllPoints);
     void Expire();
     void ClaimRewards(); // once, after its completion
-    // Whether the condition is met. If so, and if it is time, these unlock or complete the adventure.
+    // These return whether the condition is met. If so, they also unlock or complete the adventure, if its state allows
+    // it.
     bool EvaluateUnlock(const Context& context);
     bool EvaluateCompletion(const Context& context);
     // Completes the point as if the player had done everything there. Does nothing if it's already completed, or can't
@@ -60,7 +62,8 @@ public:
     const Points& AllPoints() const noexcept { return _points; }
     Points GetPoints() const; // the points on the map
     Points GetPoints(const Ref<ProtoAdventurePoint>& proto) const;
-    int32_t GetAdventurePointIndex(const Ref<AdventurePoint>& point) const; // on the map; their count if it isn't there
+    // Returns the index in GetPoints(), or the number of these points if `point` isn't among them.
+    int32_t GetAdventurePointIndex(const Ref<AdventurePoint>& point) const;
 
     struct Progress {
         int32_t Completions = 0, MaxCompletions = 0;
@@ -69,13 +72,13 @@ public:
     bool IsPointCompleted(const Ref<ProtoAdventurePoint>& proto) const;
     bool AreAllPointsCompleted() const;
     bool AreAllRequiredPointsCompleted() const;
-    int32_t CompletedPointsCount() const; // despite its name, how many are left
+    int32_t CompletedPointsCount() const; // despite its name, the number of points that are left
     int32_t CompletionCountForPoint(const Ref<ProtoAdventurePoint>& proto) const;
     bool IsAdventurePointUnlocked(const Ref<AdventurePoint>& point) const { return point->IsOpen(); }
     bool DoesAdventurePointNeedStars(const Ref<AdventurePoint>& point) const;
 
-    // The number of casinos on the map that are open, that need stars, or where the player can pay the highest bet;
-    // minus one.
+    // These count the casinos on the map that are open, that need stars, or where the player can pay the highest bet.
+    // They return this number minus one.
     int32_t GetLatestCasinoIndex() const;
     int32_t GetLatestCasinoThatNeedsStarsIndex() const;
     int32_t GetLatestCasinoThatCanMaxBet(int32_t numberOfCards) const;
@@ -98,7 +101,7 @@ private:
     SimTime _startTime, _expirationTime;
     Ref<IRandomNumberGenerator> _random;
     Points _points;
-    std::optional<SimTimerID> _timer; // waits for its start or its end
+    std::optional<SimTimerID> _timer; // waits for the adventure's start or end
     AdventureState _state = AdventureState::Inactive;
     bool _isCompleted = false;
     Ref<AdventureQuest> _completionQuest;

@@ -1,6 +1,5 @@
 #pragma once
-// The contexts in which the content of adventures is evaluated: conditions, rewards, and where the client leads the
-// player.
+// The contexts in which the content of adventures is evaluated, such as conditions and rewards.
 //
 //     proto->UnlockRequirements->CheckRequirements(New<AdventureContext>(adventure))
 //     "unlock_requirements": {"exp": "Adventure.IsPointCompleted(@p{adventure_points.london})"}
@@ -39,7 +38,7 @@ public:
     const Ref<Adventures::AdventurePoint> Point;
 };
 
-// For the rewards of completing a point.
+// The context of the rewards for completing a point.
 class AdventurePointLootContext final : public Object, public ISimContext<MetaSimulation>, public ILootTableContext {
 public:
     explicit AdventurePointLootContext(Ref<Adventures::AdventurePoint> point);
@@ -53,7 +52,7 @@ public:
     const bool IsFirstCompletion; // the player hasn't completed the point before, in any adventure
 };
 
-// For the condition on which a player may use a number of cards at a point.
+// The context of the condition for playing with a certain number of cards at a point.
 class AdventurePointCardContext final : public Object, public ICardAmountOptionUnlockContext {
 public:
     AdventurePointCardContext(Ref<Adventures::AdventurePoint> point, Ref<Proto::CardAmountOption> option);

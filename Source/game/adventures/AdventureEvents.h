@@ -7,7 +7,7 @@ namespace Brackwen::Sim::Adventures {
 class Adventure;
 class AdventurePoint;
 
-struct AdventureActivatedEvent { // only if it was unlocked immediately
+struct AdventureActivatedEvent { // published only if the adventure's condition is met at its start time
     Ref<Adventures::Adventure> Adventure;
 };
 struct AdventureUnlockedEvent {
@@ -25,7 +25,7 @@ struct AdventureRewardsClaimedEvent {
 };
 struct AdventurePointUnlockedEvent {
     Ref<AdventurePoint> Point;
-    static void Describe(DescriptionOf<AdventurePointUnlockedEvent>& type); // offers look at it
+    static void Describe(DescriptionOf<AdventurePointUnlockedEvent>& type); // for the conditions of offers
 };
 struct AdventurePointCompletedEvent {
     Ref<AdventurePoint> Point;

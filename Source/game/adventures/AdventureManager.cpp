@@ -38,7 +38,7 @@ Ref<Adventure> AdventureManager::AddPersistentAdventure(const Ref<ProtoAdventure
     return AddScheduledAdventure(proto, Sim()->Now(), DateTime::MaxValue);
 }
 
-// Players aren't told about what is open from the beginning.
+// Marks the points that are open from the beginning as seen, so that players aren't told about them.
 void AdventureManager::AddFirstAdventures() {
     for (const Ref<ProtoAdventure>& proto : HardCodedProtoIDs::AutoStartAdventures(*Sim()->ProtoResolver())) {
         if (GetCurrentAdventure(proto)) continue;
@@ -64,9 +64,9 @@ Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>
 
 Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>& proto, SimTime startTime,
                                                        SimTime expirationTime) {
-    // A live event that is repeated adds its adventure again. Links and rooms lead to the first adventure with its
-    // content, so the former one is removed, even if it's still running. The later expiration time counts, so that
-    // players don't lose time.
+    // A live event that is repeated adds its adventure again. The former one is removed, even if it's still running:
+    // otherwise, links and rooms would still lead to it. The later expiration time counts, so that players don't lose
+    // time.
     Points former;
     for (const Ref<Adventure>& each : std::vector(_adventures)) {
         const bool isOver = each->State() == AdventureState::Expired;
@@ -80,7 +80,8 @@ Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>
     _adventures.push_back(adventure);
     adventure->Initialize();
     for (const Ref<AdventurePoint>& point : adventure->AllPoints())
-        for (const Ref<AdventurePoint>& each : std::views::reverse(former)) // the first wins: no other was playable
+        // In reverse, so that the first adventure's values are set last and stay: players could only play in that one.
+        for (const Ref<AdventurePoint>& each : std::views::reverse(former))
             if (each->IsOf(point->Proto())) HandOn(*each, *point);
     return adventure;
 }
@@ -104,10 +105,10 @@ void AdventureManager::StartSession() {
         else if (adventure)
             CleanUp(adventure);
     }
-    AddFirstAdventures(); // the content may have others now
+    AddFirstAdventures(); // the content may have new ones
     for (const Ref<Adventure>& adventure : _adventures) adventure->StartSession();
     EvaluateUnlocks();
-    // An adventure may have lost the point along with its content.
+    // The point may have been removed because its content is gone.
     if (const auto latest = LatestCampaignAdventurePoint(); latest && !latest->Sim()) _latestCampaignPoint = {};
 }
 
@@ -129,8 +130,8 @@ Ref<AdventurePoint> AdventureManager::PointToGoOn() const {
     return open.empty() ? nullptr : open.back();
 }
 
-// Content decides whether a point is on the map. That takes longer to find out than what the point itself knows, so the
-// test comes first: each telemetry record looks through all points.
+// Calls `look` for all points on the map that pass the test. The test comes first because it's cheaper than
+// IsVisible(), which has to find the point's content: each telemetry record visits all points.
 template<class Test, class Look> void AdventureManager::ForEachVisiblePoint(const Test& test, const Look& look) const {
     for (const Ref<Adventure>& adventure : _adventures)
         for (const Ref<AdventurePoint>& point : adventure->AllPoints())
@@ -210,8 +211,7 @@ void AdventureManager::Listen(SimSubscriber& events) {
     events.SubscribeGlobal(EventDispatcher(), [this](const AdventurePointStarsUpdatedEvent&) { EvaluateUnlocks(); });
 }
 
-// An adventure that opens may complete others, and that calls this again. The copy of the list doesn't change
-// during the loop.
+// Opening an adventure may complete others, which calls this function again. So the loop uses a copy of the list.
 void AdventureManager::EvaluateUnlocks() {
     for (const Ref<Adventure>& adventure : std::vector(_adventures))
         if (adventure->State() == AdventureState::ActiveLocked)
@@ -248,7 +248,7 @@ void AdventureManager::OnAdventurePointCompleted(const AdventurePointCompletedEv
     EvaluateUnlocks();
 }
 
-// Each adventure that is completed may allow an earlier one to be completed.
+// Repeats until no adventure can be completed, because each completion may allow an earlier adventure to be completed.
 void AdventureManager::OnFTUEDisabled(const FTUEDisabledEvent&) {
     static constexpr int32_t cMaxCompletions = 1000;
     EvaluateUnlocks();

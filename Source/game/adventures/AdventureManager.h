@@ -35,7 +35,7 @@ public:
     void StartSession();
 
     const std::vector<Ref<Adventure>>& GetAdventures() const noexcept { return _adventures; }
-    Ref<Adventure> GetAdventure(const Ref<ProtoAdventure>& proto) const; // the first of them; null if there is none
+    Ref<Adventure> GetAdventure(const Ref<ProtoAdventure>& proto) const; // the first one with this content, or null
     Ref<Adventure> GetCurrentAdventure(const Ref<ProtoAdventure>& proto) const; // the first that isn't over
     Ref<AdventurePoint> LatestCampaignAdventurePoint() const { return _latestCampaignPoint.Lock(); } // may be null
     Ref<AdventurePoint> PointToGoOn() const; // the latest campaign point or, once it's completed, the last open one
@@ -43,7 +43,8 @@ public:
     // These look at the points on the map, in all adventures.
     Points GetAdventurePoints(const Ref<ProtoAdventurePoint>& proto) const;
     Points GetAdventurePoints(const ProtoRef<ProtoZidorRoom>& room) const;
-    int32_t GetAdventurePointIndex(const ProtoRef<ProtoZidorRoom>& room) const; // in its adventure; 0 if there is none
+    // Returns the index of the room's point in its adventure, or 0 if no point has the room.
+    int32_t GetAdventurePointIndex(const ProtoRef<ProtoZidorRoom>& room) const;
     bool IsAdventurePointUnlocked(const Ref<ProtoAdventurePoint>& proto) const; // false once it's completed
     int32_t GetStarsForAdventurePoint(const Ref<ProtoAdventurePoint>& proto) const;
     int32_t GetCasinoUnlockCount() const; // doesn't count completed ones
@@ -51,7 +52,7 @@ public:
     struct StarLevels {
         int32_t Total = 0, Max = 0;
     };
-    StarLevels GetStarLevelsAcrossAllAdventures() const; // those stars, and how many can be won
+    StarLevels GetStarLevelsAcrossAllAdventures() const; // the player's stars, and the maximum
 
     // Including adventures that no longer exist.
     bool IsAdventureCompleted(const Ref<ProtoAdventure>& proto) const;

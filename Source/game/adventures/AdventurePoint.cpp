@@ -162,7 +162,7 @@ void AdventurePoint::SetStars(int32_t stars) {
     Publish(AdventurePointStarsUpdatedEvent{RefTo(this), previous});
 }
 
-// Players can hold more of the stickers that the next star requires.
+// Updates the player's soft limits for the stickers that the next star needs.
 void AdventurePoint::ResetStickerSoftLimits() {
     const Ref<ProtoStickerCollection> collection = CurrentStickerCollection();
     const Ref<ResourceInventory> resources = MetaSim()->Resources();

@@ -5,7 +5,8 @@
 //     for (const auto& room : point->GetActiveVisibleZidorRooms()) …
 //     point->GetHighestAffordableBetLevel(cards, room)
 //
-// It opens with its adventure, as soon as its own condition is met, and listens for that until the adventure expires.
+// It opens when its adventure is open and its own condition is met. Until then, it listens for changes that may meet
+// the condition.
 #include "game/MetaSimObject.h"
 #include "game/adventures/ProtoAdventurePoint.h"
 #include "game/zidor/ZidorRoom.h"
@@ -43,11 +44,11 @@ public:
 
     void Activate();
     void Deactivate();
-    bool EvaluateUnlock(const Context& context); // whether the condition is met; if so, opens the point if it is time
+    bool EvaluateUnlock(const Context& context); // whether the condition is met; if so, a locked point opens
     void EvaluateIfLocked();                     // call it after changes that may have met the condition
     void Unlock();
     // Completes the point, even if it's still locked. The player gets its reward.
-    void Complete(bool setValues); // sets the counts as if the player had completed it by playing
+    void Complete(bool setValues); // `setValues` also sets the counts as if the player had played
     void SetCompletedValues();     // the same, but without a reward or an event
 
     int32_t AttemptCount() const noexcept { return _attemptCount; }
@@ -75,14 +76,13 @@ public:
                               bool hasSeenRoomSelectRoomUnlock, bool hasSeenStarUpRoomUnlock,
                               bool hasSeenCardSelectRoom);
 
-    // Bet levels count from 0, among those that the player has unlocked. An amount of -1 means that there is no such
-    // level.
+    // Bet levels are indexes in GetUnlockedBetLevels(). An amount of -1 means that there is no such level.
     std::vector<Ref<ProtoZidorBetLevel>> GetUnlockedBetLevels(const Room& room) const;
     int32_t GetBetAmount(int32_t betLevel, const Room& room) const;
     int32_t GetMaxBetAmount(const Room& room) const;
     int32_t GetHighestAffordableBetLevel(int32_t numberOfCards, const Room& room); // 0 even if that is too expensive
     int32_t GetNumberOfCardsSafe(int32_t numberOfCards, const Room& room);         // 0 if that many can't be used
-    // How many rounds the player could pay for at the highest bet in the last room, with chips or another resource.
+    // How many rounds the player could pay for at the highest bet in ProtoRooms.back(), with chips or another resource.
     int32_t NumberOfAvailableMaxBets(int32_t numberOfCards) const;
     int32_t NumberOfAvailableMaxBets(int32_t numberOfCards, const Resource& resource) const;
 

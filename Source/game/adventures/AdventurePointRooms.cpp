@@ -32,7 +32,7 @@ void AdventurePoint::InitializeZidorRoomsList() {
         const Ref<ZidorRoom> closed = ActiveZidorRooms.At(room);
         ActiveZidorRooms.Remove(room);
         for (const auto& [numCards, bundle] : closed->RoomPowerups->AvailablePowerupBundles)
-            RefundRound(*MetaSim(), room, bundle->Costs); // nobody can use it any more
+            RefundRound(*MetaSim(), room, bundle->Costs); // the powerups can't be used any more
     }
     for (const RoomRef& room : offered)
         if (!ActiveZidorRooms.Contains(room)) ActiveZidorRooms.Add(room, New<ZidorRoom>());
@@ -87,7 +87,7 @@ std::vector<Ref<ProtoZidorBetLevel>> AdventurePoint::GetUnlockedBetLevels(const 
     for (const ProtoRef<ProtoZidorBetLevel>& level : room->BetLevels)
         if (!level->UnlockRequirement || level->UnlockRequirement->CheckRequirements(context))
             levels.push_back(level.Proto());
-    // If the content only thinks of players who have come further, the others can begin with the lowest bet.
+    // Players who haven't unlocked any level yet can use the lowest one anyway.
     if (levels.empty() && !room->BetLevels.empty()) levels.push_back(room->BetLevels.front().Proto());
     return levels;
 }

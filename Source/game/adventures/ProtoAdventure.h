@@ -30,10 +30,10 @@ public:
     Array<ProtoRef<ProtoAdventurePoint>> Points;
     ProtoRef<ProtoFTUESequence> FTUEOnActivate;
     FixedPointNumber CameraMoveTimePerCasino;
-    Ref<Express::CompiledExpression<AdventureContext, int32_t>> DefaultCasinoIndex; // the map shows it first
+    Ref<Express::CompiledExpression<AdventureContext, int32_t>> DefaultCasinoIndex; // the map shows this casino first
 };
 
-// The state of a player at some point of the game, for tests and for players who lost theirs.
+// A stage of the game that testers can jump to with DEBUG_MidGameStateCmd.
 class ProtoStateDefinitions final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoStateDefinitions>& type);

@@ -41,7 +41,7 @@ public:
     std::string Name() const { return std::string(ProtoName()); }
     bool CanBeCompleted() const { return MaxCompletions > 0; }
     int32_t MaxStars() const { return static_cast<int32_t>(PerRankData.size()) - 1; }
-    const Ref<RankData>& GetRankData(int32_t stars) const { // the last one for more stars than there are
+    const Ref<RankData>& GetRankData(int32_t stars) const { // `stars` is clamped to MaxStars()
         return PerRankData.at(static_cast<size_t>(std::min(stars, MaxStars())));
     }
 
@@ -52,10 +52,10 @@ public:
     int32_t MaxCompletions = 1;
     Ref<ProtoRequirement<AdventureContext>> UnlockRequirements;
     Ref<ProtoRequirement<AdventurePointContext>> HighlightRequirements;
-    Array<std::string> LevelTemplates; // how it looks on the map, by stars
+    Array<std::string> LevelTemplates; // how the casino looks on the map, indexed by stars
     std::string LockedTemplate;
     Ref<LootTable<AdventurePointLootContext>> Rewards;
-    Array<Ref<RankData>> PerRankData; // by stars, from 0 on; the last one is for all of them
+    Array<Ref<RankData>> PerRankData; // indexed by the player's stars
     Ref<Express::CompiledExpression<AdventurePointContext, int32_t>> DefaultBetLevel;
 };
 

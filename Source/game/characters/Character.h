@@ -68,7 +68,7 @@ public:
     bool CantAct() const { return Tags->Contains(std::string(cCantActTag)); }
     bool CantSpecial() const { return Tags->Contains(std::string(cCantSpecialTag)); }
     bool IsAlive() const { return Health && Health->Current() > 0; }
-    int32_t TagCount(const std::string& name) const; // how many owners the tag has
+    int32_t TagCount(const std::string& name) const; // how many objects keep the tag on the character
 
     // The first component of each class; null if there is none.
     Ref<TransformComponent> Transform() const { return Find<TransformComponent>(); }

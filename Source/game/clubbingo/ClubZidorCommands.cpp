@@ -115,7 +115,7 @@ void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
 
 QZ_COMMAND(ClubZidorUpdateSharedDocCmd, "meta_sim_commands.club_zidor_sync_doc", PortraitId, BadgeID, FrameID,
            Blackouts, ClubmateBallsResolved, QzidToDelete, DaubLocalBallCalls, IsReset, SessionTime)
-// All members get these strings, so they must be names of the game's own pictures, and not addresses of others.
+// All members receive these strings, so they must be names of the game's own pictures, not URLs.
 bool ClubZidorUpdateSharedDocCmd::CheckAdditionalPreconditions(MetaSimulation&,
                                                                IFailedPreconditionHandler& failed) const {
     const auto isName = [](const std::string& text) { return text.size() <= 200 && text.find("://") == text.npos; };
@@ -190,8 +190,8 @@ std::string ClubZidorGrantResourceLootCmd::WhyNot(const Context& context) const 
         return Format("The player has no ball {0}", ball);
     if (std::ranges::count(sim.Guild()->PaidBallHelp, Guild::BallHelp{ball, AffectedPlayerId}))
         return Format("Ball {0} has helped {1} already", ball, AffectedPlayerId);
-    // Until the ball is called, it pays for the members of one club alone. Otherwise, a player could take it from club
-    // to club, or draw another one in its place, and never call it.
+    // All rewards for one uncalled ball must be for the same number, in the same club. Otherwise, a player could take
+    // the ball from club to club, or replace it by another one, and be rewarded each time without ever calling it.
     const auto index = static_cast<size_t>(ball);
     const int32_t number = index < own->AvailableBalls.size() ? own->AvailableBalls[index].Value : 0;
     for (const Guild::BallHelp& help : sim.Guild()->PaidBallHelp)

@@ -35,7 +35,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     int32_t NumBallsToAllocate;
-    bool GenerateResources; // if false, the player has them already, and they only get their numbers
+    bool GenerateResources; // if false, the player already has the balls, which only get their numbers
 };
 
 class ClubZidorCallBallContext final : public MetaCommandContext {
@@ -53,7 +53,7 @@ public:
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
     void Apply(Context& context) const override;
 
-    Array<ClubZidorBall> BallsCalled; // the player's oldest ones, in their order
+    Array<ClubZidorBall> BallsCalled; // the player's oldest balls, the oldest first
 };
 
 class ClubZidorGenerateNewCardCmd final : public MetaCommand {
@@ -109,13 +109,14 @@ public:
     void Apply(Context& context) const override;
 
     int64_t AffectedPlayerId;
-    int32_t BallsCalledSinceLastFlush; // the index of the ball: the game doesn't know of these calls yet
+    // The index of the ball in AvailableBalls, which still has the balls that were called since the last flush.
+    int32_t BallsCalledSinceLastFlush;
 
 private:
     std::string WhyNot(const Context& context) const; // empty if nothing is wrong
 };
 
-// The rewards for a whole card, which is emptied then, so that it only pays once.
+// Grants the rewards for a completed card, and clears the card, so that it only pays once.
 class ClubZidorGrantWeeklyRewardsCmd final : public ClubZidorGameCommand {
 public:
     static void Describe(DescriptionOf<ClubZidorGrantWeeklyRewardsCmd>& type);
@@ -123,7 +124,8 @@ public:
     void Apply(Context& context) const override;
 };
 
-// For the debug menu: they give the player balls, or let a clubmate call all that the player's card lacks.
+// For the debug menu: the first three commands give the player balls. With the last one, a clubmate calls all numbers
+// that the player's card lacks.
 class DEBUG_GiveClubZidorBallCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<DEBUG_GiveClubZidorBallCmd>& type);

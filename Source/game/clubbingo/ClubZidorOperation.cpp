@@ -87,7 +87,7 @@ void BeginWeek(ClubZidorSharedView& club, DateTime start) {
     for (auto& [id, member] : club.ClubMemberData) {
         club.PreviousGame_MemberContributions.Add(id, std::exchange(member.Contribution, 0));
         club.PreviousGame_MemberBlackouts.Add(id, std::exchange(member.Blackouts, 0));
-        member.LastSeenBallsCalledTotal -= club.BallsCalledSinceLastReset; // what is new to the member stays new
+        member.LastSeenBallsCalledTotal -= club.BallsCalledSinceLastReset; // balls not seen yet stay unseen
     }
     club.BallsCalledSinceLastReset = 0;
     club.LastReset = start;
@@ -112,8 +112,8 @@ protected:
         auto& club = *view->Cast<ClubZidorSharedView>();
         if (command.IsReset) {
             if (const auto end = TryParse<DateTime>(command.ThisWeekEndTime); end && *end > club.LastReset)
-                // The first phone's clock may be ahead of the server's. With the later time, the requests of all others
-                // do nothing.
+                // Each member's phone requests this, and the first phone's clock may be ahead of the server's. If the
+                // week begins at the later time, the other requests do nothing.
                 BeginWeek(club, std::max(_clock.UtcNow(), *end));
             return {};
         }

@@ -20,17 +20,17 @@ public:
     bool IsReset = false;
     std::string ThisWeekEndTime;
 
-    std::optional<int64_t> localQzid; // the member that the following is about
+    std::optional<int64_t> localQzid; // the member to whom the next fields apply
     int32_t AmountOfBallsToCall = 0;
 
     // For a new member, only the card and the images count.
     Ref<ClubZidorCard> UpdatedCard;
     int32_t Blackouts = 0;             // the member's new number, if it is higher than before
-    int32_t ClubmateBallsResolved = 0; // how many the member has seen
+    int32_t ClubmateBallsResolved = 0; // how many more calls of others the member has seen
     Array<ClubZidorBall> AssignedBalls;
     int32_t MostBalls = INT32_MAX; // the maximum that the member may have after that; the rest is lost
     std::string PortraitID, BadgeID, FrameID;
-    bool DaubLocalBallCalls = false; // the member has seen them on the card
+    bool DaubLocalBallCalls = false; // the member has seen all called cells, so they are daubed
     std::optional<DateTime> SessionTime;
 
     int64_t QzidToDelete = 0; // the member who has left the club

@@ -55,7 +55,7 @@ public:
     static void Describe(DescriptionOf<ClubZidorCard>& type);
 
     bool HasBlackedOut() const { return DoesBallCallBlackOutForClubZidor(0); }
-    bool DoesBallCallBlackOutForClubZidor(int32_t calledBall) const; // if somebody calls it next
+    bool DoesBallCallBlackOutForClubZidor(int32_t calledBall) const; // whether calling this ball completes the card
 
     Array<ClubZidorCell> ClubZidorCells; // column by column
 };
@@ -63,9 +63,9 @@ public:
 struct ClubZidorMember {
     int64_t Qzid = 0;
     int32_t Contribution = 0, Blackouts = 0; // balls called and cards blacked out, this week
-    int32_t LastSeenBallsCalledTotal = 0;    // how many of BallsCalledSinceLastReset aren't new to the member
+    int32_t LastSeenBallsCalledTotal = 0;    // how many of BallsCalledSinceLastReset the member has seen
     DateTime LastSessionTime;
-    Ref<ClubZidorCard> ZidorCard;              // may be missing
+    Ref<ClubZidorCard> ZidorCard;              // may be null
     std::vector<ClubZidorBall> AvailableBalls; // to be called, the oldest first
     std::string PortraitID, BadgeID, FrameID;  // images
 

@@ -1,5 +1,5 @@
 #pragma once
-// The types of the clubs' bingo game by name, its commands, and its document.
+// Registers the types and commands of the clubs' bingo game, and the view of its document.
 
 namespace Brackwen::Sim {
 

@@ -46,7 +46,7 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    // For the next card after `blackouts` of them; the last entry applies to all that follow.
+    // Returns the rewards for the card after `blackouts` completed ones. The last entry applies to all further cards.
     const RewardData& RewardsAfter(int32_t blackouts) const;
 
     ProtoRef<ProtoZidorCard> ZidorCard;

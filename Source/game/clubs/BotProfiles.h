@@ -1,6 +1,6 @@
 #pragma once
-// Profiles of invented players, for rooms and scoreboards. A bot's name keeps its portrait or picture for as long as
-// the generator exists; each session of the client has one. No simulation depends on these profiles.
+// Profiles of invented players, for rooms and scoreboards. A generator always gives the same name the same portrait or
+// picture. Each session of the client has its own generator. No simulation depends on these profiles.
 //
 //     BotProfileGenerator bots(*content, pictureSeed);
 //     Ref<SocialPlayerProfile> bot = bots.CreateFakeProfile(-7, random, now);
@@ -17,7 +17,7 @@ public:
     BotProfileGenerator(Ref<IProtoResolver> content, int64_t pictureSeed);
 
     Ref<SocialPlayerProfile> CreateFakeProfile(int64_t qzid, IRandomNumberGenerator& random, DateTime now);
-    // Some get a picture while there are any left, and the others a portrait.
+    // Gives some bots a picture, as long as there are unused ones, and all others a portrait.
     void AddRandomFakePortrait(SocialPlayerProfile& profile, IRandomNumberGenerator& random);
 
 private:

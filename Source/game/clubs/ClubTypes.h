@@ -1,5 +1,6 @@
 #pragma once
-// The types of clubs by name, their commands, and what they share with the backend.
+// Registers the types and commands of clubs, and the views and operations of the documents that clubs share with the
+// backend.
 #include "content/IProtoResolver.h"
 #include "content/Names.h"
 #include "runtime/time/Clock.h"

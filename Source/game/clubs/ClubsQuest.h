@@ -1,5 +1,5 @@
 #pragma once
-// The player did something in the club. For quests.
+// An event for quests: the player did something in the club.
 #include "game/clubbingo/ClubZidorSharedView.h"
 
 namespace Brackwen::Sim::Proto {
@@ -13,7 +13,7 @@ struct ClubsQuest {
     bool IsBlackedOut = false;
     Ref<ProtoResource> Collectable; // the sticker, for requests
     InteractionType Interaction = InteractionType::Claim;
-    bool IsHelp() const noexcept { return Interaction == InteractionType::FillRequest; } // gave what another needed
+    bool IsHelp() const noexcept { return Interaction == InteractionType::FillRequest; } // the player gave a sticker
     static void Describe(DescriptionOf<ClubsQuest>& type);
 };
 void Describe(DescriptionOf<ClubsQuest::InteractionType>& type);

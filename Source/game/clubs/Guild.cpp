@@ -125,7 +125,9 @@ void Guild::AskAgain() {
     Descriptor = {};
     Descriptor.GroupId = cAsked;
     _members.Clear();
-    ReservedGroupId.clear(); // the player may have founded a club with it since, which others may lead by now
+    // The player may have founded a club with this id after this state was saved. Others may lead that club by now, so
+    // the id mustn't be used again.
+    ReservedGroupId.clear();
 }
 
 Ref<ProtoLeague> Guild::LeagueAt(int32_t steps) const {
@@ -162,8 +164,8 @@ bool Guild::PlayerIsMember() const {
     return IsValid() && player && !player->IsPending();
 }
 
-// Until the backend has sent the club's data, the player may be the only member that is known here. If all members have
-// left, a pending player is the last one, too.
+// Returns false until the club is valid, because this copy may not have the other members yet. A pending player is the
+// last member if no full member is left.
 bool Guild::IsLastMember() const { return IsValid() && NonPendingMemberCount() == (PlayerIsMember() ? 1 : 0); }
 
 void Guild::AddMember(Member member) {
@@ -237,7 +239,7 @@ bool Guild::PlayerHasGuildActionItems() const {
 
 bool Guild::PlayerHasUnspentClubZidorBalls() const {
     const Ref<Resource> balls = MetaSim()->Resources()->Find(IDs::Resources::ClubZidorBall);
-    return balls && balls->Current() > 0; // a release may have taken the balls away
+    return balls && balls->Current() > 0; // null if a release has removed the resource
 }
 
 bool Guild::PlayerHasUnaddressedClubManagementItems() const {

@@ -47,11 +47,11 @@ public:
         bool IsValid() const { return !GroupId.empty() && !ChatChannel.empty(); } // the backend has sent its data
         bool IsNameSet() const { return !Name.empty(); }
 
-        // A club among those that a search has found.
+        // Reads a club that a search has found.
         static GuildDescriptor CreateDescriptor(const JsonObject& found);
-        static GuildDescriptor CreateInvalid(); // stands for one that can't be shown
+        static GuildDescriptor CreateInvalid(); // a placeholder for a club that can't be shown
         static Guild::Privacy ToPrivacy(std::string_view text);
-        // The properties that its leader gives a club.
+        // Reads the properties of the club, such as its leader and its description.
         void Initialize(const JsonObject& properties);
         void InitFromPayload(const JsonObject& club);
         static void Describe(DescriptionOf<GuildDescriptor>& type);
@@ -75,9 +75,10 @@ public:
     using MembersById = Dictionary<int64_t, Member>;
     static MembersById MembersIn(const JsonObject& club); // as the backend describes it
 
-    // The member whom one of the player's next balls has helped in the club's bingo game. Each help only pays once.
+    // The player was rewarded because one of their next balls has a number that this member needs in the club's bingo
+    // game. This is stored so that the same help isn't rewarded twice.
     struct BallHelp {
-        int32_t Ball = 0; // 0 for the one that is called next
+        int32_t Ball = 0; // the index of the ball: 0 is called next
         int64_t MemberId = 0;
         bool operator==(const BallHelp&) const = default;
         static void Describe(DescriptionOf<BallHelp>& type);
@@ -122,7 +123,7 @@ public:
     Ref<ProtoLeague> NextLeagueIfPromoted() const { return LeagueAt(1); }
     Ref<ProtoLeague> NextLeagueIfDemoted() const { return LeagueAt(-1); }
 
-    // In the order in which they joined, which breaks ties.
+    // In the order in which they joined. If levels are equal, FindNewLeader() returns the earlier member.
     const MembersById& Members() const noexcept { return _members; }
     int32_t MemberCount() const { return _members.Count(); } // including pending ones
     int32_t NonPendingMemberCount() const;
@@ -171,7 +172,7 @@ private:
     const Member* FindHighest(MemberRank rank) const;
     int64_t LevelOf(const Member& member) const;
 
-    static constexpr const char* cAsked = "?"; // a group id, until the backend says which club it is
+    static constexpr const char* cAsked = "?"; // the group id until the backend says which club it is
 
     MembersById _members;
 };

@@ -1,9 +1,9 @@
 #pragma once
-// How members help each other with stickers: a member asks the club for copies, others give some of theirs, and the
-// member who asked claims them.
+// The commands with which members help each other with stickers: a member asks the club for copies, others give some of
+// theirs, and the member who asked claims them.
 //
-// The commands check the requests as they were in the backend's document right before. The backend changes the document
-// itself, with GuildCollectableOperations.h.
+// The commands check the requests in the backend's document, which is fetched right before. The backend changes the
+// document itself, with GuildCollectableOperations.h.
 #include "game/clubs/GuildCollectableRequests.h"
 #include "game/commands/SimCommand.h"
 #include "game/loot/GeneratedLoot.h"
@@ -44,7 +44,7 @@ public:
     std::optional<GuildCollectableRequest> Request; // empty if it is gone
 };
 
-// As long as nobody has given anything, the player may ask again immediately.
+// Ends the player's own request. If nobody has given anything yet, the player may ask again immediately.
 class CancelGuildCollectableRequestCmd final : public ContextualMetaCommand<GuildCollectableRequestContext> {
 public:
     explicit CancelGuildCollectableRequestCmd(std::string requestID = {}) : RequestID(std::move(requestID)) {}
@@ -94,7 +94,7 @@ public:
 
 // For a member who leaves: claims what others have given, and ends the requests.
 void EndGuildCollectableRequests(MetaSimulation& sim, const GuildCollectableRequestsSharedView& requests);
-// For a member whom the player removes from the club: sends what others have given by letter, and ends the requests.
+// For a member whom the player removes from the club: mails the member what others have given, and ends the requests.
 void SendGuildCollectables(MetaSimulation& sim, int64_t memberId, const GuildCollectableRequestsSharedView& requests);
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -43,8 +43,8 @@ private:
     const IClock& _clock;
 };
 
-// The player's game soon claims a request that has ended, which removes it. It can't if a patch has taken the sticker
-// away, and a hand-made game needn't. All members load the list, so it mustn't grow by that.
+// First removes the player's old requests, because all members load the list. Usually, the player's game has removed
+// them by claiming. But it can't claim a sticker that a patch has removed, and a manipulated game may never claim.
 void CreateRequest(Requests& requests, const CreateGuildCollectableRequestOpCmd& command, DateTime now) {
     requests.Cleanup();
     requests.RemoveEnded(command.RequesterQzID, now - TimeSpan::FromDays(1));
@@ -60,7 +60,7 @@ void ClaimRequest(Requests& requests, const ClaimGuildCollectableRequestOpCmd& c
     if (request && request->Contributions.empty() && (request->IsExpired(now) || request->RemainingDonations() < 1))
         requests.RemoveRequest(command.RequestID);
 }
-// If others have given something since then, the request stays, so that the player can claim it.
+// If others have given something in the meantime, the request stays, so that the player can claim it.
 void CancelRequest(Requests& requests, const CancelGuildCollectableRequestOpCmd& command, DateTime) {
     requests.Cleanup();
     const GuildCollectableRequest* request = requests.GetRequest(command.RequestID);

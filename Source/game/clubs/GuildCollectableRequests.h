@@ -44,11 +44,12 @@ public:
     const GuildCollectableRequest* GetRequest(const std::string& id) const { return _requests.Find(id); }
 
     void AddRequest(int64_t requesterId, const ProtoRef<ProtoSticker>& sticker, DateTime now, DateTime expiration);
-    int32_t AddContribution(const std::string& id, int64_t senderId, int32_t quantity); // returns what is still missing
-    void ClaimContributions(const std::string& id, int32_t amount);                     // the oldest first
+    // Returns how many stickers the request still needs.
+    int32_t AddContribution(const std::string& id, int64_t senderId, int32_t quantity);
+    void ClaimContributions(const std::string& id, int32_t amount); // the oldest first
     void RemoveRequest(const std::string& id) { _requests.Remove(id); }
     void Cleanup();                                     // removes requests that nobody could ever fill
-    void RemoveEnded(int64_t requesterId, DateTime by); // those that were over by then, with nothing to claim
+    void RemoveEnded(int64_t requesterId, DateTime by); // removes those that ended by then, if nothing is left to claim
 
 private:
     int64_t _nextId = 1;

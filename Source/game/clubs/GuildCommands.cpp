@@ -57,7 +57,7 @@ void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     LeaveIfRemoved(sim);
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
     std::string& reserved = sim.Guild()->ReservedGroupId;
-    // Each further name replaces the previous one, which others may take then.
+    // If the player reserves another name, the id stays the same, and the previous name is free again.
     if (reserved.empty()) reserved = Format("{0}-{1}", sim.Now().ToDateTime().Ticks(), sim.Random()->Long());
     club.GroupId = reserved;
     club.Name = RequestedName;
@@ -65,8 +65,8 @@ void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "reserve_guild_name", RequestedName);
 }
 
-// A club's texts are sent to many players, and are in the records of everything that members do there. The input fields
-// allow far less, and no line breaks: hundreds of them would cover the screens of all who look at the club.
+// Only a manipulated game reaches these limits, because the input fields allow far less. A club's texts are sent to
+// many players, and hundreds of line breaks would cover their screens.
 static constexpr const char* cTooLong = "The club's texts are too long";
 static bool IsTooLong(const std::string& text) { return text.size() > 1000 || std::ranges::count(text, '\n') > 10; }
 static bool IsTooLong(const Guild::GuildDescriptor& club) {
@@ -129,7 +129,7 @@ QZ_COMMAND(LeaveGuildCmd, "meta_sim_commands.leave_guild")
 void LeaveGuildCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     Guild& club = *sim.Guild();
-    // The player's copy may be outdated, and it decides who leads the club next.
+    // Updates the player's copy first, because the next leader is chosen from it.
     if (const auto* now = context.Club ? context.Club->Payload.TryAs<JsonObject>() : nullptr;
         now && (*now)["id"] == JsonValue(club.Descriptor.GroupId))
         club.InitFromPayload(*now);
@@ -151,7 +151,7 @@ void LeaveGuildCmd::Apply(Context& context) const {
     }
     sim.Publish(leave);
     PublishGlobal(sim.EventDispatcher(), ModifyGroupIdRequest{leave.GroupId, ModifyGroupIdOp::Clear});
-    // The player still has to be in the club for this, because its documents are found through it.
+    // These come before Leave(), which clears the club's id: the names of the club's documents contain the id.
     EndGuildCollectableRequests(sim, *context.StickerRequests);
     const auto forget = New<ClubZidorUpdateSharedDataOpCmd>();
     forget->QzidToDelete = player->QzID();
@@ -166,7 +166,7 @@ void DisbandGuildCmd::Apply(MetaSimulation& sim) const {
     if (sim.Player()->QzID() != club.Descriptor.LeaderId) return;
     const std::string groupId = club.Descriptor.GroupId;
     club.Initialize();
-    club.AskAgain(); // the backend says when the player is free for another one
+    club.AskAgain(); // so that the player can't join another club before the backend has confirmed this
     PublishGlobal(sim.EventDispatcher(), GuildDisbandedEvent{groupId});
     Report(sim, "disband_guild", groupId, groupId);
 }
@@ -213,7 +213,7 @@ static std::optional<Guild::MemberRank> RankOf(const MetaSimulation& sim) {
     const Guild::Member* player = sim.Guild()->Members().Find(sim.Player()->QzID());
     return player ? std::optional(player->Rank) : std::nullopt;
 }
-// Tells the player if their rank in the club has changed.
+// Updates the player's copy of the club, and tells the player if their rank in it has changed.
 static void TakeOver(MetaSimulation& sim, const JsonObject& payload) {
     Guild& club = *sim.Guild();
     const Guild::GuildDescriptor known = club.Descriptor;
@@ -227,8 +227,8 @@ static void TakeOver(MetaSimulation& sim, const JsonObject& payload) {
     if (before && (now != before || isGone)) sim.Publish(GuildStandingChangedEvent{known.Name, *before, now, isGone});
 }
 
-// The player's copy of the club may be outdated, and the backend is sent more of it than the player changes, such as
-// the leader and the league. So the copy is updated first.
+// First updates the player's copy of the club, which may be outdated. The backend is also sent parts of it that the
+// player doesn't change, such as the leader and the league.
 void ManageGuildCmd::Apply(Context& context) const {
     if (const JsonObject* club = ClubIn(context)) TakeOver(*context.Sim(), *club);
     Manage(*context.Sim());
@@ -242,7 +242,7 @@ static std::string WhyNotAgainst(const Guild::MembersById& members, int64_t id) 
     return member && member->IsLeader() ? "The leader can't be demoted or removed" : WhyNoMember(members, id);
 }
 
-// The league's tables still show the name that the club had when it last won points.
+// Otherwise, the league's tables would show the old name until the club wins points again.
 static void RenameInLeague(MetaSimulation& sim) {
     const Guild& club = *sim.Guild();
     for (const auto& [id, cup] : sim.Leagues()->Events())
@@ -262,7 +262,7 @@ void RenameGuildCmd::Manage(MetaSimulation& sim) const {
     Report(sim, "rename_guild", RequestedName);
 }
 
-// The new rank follows from the one in the player's copy, so that has to be up to date.
+// Refuses if the member's rank in the player's copy is outdated, because the new rank is computed from that one.
 static std::string WhyNotFromRank(const Guild::MembersById& members, const MetaSimulation& sim, int64_t id) {
     const Guild::Member *member = members.Find(id), *known = sim.Guild()->Members().Find(id);
     return member && known && member->Rank != known->Rank ? "The member's rank has changed" : "";
@@ -296,7 +296,7 @@ void DemoteGuildMemberCmd::Manage(MetaSimulation& sim) const {
 }
 
 QZ_COMMAND(RemoveGuildMemberCmd, "meta_sim_commands.remove_guild_member", MemberId)
-// A player whom another manager has just let in isn't refused any more.
+// If another manager has just let a pending player in, the rank has changed, and the player isn't removed.
 std::string RemoveGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::MembersById& members,
                                          const MetaSimulation& sim) const {
     std::string why = WhyNotAgainst(members, MemberId);
@@ -307,7 +307,8 @@ FetchRequests RemoveGuildMemberCmd::MakeFetchRequests(const Ref<Simulation>&) co
     return {New<GuildFetchRequest>(), New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests)};
 }
 void RemoveGuildMemberCmd::Apply(Context& context) const {
-    // The backend gives the member none of the club's documents any more.
+    // Mails the member the stickers that others have given, because removed members can't fetch the club's documents
+    // any more.
     SendGuildCollectables(*context.Sim(), MemberId, *context.StickerRequests);
     ManageGuildCmd::Apply(context);
 }
@@ -345,7 +346,7 @@ std::string UpdateGuildInfoCmd::WhyNot(const Guild::Member&, const Guild::Member
     return IsTooLong(Descriptor) ? cTooLong : "";
 }
 void UpdateGuildInfoCmd::Manage(MetaSimulation& sim) const {
-    Guild::GuildDescriptor& club = sim.Guild()->Descriptor; // it keeps its name, which only RenameGuildCmd reserves
+    Guild::GuildDescriptor& club = sim.Guild()->Descriptor; // the name stays: only RenameGuildCmd may change it
     club.Description = Descriptor.Description;
     club.Privacy = Descriptor.Privacy;
     club.LevelRequirement = Descriptor.LevelRequirement;
@@ -385,10 +386,11 @@ bool FetchGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPrecon
 void FetchGuildCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     const Guild& club = *sim.Guild();
-    // The start of the session has shown others the club as the player last saw it, even if the player is out by now.
+    // A member's session began by publishing this copy of the club, which may be outdated, for players who look for
+    // one. So the current one is published below, even if the player isn't a member any more.
     const bool hasShownIt = club.PlayerIsMember();
     const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
-    // The club is gone, but the start of the session has just shown it to others.
+    // The club is gone, so players mustn't find the published copy any more.
     if (payload.IsEmpty() && club.IsValid())
         PublishGlobal(sim.EventDispatcher(), GuildPublishSampleEvent{club.Descriptor, true});
     TakeOver(sim, payload);

@@ -5,9 +5,8 @@
 // The backend may refuse, for instance because a name is taken or a club is full. So the server applies these commands
 // first, and the player's new state only counts if the backend has agreed.
 //
-// Sim.Guild.IsEditingAllowed says whether the player manages the club as far as the player's game knows. Only the
-// backend knows whether that is still true. The content of the commands requires both, and tells the player why a
-// command is refused.
+// Commands that manage the club need two conditions in the content: `Sim.Guild.IsEditingAllowed` is what the player's
+// game knows, and `PlayerManages` is what the backend knows now.
 #include "game/clubs/Guild.h"
 #include "game/clubs/GuildCollectableRequests.h"
 #include "game/clubs/GuildViews.h"
@@ -227,7 +226,7 @@ public:
     bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
     void Apply(Context& context) const override;
 
-    bool PublishSample; // for players who are looking for a club
+    bool PublishSample; // whether to show the club to players who are looking for one
 };
 
 // For the telemetry alone: the client sends the invitation.

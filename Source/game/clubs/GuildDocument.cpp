@@ -1,5 +1,5 @@
-// Reads the club as the backend describes it. Strings and numbers only count if they have the right type, except for
-// those that the backend itself may write in either way.
+// Reads the club as the backend describes it. Strings and numbers of the wrong type are ignored, except for values that
+// the backend itself may write as either.
 #include "core/helpers/UntypedData.h"
 #include "core/logging/QzLogger.h"
 #include "game/clubs/Guild.h"
@@ -72,8 +72,8 @@ void Guild::GuildDescriptor::InitFromPayload(const JsonObject& club) {
     if (const auto* properties = club["properties"].TryAs<JsonObject>()) Initialize(*properties);
 }
 
-// A club has one leader. Games with outdated data may have restored a former one, who is gone or has another rank, and
-// may have given the rank to a second member.
+// Returns the club's only leader. Games with outdated data may have named a former leader who has left or has another
+// rank, or may have given the leader's rank to a second member.
 static const Guild::Member* FindLeader(const Guild::MembersById& members, int64_t named) {
     const Guild::Member* leader = members.Find(named);
     if (leader && leader->IsLeader()) return leader;

@@ -30,7 +30,7 @@ struct GuildRefreshTTLEvent {
 };
 struct GuildPublishSampleEvent { // for players who are looking for a club
     Guild::GuildDescriptor Descriptor;
-    bool IsGone = false; // they don't find it any more
+    bool IsGone = false; // if true, these players can't find the club any more
     static void Describe(DescriptionOf<GuildPublishSampleEvent>& type);
 };
 // A property of clubs: the end of the cup that last moved the club to another league, in milliseconds since 1970.

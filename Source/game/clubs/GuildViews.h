@@ -27,7 +27,7 @@ public:
     const std::vector<int64_t> MemberIds;
 };
 
-// As they were sent.
+// The player's club, as the backend sent it.
 class GuildSharedView final : public Object {
 public:
     GuildSharedView() : Payload(JsonObject()) {}

@@ -67,7 +67,7 @@ public:
     DateTime LastLogin;
     std::string Name, CatchPhrase, GroupId, GroupName, Language; // the group is the player's club
     int32_t Level = 1;
-    int32_t PortraitKey = 0;         // ids of portrait options
+    int32_t PortraitKey = 0;         // the id of a portrait option, like BadgeKey and FrameKey
     std::string FacebookPortraitUrl; // a picture in place of the portrait
     int32_t BadgeKey = 0, FrameKey = 0;
     bool BadgeSet = false, FrameSet = false;

@@ -33,7 +33,7 @@ namespace Brackwen::Sim {
 // command created.
 class SimCommand : public Object, public ISimCommand {
 public:
-    // If there are any, the server applies the command first.
+    // If the command needs documents from the server, the server applies it first.
     virtual FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const { return {}; }
     virtual Ref<Object> MakeContext(const Ref<Simulation>& sim, const SharedViews& fetched) const = 0;
     virtual bool IsAllowed(Object& context, IFailedPreconditionHandler& failed) const { return true; }
@@ -47,7 +47,7 @@ public:
     static void DescribeBase(TypeDescription& type) { type.Implements<ISimCommand>(); }
 };
 
-// What content sees of a command on a simulation. There, `Command` has the command's own class.
+// The context of a command's expressions in the content. There, `Command` has the command's own class.
 template<class TSim> class CommandContext : public SimContext<TSim> {
 public:
     CommandContext(Ref<TSim> sim, const SimCommand& command);

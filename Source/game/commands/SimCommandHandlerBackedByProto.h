@@ -1,7 +1,7 @@
 #pragma once
-// Runs the commands of one class: content says when one is allowed and what it costs (ProtoSimCommand.h), the command
-// what it does (SimCommand.h). The command gets the documents that it requests as views, which are stored again
-// afterwards if they can be.
+// Runs the commands of one class. Content says when a command is allowed and what it costs (ProtoSimCommand.h); the
+// command's class says what it does (SimCommand.h). The command gets the documents that it requests as views.
+// Afterwards, these are stored again, except for read-only ones.
 //
 // Handle() never throws: failures are logged, and whatever was done before stays.
 #include "game/commands/ProtoSimCommand.h"
@@ -12,8 +12,8 @@ namespace Brackwen::Sim {
 
 class BrackwenSimulation;
 
-// From now on, telemetry counts what the command gives and takes under the command's name, until the command is more
-// specific (telemetry/SourceSinkEvents.h).
+// A command begins. Until it ends, telemetry counts what the player gets and pays under the command's name, unless the
+// command names a more specific source (telemetry/SourceSinkEvents.h).
 struct SimCommandStartEvent {
     Ref<ProtoSimCommand> Rules;
     const ISimCommand* Command = nullptr; // only to identify it: the event may outlive it
@@ -46,7 +46,7 @@ public:
     std::vector<Ref<ISimCommand>> GenerateSyncCommands(const ISimCommand& command) override;
 
 private:
-    // From the simulation's current content, which another player or a patch may change.
+    // Looked up anew for each call, because a patch, or the next player whom the server loads, may bring other content.
     Ref<ProtoSimCommand> Rules() const;
     const SimCommand& Typed(const ISimCommand& command) const;
     FetchRequests MakeRequests(const ISimCommand& command) const { return Typed(command).MakeFetchRequests(Sim()); }

@@ -24,7 +24,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     SimTimeSpan TimeUnit() const noexcept { return _timeUnit; }
-    void InitFromTime(TimeSpan time); // a plain wait, meant for no inputs
+    void InitFromTime(TimeSpan time); // a plain wait, which takes no inputs
 
     FixedPointNumber GetTotalWork(const Express::Context& context) const {
         return _totalWork ? _totalWork->Evaluate(context) : FixedPointNumber::One;
@@ -39,14 +39,14 @@ protected:
 private:
     enum class TimeKeys : uint8_t { None, Unit, Total };
 
-    void SetTotalTime(TimeSpan time) { _timeUnit = SimTimeSpan(time).AsUnknownKind(); } // at a rate of 1
+    void SetTotalTime(TimeSpan time) { _timeUnit = SimTimeSpan(time).AsUnknownKind(); } // total_work is 1 by default
 
     Ref<Express::AnyCompiledExpression<FixedPointNumber>> _totalWork;
     SimTimeSpan _timeUnit = SimTimeSpan(TimeSpan::FromSeconds(1)).AsUnknownKind();
     TimeKeys _read = TimeKeys::None; // the kind of key that was read so far
 };
 
-// For work that depends on nothing.
+// The context of countdowns whose expressions need none.
 class NoCountdownContext final : public Object {
 public:
     static void Describe(DescriptionOf<NoCountdownContext>& type);
@@ -72,7 +72,7 @@ public:
         return GetDuration(context, static_cast<int32_t>(inputs.size()),
                            std::accumulate(inputs.begin(), inputs.end(), FixedPointNumber::Zero));
     }
-    SimTimeSpan TotalTime() const // at a rate of 1
+    SimTimeSpan TotalTime() const // if the rate is always 1
         requires std::same_as<TContext, NoCountdownContext>
     {
         const FixedPointNumber work = GetTotalWork(New<NoCountdownContext>());

@@ -64,7 +64,7 @@ private:
     SimTime _startTime, _lastTime, _completeTime;
 };
 
-// Its owner keeps the curve, and sets it again after loading.
+// A countdown that doesn't store its curve: its owner sets the curve again after loading.
 class VariableRateCountdown final : public VariableRateCountdownBase {
 public:
     VariableRateCountdown() = default; // for loading

@@ -18,7 +18,7 @@ public:
     virtual ~IWorkRateCurve() = default;
 
     virtual bool IsRateVariableOnNumberOfInputs() const = 0;
-    virtual std::optional<int32_t> MaxNumberOfInputs() const = 0; // what the curve is meant for; more aren't refused
+    virtual std::optional<int32_t> MaxNumberOfInputs() const = 0; // not enforced: more inputs are accepted
     virtual FixedPointNumber GetRate(int32_t numberOfInputs, FixedPointNumber workInput) const = 0; // per time unit
 };
 
@@ -56,7 +56,7 @@ protected:
 private:
     using Rate = Ref<Express::CompiledExpression<Context, FixedPointNumber>>;
 
-    std::vector<std::tuple<int32_t, Rate>> _rates; // each from so many inputs on, in ascending order
+    std::vector<std::tuple<int32_t, Rate>> _rates; // by minimum number of inputs, in ascending order
     FixedPointNumber _flatRate = FixedPointNumber::One;
 };
 

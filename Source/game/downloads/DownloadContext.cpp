@@ -20,7 +20,7 @@ void IDownloadStatus::Describe(DescriptionOf<IDownloadStatus>& type) {
     type.Property("UnpackRequestsRemaining", &IDownloadStatus::UnpackRequestsRemaining);
 }
 
-// Neither is ever stored, but the types of stored expressions mention them.
+// These classes are never stored, but the types of stored expressions contain their names.
 void NextDownloadUpdate::Describe(DescriptionOf<NextDownloadUpdate>& type) {
     type.Mark(Serialization::SerializedType());
 }

@@ -42,7 +42,7 @@ public:
     explicit NextDownloadUpdate(Condition condition) : _condition(std::move(condition)) {}
     static void Describe(DescriptionOf<NextDownloadUpdate>& type);
 
-    // Conditions may count how often they are called.
+    // Not const, because a condition may count how often it is called.
     bool ShouldUpdate(const DownloadContext& context) { return _condition(context); }
 
 private:
@@ -68,11 +68,11 @@ public:
     int32_t UnpackRequestsRemaining() const override { return _status->UnpackRequestsRemaining(); }
 
     int32_t MaxUnpackRequests() const noexcept { return _maxUnpackRequests; }
-    // How many there were when each state began.
+    // The number of unpack requests when each state began.
     const Dictionary<DownloadState, int32_t>& UnpackRequestsAtStateStart() const { return _unpackRequestsAtStateStart; }
 
-    Next First(const Array<Next>& updates) const; // when one agrees; those after it aren't asked
-    Next Last(const Array<Next>& updates) const;  // when each has agreed once
+    Next First(const Array<Next>& updates) const; // due when any of them is; those after it aren't evaluated
+    Next Last(const Array<Next>& updates) const;  // due when each of them has been due once
     Next AtOnce() const;                          // "Next()"
     Next DelayFrames(int32_t count) const;
     Next DelayMilliseconds(int32_t count) const { return Delay(TimeSpan::FromMilliseconds(count)); }

@@ -1,6 +1,6 @@
 #pragma once
-// A live event that is an A/B test: its start puts each player into one of the groups, and its end takes the player out
-// again.
+// The effects of a live event that is an A/B test: its start puts each player into one of the groups, and its end takes
+// the player out again.
 //
 //     {"test_id": "new_lobby", "ab": [{"groupName": "bright", "weight": 1}, {"groupName": "dark", "weight": 3}]}
 #include "game/effects/ProtoScheduledEventEffect.h"

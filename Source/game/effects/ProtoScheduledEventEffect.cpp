@@ -75,7 +75,7 @@ void RegisterScheduledEventEffects() {
         if (row.effect) Types::Register("BrackwenSim", {row.effect});
 }
 
-// An object without a known type isn't an effect.
+// Returns false if the object has no known "type".
 static bool ReadEffect(const JsonNode& json, const Storage& storage, void* at) {
     auto kind = EffectType::Invalid;
     json.GetValue("type", kind);

@@ -4,13 +4,13 @@
 //
 //     class GiveChipsEffect final : public ProtoScheduledEventEffect {
 //     public:
-//         static void Describe(DescriptionOf<GiveChipsEffect>& type);      // b.Base<ProtoScheduledEventEffect>()
+//         static void Describe(DescriptionOf<GiveChipsEffect>& type);
 //         Task<> Execute(IContext& context) override;
 //
 //     "on_activated_effects": [{"type": "GiveChips", "amount": "Event.Values.Numbers['chips'].ToInt()"}]
 //
 // To add an effect, add a row to ProtoScheduledEventEffect.cpp, with the "type" that content writes. There is no other
-// list.
+// list. Describe() has to name the base class, as in ABTestingEffects.cpp.
 #include "content/ProtoObject.h"
 #include "game/MetaSimContext.h"
 #include "runtime/tasks/Task.h"

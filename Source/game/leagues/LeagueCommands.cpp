@@ -29,7 +29,7 @@ static const std::string& GroupOf(const MetaSimulation& sim) { return sim.Guild(
 
 // The club's place.
 
-// The scoreboard update also creates the board for the player's own score.
+// The scoreboard update adds no points, but creates the scoreboard on which the members of the player's club compete.
 static void EnterEvent(MetaSimulation& sim, const LeagueEvent& event, Guild::LeagueEventData standing) {
     standing.LeagueIndex = sim.Guild()->Descriptor.LeagueIndex;
     const std::string bucket = standing.BucketId;
@@ -78,7 +78,7 @@ static bool IsOfClub(const GroupScoreboardEntrySharedView& entry, const MetaSimu
     return !entry.EntryId.empty() && entry.EntryId == GroupOf(sim);
 }
 // The group's size decides which clubs move, so a size reported by a member's game only counts if the backend doesn't
-// know it. Two clubs that entered at the same time may both have got the last place.
+// know it. If two clubs enter at the same time, the group may have one club more than planned, which isn't counted.
 static void Update(Guild::LeagueEventData& standing, const GroupScoreboardEntrySharedView& entry,
                    const LeagueEvent& event) {
     standing.BucketId = entry.BucketId;
@@ -101,7 +101,7 @@ void FetchLeagueEventScoreboardEntryCmd::Apply(Context& context) const {
     else if (event.IsPlayed())
         EnterEvent(sim, event, {.BucketId = entry.BucketId, .Rank = entry.Rank, .Score = entry.Score});
     else
-        return; // players who join the club during the rest haven't played for it
+        return; // players who join the club during the cooldown haven't played for it
     LogDebug(cLogChannel, "Fetched entry, updated League Event data for {0}.\n{1}", event.EventScoreboardName(),
              sim.Guild()->LeagueEvents.At(event.EventId()).ToString());
 }
@@ -117,8 +117,8 @@ void UpdateLeagueEventGroupSizeCmd::Apply(MetaSimulation& sim) const {
 
 // The end of an event.
 
-// Each member's game ends the event, but only the first one moves the club. After that, the club has left the league
-// that it played in. If a later cup has moved it back there, `lastCup` shows that.
+// Each member's game calls this, but only the first call may move the club. Later calls find the club in another league
+// or, if a later cup has moved it back, a `lastCup` that is after the end of this event.
 static void MoveClub(MetaSimulation& sim, const LeagueEvent& event, const Guild::LeagueEventData& standing,
                      int64_t lastCup) {
     Guild& club = *sim.Guild();
@@ -247,7 +247,7 @@ void GrantLeagueEventRewardsCmd::Apply(MetaSimulation& sim) const {
     const Ref<ProtoLeagueEvent> proto = TryResolve(RefTo(&sim), Report.Proto).Proto();
     std::vector<GeneratedLoot> loot;
     if (proto && proto->Rewards) loot = RollLoot(*proto->Rewards, New<Proto::LeagueEventContext>(RefTo(&sim), Report));
-    const Ref<ProtoLeague> league = sim.Guild()->Proto()->GetProtoLeague(Report.League); // the club has played in it
+    const Ref<ProtoLeague> league = sim.Guild()->Proto()->GetProtoLeague(Report.League); // in which the club played
     if (league && league->PortraitFrame)
         loot.push_back({.Type = LootType::PortraitItem, .Proto = league->PortraitFrame.Proto()});
     std::ranges::copy(mail->LootAttachments(), std::back_inserter(loot));

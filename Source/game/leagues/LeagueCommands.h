@@ -1,6 +1,6 @@
 #pragma once
-// How the client takes a club through a league event. While the player is in a club, the client sends these for each
-// event:
+// The commands with which the client takes a club through a league event. While the player is in a club, the client
+// sends these for each event:
 //
 //     RequestLeagueEventBucketCmd             once, to get other clubs to play against
 //     FetchLeagueEventScoreboardEntryCmd      now and then, for its rank, with UpdateLeagueEventGroupSizeCmd
@@ -34,7 +34,7 @@ struct LeagueEventSeasonRewardsGrantedEvent {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-// For one event.
+// The base of commands for one league event.
 class LeagueEventCmd : public MetaCommand {
 public:
     explicit LeagueEventCmd(const Ref<LeagueEvent>& event = {}) : LeagueEventRef(event) {}
@@ -87,7 +87,7 @@ public:
     int32_t Amount = 0;
 };
 
-// The server's answer. Commands of this kind are applied by the server first.
+// The context of commands that fetch documents. The server applies such commands first.
 template<class TView> class LeagueContext final : public MetaCommandContext {
 public:
     using MetaCommandContext::MetaCommandContext;

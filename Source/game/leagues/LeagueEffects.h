@@ -1,5 +1,5 @@
 #pragma once
-// Live events start and end the events and seasons of the clubs' league.
+// The effects with which live events start and end the events and seasons of the clubs' league.
 //
 //     {"type": "StartLeagueEvent", "proto": "league_events.weekend_cup", "season_id": "'spring'", "group_size": 10,
 //      "event_index": 0, "cooldown_hrs": 12}

@@ -118,7 +118,7 @@ bool LeagueEvent::TakesPart() const {
     return club->PlayerIsMember() && standing && !standing->BucketId.empty();
 }
 
-// A third of the clubs, and one at least.
+// A third of the clubs, but at least one.
 static int32_t PlacesThatMove(int32_t groupSize) {
     return std::max(1, FixedPointNumber::FloorToInt(FixedPointNumber(groupSize) / 3 + FixedPointNumber(1) / 2));
 }
@@ -166,7 +166,7 @@ void LeagueEvent::IncrementScore(int64_t amount) {
 }
 
 void LeagueEvent::Listen(SimSubscriber& events) {
-    using DCC::Shared::DCCUpdateLocalEvent; // other content may count something else
+    using DCC::Shared::DCCUpdateLocalEvent; // a patch may change which loot counts
     events.SubscribeGlobal(EventDispatcher(),
                            {this, [](LeagueEvent& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
     const Ref<ProtoLeagueEvent> proto = Proto();
@@ -182,7 +182,7 @@ void LeagueEvent::OnRoundRewarded(const Commands::RewardsReportGenerated& report
     if (score > 0) IncrementScore(score);
 }
 
-// Its end.
+// The end of the event.
 
 void LeagueEvent::RemoveTimer(const Ref<Simulation>& sim) {
     if (_eventEndTimer) sim->RemoveTimer(*std::exchange(_eventEndTimer, std::nullopt));

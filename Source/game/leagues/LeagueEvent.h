@@ -60,7 +60,7 @@ struct LeagueEventRun {
     std::string EventId, SeasonId;
     int32_t EventIndex = 0, GroupSize = 0;
     SimTime Start, End;
-    TimeSpan Cooldown; // a rest after the end
+    TimeSpan Cooldown; // the pause after the end
 };
 
 class LeagueEvent final : public MetaSimObject, public ISimTimerCallbackHandler {
@@ -86,7 +86,7 @@ public:
     TimeSpan TimeRemaining() const;
     TimeSpan CooldownTimeRemaining() const;
     bool InCooldown() const;
-    bool IsPlayed() const;  // true until the rest begins: afterwards the clubs' places stay as they are
+    bool IsPlayed() const;  // true until the cooldown begins: afterwards the clubs' places stay as they are
     bool TakesPart() const; // the player's club has opponents, so points for it count
 
     // Which ranks move depends on the number of clubs. With three clubs or fewer, none moves down.

@@ -51,7 +51,7 @@ std::string LeagueEventSeasonEndReport::ToString() const {
 
 namespace Brackwen::Sim::Proto {
 
-// The fields of the report.
+// Lets expressions read a field of the report.
 #define SEEN(NAME) type.Field(#NAME, static_cast<decltype(Self::NAME) Self::*>(&Self::NAME));
 
 void LeagueEventContext::Describe(DescriptionOf<LeagueEventContext>& type) {

@@ -1,6 +1,6 @@
 #pragma once
-// The reports of what a club has reached in an event or a season of its league. The player gets one with the mail at
-// the end, and claims the rewards with it. The reward tables and the templates of the mails can use it:
+// The reports about a club's result in an event or a season of its league. At the end, the player gets a mail with the
+// report, and uses it to claim the rewards. The reward tables and the templates of the mails can use it, too:
 //
 //     "rewards": {"roll_strategy": "SelectAll", "table_entries": [
 //         {"loot_type": "Resource", "resource": "resources.gold", "min_amount": "Rank == 1 ? 50 : 10"}]}

@@ -58,7 +58,7 @@ void Leagues::GrantLeagueEventRewards(LeagueEvent& event) {
     event.RewardsGranted = true;
 }
 
-// Players get what their club's score has earned even if they haven't claimed it.
+// Draws the rewards that the club's score has earned, but the player hasn't claimed yet, and marks them as claimed.
 static std::vector<GeneratedLoot> TakeUnclaimed(LeagueEvent& event, int64_t score, const Ref<MetaSimulation>& sim) {
     std::vector<GeneratedLoot> all;
     while (event.CanClaimScoreThresholdReward(score)) {

@@ -24,13 +24,13 @@ public:
     void DeactivateLeagueEvent(const std::string& eventId); // the live event has ended
     void RemoveLeagueEvent(const Ref<LeagueEvent>& event);
     void GrantLeagueEventRewards(LeagueEvent& event);
-    void ClaimThresholdRewards(); // before the player leaves the club: the next one may never reach its score
+    void ClaimThresholdRewards(); // call this before the player leaves the club: the rewards depend on its score
 
     // Null if the id is empty, or if there is already a season with that id.
     Ref<LeagueEventSeason> StartLeagueEventSeason(const SeasonProto& proto, LeagueEventSeason::Run run);
     void DeactivateLeagueEventSeason(const std::string& seasonId);
-    void ForgetEndedSeasons(); // when the player leaves a club: the next one has played without this player
-    void EndAndRemoveLeagueEventSeason(const Ref<LeagueEventSeason>& season); // with its rewards
+    void ForgetEndedSeasons(); // for a player who leaves the club: the next club's rank mustn't bring rewards
+    void EndAndRemoveLeagueEventSeason(const Ref<LeagueEventSeason>& season); // sends its rewards first
     void RemoveSeason(const Ref<LeagueEventSeason>& season);
 
     void DEBUG_SendFakeLeagueEventMessages(); // to look at the mails

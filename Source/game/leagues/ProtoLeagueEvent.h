@@ -26,7 +26,7 @@ class ProtoLeagueEventSeasonMailTemplate final : public ProtoMailMessageTemplate
 public:
     static void Describe(DescriptionOf<ProtoLeagueEventSeasonMailTemplate>& type);
 };
-// Loot that thresholds have in common.
+// A loot table that several thresholds can use.
 class ProtoLeagueEventThresholdLoot final : public LootTable<IRandomContext> {
 public:
     static void Describe(DescriptionOf<ProtoLeagueEventThresholdLoot>& type);
@@ -59,8 +59,8 @@ public:
 
     Ref<LocalizedString> Name;
     ScoreType Type = ScoreType::AutoFromLoot;
-    ProtoRef<ProtoIdentifiable> ScoreLootProto;   // the score is what members win of it in rounds of bingo
-    ProtoRef<ProtoResource> ContributionResource; // or the score is what they contribute of this
+    ProtoRef<ProtoIdentifiable> ScoreLootProto;   // the score is how much of this the members win in rounds
+    ProtoRef<ProtoResource> ContributionResource; // or how much of this resource they contribute
     Ref<LootTable<LeagueEventContext>> Rewards;   // at the end
     std::vector<Ref<ScoreThresholdReward>> ScoreThresholdRewards; // the lowest score first
     ProtoRef<ProtoMailMessageTemplate<LeagueEventContext>> RewardMail;

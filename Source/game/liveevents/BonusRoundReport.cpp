@@ -32,7 +32,7 @@ Place FindSticker(const Collection& collection, int32_t resourceID) {
     return place;
 }
 
-// What the player would get for the collection now.
+// Draws the chips that the player would get for the collection now.
 int32_t DrawChipsFor(const Collection& collection, MetaSimulation& sim) {
     int32_t chips = BonusRounds::SavedChipsFor(collection, sim);
     for (const GeneratedLoot& loot :

@@ -21,7 +21,7 @@ struct BonusGameEventParam {
     int32_t MilestoneIndex = 0, RecompletionIndex = 0; // the level, and how often the levels have started over
     int32_t ItemIndex = 0;                             // among the stickers of its collection
     int32_t ItemSum = 0, ItemTarget = 0, ItemAdded = 0;
-    int32_t ItemNextCollectionSum = 0; // those that are left for the next level
+    int32_t ItemNextCollectionSum = 0; // stickers left over for the next level
     double Progression = 0;            // how much of the whole collection the player has, up to 1
     int32_t ChipAdded = 0, ChipSum = 0;
     std::string Segment, SeasonId;

@@ -28,7 +28,9 @@ Milestone CalculateMilestone(const ScheduledEvent& event) {
     };
     Milestone milestone{event.CurrentStickerCollectionIndex(), event.CurrentRecompletionIndex()};
     if (!hasEnoughFor(milestone.Index)) return milestone;
-    milestone.Index = milestone.Index == last ? 0 : milestone.Index + 1; // the event counts this step itself
+    // If this step starts the levels over, RecompletionIndex stays the same, because the player hasn't claimed the last
+    // level yet. Once that is claimed, ScheduledEvent moves the bets saved under this index to the next one.
+    milestone.Index = milestone.Index == last ? 0 : milestone.Index + 1;
     while (hasEnoughFor(milestone.Index)) {
         if (milestone.Index == last) ++milestone.RecompletionIndex;
         milestone.Index = milestone.Index == last ? 0 : milestone.Index + 1;

@@ -1,5 +1,5 @@
 #pragma once
-// Remember what the player has been told, or has seen, about live events and the town.
+// Commands that store what the player has been told, or has seen, about live events and the town.
 #include "game/commands/SimCommand.h"
 
 namespace Brackwen::Sim::Meta::Commands {
@@ -15,7 +15,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 };
 
-// The page that explains the boost, which is the same for all events that run.
+// The player has seen the page that explains the boost. It's the same page for all boosted events.
 class SeenBoostInfoPageCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SeenBoostInfoPageCmd>& type);

@@ -36,7 +36,7 @@ void EventScheduler::Describe(DescriptionOf<EventScheduler>& type) {
     QZ_EACH(QZ_METHOD, IsEventActive, IsEventTypeActive, GetActiveEvent, GetActiveBonusRoundEvent,
             GetActiveRollingOfferScheduledEvent, GetActiveScheduledEventHasCollective,
             GetAllActiveRollingOfferScheduledEvent, GetActiveEventProtos, GetEvent)
-    // Content gets references, because it can also ask them whether they are empty.
+    // Expressions get a ProtoRef in place of the object, because they can also ask it for HasValue.
     type.Method("GetActiveEventCollection", &Self::EventCollection);
     type.Method("GetActiveBonusRoundCollection", &Self::BonusRoundCollection);
     type.Method("GetActiveBoostedEvent", &Self::BoostedEvent);
@@ -46,7 +46,7 @@ void EventScheduler::Describe(DescriptionOf<EventScheduler>& type) {
 
 // Sessions and the calendar.
 
-// If an event's content is gone, so are the effects that would end it. What it has started has to be ended here.
+// If an event's content is gone, its effects can't end what the event has started. So that is ended here.
 void EventScheduler::StartSession() {
     const Ref<MetaSimulation> sim = MetaSim();
     for (const Event& event : AllEvents())
@@ -96,7 +96,7 @@ void EventScheduler::End(const Event& event, Rooms rooms) {
         event->Unschedule();
     else if (!event->WasEverActive() && !event->WasSkipped())
         event->Skip();
-    if (!Runs(event)) return; // its end has started it anew
+    if (!Runs(event)) return; // the effects of its end have started a new run
     if (rooms == Rooms::Close) event->UpdateRooms();
     Drop(event);
 }
@@ -106,7 +106,8 @@ EventScheduler::Event EventScheduler::Add(const Event& event) {
     return _events[event->EventId()] = event;
 }
 void EventScheduler::Drop(const Event& event) {
-    const Ref<MetaSimulation> sim = MetaSim(); // nothing of the event may stay there, even if its effects forgot it
+    // Removes what the event has added to the simulation, even if its effects forgot to.
+    const Ref<MetaSimulation> sim = MetaSim();
     sim->EventLootTables.Remove(event);
     sim->ZidorRoundels.Remove(event);
     _trackedEvents.Remove(event->EventId());
@@ -125,9 +126,9 @@ std::vector<EventScheduler::Event> EventScheduler::AllEvents() const {
 
 // Starts and ends everything that is due.
 
-// An event's next run may begin at the same moment. It sets the player's tickets and stickers anew, so the run before
-// ends first, even if the calendar names it later. But the rooms close last: those that both have stay open, with the
-// powerups that the player has drawn there.
+// An event's next run may begin at the moment when the current one ends. The new run resets the player's tickets and
+// stickers, so the current run ends first, even if the calendar names it later. But its rooms are closed last: rooms
+// that both runs have stay open, with the powerups that the player has drawn there.
 void EventScheduler::ApplyChanges() {
     std::vector<Event> events = AllEvents();
     const auto others = std::ranges::stable_partition(
@@ -223,9 +224,9 @@ EventScheduler::Event EventScheduler::ActivateEvent(const Ref<Proto_t>& proto, c
     }
     Event event;
     if (const Event* known = _events.Find(eventId)) event = *known;
-    if (event && event->IsPastEnd()) { // it takes place once more, and may be about to end
-        End(event, Rooms::StayOpen);   // with the powerups that the player has drawn there
-        event = GetEvent(eventId);     // its end may have started it already
+    if (event && event->IsPastEnd()) { // a new run, which may begin before the old one has ended
+        End(event, Rooms::StayOpen);   // the rooms keep the powerups that the player has drawn there
+        event = GetEvent(eventId);     // the effects of the end may have started the new run
     }
     if (event) {
         if (_trackedEvents.Contains(eventId)) Publish(ScheduledEventDeactivatedEvent{event});
@@ -235,7 +236,8 @@ EventScheduler::Event EventScheduler::ActivateEvent(const Ref<Proto_t>& proto, c
         _trackedEvents[eventId] = event;
     }
     ApplyChanges();
-    if (Runs(event)) event->UpdateRooms(); // closes those of the run before, if the player can't take part in this one
+    // Closes the rooms of the old run, if the player can't take part in the new one.
+    if (Runs(event)) event->UpdateRooms();
     Publish(ScheduledEventActivatedEvent{event});
     return event;
 }

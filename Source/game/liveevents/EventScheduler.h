@@ -22,7 +22,7 @@ namespace Brackwen::Sim::Meta {
 
 struct PlayerLevelUpEvent;
 
-// For events that a trigger has started or ended.
+// Published by ActivateEvent() and DeactivateEvent(), but not when an event starts or ends as the calendar says.
 struct ScheduledEventActivatedEvent {
     Ref<Meta::ScheduledEvent> ScheduledEvent;
     static void Describe(DescriptionOf<ScheduledEventActivatedEvent>& type);
@@ -91,7 +91,7 @@ private:
 
     Event FirstActive(const Test& isWanted) const;
     std::vector<Event> AllEvents() const; // a copy: effects may add and end events
-    bool Runs(const Event& event) const;  // whether it is still there
+    bool Runs(const Event& event) const;  // whether this run is still in _events
     Event Add(const Event& event);
     void Drop(const Event& event);
     enum class Rooms { Close, StayOpen };

@@ -15,7 +15,7 @@ public:
     static void Describe(DescriptionOf<NewDayEventScheduler>& type);
 
     DateTime LastDay() const noexcept { return _lastDay; } // the moment at which the player's day began
-    void SetLastDay(DateTime day);                         // begins a new day, if it is one
+    void SetLastDay(DateTime day);                         // begins a new day if `day` is a later one
 
     // Midnights. The weeks begin on Sundays.
     DateTime NextDayTime() const;

@@ -17,7 +17,7 @@ void PopupContext::Describe(DescriptionOf<PopupContext>& type) {
             HasOutstandingPurchase, HasPriorGameRewards, HasLastSeasonRewards, HasPendingLootContainers,
             HasShopStockRemaining, HasRoomUnlockAvailable, HasCasinoUnlockAvailable, HasClubUnlockAvailable,
             HasSlotUnlockAvailable)
-    type.Field("Event", &Self::ScheduledEvent); // as in all conditions of events
+    type.Field("Event", &Self::ScheduledEvent); // the name that all conditions of events use
 }
 
 QZ_ENUMERATION(PopupCategory, NotDefined, EconEQ)

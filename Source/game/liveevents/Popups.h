@@ -47,7 +47,7 @@ public:
     bool HasCooldown() const { return Cooldown != TimeSpan() && CooldownThreshold != 0; }
 
     int32_t Priority = 0;
-    Ref<ProtoRequirement<PopupContext>> Requirement; // may be missing
+    Ref<ProtoRequirement<PopupContext>> Requirement; // may be null
     std::string Panel, OnShowEvent;                  // what it opens, or the event that it triggers instead
     std::string UILayerID;
     Array<std::string> EventNames; // the moments at which it may be shown

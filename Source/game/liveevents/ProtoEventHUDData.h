@@ -1,5 +1,5 @@
 #pragma once
-// Where the client shows a live event, and with what: the names of its templates, links, sounds, texts and pictures.
+// How the client shows a live event: the names of its templates, links, sounds, texts and pictures.
 //
 //     "event_hud_data": {"party": {"main_page_prefab": "Events/Party", "popup_triggers": [{"trigger": "PostLogin"}],
 //         "strings": {"title": "Party!"}, "infinite_bar": {"entries": [{"resource_cap": 20, "loot": {…}}]}}}
@@ -57,7 +57,7 @@ public:
     void Validate(IValidationServices& services) override;
     bool EligibleForPopupTrigger(EventPopupTrigger moment, const Ref<ScheduledEventContext>& context) const;
 
-    // Its pages.
+    // The event's pages.
     std::string MainPageViewTemplate, PopupViewTemplate, RewardsOverviewViewTemplate;
     std::vector<Ref<PopupTrigger>> PopupTriggers;
 
@@ -66,7 +66,7 @@ public:
     Requirement CarouselRequirement;
     std::string RoundelViewTemplate, RoundelDeepLinkURI;
     Requirement RoundelRequirement, PreZidorRoundelRequirement;
-    bool IsRoundelVisibleAtCardSelect = false; // only there, in the center
+    bool IsRoundelVisibleAtCardSelect = false; // if true, it's shown only there, in the centre
     int32_t RoundelPriority = 0;
     std::string RoomSelectBannerViewTemplate, RoomSelectBannerDeepLinkURI;
     Requirement RoomSelectBannerRequirement;
@@ -74,7 +74,7 @@ public:
     Requirement DealRequirement, DealRequirement2;
 
     ProtoRef<ProtoResource> ResetSweepstakeEntry; // set to 0 when the event starts
-    Ref<ProtoBattlePass> BattlePass;              // may be missing
+    Ref<ProtoBattlePass> BattlePass;              // may be null
     std::string BoostTimerIcon, PassPointBoostTimerIcon;
     std::string SpecialBetBarModifierViewTemplate;
     Ref<Express::CompiledExpression<MetaSimContext, int32_t>> SpecialBetBarModifierMultiplierExp;

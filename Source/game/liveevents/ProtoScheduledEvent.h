@@ -27,19 +27,19 @@ class ProtoStickerCollection;
 class ProtoTacticalOffer;
 class ProtoToaster;
 
-// Names a kind of event, so that others can ask whether one of that kind runs.
+// A kind of event. EventScheduler::IsEventTypeActive says whether an event of this kind is active.
 class ProtoScheduledEventsType final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoScheduledEventsType>& type);
 };
 
-// A level of an event's rewards. The player reaches the next one by completing its collection.
+// A level of an event's rewards. The player completes the level's collection to reach the next level.
 class EventProgressLevel final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<EventProgressLevel>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    int32_t ProgressIndex = 0;    // from 0 on
+    int32_t ProgressIndex = 0;    // 0 for the first level
     int32_t ProgressRequired = 0; // the index + 1, unless the content says something else
     int32_t GroupIndex = -1;
     std::optional<QzColor> GroupColor;
@@ -51,7 +51,7 @@ public:
 
 class ProtoScheduledEvent final : public ProtoObject {
 public:
-    using Effects = std::vector<Ref<ProtoScheduledEventEffect>>; // unknown ones are null
+    using Effects = std::vector<Ref<ProtoScheduledEventEffect>>; // effects of unknown types are null
     using Triggers = std::vector<Ref<OfferTrigger>>;
     static constexpr std::string_view cSchedulingCategory = "ScheduledEvents";
 
@@ -61,22 +61,22 @@ public:
 
     bool HasCollectibles() const;
     bool IsBonusRoundEvent() const; // all of its levels are collections with a bonus round
-    Ref<ActivateZidorPassEffect> GetActiveZidorPassEffect() const; // null if it brings no season pass
+    Ref<ActivateZidorPassEffect> GetActiveZidorPassEffect() const; // null if the event has no season pass
     bool IsZidorPassEvent() const { return static_cast<bool>(GetActiveZidorPassEffect()); }
     std::vector<ProtoRef<ProtoTacticalOffer>> GetActiveOfferIncluded() const;
     JsonObject ToSchedulingJson() const; // for the operators' tools
 
     // Schedule.
     Ref<ProtoAdminData> AdminData = New<ProtoAdminData>();
-    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirement; // for the start; may be missing
+    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirement; // for the event to start; may be null
     Triggers ActivationTriggers, DeactivationTriggers;
     TimeSpan Duration = TimeSpan::FromDays(2); // for events that are started by a trigger
-    bool IgnoreSchedule = false;               // it continues after it was taken off the calendar
+    bool IgnoreSchedule = false;               // if true, the event continues when it is taken off the calendar
 
     // Effects and content.
     Effects OnActivatedEffects, OnDeactivatedEffects;
-    Effects OnSkippedEffects;     // it is over, and never started
-    Effects OnUnscheduledEffects; // it was taken off the calendar before it started
+    Effects OnSkippedEffects;     // run if the event ends without ever having been active
+    Effects OnUnscheduledEffects; // run if the event is taken off the calendar before it was ever active
     Array<Ref<EventRoom>> Rooms;
     Array<Ref<EventPreplacedPowerups>> PreplacedPowerups;
     Array<Ref<EventPowerupMultipliers>> PowerupMultipliers;

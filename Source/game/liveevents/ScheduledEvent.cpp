@@ -69,8 +69,8 @@ std::optional<TimeSpan> ScheduledEvent::TimeRemaining() const {
 
 // Start and end.
 
-// The content may have changed since the event started. So this updates what rooms give and show, and replaces a
-// season's pass that is gone.
+// A patch may have changed the content since the event started. So this gives rooms the current loot tables and
+// roundels, and replaces the season's pass if the patch removed it.
 void ScheduledEvent::StartSession() {
     const Ref<ProtoScheduledEvent> proto = Proto();
     if (!_isActive || !proto) return;
@@ -96,15 +96,16 @@ void ScheduledEvent::Activate() {
     ListenAnew();
     StartQuests();
     UpdateRooms();
-    // The effects of a season take away the points of the previous one, which may still be active, so that one ends
-    // first.
+    // If the previous season is still active, it ends first, and saves its points: the effects of the new season take
+    // them away.
     const Ref<ZidorPassMetaData>& pass = MetaSim()->ZidorPass();
     if (proto && proto->IsZidorPassEvent() && pass->EventId() != _eventId) pass->OnDeactivate();
     if (proto) RunEffects(proto->OnActivatedEffects);
     Publish(ScheduledEventStartedEvent{RefTo(this)});
 }
 
-// Players get the rewards of full collections even if they haven't claimed them: a chest for each waits for them.
+// Claims the full collections that the player hasn't claimed by the end of the event. The rewards of each collection
+// wait in a separate chest.
 static void HandInFullCollections(const ScheduledEvent& event, MetaSimulation& sim) {
     for (Ref<ProtoStickerCollection> full;
          (full = event.CurrentStickerCollection()) && full->IsCollectionCompleted(RefTo(&sim));) {
@@ -123,7 +124,7 @@ static void HandInFullCollections(const ScheduledEvent& event, MetaSimulation& s
                                              .MilestoneIndex = level});
         sim.PendingLootContainers.push_back(RewardCollection(sim, *full, level));
         sim.Publish(PopSourceSinkFieldsEvent());
-        sim.Publish(StickerCollectionCompletedEvent{full}); // moves the event on to the next one
+        sim.Publish(StickerCollectionCompletedEvent{full}); // moves the event on to its next collection
     }
 }
 
@@ -155,7 +156,7 @@ void ScheduledEvent::StartQuests() {
     if (list && slot) slot->StartQuestLine(list)->Event = RefTo(this);
 }
 
-// The adventure points ask the scheduler for their rooms, because another event may have added the same one.
+// Rebuilds the room lists of the event's adventure points. Rooms that another active event also has stay open.
 void ScheduledEvent::UpdateRooms() const {
     const Ref<ProtoScheduledEvent> proto = Proto();
     if (!proto) return;
@@ -177,7 +178,7 @@ void ScheduledEvent::RunEffects(const std::vector<Ref<ProtoScheduledEventEffect>
     }
 }
 
-// Its levels.
+// Levels.
 
 Ref<EventProgressLevel> ScheduledEvent::CurrentLevel() const {
     const Ref<ProtoScheduledEvent> proto = Proto();
@@ -201,7 +202,7 @@ void ScheduledEvent::Listen(SimSubscriber& events) {
     if (!_isActive) return;
     events.SubscribeGlobal(EventDispatcher(), {this, &ScheduledEvent::OnStickerCollectionCompleted});
     events.SubscribeGlobal(EventDispatcher(), {this, &ScheduledEvent::OnPiggyBetSaved});
-    using DCC::Shared::DCCUpdateLocalEvent; // other content may have other triggers
+    using DCC::Shared::DCCUpdateLocalEvent; // a patch may change the triggers
     events.SubscribeGlobal(EventDispatcher(),
                            {this, [](ScheduledEvent& self, const DCCUpdateLocalEvent&) { self.ListenAnew(); }});
     const Ref<MetaSimulation> sim = MetaSim();
@@ -218,8 +219,8 @@ void ScheduledEvent::OnStickerCollectionCompleted(const StickerCollectionComplet
     if (!collection->ResetProgression) return;
     _currentCollection = 0;
     const int32_t former = _currentRecompletionIndex++;
-    // Bets made since the last collection was full were saved under the old index, but count for the levels that start
-    // now.
+    // While the last collection was full but not claimed yet, bets already counted for the next levels. They were saved
+    // under the old index (BonusRounds::CalculateMilestone), and move to the new one now.
     for (const auto& [key, chips] : Dictionary(_bonusRoundPiggyLoot))
         if (key.RecompletionIndex == former) {
             _bonusRoundPiggyLoot.Remove(key);
@@ -227,8 +228,8 @@ void ScheduledEvent::OnStickerCollectionCompleted(const StickerCollectionComplet
         }
 }
 
-// A bet counts for the next level as soon as the player has all stickers for the current one. A repeatable collection
-// is followed by itself.
+// A bet counts for the next level as soon as the player has all stickers for the current one. After a repeatable
+// collection, the same level follows again.
 void ScheduledEvent::OnPiggyBetSaved(const StickerCollectionPiggyBetSave& bet) {
     const Collection& collection = bet.StickerCollection;
     if (!collection || collection != CurrentStickerCollection()) return;

@@ -6,7 +6,8 @@
 //         if (event->IsActive()) Show(*event->Proto(), event->TimeRemaining());
 //     "exp": "Event.IsActive && Event.Values.Bools['double']"
 //
-// An event whose levels are collections stores the player's current level and, for bonus rounds, the bets made there.
+// An event whose levels are collections stores the player's current level and, for bonus rounds, how many chips the
+// player has bet at each level.
 #include "game/MetaSimObject.h"
 #include "game/liveevents/AdminValues.h"
 
@@ -26,7 +27,7 @@ class ScheduledEvent final : public MetaSimObject {
 public:
     using Collection = Ref<Proto::ProtoStickerCollection>;
 
-    // Bets are stored by how often the levels have started over, and by the path of the collection.
+    // The key of stored bets: how many times the levels have started over, and the path of the collection.
     struct PiggyKey {
         int32_t RecompletionIndex = 0;
         std::string Collection;
@@ -54,7 +55,7 @@ public:
     bool IsPastStart() const; // these three are false outside a simulation
     bool IsPastEnd() const;
     bool IsInActivationWindow() const { return IsPastStart() && !IsPastEnd(); }
-    std::optional<TimeSpan> TimeUntilActive() const; // empty from the start on
+    std::optional<TimeSpan> TimeUntilActive() const; // empty once the start time has passed
     std::optional<TimeSpan> TimeRemaining() const;   // empty while it isn't active
 
     bool IsActive() const noexcept { return _isActive; }
@@ -65,11 +66,11 @@ public:
     void Activate();
     void Deactivate(); // its rooms stay open until UpdateRooms
     void UpdateRooms() const;
-    void Skip();        // it ends without having started
-    void Unschedule();  // it won't take place
-    void StartQuests(); // call it again after the slot was reset
+    void Skip();        // for an event that ends without ever having been active
+    void Unschedule();  // for an event that is cancelled before it was ever active
+    void StartQuests(); // call it again after the event quests' slot was reset
 
-    // Its levels. After the last one there is no collection.
+    // Levels. CurrentStickerCollection() is null after the last one.
     bool IsBonusRoundEvent() const;
     Collection CurrentStickerCollection() const;
     Dictionary<std::string, std::string> CurrentProgressImageFields() const;
@@ -89,7 +90,7 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    Ref<EventProgressLevel> CurrentLevel() const; // null after the last one
+    Ref<EventProgressLevel> CurrentLevel() const; // null after the last level
     void RunEffects(const std::vector<Ref<ProtoScheduledEventEffect>>& effects);
     void OnStickerCollectionCompleted(const StickerCollectionCompletedEvent& completed);
     void OnPiggyBetSaved(const StickerCollectionPiggyBetSave& bet);
@@ -105,7 +106,7 @@ private:
     Dictionary<PiggyKey, FixedPointNumber> _bonusRoundPiggyLoot;
 };
 
-// The event is the sender.
+// The ScheduledEvent is the sender of both events.
 struct ScheduledEventStartedEvent {
     Ref<ScheduledEvent> Event;
     static void Describe(DescriptionOf<ScheduledEventStartedEvent>& type);

@@ -1,6 +1,6 @@
 #pragma once
-// The effects of live events on the town: they start adventures, and add loot to bingo rooms. Loot tables and roundels
-// belong to the event that added them; the end of another event doesn't remove them.
+// Effects with which live events start adventures, add loot to bingo rooms, and set amounts of resources. Loot tables
+// and roundels belong to the event that added them; the end of another event doesn't remove them.
 //
 //     {"type": "StartAdventure", "adventure_proto": "adventures.island", "duration_exp": "2d"}
 //     {"type": "AddZidorLootTable", "event_loot_table": "event_loot_tables.double_xp"}
@@ -18,7 +18,7 @@ class ProtoEventResourceList;
 class ProtoResource;
 class ProtoZidorRoundel;
 
-// Without an end, the player keeps the adventure.
+// Starts an adventure. Without an end time or a duration, the player keeps it.
 class StartAdventureEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<StartAdventureEffect>& type);
@@ -73,7 +73,7 @@ private:
     ProtoRef<ProtoEventResourceList> _whitelist; // always "event_resources"
 };
 
-// The week of the clubs' bingo.
+// These effects start and end a week of the clubs' bingo.
 class StartClubZidorWeekEventEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<StartClubZidorWeekEventEffect>& type);

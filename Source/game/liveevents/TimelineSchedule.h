@@ -16,7 +16,7 @@ class ProtoScheduledEvent;
 namespace Brackwen::Sim::Meta {
 
 struct TimelineDateTimeRange {
-    DateTime StartTime, EndTime; // DateTime() if they can't be read: a run that has started then stays as it was
+    DateTime StartTime, EndTime; // DateTime() if they can't be read: this run then stays as it was
 };
 
 struct TimelineEvent {

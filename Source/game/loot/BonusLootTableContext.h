@@ -22,9 +22,10 @@ public:
     static void Describe(DescriptionOf<BonusLootTableContext>& type);
 
     Ref<ProtoZidorBetLevel> BetLevel;
-    Loot ZidorAwardLoot, BoardPickupLoot, LeaderboardLoot, JackpotLoot, RoomItemLoot; // as the round gave it
-    Loot BetTierBonusLoot;                                                            // for the tables of events
-    Loot AllLoot;                                                                     // as the player got it
+    // These lists are without multipliers, except for LeaderboardLoot, which is already multiplied.
+    Loot ZidorAwardLoot, BoardPickupLoot, LeaderboardLoot, JackpotLoot, RoomItemLoot;
+    Loot BetTierBonusLoot; // only set for the loot tables of live events
+    Loot AllLoot;          // all loot of the round so far, with multipliers
     int32_t AmountOfDaubs = 0;
 
     int32_t GetAmountOfDaubs() const { return AmountOfDaubs; }

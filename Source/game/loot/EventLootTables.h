@@ -1,6 +1,6 @@
 #pragma once
-// Additional loot for rounds of bingo while a live event runs. When a round starts, it takes along the tables that
-// apply to its room, and its awards roll them.
+// Additional loot for rounds of bingo while a live event runs. When a round starts, it stores the tables that apply to
+// its room and bet. They are rolled when the player gets the round's awards.
 //
 //     "event_loot_tables": {"double_xp": {"name": "Double XP", "ux_xp_multiplier": 2, "priority_order": 5,
 //                                         "requirements": {"exp": "BetLevel.BetTier > 1"}, "loot": {…}}}
@@ -33,7 +33,7 @@ public:
 
     Ref<LocalizedString> Name, Description;
     int32_t PriorityOrder = INT32_MAX; // the lowest comes first
-    // As the player sees them before the round.
+    // The multipliers that players are shown. The loot itself comes from LootTable.
     FixedPointNumber UxXpMultiplier = FixedPointNumber::One, UxChipMultiplier = FixedPointNumber::One;
     std::string IconTemplate, AwardIconTemplate;
     Ref<ProtoRequirement<EventLootTableRequirementContext>> Requirements; // which rooms and bets it is for

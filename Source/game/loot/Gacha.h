@@ -1,5 +1,5 @@
 #pragma once
-// A prize draw that the player can see and pull.
+// A prize draw, with the requirements for seeing it and for drawing from it.
 //
 //     "gacha": {"daily": {"name": "^Daily draw^", "costs": [{"spendable": "Sim.Resources.Chips", "amount": 100}],
 //                         "pull_requirements": {"exp": "Sim.Player.Level >= 3"}, "table": {…}}}
@@ -19,7 +19,7 @@ public:
 
     Ref<LocalizedString> Name, Description;
     std::string BackgroundColorHex, BackgroundImage, FeaturedImage;
-    Ref<ProtoRequirement<Context>> VisibilityRequirements, PullRequirements; // may be missing
+    Ref<ProtoRequirement<Context>> VisibilityRequirements, PullRequirements; // may be null
     Ref<ProtoCosts<Context>> Costs;                                          // for one pull
     Ref<LootTable<ILootTableContext>> Table;
     bool HasTimer = false;

@@ -9,7 +9,7 @@
 //     if (loot.Type == LootType::Resource) Show(*loot.ProtoAs<ProtoResource>(), loot.WholeAmount());
 //     const std::vector<GeneratedLoot> merged = AggregateLoot(loots);            // 40 and 60 chips are 100
 //
-// LootKinds.cpp says what each type of loot has.
+// LootKinds.cpp describes each type of loot.
 #include "content/ProtoRef.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "game/loot/LootType.h"
@@ -23,10 +23,10 @@ namespace Brackwen::Sim {
 // Rewards with the same key are the same thing, and add up.
 struct LootKey {
     LootType Type = LootType::None;
-    ProtoRef<ProtoIdentifiable> Proto; // experience has none
+    ProtoRef<ProtoIdentifiable> Proto; // null for experience
 
-    // The key under which loot tables and stores know the content, as a LootContainer or a Resource. Empty if the
-    // content isn't a resource.
+    // The key of a resource: its type is LootContainer for containers, and Resource for all others. Empty for other
+    // content.
     static std::optional<LootKey> Of(const Ref<ProtoIdentifiable>& proto);
 
     bool operator==(const LootKey&) const = default;
@@ -36,18 +36,19 @@ struct LootKey {
 
 struct GeneratedLoot {
     LootType Type = LootType::None;
-    ProtoRef<ProtoIdentifiable> Proto; // what the player gets; experience has none
-    FixedPointNumber Amount;           // 0 for what can't be counted
+    ProtoRef<ProtoIdentifiable> Proto; // what the player gets; null for experience
+    FixedPointNumber Amount;           // 0 for loot that can't be counted
     TimeSpan Time;                     // for global powerups
     bool Hide = false;                 // the player gets it without being shown it
-    std::string CelebrationTemplate;   // what the client plays for it; copies that are merged lose it
+    std::string CelebrationTemplate;   // the celebration that the client plays; AggregateLoot clears it
 
     bool HasAmount() const; // whether it can be counted, and merged
     int32_t WholeAmount() const;
-    LootKey Key() const; // prize boxes count as containers
+    LootKey Key() const; // for prize boxes, its type is LootContainer
     template<class T> Ref<T> ProtoAs() const { return Proto.Proto().template As<T>(); }
 
-    // Adds the other's amount or time, if it has the same key. Otherwise changes nothing and returns false.
+    // Adds the other's amount or time. If they are different things, or can't be added up, returns false without a
+    // change.
     bool Aggregate(const GeneratedLoot& other);
 
     JsonObject ToJson() const;

@@ -24,7 +24,7 @@ public:
     int32_t IncreaseAmount;
 };
 
-// An amount of a resource, up to its soft limit or beyond it.
+// Loot for DEBUG_GenerateLootCmd. It may exceed the soft limit of its resource, unless HonorSoftCap is set.
 struct LootDescriptor {
     GeneratedLoot Loot;
     bool HonorSoftCap = false;

@@ -113,7 +113,7 @@ protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:
-    void AddSlots(); // as many as content says now; none is ever taken away
+    void AddSlots(); // adds slots up to the number in the content; never removes any
 
     std::vector<Slot> _lootContainerSlots;
 };

@@ -1,13 +1,13 @@
 #pragma once
-// Chests with rewards. Those that the player wins in a round are opened immediately: what was in them is granted, and
-// waits among the pending containers until the client has shown it. A container itself is never granted.
+// Chests with rewards. A chest that the player wins in a round is opened immediately: its rewards are granted, and stay
+// in PendingLootContainers until the client has shown them. The chest itself is never granted.
 //
 //     "loot_containers": {"gold": {"friendly_name": "Golden chest", "rewards": {…}, "time_to_complete": "4h"}}
 //
 //     sim->PendingLootContainers.push_back(loot);
 //     sim->LootContainerInventory()->At(gold->ProtoID())->Current()
 //
-// LootContainerManager.h has the slots in which others are opened over time.
+// LootContainerManager.h has the slots in which other chests are opened over time.
 #include "game/MetaSimContext.h"
 #include "game/commands/SimCommand.h"
 #include "game/loot/ProtoLootTableEntry.h"

@@ -1,6 +1,6 @@
 #pragma once
 // The contexts for which loot tables are rolled. Most tables use a MetaSimContext, which draws from the player's
-// simulation. Features add to it what the content of their tables may look at.
+// simulation. Features derive from it to add values that the expressions in their tables can use.
 #include "core/numbers/FixedPointNumber.h"
 #include "game/MetaSimContext.h"
 
@@ -41,7 +41,7 @@ private:
     Ref<MetaSimulation> _sim;
 };
 
-// The tables of the daily rewards see how often the player came back.
+// For the tables of the daily rewards and the time bonus.
 class DailyRewardsContext final : public LootAccumulationContext {
 public:
     using LootAccumulationContext::LootAccumulationContext;

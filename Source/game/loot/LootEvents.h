@@ -1,6 +1,6 @@
 #pragma once
-// The events that Reward.h publishes when the player gets rewards. The player's simulation is the sender of those about
-// single things.
+// The events that Reward.h publishes when the player gets rewards. The player's simulation is the sender of
+// ResourceGrantedEvent and PrizeBoxGrantedEvent.
 #include "game/loot/GeneratedLoot.h"
 
 namespace Brackwen::Sim::Proto {
@@ -15,14 +15,15 @@ struct CelebrationGroupEvent {};
 
 struct LootGrantedEvent {
     std::vector<GeneratedLoot> Loot;        // merged, with the amounts that the player got
-    std::vector<GeneratedLoot> ClaimedLoot; // without loot of which the player got nothing
+    std::vector<GeneratedLoot> ClaimedLoot; // only loot of which the player got something
     std::vector<GeneratedLoot> UnclaimedLoot;
     std::string TitleOverride;
     bool IgnoreCelebration = false;
     Dictionary<std::string, std::string> ExtraData;
 };
 
-// A group around a grant, published by features that show the rolled loot in their own way.
+// Published by features that show the rolled loot in their own way. Opens a group with the events that follow from the
+// loot.
 struct LootGeneratedEvent {
     std::vector<GeneratedLoot> Loots;
 
@@ -36,12 +37,12 @@ struct ResourceGrantedEvent {
     Dictionary<std::string, std::string> ExtraData;
     bool IsSendAnalytic = true;
 
-    // Content knows it as the event's Proto.
+    // The property "Proto" of this event in the content's expressions.
     Ref<Proto::ProtoResource> Resource() const;
-    static void Describe(DescriptionOf<ResourceGrantedEvent>& type); // quests and offers look at it
+    static void Describe(DescriptionOf<ResourceGrantedEvent>& type); // for quests and offers
 };
 
-// The part above the limit was turned into other rewards. The Player object is the sender.
+// The part of a reward above the resource's soft limit was turned into other rewards. The Player object is the sender.
 struct ExcessLootGrantedEvent {
     ProtoRef<Proto::ProtoResource> SourceProto;
     int32_t SourceAmount = 0;

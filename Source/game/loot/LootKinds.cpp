@@ -26,7 +26,7 @@ int32_t FloorToInt(FixedPointNumber amount) { return GeneratedLoot{.Amount = amo
 template<class TProto>
 FixedPointNumber ClaimStack(LootClaim& claim, GeneratedLoot& loot, StackInventory<TProto>& inventory,
                             bool ignoresCut = false) {
-    if (!loot.Proto) { // stored loot may be older than the content: the other loot still counts
+    if (!loot.Proto) { // a patch has removed the content of stored loot; the player still gets the other loot
         QzLogger::LogWarning(cClaimChannel, cCantClaim, loot.Type);
         claim.Unclaimed.push_back(loot);
         loot.Amount = {};
@@ -65,7 +65,8 @@ void ClaimPowerup(LootClaim& claim, GeneratedLoot& loot) {
                                           .ExtraData = claim.Options.ExtraData});
 }
 
-// A new level may set off more rewards, which bring the next level. So each gain only pays for its own levels.
+// Grants the rewards of the new levels up to `reached`. If these rewards contain experience, a nested call grants the
+// rewards of any further levels.
 void ClaimExperience(LootClaim& claim, GeneratedLoot& loot) {
     Player& player = *claim.Sim.Player();
     const int32_t before = player.Level();

@@ -27,11 +27,11 @@ struct LootKind {
     LootType Type;
     std::string_view JsonName;                           // in the JSON of generated loot
     bool IsReadFromJson = true;                          // mails may attach it
-    bool HasAmount = false;                              // it can be counted, and its amount is drawn
+    bool HasAmount = false;                              // the loot can be counted, and its amount is drawn
     const char* Key = nullptr;                           // the key with which a table's entry names the content
     const Storage* Reference = nullptr;                  // how the entry refers to that content
     const char* RequiredAs = nullptr;                    // the name that errors use for the content, if it is required
-    void (*Claim)(LootClaim&, GeneratedLoot&) = nullptr; // null if it can't be claimed by itself
+    void (*Claim)(LootClaim&, GeneratedLoot&) = nullptr; // null if this type can't be claimed
     // Returns false if there is nothing to show. Its second argument is the content, or null if the type has none.
     bool (*Preview)(PotentialLoot&, const Ref<ProtoIdentifiable>&, const LootRange&) = nullptr;
 };

@@ -18,7 +18,7 @@ inline constexpr const char* cAboutExperience =
 
 struct PotentialLoot {
     std::string FriendlyName, FriendlyDescription, ImageResourceId;
-    int32_t LowerRange = 0, UpperRange = 0; // amounts; whole minutes of a global powerup
+    int32_t LowerRange = 0, UpperRange = 0; // amounts, or the whole minutes of a global powerup
     int32_t Weight = 0;
     int32_t ProtoID = 0;
     std::string ProtoName; // for resources
@@ -28,7 +28,7 @@ struct PotentialLoot {
     TimeSpan Time; // for global powerups
 };
 
-// One line of a screen for several of them.
+// One line on the screen for all PotentialLoots of the same resource or type.
 struct PotentialLootCombine {
     int32_t LowerRange = 0, UpperRange = 0;
     std::string ImageResourceId;

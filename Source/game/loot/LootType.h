@@ -19,7 +19,7 @@ enum class LootType : int32_t {
     PlayerTitleOption,
     PortraitItem,
     PrizeBox,
-    BattlePassEmptyMilestone, // a place without a reward
+    BattlePassEmptyMilestone, // a milestone without a reward
 };
 void Describe(DescriptionOf<LootType>& type);
 

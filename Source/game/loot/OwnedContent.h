@@ -1,12 +1,11 @@
 #pragma once
-// Content that applies for as long as its owner wants it to: the loot tables and roundels that running events add to
-// bingo rooms.
+// Content that applies until its owner removes it: the loot tables and roundels that running events add to bingo rooms.
 //
 //     sim->EventLootTables.Add(event, doubleXP);            // done by an effect when the event starts
 //     sim->EventLootTables.Remove(event);                   // everything that this owner added
 //     for (const auto& table : sim->EventLootTables.For(context)) …
 //
-// The content has Requirements, which may be missing, and a PriorityOrder.
+// TProto has a PriorityOrder, and Requirements, which may be null.
 #include "content/IProtoResolver.h"
 #include "runtime/collections/Dictionary.h"
 #include "simulation/SimObject.h"

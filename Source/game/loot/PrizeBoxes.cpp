@@ -33,7 +33,7 @@ void KeepUnopenedPrizeBoxes(MetaSimulation& sim) {
             if (loot.Type == LootType::PrizeBox) missing[loot.Proto.Cast<ProtoPrizeBox>()] -= loot.WholeAmount();
     std::vector<GeneratedLoot> boxes;
     for (const auto& [box, count] : missing)
-        if (count > 0 && box) // a later patch may bring back a box that is gone from the content
+        if (count > 0 && box) // null if a patch has removed the box; a later patch may bring it back
             boxes.push_back({.Type = LootType::PrizeBox,
                              .Proto = box.Cast<ProtoIdentifiable>(),
                              .Amount = FixedPointNumber(count)});
@@ -68,8 +68,8 @@ static std::optional<std::string> TakeSource(MetaSimulation& sim, const ProtoRef
     return source;
 }
 
-// Removes an opened box from the rewards that are still to be shown, where it would appear again, but empty. Closed
-// boxes stay there: the player may have opened another box of the same kind, which was just bought.
+// Removes the opened box from PendingLootContainers, where it would be shown again, but empty. If all boxes of this
+// kind there are still closed, the opened one came from elsewhere, such as a purchase, and none is removed.
 static void TakeFromPending(MetaSimulation& sim, const ProtoRef<ProtoPrizeBox>& box) {
     const auto isOne = [&](const GeneratedLoot& loot) {
         return loot.Type == LootType::PrizeBox && loot.Proto.ProtoID() == box.ProtoID();

@@ -18,7 +18,7 @@ public:
     static void Describe(DescriptionOf<ProtoPrizeBox>& type);
     void Validate(IValidationServices& services) override;
 
-    Ref<LootTable<MetaSimContext>> Loot, BonusLoot; // the bonus may be missing
+    Ref<LootTable<MetaSimContext>> Loot, BonusLoot; // BonusLoot may be null
     int32_t PotentialRolls = 0;
     FixedPointNumber ChancePerRoll; // out of 100
     std::string RewardsTemplate, SFXClaimEvent;
@@ -28,8 +28,8 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// Boxes may still be closed because they came with a round, or because the player closed the game. This adds them to
-// the rewards that the client has yet to show, where they stay until the player opens them.
+// Adds all boxes that are still closed to the rewards that the client has yet to show, where they stay until the player
+// opens them. These boxes come from a round, or the player closed the game before opening them.
 void KeepUnopenedPrizeBoxes(MetaSimulation& sim);
 
 } // namespace Brackwen::Sim::Meta

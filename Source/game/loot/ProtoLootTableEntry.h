@@ -23,10 +23,10 @@ public:
 
     bool Hide = false; // the player gets it without being shown it
     std::string CelebrationTemplateId;
-    int32_t Weight = 0; // as previews show it
+    int32_t Weight = 0; // for the odds that previews show
     Sim::LootType LootType = Sim::LootType::None;
     ProtoRef<ProtoIdentifiable> LootKey;                               // what the player gets; null for experience
-    Ref<Express::AnyCompiledExpression<int32_t>> MinAmount, MaxAmount; // 1 if missing
+    Ref<Express::AnyCompiledExpression<int32_t>> MinAmount, MaxAmount; // 1 if null
     TimeSpan Time;                                                     // for global powerups
 };
 

@@ -61,7 +61,7 @@ public:
     Array<Entry> Entries;
 
 protected:
-    // For a derived class, which knows the type of its results.
+    // Describes a derived class whose context and results are of these types.
     static void Describe(TypeDescription& type, const Type& context, const Type& result, Ref<Object> (*make)());
 
 private:
@@ -94,7 +94,7 @@ public:
     Enumerable<Cursor> All(const Context& context) const { return Walk<Cursor>(context, RandomTableView::All); }
     // What can be rolled for the context, whatever the odds.
     Enumerable<Cursor> Preview(const Context& context) const { return Walk<Cursor>(context, RandomTableView::Preview); }
-    // The same, with the proxies of tables and entries in their place.
+    // Like Preview(), but a preview proxy takes the place of the table or entry that has it.
     Enumerable<PreviewCursor> PreviewWithProxies(const Context& context) const {
         return Walk<PreviewCursor>(context, RandomTableView::PreviewWithProxies);
     }

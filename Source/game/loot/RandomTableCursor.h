@@ -1,8 +1,8 @@
 #pragma once
 // Iterates over random tables, including the tables in them. Other code uses the functions of ProtoRandomTable.
 //
-// Nothing is drawn or evaluated before the cursor gets there. If the code that takes the results draws as well, its
-// draws come in between.
+// The expressions of a table are evaluated when the cursor reaches the table, and each result is drawn when it is
+// requested. If the loop over the results draws random numbers as well, its draws come between those of the table.
 #include "core/helpers/Either.h"
 #include "core/queries/Cursors.h"
 #include "expressions/nodes/Expression.h"
@@ -24,14 +24,14 @@ public:
         std::optional<int32_t> numRolls; // only for the first table
     };
 
-    // Holds `object`, which the context refers to.
+    // Keeps `object` alive, because the context refers to it.
     AnyRandomTableCursor(const AnyProtoRandomTable& table, Object* object, const Express::Context& context,
                          RandomTableView view, Dice dice);
     bool Next();
 
 protected:
     Ref<Object> _result;
-    Ref<ProtoPreviewProxy> _proxy; // stands for what was found, if there is one
+    Ref<ProtoPreviewProxy> _proxy; // shown in place of the table or entry that was found; may be null
 
 private:
     // No content is nested this deeply, so a deeper table must lead back to itself.

@@ -33,12 +33,13 @@ namespace Brackwen::Sim {
 
 // All of these are optional.
 struct RewardOptions {
-    // Multiplies rolled resources, by where they come from: "offers", "store_bonus", "daily_bonus", "hourly_bonus".
+    // Where the loot comes from: "offers", "store_bonus", "daily_bonus", "hourly_bonus". `Multipliers` may multiply
+    // rolled resources by a factor for this source.
     std::string Source = {};
     const IResourceMultiplierTable* Multipliers = nullptr;
 
     IMailSystem* Mail = nullptr;                         // where mails in the loot go, in place of the player's mailbox
-    bool Celebration = true;                             // whether the client plays one
+    bool Celebration = true;                             // whether the client plays a celebration
     std::string Title = {};                              // replaces the celebration's usual title
     Dictionary<std::string, std::string> ExtraData = {}; // for the telemetry
 

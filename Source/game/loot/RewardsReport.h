@@ -33,19 +33,20 @@ struct RewardsReportGenerated {
     std::vector<Loot> LootContainers;
     std::vector<ProtoRef<ProtoPowerup>> LootModifiers;
     Loot LevelUpAwards, EventLoot, BetTierBonusLoot, JackpotLoot, RoomItemLoot;
-    Loot AllZidorLoot; // all of the above
-    // For resources: the product of powerups and four powerballs. Bonuses and the jackpot aren't multiplied.
+    Loot AllZidorLoot; // all of the above with multipliers, except LootContainers and LevelUpAwards
+    // The multiplier for resources, from powerups and from the bonus for four powerballs. It doesn't apply to
+    // EventLoot, BetTierBonusLoot and JackpotLoot.
     FixedPointNumber ResourceMultiplier = FixedPointNumber::One;
     Ref<EndOfGameMessage> EndOfGame;
 
-    Loot Multiplied(Loot loot) const; // what the player got for loot that is multiplied, experience aside
+    Loot Multiplied(Loot loot) const; // returns the loot with its resources multiplied by ResourceMultiplier
     bool ReceivedQuadPowerballBonus() const { return EndOfGame && EndOfGame->ReceivedQuadPowerballBonus; }
     FixedPointNumber QuadPowerballBonusAmount() const {
         return EndOfGame ? EndOfGame->QuadPowerballBonusAmount : FixedPointNumber::Zero;
     }
-    std::string ToString() const; // how many there are of each
+    std::string ToString() const; // the number of rewards in each list
 
-    static void Describe(DescriptionOf<RewardsReportGenerated>& type); // offers look at it
+    static void Describe(DescriptionOf<RewardsReportGenerated>& type); // for the triggers of offers
 };
 
 // The player's bet was refunded, because the round couldn't be finished.
@@ -61,8 +62,8 @@ public:
 
     const std::string SessionID;
     bool HasLeft = false;    // the player didn't stay to the end of the round
-    bool IsValid = false;    // the awards are there
-    bool IsRefunded = false; // there are none, but the bet was refunded
+    bool IsValid = false;    // `Awards` is set
+    bool IsRefunded = false; // the bet was refunded, so there are no awards
     RewardsReportGenerated Awards;
     std::vector<GeneratedLoot> AdditionalLoot; // from other rounds that were awarded along with this one
     std::vector<ExcessLootGrantedEvent> ExcessLootGrants;

@@ -73,7 +73,7 @@ private:
     Ref<IRandomNumberGenerator> _random;
 };
 
-// If each entry may only come once, a pass looks at them from the last to the first.
+// Each pass goes through all entries, from the last to the first if no entry may be selected twice.
 class RangedRoll final : public Object, public IRollStrategy {
 public:
     RangedRoll(RollPlan plan, Ref<IRandomNumberGenerator> random)

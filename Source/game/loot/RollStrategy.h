@@ -31,7 +31,7 @@ struct RollPlan {
     struct Entry {
         int32_t index = 0; // in the table
         int32_t weight = 1;
-        FixedPointNumber minRange, maxRange; // the upper end isn't part of it
+        FixedPointNumber minRange, maxRange; // maxRange is exclusive
     };
 
     RollStrategies strategy = RollStrategies::Undefined;

@@ -51,7 +51,8 @@ TableList Reach(const AnyProtoRandomTable& from, TableList (*step)(const AnyProt
     return reached;
 }
 
-// A table in a category of its own may be meant for powerups, too: only the content that uses it says so.
+// Also returns true for tables that other content shares, such as a ProtoGachaTable: whether they are for powerups
+// depends on that content.
 bool IsForPowerups(const AnyProtoRandomTable& table) {
     const Type* context = EvaluatedFor::Of(table.GetType());
     return !context || context->IsA(TypeOf<PowerupContext>()) || !table.GetType().FindMarkup<EvaluatedFor>();

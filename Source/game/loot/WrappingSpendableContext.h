@@ -1,6 +1,6 @@
 #pragma once
-// The context for the amounts of a cost that depend on what the player pays with: it has one of several spendables, and
-// the context of the cost itself.
+// The context for a cost whose amount depends on what the player pays with. It adds this spendable to the usual context
+// of the cost.
 //
 //     auto context = WrappingSpendableContext<IShopContext>::ContextPool().Rent();
 //     context->BaseContext = shop;
@@ -26,7 +26,7 @@ public:
         type.Property("Spendable", &Self::Spendable);
     }
 
-    // Returned contexts release what they referred to, but keep their index, so always set it after Rent().
+    // Contexts that were returned to the pool keep their SpendableIndex, so always set it after Rent().
     static Pool& ContextPool() {
         static Pool pool([] { return New<WrappingSpendableContext>(); }, {},
                          [](const Ref<WrappingSpendableContext>& context) {

@@ -24,7 +24,7 @@ public:
     explicit CorvathPlayerLoyaltyExternalView(const JsonValue& json = {});
     static void Describe(DescriptionOf<CorvathPlayerLoyaltyExternalView>& type);
     int32_t LoyaltyPoints = 0;
-    bool IsKnown; // false if the backend doesn't say how many there are
+    bool IsKnown; // false if the backend doesn't say how many points there are
 };
 
 class CorvathVIPCurrentStatusView final : public Object {
@@ -32,8 +32,9 @@ public:
     explicit CorvathVIPCurrentStatusView(const JsonValue& json = {});
     static void Describe(DescriptionOf<CorvathVIPCurrentStatusView>& type);
     int32_t Tier = 0, InternalTier = 0, DurationDays = 0;
-    DateTime StartTime, EndTime;                                 // unset if the backend doesn't say one
-    float RetainAmount = 0, TierUpAmount = 0, CurrentAmount = 0; // points: to keep the tier, to rise, the current ones
+    DateTime StartTime, EndTime; // unset if the backend doesn't send them
+    // The points with which the player keeps the tier, those that lead to the next tier, and the current points.
+    float RetainAmount = 0, TierUpAmount = 0, CurrentAmount = 0;
 };
 
 class CorvathVIPCheckForEndOfStatusView final : public Object {
@@ -41,7 +42,7 @@ public:
     explicit CorvathVIPCheckForEndOfStatusView(const JsonValue& json = {});
     static void Describe(DescriptionOf<CorvathVIPCheckForEndOfStatusView>& type);
     std::string EventType;
-    Ref<CorvathVIPCurrentStatusView> CurrentStatusView; // may be missing
+    Ref<CorvathVIPCurrentStatusView> CurrentStatusView; // may be null
 };
 
 class CorvathVIPConfigView final : public Object {

@@ -19,7 +19,7 @@ struct FetchedCorvathLoyaltyPointsEvent {
 struct FetchedCorvathPlayerStateEvent {
     Ref<CorvathVIPCheckForEndOfStatusView> View;
 };
-// For the server, to tell the backend.
+// The server reports these events to the backend.
 struct UpdateCorvathPlayerLoyaltyEvent {
     uint32_t Amount = 0;
     int32_t Reason = 0;
@@ -70,7 +70,7 @@ public:
     Ref<CorvathPlayerLoyaltyExternalView> LoyaltyView;
     Ref<CorvathVIPCheckForEndOfStatusView> EndOfStatusView;
 };
-// Fetches what the backend knows about the player. The server applies it first.
+// Fetches what the backend knows about the player, so the server applies this command first.
 class FetchCorvathPlayerStateCmd final : public ContextualMetaCommand<FetchCorvathPlayerStateContext> {
 public:
     static void Describe(DescriptionOf<FetchCorvathPlayerStateCmd>& type);

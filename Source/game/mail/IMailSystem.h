@@ -17,7 +17,7 @@ public:
 
     virtual ~IMailSystem() = default;
     virtual bool IsReady() const = 0; // whether the player has a mailbox
-    // Including the attachments of the template.
+    // Sends the mail with the attachments of its template.
     virtual void SendSystemMailMessage(MetaSimulation& sim, const Ref<SystemMail>& mail) = 0;
 };
 

@@ -69,7 +69,7 @@ Ref<FetchAndIngestMailContext> FetchAndIngestExternalMailCmd::CreateContext(cons
 static std::vector<GeneratedLoot> LootOf(const JsonObject& data, IProtoResolver& content) {
     std::vector<GeneratedLoot> loot;
     const JsonArray* attached = data["attached_loot"].TryAs<JsonArray>();
-    if (attached && data["type"] != JsonValue(MessageSharedView::cTeak)) // there it repeats the rewards
+    if (attached && data["type"] != JsonValue(MessageSharedView::cTeak)) // Teak's loot is in "rewards", too
         for (const JsonValue& item : *attached)
             if (auto made = GeneratedLoot::TryCreateFromJson(content, item)) loot.push_back(std::move(*made));
     const JsonObject* rewards = data["rewards"].TryAs<JsonObject>();
@@ -98,13 +98,14 @@ void FetchAndIngestExternalMailCmd::Apply(Context& context) const {
     IProtoResolver& content = *sim.ProtoResolver();
     std::vector<std::string> taken;
     for (const MessageSharedView& sent : context.MessagesView->Messages) {
-        if (sent.Data.IsEmpty()) { // or the player would lose its gift
+        if (sent.Data.IsEmpty()) { // not moved, or the player would lose its gift
             QzLogger::LogError("Mail", "The letter '{0}' stays in its box: it has no 'data'", sent.ID);
             continue;
         }
         DateTime start = sent.SentTime;
         DateTime end = sent.Expiration.value_or(start + Mail::Message::cDefaultTimeTilExpiration);
-        if (end < cFirstLetters) { // without times, or with seconds, it would expire before the player sees the gift
+        // If the times are missing or in seconds, the mail would expire before the player sees the gift.
+        if (end < cFirstLetters) {
             QzLogger::LogWarning("Mail",
                                  "The letter '{0}' counts as sent now: neither 'ts' nor 'expires' is a time in "
                                  "milliseconds since 1970",

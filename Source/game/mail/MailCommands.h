@@ -66,7 +66,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// The number that the client has fetched from the server.
+// Stores the number of unread mails, which the client has fetched from the server.
 class UpdateUnreadMailCountCmd final : public MetaCommand {
 public:
     explicit UpdateUnreadMailCountCmd(int32_t unreadCount = 0) : UnreadCount(unreadCount) {}

@@ -5,7 +5,7 @@
 
 namespace Brackwen::Sim::Mail {
 
-// Boxes are named as the backend knows them.
+// `UniqueName` and `MessageBoxId` are the names of boxes on the backend.
 struct RequestExternalMessageBoxCreate {
     std::string UniqueName;
     static void Describe(DescriptionOf<RequestExternalMessageBoxCreate>& type);
@@ -23,8 +23,8 @@ struct RequestDeleteAllMessages {
 
 namespace Brackwen::Sim::Meta {
 
-// The messages with these ids were moved into the player's mailbox, and aren't needed any more where they came from.
-// Messages that have arrived there since have to stay.
+// Asks the backend to delete these messages from the box, because they were moved into the player's mailbox. Messages
+// that have arrived in the box since then have to stay.
 struct RequestExternalDeleteAllMessages {
     Mail::MessageBox MessageBox;
     std::vector<std::string> MessageIds;

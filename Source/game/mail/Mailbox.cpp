@@ -48,8 +48,8 @@ void Mailbox::SendSystemMailMessage(MetaSimulation& sim, const Ref<SystemMail>& 
     Send(sim, New<MetaSimMessageContent>(mail, RefTo(&sim)), std::move(loot), optionalData);
 }
 
-// The player's documents may have belonged to another player, if the account was copied or got a new id. From then on,
-// this player has boxes of their own, and the other player keeps the old ones.
+// Creates the player's box on the server. If the stored box belongs to another player, because the account was copied
+// or got a new id, this player gets a new box, and the other player keeps the old one.
 static void EnsureBox(WyMessageBoxRepository& boxes, MetaSimulation& sim, const std::string& name, int64_t qzID) {
     const std::string globalName = name + ":" + std::to_string(qzID);
     const MessageBox* box = boxes.TryGetByUniqueName(name);

@@ -53,14 +53,14 @@ public:
     void AttachLoot(std::vector<GeneratedLoot> loot);
     void MarkAsRead() { _hasBeenRead = true; }
     void MarkAsClaimed() { _hasBeenRead = _attachemntsClaimed = true; }
-    void ClaimAttachments(MetaSimulation& sim); // once
+    void ClaimAttachments(MetaSimulation& sim); // does nothing if they were claimed before
 
 private:
     MessageID _id;
     MessageBoxID _owningBoxID;
     Ref<MessageContent> _content;
     DateTime _sendTime, _expiration;
-    bool _hasBeenRead = false, _attachemntsClaimed = false; // it is stored under this name
+    bool _hasBeenRead = false, _attachemntsClaimed = false; // misspelled, because it is stored under this name
     std::vector<GeneratedLoot> _lootAttachments;
     std::string _optionalData; // as JSON
 };

@@ -100,7 +100,8 @@ void WyMessageRepository::MsgSetInfo::Describe(DescriptionOf<MsgSetInfo>& type) 
     QZ_EACH(QZ_SERIALIZED_FIELD, _allocatedIDs, _allocatedCount, _freeListIdx, _associatedMsgBoxEntries)
 }
 
-// In a damaged state the count may be wrong, and the lists of different lengths.
+// Looks at each slot and resizes both lists, because a damaged state may have a wrong count, or lists of different
+// lengths.
 void WyMessageRepository::MsgSetInfo::EnsureCapacity() {
     if (std::ranges::all_of(_allocatedIDs, &IsAllocated))
         _allocatedIDs.resize(std::max<size_t>(2, _allocatedIDs.size() * 2));

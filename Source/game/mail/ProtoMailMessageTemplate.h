@@ -44,7 +44,7 @@ public:
     Dictionary<std::string, Ref<AnyInterpolatedLocString>> MessageMap;
     Dictionary<std::string, Expression<std::string>> ImageExpMap;
     Expression<std::string> BriefViewTemplateExp, DetailedViewTemplateExp;
-    Ref<LootTable<IRandomContext>> AttachedLoot; // may be missing
+    Ref<LootTable<IRandomContext>> AttachedLoot; // may be null
 };
 
 template<class TContext> class ProtoMailMessageTemplate : public AnyProtoMailMessageTemplate {

@@ -72,7 +72,7 @@ namespace Brackwen::Sim::Meta::Commands {
 
 QZ_COMMAND(MOTDMessageSeenCmd, "meta_sim_commands.motd_seen_message", MessageProto)
 void MOTDMessageSeenCmd::Apply(MetaSimulation& sim) const {
-    if (MessageProto) sim.MOTDManager()->MessageSeen(MessageProto); // made-up ones would only fill the player's state
+    if (MessageProto) sim.MOTDManager()->MessageSeen(MessageProto); // null if the content has no such message
 }
 
 QZ_COMMAND(MOTDSuppressionStatusChangedCmd, "meta_sim_commands.motd_suppression_changed", UpdateOnly)

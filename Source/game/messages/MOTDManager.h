@@ -18,9 +18,9 @@ class ProtoMOTD final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoMOTD>& type);
 
-    Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement; // may be missing
+    Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement; // may be null
     Array<ProtoRef<ProtoMOTDMessage>> Messages;
-    int32_t SuppressionIntervalHours = 24; // between displays, for players who want them rarely
+    int32_t SuppressionIntervalHours = 24; // between displays, for players who want fewer messages
     int32_t SurfaceIntervalHours = 1;      // between displays, for everyone else
     bool Enabled = true;
 };
@@ -38,7 +38,7 @@ public:
     bool IsEnabled() const;
     bool MeetsRequirements() const;
     bool IsTimeToShow() const;
-    bool IsSuppressed() const noexcept { return _isSuppressed; } // the player wants them rarely
+    bool IsSuppressed() const noexcept { return _isSuppressed; } // the player wants fewer messages
     bool IsNewMessage(const Message& message) const { return !_seenMessages.Contains(message); }
     bool HasFullMessageToDisplay() const {
         return IsEnabled() && MeetsRequirements() && IsTimeToShow() && !FullMessages().empty();
@@ -80,7 +80,7 @@ public:
 
     bool UpdateOnly = false; // sent, but has no effect
 };
-class MOTDUpdateSuppressionTimeCmd final : public MetaCommand { // the player has closed them
+class MOTDUpdateSuppressionTimeCmd final : public MetaCommand { // the player has closed the messages
 public:
     static void Describe(DescriptionOf<MOTDUpdateSuppressionTimeCmd>& type);
     void Apply(MetaSimulation& sim) const override;

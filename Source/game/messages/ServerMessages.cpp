@@ -17,7 +17,7 @@ const ISharedKey& UnmarkedMessageBoxSizeFetchRequest::SharedKey() const {
     return MetaSharedKeys::UnmarkedMessageBoxSize;
 }
 
-// Adds what "teak" leaves out: the service only sends amounts of chips and diamonds.
+// Adds the template and the loot to a message from Teak, which only has amounts of chips and diamonds.
 static void CompleteTeak(JsonObject& data) {
     data.Set("proto", int64_t{IDs::ExternalMail::ChipLinkRewards});
     const JsonObject* rewards = data["rewards"].TryAs<JsonObject>();

@@ -64,7 +64,7 @@ void RegisterMessageViews(SharedValueViewResolver& views);
 
 namespace Brackwen::Sim::Mail {
 
-// The server deletes them once the player's state is stored.
+// Asks the server to delete these messages once the player's state is stored.
 struct RequestDeleteMessages {
     std::string MessageBoxId;
     std::vector<std::string> MessageIds;

@@ -11,7 +11,7 @@ namespace Brackwen::Sim::Meta {
 
 using Settings = ProtoMiscellaneous;
 
-// By the days of the week; that of newcomers is the last.
+// The gift for each day of the week, from Sunday on. The last one is for newcomers.
 static constexpr ProtoRef<ProtoTacticalOffer> Settings::*cGifts[] = {
     &Settings::SundayDailyStoreFreeItem,    &Settings::MondayDailyStoreFreeItem,   &Settings::TuesdayDailyStoreFreeItem,
     &Settings::WednesdayDailyStoreFreeItem, &Settings::ThursdayDailyStoreFreeItem, &Settings::FridayDailyStoreFreeItem,

@@ -48,7 +48,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// The free offer of the store, which ends with the day.
+// Starts the store's gift for today, which ends with the day.
 class ActivateFreeOfferInStoreCmd final : public MetaCommand {
 public:
     explicit ActivateFreeOfferInStoreCmd(ProtoRef<ProtoTacticalOffer> proto = {}) : ProtoData(std::move(proto)) {}
@@ -71,7 +71,7 @@ public:
 
 namespace Brackwen::Sim::Proto {
 
-// A live event has an offer of its own, in addition to one that was started otherwise.
+// Starts an offer for the live event. The same offer may also be active independently of the event.
 class ActivateTacticalOfferEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<ActivateTacticalOfferEffect>& type);
@@ -80,7 +80,7 @@ public:
 
 private:
     ProtoRef<ProtoTacticalOffer> _proto;
-    Ref<ProtoRequirement<MetaSimContext>> _requirement; // may be missing
+    Ref<ProtoRequirement<MetaSimContext>> _requirement; // may be null
 };
 
 class DeactivateTacticalOfferEffect final : public ProtoScheduledEventEffect {

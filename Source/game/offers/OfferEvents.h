@@ -27,7 +27,7 @@ public:
     static void Describe(DescriptionOf<OfferTriggerContext>& type);
 
     Ref<Store::Shop> Shop() const;
-    Ref<TacticalOffer> Offer; // the one to be ended; null for triggers that start one
+    Ref<TacticalOffer> Offer; // the offer that the trigger would end; null for triggers that start one
 };
 
 struct OfferEvent {

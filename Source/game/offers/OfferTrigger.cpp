@@ -42,7 +42,7 @@ void OfferTrigger::Listen(SimSubscriber& events, const Ref<MetaSimulation>& sim,
                                                offer = WeakRef<TacticalOffer>(offer), isEnd = offer != nullptr,
                                                act = std::move(act),
                                                isActing = false](const Ref<OfferTriggerContext>& context) mutable {
-            if (isActing) return; // or an offer that begins with any other would begin with itself, endlessly
+            if (isActing) return; // otherwise, an offer triggered by the start of any offer would restart itself again
             // The client also publishes events outside of commands, for its reports. The server doesn't, so these must
             // not change the player's state.
             const Ref<MetaSimulation> player = sim.Lock();

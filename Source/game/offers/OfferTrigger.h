@@ -1,5 +1,6 @@
 #pragma once
-// When an offer begins, ends, or shows its popup: at a moment of the client, or when something happens to the player.
+// An OfferTrigger says when an offer begins, ends, or shows its popup: at a moment in the client, such as the login, or
+// when an event happens in the player's simulation.
 //
 //     "popup_triggers": [{"trigger": "PostLogin"}],
 //     "activation_triggers": [{"event": "PlayerLevelUpEvent",
@@ -9,14 +10,14 @@
 //
 //     trigger->Listen(events, sim, offer, [] { … });          // called whenever it happens and the requirement is met
 //
-// OfferEvents.cpp lists the events that there are.
+// OfferEvents.cpp lists the events.
 #include "game/ProtoRequirement.h"
 #include "game/offers/OfferEvents.h"
 #include "simulation/SimSubscriber.h"
 
 namespace Brackwen::Sim::Proto {
 
-// The moments of the client.
+// Moments in the client at which an offer may show its popup.
 enum class EnumTriggerType : int32_t {
     Unknown = -1,
     PostLogin,
@@ -49,14 +50,14 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     std::vector<Ref<IProtoValidated>> ProtosToValidate() override { return {Requirement}; }
 
-    // Does nothing for a moment of the client.
+    // Does nothing if the trigger is a moment in the client.
     void Listen(SimSubscriber& events, const Ref<MetaSimulation>& sim, const Ref<TacticalOffer>& offer,
                 std::function<void()> act) const;
-    static void RegisterContexts(); // so that content that is loaded finds them by name
+    static void RegisterContexts(); // registers the context types, which loaded content finds by name
 
     EnumTriggerType Trigger = EnumTriggerType::Unknown;
     std::string Event;                    // empty if `Trigger` is set
-    Ref<AnyProtoRequirement> Requirement; // may be missing
+    Ref<AnyProtoRequirement> Requirement; // may be null
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -1,11 +1,11 @@
 #pragma once
-// The types of offers by name, and their commands.
+// Registers the types of offers by name, and their commands.
 
 namespace Brackwen::Sim {
 
 class SharedValueViewResolver;
 
 void RegisterOfferTypes();
-void RegisterOfferViews(SharedValueViewResolver& views); // what their commands ask the server for
+void RegisterOfferViews(SharedValueViewResolver& views); // for the data that their commands fetch
 
 } // namespace Brackwen::Sim

@@ -38,18 +38,18 @@ public:
     // Duration and items.
     TimeSpan DefaultDuration;
     std::vector<Ref<OfferItem>> Items;
-    int32_t SharedItemLimit = 0; // for all items together, in place of their own; no limit below 1
+    int32_t SharedItemLimit = 0; // for all items together, in place of their allowances; no limit below 1
     Triggers ActivationTriggers, DeactivationTriggers;
     bool IsRollingOffer = false;
     bool IsOneTimeOffer = false; // once in a player's life
 
-    // Places. It isn't shown where the prefab is missing.
+    // Places. The offer isn't shown in a place whose prefab is empty.
     std::string PopupPrefab, CarouselPrefab, RoundelPrefab, RoomSelectBannerPrefab;
     Triggers PopupTriggers;
-    Condition CarouselRequirement, RoundelRequirement, RoomSelectBannerRequirement; // always met if missing
-    Requirement PreZidorRoundelRequirement, RoomSelectRoundelRequirement;           // never met if missing
+    Condition CarouselRequirement, RoundelRequirement, RoomSelectBannerRequirement; // always met if null
+    Requirement PreZidorRoundelRequirement, RoomSelectRoundelRequirement;           // never met if null
     int32_t PopupPriority = 0;
-    Array<ProtoRef<ProtoPopup>> Popups; // queued with it
+    Array<ProtoRef<ProtoPopup>> Popups; // queued while the offer is active
     bool Hidden = false;
 
     // Presentation in the client.

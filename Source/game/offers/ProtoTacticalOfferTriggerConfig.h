@@ -1,6 +1,6 @@
 #pragma once
-// Lists which offers an event triggers, in addition to the offers' own triggers (OfferTrigger.h). The player's
-// simulation only uses those; this list only serves callers that query it.
+// Lists offers by the event that triggers them. It doesn't start any offers, and is only there for callers that query
+// it. Offers start by their own triggers (OfferTrigger.h).
 //
 //     "offer_triggers": {"PlayerLevelUpEvent": {"offers": [
 //         {"offer": "tactical_offers.starter", "duration": "2h", "requirement": {"exp": "Event.PreviousLevel == 4"}}]}}
@@ -28,9 +28,9 @@ public:
     static void Describe(DescriptionOf<ProtoTacticalOfferTriggerSet>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    std::vector<Ref<OfferTrigger>> GetAllTriggeredByEvent(const Ref<Core::Event>& event) const; // in their order
+    std::vector<Ref<OfferTrigger>> GetAllTriggeredByEvent(const Ref<Core::Event>& event) const; // in listed order
 
-    std::string EventName; // OfferEvents.h
+    std::string EventName; // a name in OfferEvents.cpp
     std::vector<Ref<OfferTrigger>> OfferTriggers;
 };
 

@@ -103,7 +103,8 @@ bool TacticalOffer::CheckPopupRequirement(EnumTriggerType moment) const {
            });
 }
 
-// Each place needs a prefab. A missing condition counts as met, a missing requirement doesn't.
+// An offer is only shown at places for which it has a prefab. A null condition counts as met, a null requirement
+// doesn't.
 static bool IsShown(const std::string& prefab, const ProtoTacticalOffer::Condition& condition,
                     const Ref<Proto::TacticalOfferContext>& context) {
     return !prefab.empty() && (!condition || condition->Evaluate(context));

@@ -31,7 +31,7 @@ public:
 
     void StartSession() { PopupShownThisSession = false; }
     void IncreasePopupShowCount();
-    bool EnablePip() const; // whether there is something new to tell
+    bool EnablePip() const; // whether a rolling offer hasn't been seen yet, or has a free item now
 
     // Whether the client shows it in these places at the moment.
     bool CheckPopupRequirement(EnumTriggerType moment) const;
@@ -45,7 +45,7 @@ public:
     DateTime EndTime;
     int32_t PopupShownCount = 0;
     bool PopupShownThisSession = false;
-    int32_t RollingOfferProgress = 0; // the index of the current item, or their number at the end
+    int32_t RollingOfferProgress = 0; // the index of the current item; at the end, the number of items
 
 protected:
     void Listen(SimSubscriber& events) override;

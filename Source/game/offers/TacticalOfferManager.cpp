@@ -73,7 +73,7 @@ Ref<TacticalOffer> TacticalOfferManager::ActivateOffer(const OfferProto& proto, 
     LogDebug("Activating tactical offer '{0}' with ID '{1}'.", proto->ProtoName(), offerID);
     DeactivateOffer(offerID);
     if (endTime <= Now()) return {};
-    if (const Ref<TacticalOffer> again = GetTacticalOffer(offerID)) { // its own end has begun it anew
+    if (const Ref<TacticalOffer> again = GetTacticalOffer(offerID)) { // restarted by its TacticalOfferDeactivatedEvent
         again->EndTime = endTime;
         RefreshNextDueTimer();
         return again;
@@ -128,7 +128,7 @@ void TacticalOfferManager::StartSession(const JsonValue& targetedOffers) {
     for (const auto& [id, offer] : _trackedOffers) offer->StartSession();
 }
 
-// An offer that is to last longer than the calendar mustn't keep its player out.
+// Clamps the time to the range of DateTime, because an exception would keep the player out of the game.
 static DateTime TimeOf(const JsonValue& entry, const char* key) {
     if (entry[key].IsNull()) throw KeyNotFoundException(Format("dictionary does not contain key: {0}", key));
     const int64_t last = DateTime::MaxValue.ToUnixMilliseconds();

@@ -19,7 +19,7 @@ struct TacticalOfferActivatedEvent {
 struct TacticalOfferDeactivatedEvent {
     Ref<Meta::TacticalOffer> TacticalOffer;
 };
-struct TriggerOfferAlreadyClaimedEvent { // it is only offered once in a player's life
+struct TriggerOfferAlreadyClaimedEvent { // a one-time offer was triggered again
     ProtoRef<ProtoTacticalOffer> Offer;
 };
 
@@ -51,7 +51,7 @@ public:
     Ref<TacticalOffer> ActivateOffer(const OfferProto& proto);
     void DeactivateOffer(const std::string& offerID);
 
-    // Live events have offers of their own, in addition to those that were started otherwise.
+    // The id of an offer that a live event starts. The same offer may also be active under its own name.
     static std::string OfferIDInEvent(const ProtoTacticalOffer& offer, const std::string& eventID);
     void DeactivateOffersOfEvent(const std::string& eventID);
 
@@ -60,7 +60,7 @@ public:
     // end. Null changes nothing.
     void UpdateTargetedOffers(const JsonValue& targetedOffers);
 
-    // For testers: no offer begins by itself without them.
+    // For testers. While they are disabled, no trigger starts an offer.
     void SetSubscriptionsEnabled(bool areEnabled);
     bool AreSubscriptionsEnabled() const noexcept { return DEBUG_SubscriptionsEnabled; }
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;

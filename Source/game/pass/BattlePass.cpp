@@ -44,7 +44,7 @@ int32_t BattlePassManager::GetIndex(const Event& event) const {
     return index ? *index : 0;
 }
 
-// A patch may have shortened the list.
+// Clamps the index, because a patch may have shortened the list.
 Ref<ProtoBattlePassEntry> BattlePassManager::NextEntry(const Event& event) const {
     const Ref<ProtoScheduledEvent> proto = Current(event);
     const Ref<ProtoEventHUDData> hud = proto ? Current(proto->HUDData) : nullptr;

@@ -48,7 +48,7 @@ public:
     ProtoRef<ProtoScheduledEvent> ScheduledEventProto;
 };
 
-// For testers: without a reward.
+// For testers: changes the index without granting rewards.
 class SetBattlePassIndexCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SetBattlePassIndexCmd>& type);

@@ -6,6 +6,6 @@ namespace Brackwen::Sim {
 class SharedValueViewResolver;
 
 void RegisterPassTypes();
-void RegisterPassViews(SharedValueViewResolver& views); // what their commands ask the server for
+void RegisterPassViews(SharedValueViewResolver& views); // for the data that their commands fetch
 
 } // namespace Brackwen::Sim

@@ -27,9 +27,9 @@ public:
 class ProtoZidorPassMileStone final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<ProtoZidorPassMileStone>& type);
-    JsonObject ToJson() const; // for the backend, which checks claims by it
+    JsonObject ToJson() const; // for the backend, which checks claims against it
 
-    int32_t PassPoint = 0; // in total
+    int32_t PassPoint = 0; // the total points that the milestone takes
     ProtoRef<ProtoZidorPassReward> NormalReward, GoldReward;
 };
 
@@ -38,8 +38,8 @@ public:
     static void Describe(DescriptionOf<ProtoZidorPassBonusBank>& type);
     JsonObject ToJson() const;
 
-    // Tiers count from 0; lower ones take and give nothing. The amount of each tier is rounded up before the next one
-    // is computed from it. These throw OverflowException if an amount is above the largest int32_t.
+    // Tiers count from 0; the amounts of negative tiers are 0. The amount of each tier is rounded up before the next
+    // one is computed from it. These throw OverflowException if an amount is above the largest int32_t.
     int32_t BalanceForTier(int32_t tier) const;
     FixedPointNumber RewardForTier(FixedPointNumber firstTierAmount, int32_t tier) const;
     FixedPointNumber Grow(FixedPointNumber amount) const; // returns the amount of the next tier

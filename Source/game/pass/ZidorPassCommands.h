@@ -1,6 +1,6 @@
 #pragma once
-// The player claims rewards of the season pass. The server knows which ones were claimed already, and answers with the
-// reward to give. Live events start and end the season.
+// Commands that claim rewards of the season pass, and effects with which live events start and end the season. The
+// server knows which rewards were claimed already, and answers with the reward to give.
 #include "game/commands/SimCommand.h"
 #include "game/effects/ProtoScheduledEventEffect.h"
 #include "game/pass/ProtoZidorPass.h"
@@ -8,7 +8,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-// For the server, to tell the backend.
+// The server reports these events to the backend.
 struct ZidorPassActivateEvent {
     std::string EventId;
     int64_t EndTime = 0; // ticks since the year 1

@@ -115,7 +115,8 @@ bool ZidorPassMetaData::IsOfferOfLastSeason(const std::string& offerID) const {
     return offer && offerID == TacticalOfferManager::OfferIDInEvent(*offer, last->EventId);
 }
 
-// Opens the last season instead of this one if the player began the payment there, and has reached something.
+// If the player began the payment in the last season, and has reached a milestone there, the golden pass counts for
+// that season instead of this one.
 void ZidorPassMetaData::OpenLastSeason() {
     const std::optional<PassSeason> last = LastSeason();
     if (!last || last->IsPremium || last->Pass->LevelAt(last->PassPoints).MileStones == 0) return;
@@ -141,8 +142,8 @@ void ZidorPassMetaData::OnResourceGranted(const ResourceGrantedEvent& grant) {
         if (grant.Proto == pass->GoldenPassResource && grant.Amount > 0) OpenLastSeason();
         return;
     }
-    // A payment may come in when the season is over, and the next one takes the golden pass away. If the player has
-    // reached nothing in the last one, it brings as much as a second pass.
+    // A payment for the golden pass may arrive between two seasons, and the next season would take the pass away. So it
+    // counts for the last season. If the player has reached nothing there, it is exchanged like a second pass.
     if (grant.Amount <= 0 || _eventID.empty()) return;
     const std::optional<PassSeason> last = SeasonOf(_eventID);
     if (last && grant.Proto == last->Pass->GoldenPassResource && last->Pass->LevelAt(last->PassPoints).MileStones > 0)

@@ -34,7 +34,7 @@ struct PassPointsEarnedEvent {
     static void Describe(DescriptionOf<PassPointsEarnedEvent>& type);
 };
 
-// How far a player came in a season.
+// How far a player got in a season.
 struct PassSeason {
     std::string EventId; // the live event's id
     ProtoRef<Proto::ProtoZidorPass> Pass;
@@ -57,10 +57,10 @@ public:
     bool IsGoldenPassOffer(const std::string& shopItem) const;
     int32_t UnlockedLevel() const;                // the level at which players get the pass
     bool UnlockedFeature() const;                 // stays true once the player has reached that level
-    std::optional<PassSeason> LastSeason() const; // the last with points; empty if none has ended yet
+    std::optional<PassSeason> LastSeason() const; // the last season that ended with points; empty if there is none
     std::optional<PassSeason> SeasonOf(const std::string& eventID) const; // the current or the last one; else empty
     bool IsPremiumIn(const std::string& eventID) const;
-    bool IsOfferOfLastSeason(const std::string& offerID) const; // whether it sold the golden pass then
+    bool IsOfferOfLastSeason(const std::string& offerID) const; // whether it sold the last season's golden pass
     const std::optional<DateTime>& PurchaseGoldenTimestamp() const noexcept { return _purchaseGoldenTimestamp; }
     int32_t PassPurchaseQuantity() const noexcept { return _passPurchaseQuantity; } // counts all seasons
     std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData(const std::string& eventID) const;
@@ -74,7 +74,7 @@ public:
     // The season continues with another pass, after an update: what the player has reached and bought counts for the
     // new one.
     void ReplacePass(const ProtoRef<Proto::ProtoZidorPass>& pass) { _currentActiveZidorPass = pass; }
-    // Whether another event has taken over the pass from this one, whose end mustn't end the pass then.
+    // Whether another active event has taken over the pass. If so, the end of the event `eventID` mustn't end the pass.
     bool IsTakenOverFrom(const std::string& eventID) const;
 
 protected:

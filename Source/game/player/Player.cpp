@@ -38,7 +38,7 @@ void Player::Describe(DescriptionOf<Player>& type) {
             Portrait, Level, XP, MaxLevel, TotalStarLevel, TotalMaxStarLevel, FacebookProfileImg)
     type.Field("XpProgression", &Self::_xpProgression);
     type.Property("IsSocialPlayer", &Self::IsNameSet); // another name for the same
-    // Content can also read the fields of these records on the player itself.
+    // Content can read the fields of AppReview and Portrait on the player itself, too.
     type.Property("AppReviewState", &Self::StateOfAppReview);
     QZ_EACH(QZ_PROPERTY, AppReviewCloseCount, AppReviewNextShowTime, ShowAppReviewReason, PortraitKey, BadgeKey,
             BadgeSet, FrameKey)
@@ -130,7 +130,7 @@ int32_t Player::SetXP(int32_t value) {
     const int32_t previousLevel = _cachedLevel;
     _xp = value;
     UpdatePlayerLevel(false);
-    const int32_t level = _cachedLevel; // listeners may bring the next one
+    const int32_t level = _cachedLevel; // listeners may raise _cachedLevel further
     if (level > previousLevel) {
         const auto group = PublishGroup(PlayerLevelUpEventGroup());
         Publish(PlayerLevelUpEvent{previousLevel});

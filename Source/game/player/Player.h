@@ -46,7 +46,8 @@ public:
     using TitleRef = ProtoRef<ProtoPlayerTitleOption>;
     static constexpr std::string_view LogChannel = "Player";
     static constexpr int32_t cMaxLevelWithoutContent = 500;
-    static constexpr int32_t XP_BOOST_PERCENT = 99; // how far into their level a new table puts players
+    // When the level table changes, players keep their level, and are put this many percent of the way to the next one.
+    static constexpr int32_t XP_BOOST_PERCENT = 99;
 
     explicit Player(int64_t qzID = -1) : _qzid(qzID) {}
     static void Describe(DescriptionOf<Player>& type);
@@ -76,11 +77,12 @@ public:
     int32_t XP() const noexcept { return _xp; }
     int32_t MaxLevel() const;
     FixedPointNumber XPProgression() const { return _xpProgression.value_or(FixedPointNumber()); }
-    int32_t SetXP(int32_t value); // clamped to that of the last level; returns the level that it brings
+    int32_t SetXP(int32_t value); // clamped to the XP of the last level; returns the new level
     void SetLevel(int32_t value);
-    // At the start of a session, players keep their level, even if the table has changed.
+    // Computes the level from the XP. If the level table has changed, adapts the XP instead, so that the player keeps
+    // the level. Changes without a new LevelProgressionVersion are only noticed if `updateOnStart` is true.
     void UpdatePlayerLevel(bool updateOnStart);
-    void RemapXP(int32_t level, float progress); // for a player whose level was counted otherwise
+    void RemapXP(int32_t level, float progress); // for data of older versions, which counted levels differently
     void DEBUG_SetToAlmostNextLevel();
 
     ScoreboardHashMods GetScoreboardEntryHashMods() const; // how scoreboards show the player

@@ -83,7 +83,7 @@ void SeenPlayerLevelUpCmd::Apply(MetaSimulation& sim) const {
 
 QZ_COMMAND(NavBarUnlockCmd, "meta_sim_commands.nav_bar_unlock", NavBarUnlocking)
 void NavBarUnlockCmd::Apply(MetaSimulation& sim) const {
-    if (NavBarUnlocking != NavBarIds::Clubs) return; // made-up ones would only fill the player's state
+    if (NavBarUnlocking != NavBarIds::Clubs) return; // other ids would only fill the player's state
     sim.UnlockNavBar(NavBarUnlocking);
     sim.Publish(NavBarUnlockEvent{NavBarUnlocking});
 }

@@ -61,7 +61,7 @@ public:
     AppReviewState NewAppReviewState = AppReviewState::NotEligibleToShow;
     SimTime LastClosedTime; // sent, but ignored
     SimTime NextShowTime, NextTimeResetCardCount;
-    int32_t CurrentCardCount = 0; // how many were played today
+    int32_t CurrentCardCount = 0; // cards played today
     bool IncrementCloseCount = false;
     int32_t CloseCount = 0;
     std::string ShowAppReviewReason;

@@ -34,7 +34,7 @@ public:
 
     // Levels outside the table count as the nearest one in it. The result never reaches the next level.
     int32_t GetXPFor(int32_t level, FixedPointNumber progress) const;
-    FixedPointNumber GetProgress(int32_t level, int32_t xp) const; // from 0 to 1 to the level above; 0 at the last one
+    FixedPointNumber GetProgress(int32_t level, int32_t xp) const; // 0 to 1: the way to the next level; 0 at the last
 
     std::string DefaultName; // "{0}" is the player's id
     int32_t MinNameLength = 0, MaxNameLength = 0;

@@ -1,5 +1,6 @@
 #pragma once
-// Published when a prize draw begins, and when its show is over. Screens and quests listen for both.
+// Events about prize draws: the draw has begun, and its show is over. Screens and quests listen for both, but no
+// program publishes them yet.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 

@@ -28,12 +28,12 @@ namespace Brackwen::Sim::Meta {
 
 struct GlobalPowerupActivatedEvent {
     Ref<ProtoGlobalPowerup> Powerup;
-    bool IsExtension = false; // it was running
+    bool IsExtension = false; // the powerup was already active
 };
 struct GlobalPowerupDeactivatedEvent {
     Ref<ProtoGlobalPowerup> Powerup;
     bool TimeExpired = false;                                                 // if false, it was switched off
-    static void Describe(DescriptionOf<GlobalPowerupDeactivatedEvent>& type); // offers look at it
+    static void Describe(DescriptionOf<GlobalPowerupDeactivatedEvent>& type); // for the triggers of offers
 };
 
 class GlobalPowerupManager final : public MetaSimObject, public ISimTimerCallbackHandler {
@@ -60,7 +60,7 @@ public:
     bool IsPowerupActive(const Powerup& powerup) const { return RemainingPowerupTime(powerup) > SimTimeSpan(); }
     std::optional<SimTime> LastExpirationTime(const Powerup& powerup) const;
     bool ExpiredRecently(const Powerup& powerup, TimeSpan recently) const; // whether it ran out by itself
-    bool IsIncompatibleGlobalPowerupActive(const Powerup& powerup) const;  // whether it would switch one off
+    bool IsIncompatibleGlobalPowerupActive(const Powerup& powerup) const;  // whether `powerup` would switch off another
 
     void AddPowerupTime(const Powerup& powerup, TimeSpan time);
     void SubtractPowerupTimeAdmin(const Powerup& powerup, TimeSpan time); // a negative time, added to what is left

@@ -110,7 +110,7 @@ void RollPowerupBundleCmd::Apply(Context& context) const {
     ZidorRoomPowerups& powerups = *room->RoomPowerups;
     sim.PowerupReinforcement()->ResetConsecutiveRollSkipsCount();
 
-    // The content may have got shorter since the last roll.
+    // The index may be past the end, because a patch may have shortened the schedule since the last roll.
     const int32_t index = IsPremium ? powerups.PremiumRollsIndex : powerups.StandardRollsIndex;
     const auto last = static_cast<int32_t>(Schedule().size()) - 1;
     const auto rollContext = New<PowerupRollContext>(point, room);

@@ -15,7 +15,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Rolls that belong to no room.
+// Tables for powerup rolls that don't belong to a room.
 class ProtoPrebingoPowerupRoll final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoPrebingoPowerupRoll>& type);
@@ -47,9 +47,9 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class RollPowerupBundleCmd;
 
-// The number of bundles on which the price of the next one depends: those that wait for the round. It's at least 1
-// while an earlier round may still give back the bundles that it took. Otherwise, players who never reach their rounds
-// could roll for free each time.
+// Counts the bundles that wait for the round. The price of the next bundle depends on this number. It's at least 1
+// while an earlier round may still give back its bundles. Otherwise, players who never reach their rounds could roll
+// for free each time.
 int32_t CountBundles(const Adventures::AdventurePoint& point, const ProtoRef<ProtoZidorRoom>& room, int32_t numCards);
 
 // The prices in the room's content see it as a PowerupRollCostContext.
@@ -99,9 +99,9 @@ protected:
                                 const Ref<PowerupRollContext>& context) const override;
 };
 
-// The round has begun, with or without one of the bundles. Paying for it has already taken them all. Any bundles that
-// are still there wait for another round, so the command is refused: players who could throw them away could roll for
-// free again and again.
+// Clears the bundles of a room whose round has begun. There should be none, because paying for the round takes them
+// all. If there are any, they wait for another round, and the command is refused: otherwise, players could throw them
+// away, and roll for free again and again.
 class ClearPowerupBundleCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<ClearPowerupBundleCmd>& type);
@@ -114,7 +114,7 @@ public:
     int32_t NumCards = 0;
 };
 
-// The player left the screen for rolling. Telemetry counts what follows as another flow.
+// The player left the screen for rolling. Later telemetry events get a new link id (LinkIdManager.h).
 class PlayerClosedPowerupRollCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<PlayerClosedPowerupRollCmd>& type);

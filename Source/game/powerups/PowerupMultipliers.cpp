@@ -9,8 +9,8 @@
 
 namespace Brackwen::Sim::Meta {
 
-// Powerups of the same category may have to be removed, or may keep the new one out. Returns whether the new one can be
-// added.
+// Applies SameCategoryResolution: removes other powerups of the same category, or returns false if one of them keeps
+// the new powerup out.
 static bool MakeRoom(PowerupMultipliers& multipliers, const EventPowerupMultiplier& added) {
     const PowerupCategory category = added.Powerup->Category;
     if (category == PowerupCategory::None) return true;

@@ -20,7 +20,7 @@ public:
 
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement;
     TimeSpan CooldownTime = TimeSpan::FromHours(24);
-    bool ShouldCancel = false; // after so many rounds in a row without a roll
+    bool ShouldCancel = false; // no more reminders after ConsecutiveRollSkipsThreshold rounds without a roll
     int32_t ConsecutiveRollSkipsThreshold = 0;
 };
 

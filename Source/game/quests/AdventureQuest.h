@@ -5,6 +5,8 @@
 //     "quests_adventures": {"tour": {"adventure": "adventures.tour", "progress_goal": 3, "rewards": {…},
 //         "get_progress": "3 - Adventure.CompletedPointsCount", "complete": "Adventure.AreAllPointsCompleted"}}
 //
+// Despite its name, CompletedPointsCount is the number of points that are left.
+//
 //     if (const Ref<AdventureQuest>& quest = adventure->CompletionQuest()) OpenMapAt(quest->GetAdventurePoint());
 #include "game/adventures/AdventureContexts.h"
 #include "game/quests/QuestBase.h"
@@ -52,7 +54,7 @@ public:
     bool ReadyToCollect() const override { return _complete; }
 
     void SessionStart() override { TryCompleteQuest(); }
-    bool TryCompleteQuest() override; // whether the player got further
+    bool TryCompleteQuest() override; // returns whether the progress has changed
 
 protected:
     void Listen(SimSubscriber& events) override;

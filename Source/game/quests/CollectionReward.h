@@ -7,7 +7,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-// The milestone is that of a live event, -1 elsewhere.
+// `milestoneIndex` is the level of a live event, or -1 for other collections.
 std::vector<GeneratedLoot> RewardCollection(MetaSimulation& sim, const Proto::ProtoStickerCollection& collection,
                                             int32_t milestoneIndex);
 

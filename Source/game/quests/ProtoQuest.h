@@ -86,7 +86,8 @@ public:
 
     bool HasProgress() const { return ProgressExp && GoalExp; }
     int32_t GetProgress(const Ref<MetaSimulation>& sim) const { return GetProgressOr(sim, 0); }
-    // `last` if what it counts isn't there: an event may be over, and players who had done the quest keep its reward.
+    // Returns `last` if the progress can't be evaluated, for example because an event is over. So players who had done
+    // the quest keep its reward.
     int32_t GetProgressOr(const Ref<MetaSimulation>& sim, int32_t last) const;
     // Whether a player who doesn't have the quest has done what it asks for.
     bool IsFulfilled(const Ref<MetaSimulation>& sim) const;

@@ -49,7 +49,7 @@ void ProtoQuestEventBased::InitFromJsonNode(ProtoParsingServices& services, cons
             return services.RecordError("Cannot define both an objectives array and a loose single objective.");
 }
 
-// A single objective has the quest's own goal, which is checked there.
+// If the quest has a "goal" and no "objectives", ProtoQuest has already validated that goal.
 std::vector<Ref<IProtoValidated>> ProtoQuestEventBased::ProtosToValidate() {
     std::vector<Ref<IProtoValidated>> protos = ProtoQuest::ProtosToValidate();
     if (!GoalExp) protos.insert(protos.end(), Objectives.begin(), Objectives.end());

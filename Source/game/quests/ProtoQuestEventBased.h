@@ -1,5 +1,5 @@
 #pragma once
-// A quest that counts something that happens. Its category says what: QuestKinds.cpp has the list.
+// A quest that counts events. Its category says which events: QuestKinds.cpp has the list.
 //
 //     "quests_resource_granted": {"rich": {"rewards": {…}, "goal": 300, "event_progress": "Event.Amount",
 //         "event_requirements": {"exp": "Event.Proto == @p{resources.stamina}"}}},
@@ -66,11 +66,11 @@ public:
     int32_t GetGoal(const Ref<QuestContext>& context) const override; // adds up all objectives
 
     const QuestKind& Kind() const;
-    // Whether the event can count at all.
+    // Whether the event happened where the quest counts it. Always true for events outside of rounds.
     bool PreliminaryEventCheck(const Ref<QuestEventContext>& context) const;
     Ref<ProtoZidorRoom> GetZidorRoom(const Ref<QuestEventBased>& instance) const; // null: any
 
-    Array<Ref<ProtoEventQuestObjective>> Objectives; // players' quests know them by index
+    Array<Ref<ProtoEventQuestObjective>> Objectives; // players' progress refers to them by index
     // The room, if it isn't always the same.
     Ref<Express::CompiledExpression<QuestContext, ProtoRef<ProtoZidorRoom>>> ZidorRoomExp;
 

@@ -17,10 +17,10 @@ namespace Brackwen::Sim::Quests {
 
 // What a quest gets from its line when it starts.
 struct QuestPlace {
-    ProtoRef<ProtoZidorRoom> Room; // for a quest with a variable one
+    ProtoRef<ProtoZidorRoom> Room; // for quests with a variable room
     int32_t Slot = 0;              // its index among the quests started together
     FixedPointNumber Difficulty;
-    int32_t SameCasinoCount = 0; // how many of them have this room so far, including this quest
+    int32_t SameCasinoCount = 0; // how many quests started together have this room so far, including this one
 };
 
 class QuestBase : public MetaSimObject {
@@ -39,9 +39,9 @@ public:
     std::string ToString() const override;
 
     Ref<LootTable<QuestContext>> Rewards() const; // its own or those of its list; null if there are none
-    Ref<ProtoZidorRoom> ZidorRoom() const;        // the one it was given; may be null
-    bool HasLostRoom() const { return _zidorRoom.HasValue() && !Casino(); } // it is no longer in any casino
-    Ref<ProtoAdventurePoint> Casino() const;                                // where that room is
+    Ref<ProtoZidorRoom> ZidorRoom() const;        // the room that the quest was given; may be null
+    bool HasLostRoom() const { return _zidorRoom.HasValue() && !Casino(); } // the quest's room is in no casino any more
+    Ref<ProtoAdventurePoint> Casino() const;                                // the casino with that room
     std::string CasinoName() const;                                         // translated, for use in sentences
     // The rooms and the casino of the quest, according to its content. All may be empty or null.
     Array<ProtoRef<ProtoZidorRoom>> QuestZidorRooms() const;

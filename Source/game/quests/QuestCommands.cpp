@@ -39,7 +39,7 @@ void ClaimQuestRewardsCmd::Apply(MetaSimulation& sim) const {
     else if (!slot->HasUnClaimedActiveQuest(Quest()))
         QzLogger::LogWarning(channel, "[{0}] The quest {1} was claimed but still keep claiming: {2} ",
                              sim.Player()->QzID(), Quest()->FriendlyName(), Quest()->FriendlyDescription());
-    else if (!Quest()->TryCompleteQuest()) // from here on it is done, whatever the reward changes
+    else if (!Quest()->TryCompleteQuest()) // also marks the quest as done, so that its reward can't undo that
         return;
     if (const auto rewards = Quest()->Rewards()) Reward(sim, *rewards, Quest()->Context());
     if (slot) slot->CompleteQuest(Quest());

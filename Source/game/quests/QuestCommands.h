@@ -1,5 +1,5 @@
 #pragma once
-// The player claims quest rewards, and the client reports quest progress from a round of bingo.
+// Commands with which players claim quest rewards, and the client reports quest progress from a round of bingo.
 //
 //     co_await dispatcher.CheckAndDispatchAsync(New<ClaimQuestRewardsCmd>(quest));
 //
@@ -59,7 +59,7 @@ public:
     explicit ProgressQuestCmd(const Ref<QuestBase>& quest = {}, int32_t objectiveIndex = 0, int32_t progress = 0)
         : QuestRef(quest), ObjectiveIndex(objectiveIndex), Progress(progress) {}
     static void Describe(DescriptionOf<ProgressQuestCmd>& type);
-    // The quest may have gone since the client counted for it. That is no reason to fail.
+    // If the quest is gone since the client counted the progress, the command does nothing, but doesn't fail.
     void ResolveSimInstances(Simulation& sim) override { Ignore = !QuestRef.Resolve(sim); }
     void Apply(MetaSimulation& sim) const override;
 

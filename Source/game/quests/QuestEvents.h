@@ -12,7 +12,7 @@ struct QuestStartEvent {
     Ref<QuestBase> Quest;
     static void Describe(DescriptionOf<QuestStartEvent>& type);
 };
-struct QuestUpdateEvent { // it was completed, cancelled or taken away
+struct QuestUpdateEvent { // the quest was completed, cancelled or removed
     Ref<QuestBase> Quest;
     static void Describe(DescriptionOf<QuestUpdateEvent>& type);
 };

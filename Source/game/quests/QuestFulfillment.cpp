@@ -38,7 +38,8 @@ void QuestFulfillment::Evaluate() {
     if (_progress < _goal) _seenComplete = false;
 }
 
-// Its goal may name what is gone, such as an event that is over. Then it stays as it was, and pays if it was done.
+// The goal may depend on something that is gone, such as a past event. The quest then keeps its progress, and its
+// reward can be claimed if it was done.
 void QuestFulfillment::TryEvaluate() {
     try {
         Evaluate();

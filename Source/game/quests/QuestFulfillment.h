@@ -22,7 +22,7 @@ public:
     bool TryCompleteQuest() override;
     void ResetProgress(ProtoStat::ResetFrequency frequency); // if it has stats that are reset that often
 
-    // Subscribes to all that may change what a player has reached.
+    // Calls `update` after each event that may change what a player has reached.
     static void SubscribeToQuestUpdates(SimSubscriber& events, const Ref<DirectEventDispatcher>& dispatcher,
                                         const std::function<void()>& update);
 

@@ -21,7 +21,7 @@ template<class TEvent> static QuestKind KindOf(std::string_view category, std::s
     return {category, name, EventKind<QuestEventContext>::Of<TEvent>()};
 }
 
-// These happen in a round.
+// A kind of event that happens in a round of bingo.
 template<class TEvent> static QuestKind RoundKindOf(std::string_view category, std::string_view name) {
     QuestKind kind = KindOf<TEvent>(category, name);
     kind.RoomOf = [](const QuestEventContext& context) -> const QuestKind::RoomEvent& {

@@ -70,7 +70,7 @@ void QuestLine::Init(const HashSet<int32_t>& done) {
     CheckForStartNewQuest();
 }
 
-// If nothing was rolled, it is tried again the next time.
+// If the table yields no quests, the next call rolls again.
 void QuestLine::RollQuests() {
     const Ref<ProtoQuestList> list = Proto();
     if (!list || list->Quests || !_protoQuestList.empty()) return;

@@ -45,7 +45,7 @@ public:
     bool IsComplete() const;   // ignores quests that haven't started
     bool HasCompletedQuest(const Ref<ProtoQuest>& quest) const { return _completedQuests.Contains(quest->ProtoID()); }
 
-    void Init(const HashSet<int32_t>& done = {}); // once, in the simulation. Quests in `done` don't start again
+    void Init(const HashSet<int32_t>& done = {}); // call it once, in the simulation; skips the quests in `done`
     void StartSession();
     void CheckForStartNewQuest();
     bool TryCompleteQuest(const Ref<QuestBase>& quest); // whether it is active and done
@@ -70,7 +70,7 @@ private:
     ProtoRef<ProtoQuestList> _proto;
     std::vector<QuestRef> _protoQuestList; // those that were rolled
     std::vector<QuestData> _activeQuests;
-    HashSet<int32_t> _completedQuests, _questsToSkip; // the player can never have the latter
+    HashSet<int32_t> _completedQuests, _questsToSkip; // those in _questsToSkip never start
 };
 
 } // namespace Brackwen::Sim::Quests

@@ -106,7 +106,7 @@ void QuestManager::OnDCCUpdate() {
 std::vector<QuestManager::Slot> QuestManager::QuestSlots() const {
     std::vector<Slot> slots;
     for (const auto& [protoID, slot] : _questSlots)
-        if (slot->Proto()) slots.push_back(slot); // otherwise a patch removed it
+        if (slot->Proto()) slots.push_back(slot); // null if a patch has removed the slot
     return slots;
 }
 

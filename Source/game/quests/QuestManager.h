@@ -5,8 +5,8 @@
 //     sim->QuestManager()->GetTotalClaimableQuestCount()
 //     "exp": "Sim.QuestManager.IsQuestReadyToCollect(@p{quests_daub.first})"
 //
-// If something has happened that may bring new quests, it looks for them once, at the end of the command. Daily quests
-// start afresh with each day, weekly ones with each week.
+// If anything may have made quests available, the manager starts them at the end of the command. Daily quests are reset
+// each day, weekly quests each week.
 #include "game/quests/QuestSlot.h"
 #include "game/stats/ProtoStat.h"
 
@@ -26,17 +26,17 @@ public:
     void RefreshWeeklyQuests();
 
     std::vector<Slot> QuestSlots() const;          // in the order in which the player got them
-    std::vector<Slot> GetActiveQuestSlots() const; // those that are shown
+    std::vector<Slot> GetActiveQuestSlots() const; // without those that the content hides
     // Null if the player doesn't have the slot. Slots are found by their names in the content.
     Slot GetQuestSlot(Category category) const;
-    Slot FindSlot(const Ref<QuestBase>& quest) const; // the one with this quest, done or not
+    Slot FindSlot(const Ref<QuestBase>& quest) const; // the slot of this quest, even if the quest is completed
     Slot GetDailyQuestSlot() const { return FirstOf(Category::Daily); }
     Slot GetWeeklyQuestSlot() const { return FirstOf(Category::Weekly); }
     Slot GetAchievementQuestSlot() const { return FirstOf(Category::Achievement); }
     Slot GetEventQuestSlot() const { return FirstOf(Category::Event); }
 
-    std::vector<QuestData> ActiveQuests() const;                    // from all slots, including those that are done
-    std::vector<Ref<QuestBase>> GetQuests(Category category) const; // those that the player can work on
+    std::vector<QuestData> ActiveQuests() const;                    // from all slots, including finished quests
+    std::vector<Ref<QuestBase>> GetQuests(Category category) const; // unclaimed quests whose requirements are met
     std::optional<QuestData> GetQuestData(const Ref<ProtoQuest>& quest) const;
     bool IsQuestReadyToCollect(const Ref<ProtoQuest>& quest) const;
     bool CanClaim(const Ref<QuestBase>& quest) const; // whether its reward can be claimed
@@ -66,8 +66,8 @@ private:
     void OnDCCUpdate();
 
     Dictionary<int32_t, Slot> _questSlots; // by the id of their content
-    // Saved, because what happens between two commands is handled after the next one, even if a server loads the state
-    // in between.
+    // Saved, because it may be set between two commands, and is only checked after the next one. A server may load the
+    // state in between.
     bool _shouldCheckActiveQuests = false;
 };
 

@@ -72,8 +72,8 @@ void QuestSlot::CompleteQuest(const Ref<QuestBase>& quest) {
         line->CompleteQuest(quest);
         _completedQuests.Add(quest->ProtoID());
         if (!line->IsComplete()) continue;
-        // Quests that the player could never have count as completed, too, so that all rewards of the slot can be
-        // reached.
+        // Quests of the list that never started count as completed, too. Otherwise, the player might not reach all
+        // rewards of the slot.
         for (const ProtoRef<ProtoQuest>& offered : line->OfferedQuests()) _completedQuests.Add(offered.ProtoID());
         _completedQuestLines.Add(line->ListID());
         DropLine(line);
@@ -113,7 +113,7 @@ bool QuestSlot::IsReadyToCollect(const RewardRef& reward) const {
     return done >= wanted->RequiredPercentToCollect;
 }
 
-// A player who has completed a list gets the quests that were added to it since.
+// Whether quests were added to the list after the player completed it. The player gets these quests, too.
 bool QuestSlot::HasGrownSinceCompleted(const ListProto& list) const {
     return HasQuestLineCompleted(list) && !IsQuestLineActive(list) && list->Quests &&
            !std::ranges::all_of(*list->Quests,
@@ -130,7 +130,7 @@ void QuestSlot::CheckForActiveQuests() {
     for (const Ref<QuestLine>& line : std::vector(_activeQuestLines)) {
         line->CheckForStartNewQuest();
         if (!line->IsEventMissing() || line->HasOpenQuest()) continue;
-        line->RemoveQuests(); // the claimed ones
+        line->RemoveQuests(); // all are claimed or cancelled
         DropLine(line);
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
-// The player's quests of one category, such as the daily ones or those of live events. The slot starts its list as soon
-// as the player may have it, and not again until the slot is reset. It counts completed quests for its extra rewards.
+// The player's quests of one category, such as the daily ones or those of live events. The slot starts its list of
+// quests as soon as the player may have it. A completed list only starts again after a reset, or if the content adds
+// quests to it. Completed quests count for the slot's extra rewards.
 //
 //     const Ref<QuestSlot> dailies = sim->QuestManager()->GetQuestSlot(eQuestCategory::Daily);
 //     dailies->CompletedQuestCount()                      // of dailies->Proto()->NumRequiredToComplete
@@ -19,7 +20,7 @@ public:
 
     Ref<ProtoQuestSlot> Proto() const { return Current(_proto); } // null if a patch removed it
     const std::vector<Ref<QuestLine>>& QuestLines() const noexcept { return _activeQuestLines; }
-    std::vector<QuestData> ActiveQuests() const; // from all lines, including those that are done
+    std::vector<QuestData> ActiveQuests() const; // from all lines, including finished quests
 
     bool CanStartQuestLine(const ListProto& list) const {
         return !IsQuestLineActive(list) && !HasQuestLineCompleted(list);
@@ -36,21 +37,21 @@ public:
     int32_t ClaimableQuestCount() const;
     int32_t ClaimableCount() const; // the quests, and the slot's own rewards
     bool HasQuestToClaim() const { return ClaimableQuestCount() > 0; }
-    void CompleteQuest(const Ref<QuestBase>& quest); // if it is done
+    void CompleteQuest(const Ref<QuestBase>& quest); // does nothing unless the quest is done
     bool RemoveQuest(const Ref<QuestBase>& quest);
 
     // Since the last reset.
     int32_t CompletedQuestCount() const noexcept { return _completedQuests.Count(); }
     bool HasCompletedQuest(const Ref<ProtoQuest>& quest) const { return _completedQuests.Contains(quest->ProtoID()); }
 
-    bool HasReward(const RewardRef& reward) const; // one of the slot's normal rewards: epic ones can't be claimed yet
+    bool HasReward(const RewardRef& reward) const; // only knows NormalRewards: there is no way to claim EpicRewards yet
     bool IsReadyToCollect(const RewardRef& reward) const;
     bool CanClaim(const RewardRef& reward) const { return IsReadyToCollect(reward) && !IsClaimed(reward); }
     bool IsClaimed(const RewardRef& reward) const { return _claimedProgressLoot.Contains(reward.ProtoID()); }
-    void ClaimProgressLoot(const RewardRef& reward) { _claimedProgressLoot.Add(reward.ProtoID()); } // grants nothing
+    void ClaimProgressLoot(const RewardRef& reward) { _claimedProgressLoot.Add(reward.ProtoID()); } // grants no loot
 
     void CheckForActiveQuests();     // starts the quests that the player may have now
-    void CleanupRemovedQuestLines(); // removes those that the content no longer has
+    void CleanupRemovedQuestLines(); // removes lines that the content no longer has
     void StartSession();
     void Reset();
 

@@ -11,10 +11,10 @@
 namespace Brackwen::Sim::Proto {
 class ProtoZidorBetLevel;
 
-// The player exchanged a collection for its reward. For quests.
+// An event for quests: the player exchanged a collection for its reward.
 struct CollectionQuest {
     Ref<ProtoZidorRoom> ZidorRoom;     // the collection's room; may be null
-    bool IsCollectionComplete = false; // the stickers that are left complete it again
+    bool IsCollectionComplete = false; // whether the remaining stickers complete it again
     static void Describe(DescriptionOf<CollectionQuest>& type);
 };
 
@@ -22,9 +22,9 @@ struct CollectionQuest {
 
 namespace Brackwen::Sim::Meta {
 
-struct CheckStickerBookCompleteEvent {}; // a round has paid its rewards
+struct CheckStickerBookCompleteEvent {}; // rounds have paid rewards, which may have filled collections
 
-// A bet that counts for the bonus round of a collection.
+// Published after a round, to save its bet in the piggy bank of a collection's bonus round.
 struct StickerCollectionPiggyBetSave {
     Ref<Proto::ProtoStickerCollection> StickerCollection;
     Ref<MetaSimulation> Sim;
@@ -32,7 +32,7 @@ struct StickerCollectionPiggyBetSave {
     int32_t NumberOfCardPlay = 0;
 };
 
-// Remembered from the moment when a collection was complete until it is claimed.
+// The player's level when a collection was filled. Kept until the collection is claimed.
 struct StickyDataOfCollection {
     int32_t Level = 0;
     static void Describe(DescriptionOf<StickyDataOfCollection>& type);
@@ -44,14 +44,14 @@ public:
 
     static void Describe(DescriptionOf<StickerBook>& type);
 
-    int32_t CollectionsReadyToClaim() const; // counts one collection for each adventure point: that of its next star
-    bool IsToBeFilled(const Collection& collection) const; // now, in a casino or a live event
+    int32_t CollectionsReadyToClaim() const; // how many adventure points have a full collection for their next star
+    bool IsToBeFilled(const Collection& collection) const; // whether a casino or live event asks for it now
     Collection GetCollectionByResource(const ProtoRef<Proto::ProtoResource>& resource) const; // only searches casinos
 
     bool HasSeenCollectionReadyToClaim(const Collection& collection) const;
     void MarkSeenCollectionReadyToClaim(const Collection& collection);
 
-    // By the collection's id. Null if it isn't complete, or CheckStickyStickerEvent hasn't run since.
+    // By the collection's id. Null until CheckStickyStickerEvent has found the collection complete.
     const StickyDataOfCollection* GetStickyDataOfCompletedCollection(int32_t stickersProtoId) const;
     // The context in which the collection's reward is drawn and previewed. Its level is the remembered one, or else the
     // player's current level.
@@ -65,7 +65,7 @@ private:
     Collection CollectionOf(const Ref<Proto::ProtoResource>& resource) const { // for content
         return GetCollectionByResource(resource);
     }
-    std::vector<Collection> CurrentCollections() const; // a collection of two points is in it twice
+    std::vector<Collection> CurrentCollections() const; // one for each adventure point; two points can share one
 
     HashSet<int32_t> _seenCollectionsReadyToClaim;
     Dictionary<int32_t, StickyDataOfCollection> _stickyDataOfReadyToClaimSticker;

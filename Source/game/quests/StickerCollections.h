@@ -1,5 +1,5 @@
 #pragma once
-// Sets of stickers that are exchanged for a reward as soon as the player has enough of each.
+// Sets of stickers. Once the player has enough of each, they can be exchanged for a reward.
 //
 //     "sticker_collections": {"london": {"friendly_name": "London", "zidor_room": "zidor_rooms.london", "loot": {…},
 //         "stickers": [{"sticker_proto": "stickers.tower", "quantity": 2}, …]}}
@@ -22,7 +22,7 @@ public:
         : MetaSimContext(std::move(sim)), _stickyPlayerLevel(stickyPlayerLevel) {}
     static void Describe(DescriptionOf<StickerCollectionLootContext>& type);
 
-    int32_t Level() const; // the player's, if none was remembered
+    int32_t Level() const; // the level when the collection was filled; the current level if that is unknown
 
 private:
     int32_t _stickyPlayerLevel;
@@ -47,15 +47,15 @@ public:
 
     std::string FriendlyName, FriendlyDescription, Background, ToasterIcon;
     int32_t SortValue = 0;
-    bool Repeatable = false;       // a live event stays at this collection after it is completed
-    bool ResetProgression = false; // the live event starts over with its first collection
+    bool Repeatable = false;       // after it is completed, the live event asks for it again
+    bool ResetProgression = false; // completing this collection starts the live event over with its first one
     ProtoRef<ProtoZidorRoom> ZidorRoom;
     Dictionary<ProtoRef<ProtoSticker>, int32_t> StickerSet; // how many of each are needed
     ProtoRef<ProtoBonusRound> BonusRoundData;
     Ref<LootTable<StickerCollectionLootContext>> Loot;
 };
 
-// Loot that collections have in common.
+// Loot tables that grant stickers. Quests and loot containers refer to them.
 class ProtoStickerLootTable final : public LootTable<IRandomContext> {
 public:
     static void Describe(DescriptionOf<ProtoStickerLootTable>& type);
@@ -65,13 +65,13 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// The player exchanged it for its reward.
+// The player exchanged a sticker collection for its reward.
 struct StickerCollectionCompletedEvent {
     Ref<Proto::ProtoStickerCollection> StickerCollection;
     static void Describe(DescriptionOf<StickerCollectionCompletedEvent>& type);
 };
 
-// An adventure point gained a star. For quests.
+// An event for quests: an adventure point gained a star.
 struct StarsIncreasedQuest {
     Ref<ProtoZidorRoom> ZidorRoom; // the room of the collection that brought the star
     static void Describe(DescriptionOf<StarsIncreasedQuest>& type);

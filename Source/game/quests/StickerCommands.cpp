@@ -41,8 +41,8 @@ Array<int32_t> ClaimStickerCollectionCmd::RequestedAmounts() const {
     return amounts;
 }
 
-// Only collections that are to be filled now can be claimed. Otherwise, players could claim the first pages, which need
-// the fewest stickers, again and again.
+// Only collections that are to be filled now can be claimed. Otherwise, players could claim the first collections,
+// which need the fewest stickers, again and again.
 bool ClaimStickerCollectionCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                              IFailedPreconditionHandler& failed) const {
     return sim.StickerBook()->IsToBeFilled(StickerCollection()) ||

@@ -1,5 +1,5 @@
 #pragma once
-// The player has seen that a sticker collection is complete, and exchanges it for its reward.
+// The commands for full sticker collections: the player has seen that one is full, and exchanges it for its reward.
 //
 //     "claim_sticker_collection": {
 //         "requirement": {"exp": "Command.StickerCollection.IsCollectionCompleted(Sim)"},
@@ -36,7 +36,7 @@ public:
 
     ProtoRef<Proto::ProtoStickerCollection> StickerCollectionRef;
     std::string SourceName;               // the event or the casino where it is claimed
-    int32_t MilestoneIndex = -1;          // in the event
+    int32_t MilestoneIndex = -1;          // the event's level, or the casino's stars; for telemetry
     FixedPointNumber BonusRoundPiggyLoot; // the amount that the player was shown for an event's bonus round
     std::string SeasonId;
 };

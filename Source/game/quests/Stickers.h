@@ -1,5 +1,5 @@
 #pragma once
-// Something to collect. How many the player has is the amount of a resource.
+// Stickers, and how rare they are. Each sticker has its own resource, whose amount says how many the player has.
 //
 //     "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.tower", "resource_limit_add": [2, 4]}}
 #include "content/Names.h"
@@ -20,7 +20,7 @@ public:
     Ref<LocalizedString> FriendlyName, FriendlyDescription;
     QzColor Color;
     std::string Gradient_Icon;
-    int32_t StickerDonateQuantity = 0; // how many players may give each other
+    int32_t StickerDonateQuantity = 0; // how many stickers the club can give for one request
 };
 
 class ProtoSticker final : public ProtoObject {
@@ -35,7 +35,7 @@ public:
     std::string EmptyIcon, CompleteIcon;
 
 private:
-    Array<int32_t> _resourceLimitAddArray; // by stars
+    Array<int32_t> _resourceLimitAddArray; // extra stickers that the player can have, by the adventure point's stars
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -1,5 +1,5 @@
 #pragma once
-// The resources that one grant of the debug dialog gives together.
+// An amount of a resource that the debug dialog can grant. One button grants all of these amounts together.
 //
 //     "cheat_resources": {"chips": {"resource": "resources.stamina", "quantity": 1000000}}
 #include "content/Names.h"

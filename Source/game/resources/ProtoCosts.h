@@ -10,7 +10,7 @@
 
 namespace Brackwen::Sim {
 
-// Something was paid, by a command. The times are those that it saved, if it did.
+// A command has paid costs. Nothing sets the times yet.
 struct PayCostEvent {
     std::vector<SpendableAndAmount> Costs;
     int64_t TimePassed = 0;

@@ -22,13 +22,13 @@ template<> struct LineItemForm<ICreditable> {
     static constexpr std::string_view cName = "Credit", cRef = "credit";
 };
 
-// Anything that has costs, or credits, of its own.
+// An object with costs or credits, such as a shop item or a list in the content.
 template<class Target> class IAmountSource {
 public:
     using Amounts = std::vector<typename LineItemForm<Target>::Amount>;
 
     virtual ~IAmountSource() = default;
-    virtual void AddAmounts(const Express::Context& context, Amounts& amounts) const = 0; // one by one, not added up
+    virtual void AddAmounts(const Express::Context& context, Amounts& amounts) const = 0; // appends to `amounts`
 };
 
 template<class Target> class ProtoLineItem final : public ProtoComponent {

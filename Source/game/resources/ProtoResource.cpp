@@ -33,7 +33,7 @@ void ProtoResource::Describe(DescriptionOf<ProtoResource>& type) {
     QZ_EACH(QZ_PROPERTY, CanOpenStore, SoftDefined, HardDefined)
 }
 
-// Players may have any number of powerups, containers and prize boxes.
+// Only plain resources need limits: players may have any number of powerups, containers and prize boxes.
 void ProtoResource::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
     if (&GetType() == &TypeOf<ProtoResource>() && !(SoftDefined() && HardDefined()))

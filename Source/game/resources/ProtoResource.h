@@ -42,10 +42,10 @@ public:
     int32_t InitialStackCount = 0;
     std::string Icon, ClaimedSound;
     ProtoRef<ProtoShopStorefront> StoreFront;    // where it is sold; may be null
-    ProtoShopStorefront::Category StoreFrontTab; // the storefront's tab; by default, the one where it starts
+    ProtoShopStorefront::Category StoreFrontTab; // the tab that sells it; by default, the starting tab
     int32_t Quality = 0;
     int32_t SpriteIndex = 0;
-    Limit SoftLimit; // where refills and capped rewards end
+    Limit SoftLimit; // refills and some rewards stop at this amount
     Limit HardLimit; // players can't have more than that
     bool ShouldShowFill = false, ShouldShowMax = false, ShouldShowCountdown = false;
     bool IsMaterial = false, Hide = false, Deprecated = false;

@@ -5,11 +5,11 @@
 //     if (chips->CanSpend(price)) chips->Spend(price);               // throws if there isn't enough
 //     chips->OnChange().Add({this, &Hud::OnChips}, _removalToken);   // void OnChips(int32_t amount)
 //
-// The player's powerups and loot containers are such stacks, too. They don't need limits, but resources do.
+// Powerups and loot containers are counted by this class, too. Their limits are optional.
 //
-// Refills, and rewards that honour it, stop at the soft limit, but the amount can be above it. Both limits are
-// expressions in the content: the hard limit keeps its value from the start of the session, the soft limit that of its
-// last evaluation.
+// Refills stop at the soft limit, as do rewards that honour it, but the amount can be above it. Both limits are
+// expressions in the content. The hard limit is evaluated at the start of each session, the soft limit also by
+// EvaluateLimits().
 #include "content/ProtoRef.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "core/stats/IValueAccessorClamped.h"
@@ -44,7 +44,7 @@ public:
     int32_t GetAmount() const override { return _stackCount; }
     bool CanSpend(int32_t amount) const override { return _stackCount >= amount; }
     void Spend(int32_t amount) override;
-    void Credit(int32_t amount) override; // what is too much is lost
+    void Credit(int32_t amount) override; // anything above the hard limit is lost
 
     int32_t StackSoftLimit() const noexcept { return _stackSoftLimit; }
     int32_t PrevStackSoftLimit() const noexcept { return _prevStackSoftLimit; } // before it was last evaluated
@@ -54,8 +54,8 @@ public:
 
     void StartSession(); // updates the limits from the content
     void EvaluateLimits();
-    // Reports a changed amount to the telemetry. Only for changes without loot, purchase or payment, which are reported
-    // anyway. Quests don't count it.
+    // Reports a changed amount to the telemetry, but not to quests. Loot, purchases and payments are reported
+    // elsewhere: call this only for other changes.
     void ReportCorrection(int32_t before, std::string_view source) const;
     // Adds storage on top of the soft limit; 0 removes it again.
     void SetAdditionalStorage(const Ref<Object>& source, int32_t size);

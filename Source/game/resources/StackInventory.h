@@ -1,6 +1,6 @@
 #pragma once
-// The player's amounts of everything countable of a kind: resources, powerups, loot containers. Each is a Resource, and
-// the content of each kind derives from ProtoResource.
+// An inventory for one kind of countable content, such as resources, powerups or loot containers. Each amount is a
+// Resource, and the class of the content derives from ProtoResource.
 //
 //     class PowerupInventory final : public StackInventory<ProtoPowerup> {
 //     public:
@@ -23,8 +23,8 @@ public:
     StackInventory() = default; // for loading
     explicit StackInventory(ProtoRef<Protos> protos) : _protosRef(std::move(protos)) {}
 
-    // Updates the stacks to match the content. To be called for a new player, once the inventory belongs to the
-    // simulation, and whenever the player gets other content. The server does so at each load.
+    // Updates the stacks to match the content, as loading does. Call it for a new player, once the inventory belongs to
+    // the simulation, and whenever the player gets other content.
     void InitializeIndex() {
         const Ref<Protos> protos = TryResolve(this->Sim(), _protosRef).Proto();
         if (!protos) return;
@@ -60,8 +60,8 @@ protected:
 
 private:
     ProtoRef<Protos> _protosRef;
-    // What the player had of things that the content lacks now, by their ids. It comes back with them: a patch may be
-    // missing or broken for a while.
+    // Amounts of items that the content lacks now, by their ids. They are restored when the items are back: a patch may
+    // be missing or broken for a while.
     Dictionary<int32_t, int32_t> _absentAmounts;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// The player's amounts of everything of a kind that the content defines: one item for each, of which only the amount
-// changes.
+// The player's amounts of one kind of content, such as resources. There is always one item for each content object, and
+// only the amounts change.
 //
 //     const int32_t added = inventory->Add(proto, 30, true);        // less than 30 if the soft limit is reached
 //     inventory->At(HardCodedProtoIDs::Resources::Chips)->StackCount()
@@ -15,7 +15,7 @@
 
 namespace Brackwen::Sim {
 
-// How much can be added: nothing above the soft limit if that counts, and never below an amount of 0.
+// How much can be added to a count: with `honorSoftCap`, nothing above the soft limit. The new count is never negative.
 struct StackGrant {
     int32_t added, newCount;
     static StackGrant Of(int32_t count, int32_t softLimit, int32_t amount, bool honorSoftCap);
@@ -29,7 +29,7 @@ public:
     void BuildIndex(const ProtoCollection<TKey>& totalSet) {
         for (const auto& [protoID, item] : std::exchange(_itemMap, {}))
             if (totalSet.ContainsKey(protoID)) _itemMap.Add(protoID, item);
-        for (const Ref<TKey>& key : totalSet) // new items may look up existing ones
+        for (const Ref<TKey>& key : totalSet) // after the existing items, because the limits of new ones may use them
             if (!_itemMap.Contains(key->ProtoID())) _itemMap.Add(key->ProtoID(), CreateItem(key));
         if constexpr (std::derived_from<TItem, ISimHierarchicalNode>)
             for (const auto& [protoID, item] : _itemMap)
@@ -45,7 +45,7 @@ public:
     }
     const Ref<TItem>& At(int32_t protoID) const { return _itemMap.At(protoID); } // throws KeyNotFoundException
 
-    // Returns the amount that was added.
+    // Returns the amount that was added, including what was then cut off at the item's hard limit.
     int32_t Add(const ProtoRef<TKey>& key, int32_t amount, bool honorSoftCap) {
         TItem& item = Require(key, "add");
         const StackGrant grant = StackGrant::Of(item.StackCount(), item.StackSoftLimit(), amount, honorSoftCap);

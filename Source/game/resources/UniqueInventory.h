@@ -1,13 +1,13 @@
 #pragma once
-// The player's items of a kind in which all are different: portraits, badges. Their number is limited.
+// An inventory of items that are all different, such as the player's portraits. It has a limit on their number.
 //
 //     class PortraitItemInventory : public UniqueInventory<PortraitItem> { … };
 //     if (!portraits->Add(item, true)) …                              // full
 //     portraits->OnChange().Add({this, &Album::Refresh}, _removalToken);
 //     for (const Ref<PortraitItem>& item : portraits->Items()) …      // in the order in which they came
 //
-// Items that are simulation objects become children of the inventory. Those that report their changes make it report,
-// too.
+// Items that are simulation objects become children of the inventory. If an item reports a change, so does the
+// inventory.
 #include "content/Names.h"
 #include "core/utilities/IQzBindable.h"
 #include "simulation/SimObject.h"
@@ -23,7 +23,7 @@ struct UniqueInventoryHardLimitChangeEvent {
     static void Describe(DescriptionOf<UniqueInventoryHardLimitChangeEvent>& type);
 };
 
-// All that doesn't depend on the items' class.
+// The part of UniqueInventory that doesn't depend on the items' class.
 class AnyUniqueInventory : public SimObject {
 public:
     static constexpr std::string_view LogChannel = "UniqueInventory";
@@ -46,7 +46,7 @@ protected:
     virtual bool AddItem(const Ref<Object>& item, bool honorSoftLimit); // false if there is no room
     void RemoveItem(const Ref<Object>& item);
     const std::vector<Ref<Object>>& AllItems() const noexcept { return _itemList; }
-    std::vector<Ref<Object>> TakeItems(); // the items stay in the simulation
+    std::vector<Ref<Object>> TakeItems(); // empties the inventory, but keeps the items in the simulation
     virtual void Listen(const Ref<Object>& item) = 0;
     void ReportChange() { _onChange.Invoke(); }
 

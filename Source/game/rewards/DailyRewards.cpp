@@ -56,7 +56,7 @@ namespace Brackwen::Sim {
 
 namespace Resources = HardCodedProtoIDs::Resources;
 
-static constexpr const char* cSource = "daily_bonus"; // its name in the economy modifiers
+static constexpr const char* cSource = "daily_bonus"; // the daily reward's name in the economy modifiers
 
 void DailyRewards::Describe(DescriptionOf<DailyRewards>& type) {
     using Self = DailyRewards;
@@ -123,7 +123,8 @@ void DailyRewards::Claim() {
     LastCollectedTime = sim->Now();
 }
 
-// The table's amounts of this resource, without the streak bonus.
+// Appends the table's amounts of this resource to `awards`, multiplied by the economy modifier, but not by the streak's
+// bonus.
 static void Preview(const Proto::LootTable<DailyRewardsContext>& table, const Ref<DailyRewardsContext>& context,
                     int32_t resourceID, FixedPointNumber multiplier, std::vector<GeneratedLoot>& awards) {
     const Express::ContextOf<DailyRewardsContext> seen(context);

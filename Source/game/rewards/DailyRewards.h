@@ -76,7 +76,7 @@ public:
     bool ReadyToCollect() const;
     DailyRewardsReport GetCollectReport() const;
     bool IsStreakLost(DateTime now) const { return now - NextCollectionTime() >= TimeSpan::FromDays(1); }
-    int32_t NextStreak() const; // after a claim now; 0 on the first day
+    int32_t NextStreak() const; // the streak after claiming now; 0 if a new one begins
 
     void SetInitialClaimDelayTime(); // call it when the feature becomes available
     void Claim();
@@ -87,7 +87,7 @@ public:
 
 private:
     ProtoRef<ProtoDailyStreakBonus> StreakBonus(int32_t streak) const;
-    Ref<DailyRewardsContext> MakeContext(size_t levels) const; // for amounts that are listed for so many levels
+    Ref<DailyRewardsContext> MakeContext(size_t levels) const; // `levels`: how many player levels have amounts
 };
 
 } // namespace Brackwen::Sim

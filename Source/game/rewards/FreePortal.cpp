@@ -47,7 +47,7 @@ void FreePortal::StartGrantTimer(SimTimeSpan interval) {
 
 void FreePortal::OnDueTimer(const SimTimerID&, const AdvanceTarget&) {
     _timerId.reset();
-    if (!_hasGrantedInitial) GrantToken(); // the others come when a session starts
+    if (!_hasGrantedInitial) GrantToken(); // later tokens are only granted at the start of a session
 }
 
 void FreePortal::GrantToken() {

@@ -20,7 +20,7 @@ class ProtoNotificationSystemSettings final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoNotificationSystemSettings>& type);
 
-    int32_t ThrottleTimeSeconds = 0; // for the phone's notification service
+    int32_t ThrottleTimeSeconds = 0; // the minimum time between two notifications
     Ref<LootTable<ILootTableContext>> AcceptPushNotesReward;
 };
 

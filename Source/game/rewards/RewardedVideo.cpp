@@ -28,7 +28,7 @@ void AdMonetizationRewardedVideo::Describe(DescriptionOf<AdMonetizationRewardedV
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, LastCollectedTime, NumConsecutiveCollections)
     QZ_EACH(QZ_PROPERTY, IsFeatureAvailable, Proto, ReadyToCollect, NextCollectionTime)
-    type.Property("CheckIsFeatureAvailable", &Self::IsFeatureAvailable); // as for the daily rewards
+    type.Property("CheckIsFeatureAvailable", &Self::IsFeatureAvailable); // another name for it, as in DailyRewards
     QZ_EACH(QZ_METHOD, TimeRemaining)
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The parts of the trees in SegmentationManager.h: the server refers to them by name, and the content defines them.
+// The fields, tactics and offers to which the trees in SegmentationManager.h refer by name.
 //
 //     "segmentation_fields": {"level": {"type": "Number", "field_path": "Sim.Player.Level"}},
 //     "segmentation_tactics": {"always": {"type": "Contextual", "expression": true}},
@@ -9,8 +9,8 @@
 
 namespace Brackwen::Sim::Proto {
 
-// How the bucket of a value is found: by an upper limit, by an upper limit for the remainder of a division, or by
-// equality.
+// How the bucket for a value is chosen. Number: by an upper limit. Mod: by an upper limit for the remainder of a
+// division. Boolean: by equality. Set: not supported yet.
 enum class SegmentationFieldType : int32_t { Number, Mod, Boolean, Set };
 void Describe(DescriptionOf<SegmentationFieldType>& type);
 
@@ -50,9 +50,9 @@ public:
     std::string FriendlyName;
     SegmentationTacticType Type = SegmentationTacticType::RotationSchedule;
     Ref<Express::CompiledExpression<MetaSimContext, bool>> Expression;
-    Ref<ThresholdRule> Threshold; // for configurable ones: the value has to be below it, and above 0
+    Ref<ThresholdRule> Threshold; // for Configurable: its value must be above 0 and below the threshold
     bool Loop = false;            // a rotation begins again after its last offer
-    // For the server's tools.
+    // Only used by the server's tools.
     Ref<RotationRule> Interval; // for rotations
     int32_t RotationTimeInterval = 0, PurchaseLimit = 0;
     bool Timed = false;

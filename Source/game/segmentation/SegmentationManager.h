@@ -68,7 +68,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     UserAttributeType Type = UserAttributeType::ChipSpend;
-    Qz::Value Value; // a number, or a Dictionary<std::string, Value> of what there is to say
+    Qz::Value Value; // a number, or a Dictionary<std::string, Value> with several fields
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -12,7 +12,7 @@ void RegisterSegmentationTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ProtoSegmentAttribute>(), &TypeOf<ProtoSegmentationField>(),
                                     &TypeOf<ProtoSegmentationOffer>(), &TypeOf<ProtoSegmentationTactic>()});
     SimCommandHandlers::Register({&TypeOf<EvaluateSegmentationTreesCmd>(), &TypeOf<SendUserAttributeCmd>()});
-    // A command's Value may hold this type, but no field mentions it, and the server never creates one itself.
+    // No field has this type, but a client may send it in a command's Value, so the server has to know it.
     Serialization::TypeRegistry::Announce(TypeOf<Dictionary<std::string, Value>>());
 }
 

@@ -19,8 +19,8 @@ using TacticType = SegmentationTacticType;
 static constexpr const char* cLogChannel = "SegmentationManager";
 
 static std::string TextAt(const JsonValue& json, const char* key) { return Json::GetValue<std::string>(json, key); }
-// Clamps times beyond the calendar, such as the end of a tactic that lasts forever: they would throw, and keep its
-// players out of the game.
+// Clamps times beyond the calendar, such as the end of a tactic that lasts forever. Otherwise, they would throw, and
+// the player couldn't start the game.
 static DateTime TimeAt(const JsonValue& json, const char* key) {
     const int64_t first = DateTime::MinValue.ToUnixMilliseconds(), last = DateTime::MaxValue.ToUnixMilliseconds();
     return DateTime::FromUnixMilliseconds(std::clamp(Json::GetValue<int64_t>(json, key), first, last));
@@ -109,7 +109,7 @@ static bool Fits(const JsonValue& bucket, const Value& value, FieldType type) {
     case FieldType::Number:
     case FieldType::Mod: return value.Is<FixedPointNumber>() && IsUpTo(bucket, value.As<FixedPointNumber>());
     case FieldType::Boolean: return value.As<bool>() == Json::GetValue<bool>(bucket, "equals");
-    case FieldType::Set: return false; // the trees can't name any members yet
+    case FieldType::Set: return false; // the trees can't describe sets yet
     }
     return false;
 }
@@ -144,7 +144,7 @@ bool SegmentationWalk::IsValid(const JsonValue& tactic, const ProtoSegmentationT
     return false;
 }
 
-// A rotation that lists offers for its turns adds only the one whose turn it is.
+// Adds all offers of the tactic. If it is a rotation whose interval lists offers, adds only the offer whose turn it is.
 void SegmentationWalk::AddOffers(const JsonValue& tactic, Offers& offers) const {
     const std::string name = TextAt(tactic, "type");
     const JsonValue& fields = tactic["fields"];

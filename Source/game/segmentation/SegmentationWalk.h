@@ -15,14 +15,14 @@ public:
 
     Offers Evaluate(const JsonValue& trees) const; // in the order of the trees
 
-    // For example "1d,2h,30m". Only the first part of each unit counts; other parts are ignored.
+    // Parses a text such as "1d,2h,30m". If a unit is repeated, only its first part counts.
     static TimeSpan ParseTimeSpan(std::string_view text);
 
 private:
     using Tactics = std::vector<JsonValue>;
 
     void Collect(const JsonValue& node, Tactics& tactics) const;                      // from a tree or a bucket
-    Value ValueOf(const JsonValue& field, const ProtoSegmentationField& proto) const; // the bucket depends on it
+    Value ValueOf(const JsonValue& field, const ProtoSegmentationField& proto) const; // the value that picks the bucket
     bool IsValid(const JsonValue& tactic, const ProtoSegmentationTactic& proto) const;
     void AddOffers(const JsonValue& tactic, Offers& offers) const;
     template<class T> Ref<T> Find(const char* kind, const std::string& name) const;

@@ -1,5 +1,5 @@
 #pragma once
-// Features that open with the player's level, and whether the player has been told about them: slots and the clubs.
+// Marks the clubs and the slot machines as seen if they are already open, so that they aren't announced as new.
 //
 //     MarkOpenFeaturesSeen(*sim);                     // features that are already open aren't news
 #include "content/Names.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Other names for the places in the game that links lead to.
+// Short names for links, such as "mail" for "internal://intent/mail".
 //
 //     if (const std::string* place = links->Mappings.Find(ToLower(name))) …
 #include "content/Names.h"

@@ -1,5 +1,5 @@
 #pragma once
-// How much a device can be asked to do.
+// How powerful a device is, by its model.
 //
 //     levels->GetDeviceLevel(deviceModel) == ProtoDeviceLevels::Level::High
 #include "content/Names.h"

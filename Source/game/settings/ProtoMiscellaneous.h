@@ -1,5 +1,5 @@
 #pragma once
-// The settings of the game that belong to no feature of their own: the content "misc".
+// Miscellaneous settings of the game: the content "misc".
 //
 //     const auto misc = sim->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
 //     if (misc->IsMet(misc->ShowChatButton, sim)) …                       // a condition that content leaves out isn't met
@@ -43,7 +43,7 @@ public:
 enum class eScoreRatingLevel : int32_t { Weak, Fair, Strong };
 void Describe(DescriptionOf<eScoreRatingLevel>& type);
 
-// The rating of powerup bundles from this score on.
+// A rating of powerup bundles. It applies from this score up to that of the next rating.
 class PowerupScoreRating final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<PowerupScoreRating>& type);
@@ -112,9 +112,9 @@ public:
     std::vector<Ref<LeagueEventPayoutPreviewRange>> LeagueEventPayoutPreviewRanges;
 
     // Rewards and purchases.
-    Ref<MetaSimData> MetaSim;                     // may be missing
-    Ref<FreePortalConfiguration> FreePortaConfig; // may be missing
-    Ref<LootTable<MetaSimContext>> StartingLoot;  // for new players; may be missing
+    Ref<MetaSimData> MetaSim;                     // may be null
+    Ref<FreePortalConfiguration> FreePortaConfig; // may be null
+    Ref<LootTable<MetaSimContext>> StartingLoot;  // for new players; may be null
     bool LPStoreActive = false;
     TimeSpan LPRewardInterval;
     int32_t LPRewardTotalIntervals = 0; // per day
@@ -125,7 +125,7 @@ public:
     ProtoRef<ProtoTacticalOffer> SundayDailyStoreFreeItem, MondayDailyStoreFreeItem, TuesdayDailyStoreFreeItem,
         WednesdayDailyStoreFreeItem, ThursdayDailyStoreFreeItem, FridayDailyStoreFreeItem, SaturdayDailyStoreFreeItem,
         FTUEDailyStoreFreeItem;
-    Ref<LootTable<MetaSimContext>> DonateStickerLoot; // for each donation to a clubmate; may be missing
+    Ref<LootTable<MetaSimContext>> DonateStickerLoot; // for each donation to a clubmate; may be null
 
     // Reviews of the game.
     std::vector<std::string> AppReviewFeedbackTypes;

@@ -12,7 +12,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-// Sets or clears the club whose documents belong to the player.
+// Sets or clears the player's club in the backend. The player gets the documents of this club.
 enum class ModifyGroupIdOp : int32_t { None, Set, Clear };
 void Describe(DescriptionOf<ModifyGroupIdOp>& type);
 struct ModifyGroupIdRequest {
@@ -21,8 +21,8 @@ struct ModifyGroupIdRequest {
     static void Describe(DescriptionOf<ModifyGroupIdRequest>& type);
 };
 
-// For a scoreboard that the update creates. Both times are counted from the start of the day of the update, and may be
-// longer than a day.
+// The settings of a scoreboard that the update creates. Both times are counted from the start of the day of the update,
+// and may be longer than a day.
 struct ScoreboardCreateParams {
     std::optional<int64_t> TopSize;
     std::optional<TimeSpan> CloseScoreboardTime, DeleteScoreboardTime;

@@ -24,7 +24,7 @@ public:
 };
 using FetchRequests = std::vector<Ref<FetchRequest>>;
 
-// For documents that the server doesn't know by name, but finds by a name that their key builds from the player's ids.
+// A request for a shared value. The server finds the document by the name that the key builds from the player's ids.
 class ISharedKeyFetchRequest : public FetchRequest {
 public:
     const ISharedKey& SharedKey() const override { return _sharedKey; }
@@ -55,8 +55,8 @@ public:
     const TPayload Payload;
 };
 
-// If several requests ask for the same document, the last one counts; two for the same shared value throw
-// ArgumentException. If a mapping is given, it's filled with the key that each member stands for.
+// Of several requests for the same document, only the last one is sent. Two for the same shared value throw
+// ArgumentException. Fills `keyMapping` with the key of each request, by the request's name in the JSON.
 using FetchKeyMapping = Dictionary<std::string, const ISharedKey*>;
 JsonObject FormatFetchRequestJson(const FetchRequests& requests, FetchKeyMapping* keyMapping = nullptr);
 

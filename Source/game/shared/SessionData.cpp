@@ -28,8 +28,8 @@ void UpdateDocuments(IPersistencyStore& store, const SharedKeyRegistry& keys, co
         if (name != cSharedValues) UpdateJson(store, PersistenceID(name), json);
 }
 
-// Clients choose by name which documents they get, and could name anything. Documents are stored as strings; all other
-// values in the store are part of the player's state.
+// Throws if the id holds a part of the player's state, because clients could request a document by any name. Documents
+// are stored as strings, and the player's state as other types.
 static void RequireDocument(IPersistencyStore& store, const PersistenceID& id) {
     Value known;
     if (store.TryLoad<Value>(id, PersistentLoadOp::ReadOnly, known) && !known.Is<std::string>())

@@ -19,7 +19,8 @@ void UpdateDocuments(IPersistencyStore& store, const SharedKeyRegistry& keys, co
 void UpdateJson(IPersistencyStore& store, const PersistenceID& id, const JsonValue& json,
                 PersistenceFlags flags = PersistenceFlags::SessionData);
 JsonValue Load(IPersistencyStore& store, const PersistenceID& id);
-// Removes the documents that are for one command alone. If the service left out the next one, they would count again.
+// Removes documents that are only valid for one command, such as a verified receipt. Otherwise, the next command would
+// use them again if the service sent no new ones.
 void DropUsed(IPersistencyStore& store);
 
 } // namespace Brackwen::Sim::SessionData

@@ -1,6 +1,6 @@
 #pragma once
-// Identifies a kind of document that the server keeps beside the player's own, such as the player's club, its requests
-// or the player's messages.
+// Identifies a kind of document that the server keeps apart from the player's state, such as the player's club, the
+// club's requests or the player's messages.
 //
 //     const SharedKey Requests("guild_collectable_requests",
 //                              [](const SharedKeyExternalIDs& ids) { return "guild:requests:" + ids.GuildID; });

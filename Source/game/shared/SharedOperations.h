@@ -39,7 +39,8 @@ public:
 
     virtual ~ISharedValueOperationHandler() = default;
     virtual const Type& CommandType() const = 0;
-    virtual bool IsSimCommitDependent(const Command& command) const = 0; // only after the player's state is stored
+    // Whether the operation is only carried out after the player's state is stored.
+    virtual bool IsSimCommitDependent(const Command& command) const = 0;
     virtual FetchRequests MakeFetchRequests(const Command& command) const = 0;
     virtual FetchRequests MakeLockRequests(const Command& command) const = 0;
     virtual SharedOperationResult Handle(Command& command, const SharedViews& locked, const SharedViews& fetched) = 0;
@@ -68,7 +69,7 @@ private:
 
 class SharedOperationHandlerRegistry : public Object {
 public:
-    void RegisterHandler(const Ref<ISharedValueOperationHandler>& handler) { // throws if the class of commands has one
+    void RegisterHandler(const Ref<ISharedValueOperationHandler>& handler) { // throws if its CommandType has one
         _registeredHandlers.Add(&handler->CommandType(), handler);
     }
     Ref<ISharedValueOperationHandler> TryGetHandler(const ISharedValueOperationCommand& command) const {

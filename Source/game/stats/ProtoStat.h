@@ -21,7 +21,7 @@ public:
 
     static void Describe(DescriptionOf<ProtoStat>& type);
 
-    // Whether this change reaches TriggerValue, by which players are told apart soon after they install the game.
+    // Whether this change reaches TriggerValue, a milestone that is reported to the attribution service.
     bool ThresholdCrossed(int32_t previous, int32_t value) const {
         return HasTriggerValue() && value >= TriggerValue && previous < TriggerValue;
     }
@@ -36,7 +36,7 @@ public:
     std::string Icon;
     bool IsPercentile = false;
     int32_t DefaultValue = 0;
-    ResetFrequency ResetFreq = ResetFrequency::Never; // reset by quests
+    ResetFrequency ResetFreq = ResetFrequency::Never; // QuestManager resets it
     Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirements;
     int32_t TriggerValue = 0;
     TimeSpan LimitedTriggerSpan; // zero: forever

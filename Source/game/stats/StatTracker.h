@@ -1,5 +1,5 @@
 #pragma once
-// Keeps the player's statistics, by name. What content doesn't define isn't counted.
+// Keeps the player's statistics, by name. Ignores statistics that the content doesn't define.
 //
 //     sim->Stats()->ReportStat({"play_zidor", 1, eStatReport::Add, eStatSource::Classic});
 //     sim->Stats()->GetStatValue(protoStat)
@@ -11,7 +11,7 @@
 namespace Brackwen::Sim::Meta {
 
 enum class eStatReport : int32_t { Add, Set };        // adds to the value, or replaces it
-enum class eStatSource : int32_t { Classic, Single }; // a single-item room changes nothing that the profile shows
+enum class eStatSource : int32_t { Classic, Single }; // the kind of room. Statistics in the profile ignore Single
 void Describe(DescriptionOf<eStatReport>& type);
 void Describe(DescriptionOf<eStatSource>& type);
 
@@ -24,9 +24,9 @@ struct StatReportedData {
 };
 struct StatReportedEvent {
     StatReportedData Data;
-    bool Triggered = false; // the threshold was crossed, in time
+    bool Triggered = false; // the stat has just reached its TriggerValue, before the LimitedTriggerSpan ended
 
-    // Content also reads the report from the event itself.
+    // Let content read the fields of Data directly.
     const std::string& Name() const noexcept { return Data.Name; }
     int32_t Value() const noexcept { return Data.Value; }
     eStatReport Type() const noexcept { return Data.Type; }

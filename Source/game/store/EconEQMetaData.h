@@ -1,5 +1,6 @@
 #pragma once
-// The economy modifiers that apply to the player: the first ones whose requirement is met, for as long as it is.
+// The economy modifiers that apply to the player: the first entry in the content whose requirement is met. It stays in
+// force until its requirement is no longer met.
 //
 //     sim->EconEQMetaData()->GetMultiplier("resources.stamina", EconSource::DAILY_BONUS)
 //     Reward(sim, table, context, {.Source = EconSource::OFFERS, .Multipliers = sim.EconEQMetaData().Get()});
@@ -29,7 +30,7 @@ public:
     // The multipliers that replace those of the slot machines. Empty if nothing replaces them.
     Array<int32_t> SlotPayoutMultipliers() const;
     ProtoRef<Proto::ProtoPopup> ActivePopups() const;        // the popup that explains the modifier; may be null
-    Array<Proto::EconEQPopupState> InforSourceNames() const; // what that popup mentions
+    Array<Proto::EconEQPopupState> InforSourceNames() const; // the sources that the popup mentions
 
     void StartSession() { CheckUpdateModifier(false); }
 

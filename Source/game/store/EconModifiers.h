@@ -14,13 +14,13 @@ namespace Brackwen::Sim::Meta {
 class IResourceMultiplierTable {
 public:
     virtual ~IResourceMultiplierTable() = default;
-    // By the path of the resource's content, and where it comes from: "daily_bonus". 1 changes nothing.
+    // The factor for a resource (by the path of its content) that comes from this source, such as "daily_bonus".
     virtual FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const = 0;
 };
 
 } // namespace Brackwen::Sim::Meta
 
-// The sources of what players get, as the modifiers name them.
+// The names of the sources from which players get resources, as the economy modifiers use them.
 namespace Brackwen::Sim::EconSource {
 inline constexpr const char* OFFERS = "offers";
 inline constexpr const char* STORE_BONUS = "store_bonus";
@@ -75,7 +75,7 @@ public:
 
     Ref<ProtoRequirement<MetaSimContext>> EconRequirement;
     Dictionary<std::string, Ref<ResourceMultiplierTable>> ResourceMultiplierTables; // by resource
-    Ref<Proto::SlotChipModifier> SlotChipModifier;                                  // may be missing, like the popup
+    Ref<Proto::SlotChipModifier> SlotChipModifier;                                  // may be null, like EconEqInfoPopup
     Ref<EconEQInfoPopup> EconEqInfoPopup;
 };
 

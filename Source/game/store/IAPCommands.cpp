@@ -30,7 +30,7 @@ static PurchaseFigures Figures(const MetaSimulation& sim, const std::string& sto
             .Source = source ? *source : ""};
 }
 
-// Whatever the client says, the content knows the price.
+// The price comes from the content, whatever the client says.
 static FixedPointNumber PriceOf(const MetaSimulation& sim, const std::string& storeItem) {
     const auto item = sim.ProtoResolver()->GetOrDefaultByID<ProtoShopItem>(Proto::ProtoIDGen::FromPath(storeItem));
     return item && item->IAPProduct ? item->IAPProduct->Price : FixedPointNumber::Zero;
@@ -40,7 +40,7 @@ QZ_COMMAND(ReserveIAPCmd, "meta_sim_commands.reserve_iap", IAP, StoreItem, Offer
 void ReserveIAPCmd::Apply(MetaSimulation& sim) const {
     const PurchaseFigures figures = Figures(sim, StoreItem, AdditionalIapBIData);
     const bool isKnown = sim.TacticalOfferManager()->GetActiveTacticalOffer(OfferName) ||
-                         sim.ZidorPass()->IsOfferOfLastSeason(OfferName); // a late payment still opens that season
+                         sim.ZidorPass()->IsOfferOfLastSeason(OfferName); // late payments still buy last season's pass
     const int32_t transactionID = sim.IAPPersistence()->AddIAPReservation(IAP, StoreItem, isKnown ? OfferName : "");
     if (IsPaidLate) sim.IAPPersistence()->UseGivenUp(IAP);
     sim.Publish(ReserveIAPEvent{IAP, StoreItem, transactionID, PriceOf(sim, StoreItem), figures});
@@ -128,7 +128,7 @@ void VerifyReceiptCmd::Apply(Context& context) const {
                                        .TransactionData = view->TransactionData,
                                        .Price = PriceOf(*sim, reservation->StoreItem),
                                        .OfferName = reservation->OfferName};
-    // Not every store has a number for a payment.
+    // The receipt's id is the first of these that isn't empty: not every store gives each payment a number.
     for (const std::string& id : {transaction.StoreTransactionId(), Receipt, view->TransactionId})
         if (transaction.ReceiptId.empty()) transaction.ReceiptId = id;
     if (sim->IAPPersistence()->HasUsedReceipt(transaction.ReceiptId))

@@ -1,6 +1,7 @@
 #pragma once
-// The steps of a purchase for money, which the client takes as the platform's store reports back. IAPPersistence.h
-// lists them in order. Between verifying the receipt and acknowledging it, the player gets the item (ShopCommands.h).
+// The commands for the steps of a purchase for money. The client sends them as the platform's store reports back.
+// IAPPersistence.h lists the steps in order. Between verifying the receipt and acknowledging it, the player gets the
+// item (ShopCommands.h).
 //
 //     dispatcher->Dispatch(ReserveIAPCmd{…});                  // then the player pays
 //     dispatcher->Dispatch(VerifyReceiptCmd{…});               // the server asks the platform's store first
@@ -14,7 +15,7 @@ namespace Brackwen::Sim::Meta::Commands::IAP {
 struct PurchaseFigures {
     int32_t SegmentId = 0; // from the offer that has the item; 0 if none has
     FixedPointNumber MaxOfLastPurchaseAndAVGFormula;
-    std::string Source; // where the player came from
+    std::string Source; // what led the player to the purchase, such as "store.chips"
 };
 struct ReserveIAPEvent {
     std::string IAP, StoreItem;
@@ -48,7 +49,7 @@ public:
     std::string IAP, StoreItem;                               // the store's product, and the path of the shop item
     std::string OfferName;                                    // may be empty
     bool IsPaidLate = false;                                  // the payment was given up, and has come in after all
-    Dictionary<std::string, std::string> AdditionalIapBIData; // "source"
+    Dictionary<std::string, std::string> AdditionalIapBIData; // for the telemetry: "source"
 };
 
 // The player didn't pay after all.
@@ -85,7 +86,7 @@ public:
     static void Describe(DescriptionOf<VerifyReceiptExternalView>& type);
 
     std::string BundleId, ProductId, TransactionId;
-    std::string AdditionalData, StoreData, TransactionData; // JSON; the last is all of it
+    std::string AdditionalData, StoreData, TransactionData; // JSON; TransactionData is the whole answer
 };
 
 class VerifyReceiptContext final : public MetaCommandContext {

@@ -1,6 +1,6 @@
 #pragma once
-// The products that are sold for money, in a form that can be read before the content is there: the game asks the
-// platform's store for its prices while it is still loading.
+// The products that are sold for money, in a file that can be read before the content is loaded: the game asks the
+// platform's store for its prices early.
 //
 //     WriteFileWhole(folder + "/iap_lists.json", DescribeIAPLists(*content).ToJson());
 //     store->Initialize(ProductsIn(JsonValue::Parse(text), "google"), …);

@@ -35,7 +35,7 @@ void IAPPersistence::Describe(DescriptionOf<IAPPersistence>& type) {
     type.Property("CompletedTransactions", &Self::GetCompletedTransactions);
 }
 
-// "apple_transaction_id" or the like. A service may write it as a number, and 0 if the payment has none.
+// Reads "apple_transaction_id" or the like. A service may write it as a number, and 0 if the payment has none.
 std::string IAPVerifiedTransaction::StoreTransactionId() const {
     if (AdditionalData.empty()) return {};
     const JsonValue data = JsonValue::Parse(AdditionalData);
@@ -110,7 +110,7 @@ void IAPPersistence::TakeOver(const IAPPersistence& former) {
         if (transaction.CurrentStep != PurchaseStep::Default)
             use(transaction.ReceiptId);
         else if (!HasUsedReceipt(transaction.ReceiptId) && !_verified.TryAdd(iap, transaction))
-            AddGivenUp(iap, transaction.StoreItem, 1); // the store still has the payment
+            AddGivenUp(iap, transaction.StoreItem, 1); // the platform's store will report the payment again
     }
     for (const auto& [iap, reservation] : former._reservations)
         if (HasVerifiedTransaction(iap) || !_reservations.TryAdd(iap, reservation))

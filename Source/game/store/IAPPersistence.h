@@ -73,10 +73,10 @@ public:
     // A pointer is null if there is no such purchase, and valid until the next change.
     int32_t AddIAPReservation(const std::string& iap, const std::string& storeItem, const std::string& offerName);
     void RemoveIAPReservation(const std::string& iap) { _reservations.Remove(iap); }
-    // For a payment that has failed. If the platform's store changes its mind, the same item may be reserved again,
-    // even if it is no longer sold: once for each reservation that was given up.
+    // For a payment that has failed. In case it comes in after all, the same item may be reserved again, even if it is
+    // no longer sold: once for each reservation that was given up.
     void GiveUpIAPReservation(const std::string& iap);
-    void UseGivenUp(const std::string& iap); // it was reserved again
+    void UseGivenUp(const std::string& iap); // call this when the product is reserved again
     bool HasGivenUp(const std::string& iap, const std::string& storeItem) const;
     const std::string* GetGivenUpItem(const std::string& iap) const { return _givenUp.Find(iap); }
     void FlushIAPReservations(); // gives up all of them
@@ -85,8 +85,8 @@ public:
 
     // A receipt can only be used once, however long ago that was. A failed purchase doesn't use it up.
     bool HasUsedReceipt(const std::string& receiptId) const;
-    // For a player who continues from another saved state: no receipt pays twice, and purchases that were under way
-    // still arrive.
+    // Takes over the purchases of the state that this one replaces: no receipt pays twice, and purchases that were
+    // under way still arrive.
     void TakeOver(const IAPPersistence& former);
     void AddVerifiedTransaction(IAPVerifiedTransaction transaction);
     const IAPVerifiedTransaction* GetVerifiedTransaction(const std::string& iap) const { return _verified.Find(iap); }
@@ -101,19 +101,19 @@ public:
     bool IsReservedOrVerified(const std::string& storeItem) const;
 
     void SaveMarketplaceTransaction(const std::string& storeItem);
-    // Old documents have no sums, and list failed purchases among the others.
+    // Upgrades old saved states: they have no totals, and failed purchases are in _completed, too.
     void MigrateDataBeforeTrim();
     const Dictionary<std::string, IAPReservation>& GetAllIAPReservations() const noexcept { return _reservations; }
     const Dictionary<std::string, IAPVerifiedTransaction>& GetVerifiedTransactions() const noexcept {
         return _verified;
     }
     const std::vector<IAPCompletedTransaction>& GetCompletedTransactions() const noexcept { return _completed; }
-    bool HasSuccessfulPurchase() const; // whether one of these succeeded
+    bool HasSuccessfulPurchase() const; // whether a completed transaction succeeded
     const std::vector<IAPCompletedTransaction>& GetFailedTransactions() const noexcept { return _failed; }
     const std::vector<MarketplaceCompletedTransaction>& GetMarketplaceTransactions() const noexcept {
         return _marketplace;
     }
-    int32_t GetLastTransactionID() const noexcept { return _lastTransactionID; } // reserved; -1 before the first
+    int32_t GetLastTransactionID() const noexcept { return _lastTransactionID; } // -1 before the first reservation
     const LastPurchaseTransaction& GetLastPurchaseTransaction() const noexcept { return _lastPurchase; }
 
     // What the player has spent, in US dollars. All are 0 if the player has never paid.
@@ -141,13 +141,13 @@ private:
     void CountSuccess(const IAPCompletedTransaction& transaction);
 
     Dictionary<std::string, IAPReservation> _reservations;
-    // By product: the item of the last reservation that was given up, and how many were. Old documents only have the
-    // item: then it was one.
+    // By product: the item of the last reservation that was given up, and how many were given up. Old saved states have
+    // no counts: then it is 1.
     Dictionary<std::string, std::string> _givenUp;
     Dictionary<std::string, int32_t> _givenUpCounts;
     Dictionary<std::string, IAPVerifiedTransaction> _verified;
     std::vector<IAPCompletedTransaction> _completed, _failed; // the oldest first
-    std::vector<std::string> _usedReceipts;                   // old documents only have those in _completed
+    std::vector<std::string> _usedReceipts;                   // receipts of old purchases are only in _completed
     std::vector<MarketplaceCompletedTransaction> _marketplace;
     LastPurchaseTransaction _lastPurchase;
     int32_t _lastTransactionID = -1;

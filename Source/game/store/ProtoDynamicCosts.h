@@ -30,7 +30,7 @@ private:
     Ref<Express::AnyCompiledExpression<Array<Ref<ISpendable>>>> _spendables;
     Array<Ref<Express::AnyCompiledExpression<Ref<ISpendable>>>> _keys;
     Array<Amount> _amounts; // in the order of the keys
-    Amount _otherAmount;    // may be missing: what isn't named is free then
+    Amount _otherAmount;    // may be null: resources that aren't named are then free
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -37,20 +37,20 @@ public:
 
     const std::string& UniqueID() const noexcept { return ProtoPath(); }   // identifies it in commands and purchases
     Category CategoryOn(const Ref<ProtoShopStorefront>& storefront) const; // null if it isn't sold there
-    // The source that the economy modifiers use for what it gives: "store_bonus" or "offers".
+    // The source of the item's loot in the economy modifiers: "store_bonus" or "offers".
     const char* EconSource() const;
 
     float UsdIAPPrice() const; // 0, with an error in the log, for one that isn't sold for money
 
-    // Loot. Each purchase has a number of tries at the bonus.
-    Ref<LootTable<Context>> Loot, BonusLoot; // the bonus may be missing
+    // Loot. Each purchase rolls PotentialRolls times for the bonus.
+    Ref<LootTable<Context>> Loot, BonusLoot; // BonusLoot may be null
     int32_t PotentialRolls = 0;
     FixedPointNumber ChancePerRoll; // out of 100
 
     Ref<ProtoCosts<Context>> Costs;
     ProtoRef<ProtoIAPList> IAPProduct;
     Ref<ProtoRequirement<Context>> VisibilityRequirements,
-        PurchaseRequirements; // always met if missing
+        PurchaseRequirements; // always met if null
 
     // Presentation in the store.
     Dictionary<ProtoRef<ProtoShopStorefront>, ProtoRef<ProtoShopStorefront::ProtoCategory>> Storefronts;
@@ -62,7 +62,7 @@ public:
     int32_t DisplayOrder = 0;
     std::string SFXClaimEvent;
     bool IsTacticalBannerOffer = false, HasBonus = false, IsEvent = false, IsGoldenPass = false;
-    ProtoRef<ProtoTacticalOffer> OfferProto; // it counts down to the end of this offer
+    ProtoRef<ProtoTacticalOffer> OfferProto; // the store shows the time that is left of this offer
     Proto::ShopItemType ShopItemType = Proto::ShopItemType::Normal;
 };
 

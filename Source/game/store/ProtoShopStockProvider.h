@@ -36,7 +36,7 @@ public:
         void Validate(IValidationServices& services) override;
 
         ProtoRef<ProtoShopItem> ShopItem;
-        Expression<int32_t> MinAllowanceExp, MaxAllowanceExp; // at least one
+        Expression<int32_t> MinAllowanceExp, MaxAllowanceExp; // at least one of them is set
     };
 
     class RestockRules final : public ProtoComponent {
@@ -54,7 +54,7 @@ public:
 
     StockInterval RestockInterval() const { return Restock ? Restock->Interval : StockInterval::Never; }
 
-    Ref<ProtoRandomTable<Context, RandStockEntry>> RandomStock; // may be missing, like the rules
+    Ref<ProtoRandomTable<Context, RandStockEntry>> RandomStock; // may be null, like Restock
     Array<ProtoRef<ProtoShopItem>> InfinitelyStockedItemRefs;
     Dictionary<ProtoRef<ProtoShopItem>, Expression<int32_t>> Allowances;
     Ref<RestockRules> Restock;

@@ -107,7 +107,7 @@ int32_t Shop::GetPurchaseCount(const ItemProto& item) const {
     const int32_t* count = _lifetimePurchaseCounts.Find(item);
     return count ? *count : 0;
 }
-// Also for items that the content no longer has.
+// Also counts purchases of items that the content no longer has.
 int32_t Shop::PurchaseCountByID(const std::string& id) const {
     const int32_t* count =
         _lifetimePurchaseCounts.Find(ProtoRef<ProtoShopItem>::CreateInvalid(Proto::ProtoIDGen::FromPath(id)));

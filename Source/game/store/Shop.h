@@ -21,10 +21,10 @@ public:
 
     const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // for loot and stock
 
-    // Items are known by the paths of their content.
+    // An item's id is the path of its content.
     Item TryGetItemByID(const std::string& id) const; // null if the shop doesn't have it
     bool IsItemValid(const std::string& id) const { return TryGetItemByID(id) != nullptr; }
-    bool IsSoldAs(const std::string& id, const std::string& iap) const; // whether that product buys it at the moment
+    bool IsSoldAs(const std::string& id, const std::string& iap) const; // whether this product buys the item now
     std::vector<Item> AllActiveShopItems() const;
     std::vector<Item> GetRelevantItems(const Ref<ProtoShopStorefront>& storefront) const; // those to be shown there
     static bool IsItemSoldOut(const Item& item);                                          // also true for null

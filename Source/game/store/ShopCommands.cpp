@@ -36,7 +36,7 @@ Ref<PurchaseShopItemContext> PurchaseShopItemCmd::CreateContext(const Ref<MetaSi
     return context;
 }
 
-// The offer that sells the item. Several may have it, and the one that the command names may not have it at all.
+// The offer that the command names if it sells the item, or else any active offer that does.
 static Ref<TacticalOffer> FindOffer(const PurchaseShopItemCmd& purchase, const MetaSimulation& sim) {
     const auto offers = sim.TacticalOfferManager();
     const Ref<TacticalOffer> named = offers->GetActiveTacticalOffer(purchase.OfferName);
@@ -64,7 +64,7 @@ void PurchaseShopItemCmd::PreExecute(Context& context) const {
         .Cat01 = isForMoney  ? "iap"
                  : isRolling ? "free"
                              : "offer",
-        .Cat02 = isForMoney || isRolling ? "prize" : "Unknown", // what is sold for money has no other costs
+        .Cat02 = isForMoney || isRolling ? "prize" : "Unknown", // items for money have no costs, only loot: a "prize"
         .Name = std::string(item.ProtoName()),
         .Instance = item.ProtoID(),
         .TransactionId = TransactionId,
@@ -72,8 +72,8 @@ void PurchaseShopItemCmd::PreExecute(Context& context) const {
         .EventCat03 = isRolling ? "rolling_offer" : ""});
 }
 
-// The offer that the command names, or else the provider with the most left. Null if none has the item any more: the
-// player still gets it after paying.
+// The offer that the command names, or else the provider with the largest remaining allowance. Null if none has the
+// item any more: players who have already paid still get it.
 static Ref<ShopStockProvider> FindProvider(const Store::ShopItem& item, const Ref<TacticalOffer>& named) {
     if (named && named->DetermineRemainingAllowanceFor(item.Proto()).value_or(Store::ShopStockQuantity::Zero) >
                      Store::ShopStockQuantity::Zero)
@@ -106,7 +106,7 @@ void PurchaseShopItemCmd::Apply(Context& context) const {
         context.SpentCosts, [](const SpendableAndAmount& cost) { return cost.Spendable.As<Resource>() != nullptr; });
     if (hasSpent && context.ShopItem->IAPProductName().empty())
         sim->IAPPersistence()->SaveMarketplaceTransaction(ShopItemID);
-    // Whichever offer the command names, each step of a rolling offer can only be had once.
+    // Advances a rolling offer even if the command doesn't name it, so that each of its steps can only be had once.
     if (const Ref<TacticalOffer> offer = FindOffer(*this, *sim); offer && offer->IsNextItem(item))
         offer->IncreaseRollingOfferProgress();
     sim->Publish(PurchaseShopItemCompletedEvent{context.ShopItem});

@@ -69,7 +69,7 @@ public:
 
 namespace Brackwen::Sim::Proto {
 
-// A live event sets how often the player has bought an item.
+// The effect by which a live event sets how often the player has bought an item.
 class SetPurchaseCountEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<SetPurchaseCountEffect>& type);

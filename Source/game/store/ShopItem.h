@@ -54,11 +54,11 @@ public:
     int32_t DisplayOrder() const { return _proto->DisplayOrder; }
     int32_t GetPotentialRolls() const { return _proto->PotentialRolls; } // tries at the bonus
     FixedPointNumber GetChancePerRoll() const { return _proto->ChancePerRoll; }
-    std::string GetString(const std::string& key) const; // both throw KeyNotFoundException
+    std::string GetString(const std::string& key) const; // like GetImage, throws KeyNotFoundException
     std::string GetImage(const std::string& key) const;
     std::vector<PotentialLoot> GetPotentialLoot() const { return Preview(_proto->Loot); }
     std::vector<PotentialLoot> GetBonusPotentialLoot() const { return Preview(_proto->BonusLoot); }
-    // For previews with other modifiers, which have to outlive the item. Without them, the player's own apply.
+    // Makes previews use these economy modifiers in place of the player's own. The table must outlive the item.
     void SetOverrideResourceMultiplierTable(const IResourceMultiplierTable* table) { _multipliers = table; }
 
     // For its texts: a number multiplied by the economy modifiers, and how much of a resource the item contains.
@@ -67,7 +67,7 @@ public:
     Ref<LocalizedString> LootSelectAll(const std::string& format, const std::string& resourceName) const;
     Ref<LocalizedString> BonusLootSelectAll(const std::string& format, const std::string& resourceName) const;
 
-    // Rolls and grants the loot, after the tries at the bonus.
+    // Rolls for the bonus as often as PotentialRolls says, then rolls and grants the loot.
     void ApplyPurchaseBenefits(const RewardOptions& options) const;
 
 private:

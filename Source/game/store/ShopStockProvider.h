@@ -21,15 +21,15 @@ public:
 
     static void Describe(DescriptionOf<ShopStockProvider>& type);
 
-    virtual std::vector<Item> ActiveStock() const = 0; // in the order of the stock
+    virtual std::vector<Item> ActiveStock() const = 0;
     virtual Allowance DetermineTotalAllowanceFor(const Item& item) const = 0;
     Allowance DetermineRemainingAllowanceFor(const Item& item) const;
     virtual StockInterval GetItemInterval() const { return StockInterval::Never; }
 
     void RecordPurchase(const Item& item) { ++_purchaseCounts[item]; }
     void RefundPurchase(const Item& item);
-    // Items that a patch has removed from the stock start afresh if they come back, unless the player is paying for
-    // them.
+    // Forgets the purchases of items that a patch has removed from the stock, except for items that the player is
+    // paying for.
     void ForgetRemovedItems();
 
 protected:
@@ -37,7 +37,7 @@ protected:
     void ForgetPurchases() { _purchaseCounts.Clear(); }
 
 private:
-    // For content, which knows it as an array.
+    // ActiveStock() as an Array, for content.
     Array<Item> Stock() const {
         const std::vector<Item> stock = ActiveStock();
         return Array<Item>(stock.begin(), stock.end());
@@ -64,7 +64,8 @@ public:
     Allowance DetermineTotalAllowanceFor(const Item& item) const override;
     StockInterval GetItemInterval() const override;
 
-    // Rolls the random stock, and forgets all earlier purchases. A new provider has no previous stock.
+    // Rolls the random stock, and forgets all earlier purchases. `previousStock` is only reported in
+    // ShopStockRestocked.
     void Restock() { Restock(ActiveStock()); }
     void Restock(std::vector<Item> previousStock);
     bool CanManuallyRestock() const;
@@ -81,7 +82,7 @@ private:
     std::vector<RandomStockEntry> _randomStock;
 };
 
-// The context in which a provider's content is evaluated. Random stock comes from the shop's own random numbers.
+// The context in which a provider's content is evaluated. Its random numbers are the shop's own.
 class ShopStockProviderContext final : public Meta::LootAccumulationContext {
 public:
     explicit ShopStockProviderContext(const ShopStockProviderDrivenByProto& provider);
@@ -90,7 +91,7 @@ public:
     const Ref<ShopStockProviderDrivenByProto> StockProvider;
 };
 
-// Both are in their order.
+// Both lists are in the order of ActiveStock().
 struct ShopStockRestocked {
     std::vector<Ref<ProtoShopItem>> PreviousStock, NewStock;
 };

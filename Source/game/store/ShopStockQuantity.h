@@ -1,5 +1,5 @@
 #pragma once
-// A number of pieces that a player may buy, or an unlimited one.
+// How many pieces of an item a player may buy: a number, or infinitely many.
 //
 //     ShopStockQuantity left = allowance - ShopStockQuantity(bought);       // never below 0
 //     if (!left.IsInfinite()) label->_text = Format("{0} left", left.Amount());

@@ -1,11 +1,11 @@
 #pragma once
-// The shop's types by name, and its commands.
+// Registers the types of the shop by name, and its commands.
 
 namespace Brackwen::Sim {
 
 class SharedValueViewResolver;
 
 void RegisterStoreTypes();
-void RegisterStoreViews(SharedValueViewResolver& views); // what its commands ask the server for
+void RegisterStoreViews(SharedValueViewResolver& views); // the documents that the shop's commands request
 
 } // namespace Brackwen::Sim

@@ -16,8 +16,8 @@ namespace Brackwen::Sim::BrackwenTelemetry {
 
 enum class Clocks { IfTheyDiffer, Always };
 
-// If a simulation time is given that is more than ten seconds late, the record also has the times of the clocks. With
-// Clocks::Always, it does so for any simulation time.
+// If `simTime` is more than ten seconds behind the machine's clock, the record also contains both times. With
+// Clocks::Always, it contains them whenever `simTime` is given.
 void Emit(const Ref<TelemetryReceiver>& receiver, TelemetryType type, JsonObject fields,
           std::optional<SimTime> simTime = {}, Clocks clocks = Clocks::IfTheyDiffer);
 

@@ -8,7 +8,7 @@ namespace Brackwen::Sim {
 
 struct DebugEvent {
     std::string Message;
-    int64_t QZID = -99; // the player; a negative number stands for the simulation's
+    int64_t QZID = -99; // the player; if negative, the simulation's own player
 };
 
 } // namespace Brackwen::Sim

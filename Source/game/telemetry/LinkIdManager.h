@@ -20,9 +20,9 @@ public:
     static const PersistenceID& PID();
     static void Describe(DescriptionOf<LinkIdManager>& type);
 
-    int64_t GetLinkIdAsLong(const MetaSimulation& sim); // a new one, unless one is locked or was just returned
+    int64_t GetLinkIdAsLong(const MetaSimulation& sim); // a new id, unless the last one is locked or just created
     std::string GetLinkIdAsString(const MetaSimulation& sim) { return std::to_string(GetLinkIdAsLong(sim)); }
-    void LockLinkId(const MetaSimulation& sim); // keeps a new one until it's unlocked
+    void LockLinkId(const MetaSimulation& sim); // creates an id, and keeps it until it's unlocked
     void UnlockLinkId();
 
 private:

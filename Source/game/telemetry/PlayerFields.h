@@ -13,12 +13,12 @@ class MetaSimulation;
 namespace Brackwen::Sim::PlayerFields {
 
 void Bundle01(const MetaSimulation& sim, JsonObject& fields);
-void Bundle02(const MetaSimulation& sim, JsonObject& fields); // the first one, and more
+void Bundle02(const MetaSimulation& sim, JsonObject& fields); // Bundle01, and more
 void PlayerIcon(const MetaSimulation& sim, JsonObject& fields);
 void GameplayStats(const MetaSimulation& sim, JsonObject& fields);
 void ClubDetails(const MetaSimulation& sim, JsonObject& fields);
 void Standard(const MetaSimulation& sim, JsonObject& fields); // every record has these
-// The same for the backend's other services, which know who the player is.
+// The player's progress for the backend's other services. The caller adds the player's id if they need it.
 void Summary(const MetaSimulation& sim, DateTime now, JsonObject& fields);
 
 } // namespace Brackwen::Sim::PlayerFields

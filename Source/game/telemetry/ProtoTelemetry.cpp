@@ -39,8 +39,8 @@ void ProtoTelemetry::Describe(DescriptionOf<ProtoTelemetry>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, PublisherDetails, QuillmoorDetails)
 }
 
-// Details are listed by type, by subtype and by key. As with blocks, only those for all subtypes count; the others are
-// only read to find their mistakes.
+// Details are listed by type, subtype and key. As with blocks, only those for all subtypes ("*") have an effect. The
+// others are only read to report their errors.
 static void ReadDetails(const JsonNode& json, ProtoTelemetry::Details& details) {
     for (const auto& [type, subtypes] : json.ChildNodes())
         for (const auto& [subtype, expressions] : subtypes.ChildNodes())
@@ -62,7 +62,7 @@ void ProtoTelemetry::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
     const auto check = [&](const std::string& name, const char* where) {
         const auto types = TypeOf<TelemetryType>().Enumerators();
-        const bool isNumber = TryParse<int32_t>(name).has_value(); // a number fits no record
+        const bool isNumber = TryParse<int32_t>(name).has_value(); // numbers are accepted, but match no record
         if (!isNumber && std::ranges::find(types, name, &Enumerator::name) == types.end())
             services.RecordError(Format("Found non-existent TelemetryEvent {0} in {1}", name, where));
     };

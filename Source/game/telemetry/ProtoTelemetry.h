@@ -18,14 +18,14 @@ public:
     using MetaSimContext::MetaSimContext;
     static void Describe(DescriptionOf<TelemetryDecorationContext>& type);
 
-    Value ExistingValue; // the value of the detail that they replace
+    Value ExistingValue; // the detail's value before the expression replaces it
 };
 
 } // namespace Brackwen::Sim::Meta
 
 namespace Brackwen::Sim::Proto {
 
-// Records have no subtypes, so a block or a detail for a certain one has no effect.
+// Records have no subtypes, so a block or a detail for a certain subtype has no effect.
 class TelemetryBlock final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<TelemetryBlock>& type);
@@ -54,8 +54,8 @@ public:
 
     Blocks BlockedOnServer, BlockedOnClient;
     Blocks AllowForPublisher;   // has no effect
-    Blocks BlockedForQuillmoor; // not for the game's own statistics
-    Blocks DebugEvents;         // not for the publisher
+    Blocks BlockedForQuillmoor; // records that the game's own statistics don't get
+    Blocks DebugEvents;         // records that the publisher doesn't get
     Details PublisherDetails, QuillmoorDetails;
     Array<std::string> AvailableWyEndPoints; // clients send the publisher's records there
 };

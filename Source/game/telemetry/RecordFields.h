@@ -37,7 +37,7 @@ inline RecordField Ints(Keys keys) { return Each<int64_t>(keys); }
 inline RecordField Flags(Keys keys) { return Each<bool>(keys); }
 inline RecordField Numbers(Keys keys) { return Each<double>(keys); }
 
-// Texts that are missing leave no field.
+// These write no field if the text is missing or empty.
 inline RecordField TextIfAny(const char* key, const char* input) {
     return [=](const Writing& w) {
         if (const auto text = Read<std::string>(w, input); !text.empty()) w.Set(key, text);
@@ -59,7 +59,7 @@ template<class V> RecordField As(const char* key, const char* input, V otherwise
 inline RecordField AsText(const char* key, const char* input, std::string otherwise = {}) {
     return As<std::string>(key, input, std::move(otherwise));
 }
-// One of these words: the first one if the input is missing, and "unknown" if it is another.
+// An input that must be one of these words. Any other word becomes "unknown", and a missing input the first word.
 inline RecordField OneOf(const char* key, const char* input, Keys words) {
     return [=, words = std::vector<std::string>(words.begin(), words.end())](const Writing& w) {
         const auto word = Read<std::string>(w, input, words.front());
@@ -83,7 +83,7 @@ inline RecordField Together(std::vector<RecordField> fields) {
     };
 }
 
-// What a function writes about the player, if there is one.
+// The fields that `write` takes from the player's simulation. There are none before the player is loaded.
 inline RecordField Of(void (*write)(const MetaSimulation& sim, JsonObject& fields)) {
     return [write](const Writing& w) {
         if (w.Sim) write(*w.Sim, w.Record.AdditionalDetails);

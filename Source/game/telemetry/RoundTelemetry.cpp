@@ -18,7 +18,8 @@ JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup) {
             {"powerup_name", powerup ? powerup->ProtoName() : ""}};
 }
 
-// A bingo that a daub completes is called immediately, but if the room is on another machine, it answers later.
+// Whether a called bingo, or jackpot, covers the space. If the room is on another machine, complete patterns count as
+// called, because its answer comes later.
 static bool HasCalled(const ZidorSim& round, const SpaceData& space, bool isJackpot) {
     if (isJackpot ? space.IsPartOfJackpot() : space.IsPartOfZidor()) return true;
     if (!round.LocalClient()) return false;
@@ -30,7 +31,8 @@ static bool HasCalled(const ZidorSim& round, const SpaceData& space, bool isJack
     return false;
 }
 
-// In rooms with hidden items, a card is locked by its only bingo. Its patterns are for the other players.
+// In rooms with hidden items, the player's cards have no patterns for bingos: the only bingo of a card locks it, and
+// counts for all of its daubed spaces.
 static bool HasZidor(const ZidorSim& round, const SpaceData& space) {
     return round.RoomType() == ProtoZidorRoom::ERoomType::Single
                ? space.IsDaubed() && space.SpaceState() == ZidorCardData::ECardState::Locked
@@ -51,7 +53,8 @@ void RoundTelemetry::EmitTurn(const SpaceData& space, const Ref<Proto::ProtoPowe
 
 RoundTelemetry::RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> receiver)
     : _round(std::move(round)), _receiver(std::move(receiver)) {
-    // A turn is reported once everything that it completes has been called, even if it only hits a locked card.
+    // A turn is a daub by the player, also on a locked card. It is reported after the bingos that it completes were
+    // called.
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const TurnTakenEvent& turn) {
         EmitTurn(*_round->GetZidorCard(turn.CardIndex)->GetSpace(turn.SpaceIndex), turn.Powerup.Proto());
     });

@@ -14,8 +14,8 @@ class TelemetryReceiver;
 
 namespace Brackwen::Sim {
 
-// The fields that describe a powerup in records: {"powerup_type", "powerup_rarity", "powerup_name"}. They are empty
-// without one.
+// The fields that describe a powerup in records: {"powerup_type", "powerup_rarity", "powerup_name"}. All are empty if
+// `powerup` is null.
 JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup);
 
 // The facts that the round's own simulation doesn't know.

@@ -1,7 +1,7 @@
 #pragma once
-// Tells the telemetry where resources come from, and go to, from now on. A command counts by its name until it
-// publishes one of these. Code that gives resources outside of commands uses Push, and ends that with a
-// PopSourceSinkFieldsEvent.
+// Sets where resources come from or go to, as the telemetry reports it until the end of the command. By default, this
+// is the command's name. For a part of a command, or outside of commands, set Push, and publish a
+// PopSourceSinkFieldsEvent afterwards.
 //
 //     sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "starting_loot", .Push = true});
 //     GrantLoot(sim, loot);
@@ -17,7 +17,7 @@ struct SetSourceSinkFieldsEvent {
     int32_t MilestoneIndex = -1;
     std::string TransactionId, SegmentName, EventCat03; // for purchases
 };
-// Restores what was set before the last event with Push.
+// Restores what was set before the last event with Push. Nothing earlier is remembered, so don't nest them.
 struct PopSourceSinkFieldsEvent {};
 
 } // namespace Brackwen::Sim

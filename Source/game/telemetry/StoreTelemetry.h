@@ -23,7 +23,7 @@ enum class PopupEntryType : int32_t { AutoPopup, PlayerInitiated, Banner, HUDIco
 void Describe(DescriptionOf<PopupEntryType>& type);
 
 struct Impression {
-    Ref<Store::ShopItem> Item; // may be missing
+    Ref<Store::ShopItem> Item; // may be null
     std::string PanelId;
     TimeSpan ViewTime;
     int32_t PurchasedQty = 0; // during that time

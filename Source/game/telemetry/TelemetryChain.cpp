@@ -38,7 +38,7 @@ Ref<MetaSimulation> LoadPlayer(IPersistencyStore& store) {
     return sim;
 }
 
-// Both backends store most records alike.
+// Whether both backends store this type in the same form, as they do with most.
 bool IsStoredAlike(TelemetryType type) {
     return RecordRow::Find(type, TelemetryStream::Publisher) == RecordRow::Find(type, TelemetryStream::Stats);
 }
@@ -153,7 +153,7 @@ private:
     const Parts _parts;
 };
 
-// Gives the record the form of one of the streams, as far as it differs.
+// Writes the fields of a record that the two streams store differently, and adds the stream's details from the content.
 class StreamReceiver final : public TelemetryReceiver {
 public:
     StreamReceiver(const Parts& parts, TelemetryStream stream) : _parts(parts), _stream(stream) {}

@@ -48,7 +48,7 @@ void TelemetryEventListener::EmitDelta(std::string_view action, JsonObject field
     Emit(TelemetryType::ItemDelta, std::move(fields));
 }
 
-// All quests that count events have the same class.
+// The quest's type in the statistics: its class, except for quests that count events, which all have the same class.
 static std::string KindOf(const Ref<ProtoQuest>& quest) {
     if (!quest) return "";
     const auto counting = quest.As<ProtoQuestEventBased>();
@@ -61,10 +61,10 @@ static JsonObject QuestFields(const Quests::QuestBase& quest, std::string_view a
     return {{"player_action", action},
             {"quest_type_01", proto ? TextOf(proto->Category) : ""},
             {"quest_type_02", KindOf(proto)},
-            {"quest_id", proto ? proto->ProtoID() : 0}, // TelemetryChain.h finds its segment by it
+            {"quest_id", proto ? proto->ProtoID() : 0}, // TelemetryChain.cpp looks up the quest's segment by this
             {"quest_instance", static_cast<int32_t>(quest.InstanceID().RawEncodedID())},
             {"quest_name", proto ? proto->ProtoName() : ""},
-            {"progression", progress >= 0 ? std::min(progress, 99.0) : 0}, // 99 without a goal
+            {"progression", progress >= 0 ? std::min(progress, 99.0) : 0}, // a goal of 0 gives infinity or NaN
             {"quest_ongoing", quest.Progress()},
             {"target", quest.Goal()}};
 }
@@ -87,7 +87,7 @@ static JsonValue StoreTransactionIn(const std::string& additionalData) {
     return apple.IsNull() ? data["google_transaction_id"] : apple;
 }
 
-// Some networks put both names into the first one.
+// Some social networks send the full name as the first name.
 static void SplitName(std::string& firstName, std::string& lastName) {
     firstName = Trim(firstName);
     lastName = Trim(lastName);

@@ -1,5 +1,5 @@
 #pragma once
-// A new day, and what begins with it.
+// The events that are published when a day, a week, two weeks or a month begin.
 #include "content/Names.h"
 #include "runtime/time/DateTime.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Finds slips in the times of the service's documents. An end in seconds, for example, is in 1970, and would end for
-// good what it belongs to.
+// Detects wrong end times in the service's documents. An end in seconds instead of milliseconds, for example, would be
+// in 1970, and would end an event or offer for good.
 //
 //     if (IsMistakenEnd({cLogChannel, id, "until"}, end, Now())) continue;             // logs an error
 #include "content/Names.h"
@@ -12,7 +12,7 @@ namespace Brackwen::Sim::Meta {
 
 struct EndInDocument {
     std::string_view LogChannel;
-    std::string_view ID; // what ends then
+    std::string_view ID; // the event or offer that ends
     const char* Key;     // the document has the end under this key
 };
 bool IsMistakenEnd(const EndInDocument& place, DateTime end, DateTime now);

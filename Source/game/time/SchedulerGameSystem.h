@@ -30,7 +30,7 @@ struct ScheduledID {
 class IGameTimerCallbackHandler {
 public:
     virtual ~IGameTimerCallbackHandler() = default;
-    // Stable time is on its way from `start` to `target`.
+    // Called while stable time moves from `start` to `target`.
     virtual void OnDueTimer(SchedulerGameSystem& scheduler, const ScheduledID& id, DateTime start, DateTime target) = 0;
 };
 using TimerRef = PersistencyRef<IGameTimerCallbackHandler>;

@@ -21,8 +21,8 @@ public:
     static constexpr TimeSpan cOutOfSyncAllowedPastDelta = TimeSpan::FromMinutes(-5);
     static constexpr TimeSpan cOutOfSyncAllowedFutureDelta = TimeSpan::FromSeconds(30);
 
-    // A device's last command may have been ahead of the server's time, by this much at most. The next session starts
-    // at the time of that command, and time stands still until the clock has caught up. If that takes longer, the
+    // If the player's last command was ahead of the server's time, the next session starts at the time of that command,
+    // and time stands still until the clock has caught up. A longer standstill than this is logged as an error: the
     // server's clock is wrong, or was when the player last played.
     static constexpr TimeSpan cUsualStandstill = TimeSpan::FromMinutes(10);
 

@@ -1,5 +1,5 @@
 #pragma once
-// Sent before a command that the server applied first, so that the client draws the same random numbers from then on.
+// Gives client and server the same new random seed before a command that the server applies first.
 #include "content/Names.h"
 #include "simulation/ISimulationProvider.h"
 #include "simulation/commands/TypedSimCommandHandler.h"

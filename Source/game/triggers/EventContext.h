@@ -1,6 +1,6 @@
 #pragma once
-// The context of expressions that wait for an event: `Event`, and the members of TAsker, which describe the object that
-// waits.
+// The context of expressions about an event: `Event`, and the members of TAsker, which describe the object that waits
+// for the event.
 //
 //     class OfferEventContext : public MetaSimContext { public: Ref<TacticalOffer> Offer; };
 //

@@ -1,6 +1,6 @@
 #pragma once
-// An event that content can name: "when this happens, and the content agrees, do that". A feature keeps a table of
-// them, with a row for each, and the rest of its code doesn't depend on which events there are.
+// An event that content can refer to by name, to trigger something when the event happens. Each feature lists its
+// events in a table, and the rest of its code doesn't depend on them.
 //
 //     static const std::pair<std::string_view, EventKind<OfferEventContext>> cEvents[] = {
 //         {"PlayerLevelUpEvent", EventKind<OfferEventContext>::Of<PlayerLevelUpEvent>()}, …};

@@ -71,7 +71,7 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     Task<> Execute(Context context) override;
 
-    Ref<ShowFTUEEffect> ScriptHead; // the first line: a blocked click on a line shows the next one
+    Ref<ShowFTUEEffect> ScriptHead; // the first line; the OnClickBlocked of each line shows the next one
 };
 
 class HideFTUEEffect final : public ProtoFTUEEffect {
@@ -289,11 +289,12 @@ protected:
     bool IsInGameTime() const override { return true; }
 };
 
-// Without a time-out these wait as long as it takes.
+// If their time-out is 0, WaitEffect and WaitForDataActionEffect wait as long as it takes. WaitForTargetEffect always
+// has a time-out.
 class WaitEffect final : public ProtoFTUEEffect {
 public:
     static void Describe(DescriptionOf<WaitEffect>& type);
-    Expression<bool> ExpressionToWaitOn; // an expression that fails isn't true yet
+    Expression<bool> ExpressionToWaitOn; // counts as false if it fails
     int32_t TimeoutMilliseconds = 0;
 
 protected:

@@ -47,7 +47,7 @@ public:
     Ref<Object> GetTarget(const std::string& name, int32_t index) const; // on the screen; null if it isn't there
     bool LootContainsResource(const Ref<ProtoResource>& proto) const;    // null stands for any resource
     bool LootContainsLootContainer(const Ref<ProtoLootContainer>& proto) const;
-    // Expressions can't leave out a parameter.
+    // Overloads for expressions, which can't omit parameters.
     Ref<Object> GetTarget(const std::string& name) const { return GetTarget(name, 0); }
     bool LootContainsResource() const { return LootContainsResource(nullptr); }
     bool LootContainsLootContainer() const { return LootContainsLootContainer(nullptr); }

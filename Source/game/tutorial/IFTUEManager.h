@@ -35,7 +35,7 @@ public:
 
     // The overlay. It plays the effect's sounds, and runs the effect's reactions to clicks on the target and elsewhere.
     virtual void ShowFTUE(const Ref<ShowFTUEEffect>& effect, const Context& context) = 0;
-    virtual void HideFTUE(const Ref<HideFTUEEffect>& effect) = 0; // tasks that wait for this continue
+    virtual void HideFTUE(const Ref<HideFTUEEffect>& effect) = 0; // resumes tasks that wait until it is hidden
     virtual void UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, const Context& context) = 0;
     virtual void HideOverlay() = 0;
     virtual void SetExecutingEffect(bool status) = 0; // called before and after each effect

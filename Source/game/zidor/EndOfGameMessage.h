@@ -15,7 +15,7 @@ class ProtoZidorRoundel;
 
 namespace Vintrel::Sim::ZidorSim {
 
-// For the bingos on one card. The meta game rolls the award.
+// The award for the bingos on one card. The meta game rolls its loot.
 struct MultiZidorData {
     int32_t NumBingos = 0; // the card's bingos before the one that brought this award
     ProtoRef<ProtoZidorAward> LootProtoRef;
@@ -32,9 +32,9 @@ public:
     // How the room ranks the player: by the chips won.
     int32_t GetPlayerRankValue(const Ref<ProtoZidorBetLevel>& betLevel) const;
 
-    // Whether the player has a bingo, a jackpot, or chips from the room's items. The rank only counts then: the room
-    // ranks everybody, even before the first bingo, so a player who leaves early with the chips of a few daubs may be
-    // first.
+    // Whether the player has a bingo, a jackpot, or chips from the room's items. Otherwise, the player's rank doesn't
+    // count: the room ranks everybody, even before the first bingo, so a player who leaves early with the chips of a
+    // few daubs may be first.
     bool HasWon() const;
 
     int64_t Ticket = 0;                     // identifies the round
@@ -59,7 +59,7 @@ public:
     Array<ProtoRef<ProtoEventLootTable>> EventLootTables;
     Array<ProtoRef<ProtoZidorRoundel>> ZidorRoundels;
 
-    // For the meta game, which also gets messages that it can't read. These aren't stored.
+    // Set by the meta game, and not stored. A message that can't be read is replaced by an empty one with `Discarded`.
     std::string MessageID;
     bool Discarded = false;
 };

@@ -1,5 +1,6 @@
 #pragma once
-// The player's own state of a room at one adventure point: what they have there, and what they have seen.
+// The player's own state of a room at one adventure point: the bundles of powerups, and the announcements that the
+// player has seen.
 #include "content/ProtoRef.h"
 #include "game/commands/SimCommand.h"
 #include "game/resources/ResourceAndAmount.h"
@@ -27,7 +28,7 @@ public:
     std::vector<SerializedCost> Costs; // what the player has paid, for a refund
 };
 
-// If a room splits its bundles, all of these see only those that were rolled for this number of cards.
+// The player's bundles for a room. With `isSplit`, the functions only see those that were rolled for `numCards` cards.
 class ZidorRoomPowerups final : public Object {
 public:
     static void Describe(DescriptionOf<ZidorRoomPowerups>& type);
@@ -39,8 +40,8 @@ public:
     void RemovePowerupsBundles(int32_t numCards, bool isSplit);
 
     std::vector<std::tuple<int32_t, Ref<PowerupsBundle>>> AvailablePowerupBundles; // each with its number of cards
-    int32_t StandardRollsIndex = 0, PremiumRollsIndex = 0; // where the next roll finds its tables
-    int32_t TotalRollCounter = 0;                          // since the bundles were last cleared
+    int32_t StandardRollsIndex = 0, PremiumRollsIndex = 0;                         // which tables the next roll uses
+    int32_t TotalRollCounter = 0; // since the bundles were last cleared
 };
 
 class ZidorRoom final : public Object {

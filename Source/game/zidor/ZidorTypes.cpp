@@ -21,7 +21,7 @@
 
 namespace Brackwen::Sim {
 
-// Rounds are sent whole, and so is everything that happens in them.
+// All types that are sent during a round: the round itself, commands, and the connection's messages.
 static void RegisterRoundTypes() {
     using namespace Vintrel::Sim::ZidorSim;
     Types::Register("BrackwenSim",

@@ -1,5 +1,5 @@
 #pragma once
-// Several providers as one. Its modifiers affect all of them, and those that are added later.
+// Combines several loot providers into one. Its modifiers apply to all of them, including those that are added later.
 #include "game/loot/providers/LootProvider.h"
 
 namespace Brackwen::Sim::Meta {
@@ -8,7 +8,7 @@ class AggregateLootProvider final : public LootProvider {
 public:
     static void Describe(DescriptionOf<AggregateLootProvider>& type);
 
-    // Restarts the provider at `time`. If it was added before, that is all.
+    // Restarts the provider at `time`, and adds it unless it was added before.
     void Add(DateTime time, const Ref<LootProvider>& provider);
     bool Remove(DateTime time, const Ref<LootProvider>& provider); // false if it isn't in the list
 

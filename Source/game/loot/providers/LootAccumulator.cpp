@@ -30,7 +30,8 @@ void LootAccumulator::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simu
     UpdateTimer();
 }
 
-// Keeps those that are still listed, creates the new ones, and returns those that aren't listed any more.
+// Updates `active` to the listed content: keeps its objects, makes new ones for new content, and returns the objects
+// whose content isn't listed any more.
 template<class TProto, class T, class Make>
 static std::vector<Ref<T>> Reconcile(Dictionary<ProtoRef<TProto>, Ref<T>>& active,
                                      const Array<ProtoRef<TProto>>& listed, const Make& make) {
@@ -104,7 +105,8 @@ void LootAccumulator::UpdateTimer() {
     if (next != DateTime::MaxValue) _timerID = sim->ScheduleTimer(next, RefTo(this));
 }
 
-// All that the player missed comes together, and not interval by interval.
+// Collects everything up to the time to which the simulation advances. So players who were away get all of it together,
+// not interval by interval.
 void LootAccumulator::OnDueTimer(const SimTimerID&, const AdvanceTarget& target) {
     _timerID.reset();
     Collect(target.Time().ToDateTime());

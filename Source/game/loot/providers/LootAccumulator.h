@@ -1,7 +1,7 @@
 #pragma once
 // Gives the player the loot that comes with time. It holds the providers that content lists, wakes up when one of them
-// is due, and passes their loot to the handlers. A handler that names the loot itself comes before those for its type,
-// and a later one before an earlier one.
+// is due, and passes their loot to the handlers. Only one handler gets a resource: the last one added that names it, or
+// else the last one for its type.
 //
 //     "misc": {"meta_sim": {"loot_providers": ["loot_providers.chip_drip"], "loot_handlers": ["loot_handlers.all"]}}
 //
@@ -28,8 +28,8 @@ public:
     bool Running() const noexcept { return _timerID.has_value(); }
     std::optional<DateTime> NextUpdateOf(int32_t protoID) const; // asks the first provider that gives this content
 
-    // Called at the start of a session, to use what content lists now. New providers begin at `sessionNow`, and those
-    // that stay keep their time.
+    // Updates the providers and handlers to those that the content lists now. Called at the start of a session. New
+    // providers begin at `sessionNow`; the others continue.
     void UpdateLootProviders(DateTime sessionNow);
 
     // A handler has to belong to the player's simulation before it is added. False if there was nothing to add or

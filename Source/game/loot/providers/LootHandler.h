@@ -15,8 +15,8 @@ class ILootHandler {
 public:
     virtual ~ILootHandler() = default;
 
-    virtual bool CanHandleType(LootType type) const = 0;      // whether it takes all of this type
-    virtual bool CanHandleLoot(const LootKey& key) const = 0; // whether it names this very loot, and so comes first
+    virtual bool CanHandleType(LootType type) const = 0;      // whether it takes all loot of this type
+    virtual bool CanHandleLoot(const LootKey& key) const = 0; // whether it names this very loot, which has precedence
     virtual bool HandleLoot(const GeneratedLoot& loot) = 0;   // false if it refuses the loot
 };
 
@@ -24,7 +24,7 @@ public:
 
 namespace Brackwen::Sim::Proto {
 
-// Names one loot, of one type or of any, or all loot of a type.
+// Selects the loot that `Key` names, or all loot. `Type` restricts both to one type.
 class LootEntry : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<LootEntry>& type);
@@ -32,7 +32,7 @@ public:
     bool TakesAll(LootType type) const { return AllLoot && IsOf(type); }
     bool Takes(const LootKey& key) const { return !AllLoot && Key == key.Proto && IsOf(key.Type); }
 
-    std::optional<LootType> Type; // "None" stands for the type that the content has by itself
+    std::optional<LootType> Type; // empty: any type; "None": the type of the content in `Key`
     ProtoRef<ProtoIdentifiable> Key;
     bool AllLoot = false;
 

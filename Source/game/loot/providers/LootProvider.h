@@ -20,7 +20,7 @@ class ProtoLootProvider;
 
 namespace Brackwen::Sim::Meta {
 
-// An amount of something for each interval.
+// The amount of loot that a provider pays in each interval.
 struct LootRate {
     LootKey Key;
     FixedPointNumber Amount;
@@ -71,7 +71,7 @@ public:
 
     virtual DateTime LastUpdate() const = 0; // everything until then has been paid
     virtual DateTime NextUpdate() const = 0;
-    virtual DateTime RefreshUpdateTime() = 0; // takes over what the content says now
+    virtual DateTime RefreshUpdateTime() = 0; // recomputes the interval; returns NextUpdate()
     virtual void Reset(DateTime start) = 0;
     virtual void Disable() = 0; // until it is reset
 
@@ -89,7 +89,7 @@ public:
                                                   const Modifiers& toRemove) const = 0;
 };
 
-// Published each time a provider was asked, even if nothing was due.
+// Published after each collection from a provider, even if nothing was due.
 struct LootProviderCollectedEvent {
     Ref<Meta::LootProvider> LootProvider;
     std::vector<GeneratedLoot> Loot;

@@ -1,6 +1,6 @@
 #pragma once
 // Keeps loot until the player collects it. It is a handler for the accumulator (LootAccumulator.h). Content says what
-// it takes and how much fits (ProtoLootStore.h); without content, everything does.
+// it takes and how much fits (ProtoLootStore.h); without content, it takes everything.
 //
 //     const auto vault = AddChild(New<LootStore>(content, now));
 //     sim->LootAccumulator()->AddHandler(vault);
@@ -18,7 +18,7 @@ namespace Brackwen::Sim {
 class LootStore final : public MetaSimObject, public ILootHandler, public ISimTimerCallbackHandler {
 public:
     struct StoredLoot {
-        std::optional<GeneratedLoot> Loot; // empty if the first such loot was refused
+        std::optional<GeneratedLoot> Loot; // empty if the store has refused all loot of this kind
         bool IsFull = false;
 
         FixedPointNumber Amount() const { return Loot && Loot->HasAmount() ? Loot->Amount : FixedPointNumber(); }
@@ -43,8 +43,8 @@ public:
     // What remains of the stored amount under the current caps. Empty without caps, or without such loot.
     std::optional<FixedPointNumber> GetResourceCap(const LootKey& key) const;
     DateTime LastCollectTime() const noexcept { return _lastCollectTime; }
-    const HashSet<LootKey>& LastUnclaimedLoot() const noexcept { return _lastUnclaimedLoot; } // couldn't be claimed
-    bool IsFull() const noexcept { return _isFull; }                                          // for some loot
+    const HashSet<LootKey>& LastUnclaimedLoot() const noexcept { return _lastUnclaimedLoot; } // left by Collect()
+    bool IsFull() const noexcept { return _isFull; }                                          // a kind of loot is full
     bool CanCollect() const;                                                                  // the store isn't empty
     bool ShowIcon() const;
 
@@ -57,7 +57,8 @@ public:
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 
     WeakEvent<>& OnUpdate() { return _onUpdate; }
-    WeakEvent<const LootKey&, const LootStoreItem&>& OnItemFull() { return _onItemFull; } // only for the first one
+    // Only invoked for the first kind of loot that is full, until the store is emptied.
+    WeakEvent<const LootKey&, const LootStoreItem&>& OnItemFull() { return _onItemFull; }
 
 protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
@@ -73,7 +74,8 @@ private:
     Dictionary<LootKey, StoredLoot> _loot;
     DateTime _lastCollectTime;
     std::optional<SimTimerID> _startCollectTimerID; // when the gate may open again
-    bool _canCollect = false;                       // the gate: icons show while it is open
+    // The "gate": opens after CollectTimeout, once CanStartCollect is met. Icons are only shown while it is open.
+    bool _canCollect = false;
     bool _isFull = false;
     bool _needsStartingLoot = true;
     HashSet<LootKey> _lastUnclaimedLoot;

@@ -5,7 +5,7 @@
 //         "chip_drip": {"resource": "resources.stamina", "amount": 25, "interval": "5m"},
 //         "gifts": {"loot": {…}, "interval": "8h", "get_amount": "Value * Sim.Player.Level"}}
 //
-// It runs once "misc" lists it among "meta_sim" / "loot_providers". With a resource and a table it gives both.
+// It only runs if "misc" lists it among "meta_sim" / "loot_providers". With a resource and a table it gives both.
 #include "content/compiler/InterpolatedLocString.h"
 #include "core/utilities/IQzBindable.h"
 #include "game/loot/GeneratedLoot.h"
@@ -33,7 +33,7 @@ public:
     static void Describe(DescriptionOf<ProtoLootProvider>& type);
     void Validate(IValidationServices& services) override;
 
-    // Returns how much the player really gets for `value`.
+    // Applies "get_amount" to `value`, and rounds the result down unless fractions are allowed.
     FixedPointNumber GetAmount(const Ref<MetaSimulation>& sim, const LootKey& key, FixedPointNumber value) const;
     std::string FriendlyInterval() const { return _friendlyInterval ? _friendlyInterval->ToString() : ""; }
 

@@ -6,8 +6,9 @@
 //                  {"type": "PlayerExperience", "all_loot": true}],
 //         "collect_timeout": "4h", "can_start_collect": "GetAmount(@p{resources.stamina}) >= 100"}}
 //
-// A cap is a maximum, or an expression that says when an amount is too much and one that says what remains of it. An
-// entry that names the loot takes precedence over one for its type, and both over the caps of the whole store.
+// An amount is capped by a "max", or by two expressions: "should_cap_amount" says whether it is too much, and
+// "get_capped_amount" what remains of it. An entry that names the loot takes precedence over one for its type, and both
+// over the caps of the whole store.
 #include "expressions/CompiledExpression.h"
 #include "game/loot/providers/LootHandler.h"
 
@@ -17,7 +18,7 @@ class LootStore;
 
 namespace Brackwen::Sim::Proto {
 
-// The context of its expressions.
+// The context of a store's expressions.
 class LootStoreContext final : public Object {
 public:
     explicit LootStoreContext(Ref<LootStore> store = {}, const Sim::LootKey& key = {}, FixedPointNumber value = {});

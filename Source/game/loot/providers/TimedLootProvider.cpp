@@ -106,7 +106,7 @@ std::vector<GeneratedLoot> TimedLootProvider::Collect(DateTime now) {
     return loot;
 }
 
-// Adds the part of the running interval that passed under the current terms.
+// Records what has accrued in the running interval until now. Called before the modifiers change.
 void TimedLootProvider::Accrue(const Proto& proto, DateTime until) {
     if (_disabled || until <= _lastUpdate) return;
     const auto progress = FixedPointNumber::Divide((until - _lastUpdate).ticks, _interval.ticks);

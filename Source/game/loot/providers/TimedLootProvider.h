@@ -32,12 +32,12 @@ protected:
 
     explicit TimedLootProvider(const Ref<Proto>& proto = {}) : _proto(proto) {}
 
-    Ref<Proto> Content() const { return TryResolve(Sim(), _proto).Proto(); } // null if it's gone
+    Ref<Proto> Content() const { return TryResolve(Sim(), _proto).Proto(); } // null if a patch removed it
     TimeSpan IntervalWith(const Proto& proto, const Modifiers& modifiers) const;
     // The modifiers as they will be at `time`.
     Modifiers PreviewModifiers(DateTime time, const Modifiers& toAdd, const Modifiers& toRemove) const;
 
-    virtual FixedPointNumber BaseValue(const Proto& proto) const = 0; // the modifiers of the amount apply to it
+    virtual FixedPointNumber BaseValue(const Proto& proto) const = 0; // before the Amount modifiers
     // Pays for this number of intervals, each of which is worth `value`.
     virtual void Pay(const Proto& proto, FixedPointNumber value, int64_t intervals,
                      std::vector<GeneratedLoot>& loot) = 0;
@@ -58,7 +58,7 @@ private:
     ProtoRef<Proto> _proto;
     DateTime _lastUpdate, _nextUpdate = DateTime::MaxValue;
     bool _disabled = false;
-    FixedPointNumber _lastValue, _lastProgress; // in the running interval, before it was changed
+    FixedPointNumber _lastValue, _lastProgress; // accrued in the running interval before its terms changed
     std::vector<ModifierChange> _changes;       // still to come, the earliest first
 };
 
@@ -95,7 +95,7 @@ public:
     std::vector<LootRate> PreviewLootRate(DateTime, const Modifiers&, const Modifiers&) const override { return {}; }
 
 protected:
-    // Each amount that is rolled gets multiplied.
+    // The modifiers apply to this 1, and the result multiplies each rolled amount.
     FixedPointNumber BaseValue(const Proto&) const override { return FixedPointNumber::One; }
     void Pay(const Proto& proto, FixedPointNumber value, int64_t intervals, std::vector<GeneratedLoot>& loot) override;
 

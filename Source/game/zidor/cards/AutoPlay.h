@@ -1,6 +1,6 @@
 #pragma once
-// The balls of a round are known before it begins, so the cards of bots are played in advance. All that remains are the
-// calls that the bots will make.
+// The balls of a round are known before it begins, so the cards of bots are played in advance. The result is the list
+// of calls that the bots will make.
 //
 //     std::vector<PlannedCall> calls;
 //     for (const Ref<ZidorCardData>& card : cards) card->PopulateAutoPlay(calls, random, room, chance, min, max);

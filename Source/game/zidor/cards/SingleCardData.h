@@ -1,6 +1,6 @@
 #pragma once
-// The items under the spaces of one card, in a room that has some, and how far the player has revealed them. Items are
-// identified by their number in the card's layout, from 1 on, because there may be several of a kind.
+// The items hidden under the spaces of one card in a single-item room, and how far the player has revealed them. Items
+// are identified by their number in the card's layout, from 1 on, because there may be several of a kind.
 //
 //     if (card->RoomSingleCardData()->IsPartOfItem(column, row)) …
 //     card->RoomSingleCardData()->UpdateRevealImage(number, isWhole);
@@ -8,7 +8,7 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-// The arrangement of items that a card got.
+// The arrangement of items on a card.
 class SingleItemDistributionData final : public Object {
 public:
     SingleItemDistributionData() = default;

@@ -1,6 +1,6 @@
 #pragma once
-// Hides the items of a single-item room under the spaces of a round's cards: another arrangement on each card, as long
-// as there are any left.
+// Hides the items of a single-item room under the spaces of a round's cards. Each card gets a different arrangement; if
+// there are too few, the last one is repeated.
 #include "game/zidor/cards/SingleCardData.h"
 #include "simulation/random/IRandomNumberGenerator.h"
 

@@ -39,7 +39,8 @@ public:
     static void Describe(DescriptionOf<ZidorCardData>& type);
 
     Ref<ProtoZidorCard> Proto() const { return _proto.Proto(); }
-    const Ref<SingleCardData>& RoomSingleCardData() const noexcept { return _singleCardData; } // null in other rooms
+    // Null unless the card is for a single-item room.
+    const Ref<SingleCardData>& RoomSingleCardData() const noexcept { return _singleCardData; }
     int32_t CardIndex() const noexcept { return _cardIndex; }
     ECardState CardState() const noexcept { return _cardState; }
     void SetState(ECardState state) noexcept { _cardState = state; }
@@ -51,7 +52,7 @@ public:
     bool HasNumber(int32_t number) const { return static_cast<bool>(GetSpaceByNumber(number)); }
     const Array<int32_t>& GetRandomWalk(RandomVisit type) const { return _randomWalks.at(static_cast<size_t>(type)); }
 
-    // Daubed or free.
+    // The spaces that are daubed or free, as a mask.
     uint32_t DaubPattern() const { return _daubs | _proto->FreeSpaces; }
     bool IsFilled() const { return DaubPattern() == _proto->FullMask(); }
     bool IsDaubed(int32_t index) const { return CheckBit(_daubs, index); }
@@ -63,10 +64,11 @@ public:
     // For a powerup that will daub it later.
     void ReserveSpace(int32_t index) { _reservedToBeDaubs |= 1u << Checked(index); }
 
-    // Each pattern is either incomplete, complete but uncalled, or called. Instant ones are only ever called.
-    int32_t FindUncalledBingos(); // returns how many were completed since the last call
+    // Each pattern is either incomplete, complete but uncalled, or called. Instant patterns are called without being
+    // completed.
+    int32_t FindUncalledBingos(); // returns how many it has newly found
     bool CanCallZidor(const Pattern& pattern) const;
-    bool CanCallBingos(const Patterns& patterns) const; // all of them, none twice
+    bool CanCallBingos(const Patterns& patterns) const; // all must be callable, and different; false if empty
     bool MarkZidorCalled(const Pattern& pattern);       // false if it can't be called
     int32_t UncalledZidorCount() const noexcept { return static_cast<int32_t>(_uncalledBingos.size()); }
     int32_t CalledZidorCount() const noexcept { return static_cast<int32_t>(_calledBingos.size()); }
@@ -143,7 +145,7 @@ public:
     bool IsReservedToBeDaubed() const { return Card()->IsReservedToBeDaubed(_index); }
     bool IsPartOfZidor() const { return Card()->IsPartOfZidor(_index); }
     bool IsPartOfJackpot() const { return Card()->IsPartOfJackpot(_index); }
-    // Whether there is no place for another powerup. A space has two places.
+    // Whether the space can't take a powerup any more. It has one place for Powerup(), and one for SubSymbolPowerup().
     bool IsOccupied() const { return IsDaubed() || FreeSpace() || _powerup.HasValue(); }
     bool IsSubSymbolOccupied() const { return IsDaubed() || FreeSpace() || _subSymbolPowerup.HasValue(); }
 

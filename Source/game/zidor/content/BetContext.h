@@ -63,7 +63,7 @@ public:
     bool UnlockedZidorPass = false; // the player has the season's pass
 };
 
-// For the loot that is under a room's items.
+// For the loot that players get when they reveal a room's item.
 class RoomItemContext final : public BetContext {
 public:
     using BetContext::BetContext;

@@ -30,7 +30,7 @@ private:
     Ref<SpaceData> _space;
 };
 
-// A powerup is on one space, and may daub another.
+// For conditions on a space that a powerup may daub: Space is the powerup's own, PotentialSpace the one to daub.
 class IPotentialPowerupDaubContext : public ISimContext<ZidorSim> {
 public:
     static void Describe(DescriptionOf<IPotentialPowerupDaubContext>& type);

@@ -8,7 +8,7 @@
 namespace Brackwen::Sim::Proto {
 
 // Reads an array of objects that each have a key and a value: [{"powerup_proto": "power_ups.bomb", "loot_table": {…}}].
-// Throws if a key comes twice.
+// Throws if a key occurs twice.
 template<class K, class V>
 void ReadPairs(const JsonNode& pairs, std::string_view keyName, std::string_view valueName, Dictionary<K, V>& result) {
     for (const JsonNode& pair : pairs.ChildNodesArray()) {

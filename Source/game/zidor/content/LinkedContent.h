@@ -1,11 +1,12 @@
 #pragma once
-// Content of other features that rooms refer to, as far as rounds need it.
+// The content of bonus rounds (game/liveevents/BonusRounds.h).
 #include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"
 
 namespace Brackwen::Sim::Proto {
 
-// While a player works on an event's collection, a share of each bet is saved for them.
+// A live event's bonus round: players who complete a sticker collection get back a share of what they bet while working
+// on it.
 class ProtoBonusRound final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoBonusRound>& type);

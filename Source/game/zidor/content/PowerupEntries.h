@@ -16,8 +16,8 @@ public:
     void Validate(IValidationServices& services) override;
 
     ProtoRef<ProtoPowerup> Powerup;
-    Ref<Express::CompiledExpression<PowerupContext, int32_t>> Amount; // if missing, there are none
-    int32_t ZidorNumber = 0;                                          // the space's number; 0: anywhere, `Amount` times
+    Ref<Express::CompiledExpression<PowerupContext, int32_t>> Amount; // how many, on random spaces; null: none
+    int32_t ZidorNumber = 0;                                          // if not 0, the space with this number gets one
 };
 
 // A powerup in a bundle, or one that replaces another.
@@ -30,13 +30,14 @@ public:
 
 using PreplacedPowerupTable = ProtoRandomTable<PowerupContext, PowerupEntry>;
 
-// What happens to a powerup that is there already: one of the same category, or the very same.
+// What happens when a live event adds a powerup to cards that already have two of its category, or a multiplier for a
+// powerup when that powerup, or another of its category, already has one.
 enum class SameCategoryResolutionMethod : int32_t { Replace, Add, Skip };
 void Describe(DescriptionOf<SameCategoryResolutionMethod>& type);
 enum class SamePowerupResolutionMethod : int32_t { Override, Stack, Defer };
 void Describe(DescriptionOf<SamePowerupResolutionMethod>& type);
 
-// What a live event puts on the cards of its rooms.
+// The powerups that a live event puts on the cards of these rooms.
 class EventPreplacedPowerups final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<EventPreplacedPowerups>& type);
@@ -56,7 +57,7 @@ public:
     SamePowerupResolutionMethod SamePowerupResolution = SamePowerupResolutionMethod::Override;
 };
 
-// Multiplies powerups on the cards of its rooms.
+// By how much a live event multiplies the numbers of powerups on the cards of these rooms.
 class EventPowerupMultipliers final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<EventPowerupMultipliers>& type);

@@ -44,11 +44,11 @@ public:
 
     static void Describe(DescriptionOf<RollSettings>& type);
 
-    // The command that rolls takes its price from here.
+    // The price of RollPowerupBundleCmd, which Data/content/meta_sim_commands.json takes from here.
     const Costs& GetCosts(bool isPremium, int32_t numCards) const;
 
     int32_t MinPowerups = 0, MaxPowerups = 0, MaxRollScore = 0;
-    Costs StandardRollCost, PremiumRollCost; // unless there is another for the number of cards
+    Costs StandardRollCost, PremiumRollCost; // for numbers of cards without a price of their own
     Costs OneCardStandardRollCost, TwoCardStandardRollCost, FourCardStandardRollCost;
     Costs OneCardPremiumRollCost, TwoCardPremiumRollCost, FourCardPremiumRollCost;
     Array<Ref<BundleRollTables>> StandardRollsAvailable, PremiumRollsAvailable; // for the first roll, the second, …

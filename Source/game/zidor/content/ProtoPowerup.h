@@ -1,6 +1,6 @@
 #pragma once
-// Helps a player in a round: it is on a space and acts when that is daubed, or acts as soon as it is activated.
-// Players own powerups like any other resource.
+// A powerup helps the player in a round. It acts when its space is daubed, or as soon as it is activated. Players own
+// powerups like any other resource.
 //
 //     "power_ups": {"two_daubs": {"behavior": "FreeDaub", "amount": 2, "rarity": "quality.common", "score_exp": 1},
 //                   "bomb": {"behavior": "DaubSpaces", "rarity": "quality.rare", "score_exp": 5,
@@ -60,7 +60,7 @@ public:
 
     virtual Ref<ProtoZidorRoom> ZidorRoom() const = 0;
     virtual Ref<ProtoPowerup> Powerup() const = 0;
-    virtual int32_t ReelIndex() const = 0; // its place, from 0
+    virtual int32_t ReelIndex() const = 0; // the powerup's index in the bundle
     virtual bool BundleContainsEarlierPowerup(const Ref<ProtoPowerup>& powerup) const = 0;
     virtual bool BundleContainsLaterPowerup(const Ref<ProtoPowerup>& powerup) const = 0;
 };
@@ -83,7 +83,7 @@ public:
 
     static void Describe(DescriptionOf<ProtoDaubSet>& type);
 
-    // Each space is only determined when its turn comes, so the daubs before it count.
+    // Evaluates each space only when the iteration reaches it, so the expressions see the daubs made until then.
     Enumerable<Cursor> GetValidDaubedSpaces(const Ref<ICardSpaceContext>& context) const {
         return Enumerable(Cursor(*this, context));
     }
@@ -109,24 +109,24 @@ public:
     PowerupCategory Category = PowerupCategory::None;
 
     PowerupBehavior Behavior = PowerupBehavior::TreasureChest;
-    int32_t Amount = 0;        // how many free daubs, steps or neighbours
+    int32_t Amount = 0;        // spaces to daub: free daubs, steps of a path, or neighbours
     bool PlacedOnCard = false; // activating it puts it on all open cards
-    bool IsSubSymbol = false;  // it takes the second place of a space
+    bool IsSubSymbol = false;  // uses the second of a space's two places for powerups
     bool CasinoSpecific = false;
     int32_t ActivationLimit = 0;
-    int32_t DaubLimit = 0; // after this many daubs the others leave the cards; 0: never
+    int32_t DaubLimit = 0; // after this many daubs, the powerup is removed from the other cards; 0: never
     TimeSpan InitialDaubDelay;
     Array<Ref<ProtoDaubSet>> DaubSets;
-    Array<Ref<Express::CompiledExpression<ICardSpaceContext, bool>>> ExclusionZones; // where it isn't placed
-    Ref<LootTable<PowerupContext>> BuiltInLoot;                                      // if the room has none for it
-    Ref<ProtoRandomTable<PowerupContext, PowerupBundlePowerupEntry>> PowerupsTable;  // one of these takes its place
+    Array<Ref<Express::CompiledExpression<ICardSpaceContext, bool>>> ExclusionZones; // true for spaces that it avoids
+    Ref<LootTable<PowerupContext>> BuiltInLoot;                                      // the default for all rooms
+    Ref<ProtoRandomTable<PowerupContext, PowerupBundlePowerupEntry>> PowerupsTable;  // one of these is placed instead
 
     // Presentation in the client.
     Ref<LocalizedString> RewardScreenName, DaubFlyoff, ActivateFlyoff, DescriptionText1, DescriptionText2;
     std::string DemoImage, Template, DaubTemplate, CardBackground, OnBoardIcon;
     std::string DaubSound, ActiveCardSound, FlyInSound;
     bool HideInPaytables = false;
-    float AnimTime = 0, RotateAnimTime = 0; // in seconds; the first for each step
+    float AnimTime = 0, RotateAnimTime = 0; // in seconds; AnimTime is for one step
     int32_t RotateFullCycleTime = 0;
     PowerupAddToCardVfx AddToCardVfx = PowerupAddToCardVfx::TrailingSparks;
     int32_t VomitAmount = 10; // how many particles
@@ -134,7 +134,7 @@ public:
     float PowerUpIconOpacity = 0.7f;
 };
 
-// Those that the debug tools offer.
+// The powerups that the debug tools offer.
 class ProtoCheatPowerups final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoCheatPowerups>& type);

@@ -1,6 +1,5 @@
 #pragma once
-// A scripted round, from which new players learn the game: balls, cards, powerups and the number of bingos are all
-// given.
+// A scripted round, from which new players learn the game: its balls, cards, powerups and number of bingos are fixed.
 //
 //     "scripted_zidor_games": {"first": {"requirement": {"exp": "Sim.Player.Level == 1"}, "total_bingos": 1,
 //                                        "zidor_balls": [7, 22, …], "zidor_cards": [[1, 2, …], …]}}
@@ -21,13 +20,13 @@ public:
     Ref<ProtoRequirement<MetaSimContext>> Requirement; // the game is only offered if it's met
     Ref<ProtoRequirement<IScriptedZidorGameResultContext>> CompletionRequirement;
     bool DaubHintsActive = false;
-    int32_t TotalBingos = 0;                                        // however many cards there are
+    int32_t TotalBingos = 0;                                        // in the round, for any number of cards
     Array<int32_t> ZidorBalls;                                      // in the order of the calls
     Array<Array<int32_t>> ZidorCardNumbers;                         // for each card, space by space
-    std::optional<Array<ProtoRef<ProtoPowerup>>> PreplacedPowerups; // without a list, those of the room
-    Array<Array<Array<int32_t>>> PowerupsPlacements;                // for each card: orders in which spaces are tried
-    int32_t MaxCollectibleContainers = 0, MaxXP = 0;                // the most that the round may give
-    Dictionary<int32_t, int32_t> AllowedResourceLoot;               // likewise, by the resource's id
+    std::optional<Array<ProtoRef<ProtoPowerup>>> PreplacedPowerups; // if unset, those of the room
+    Array<Array<Array<int32_t>>> PowerupsPlacements;                // for each card: orders of spaces, by RandomVisit
+    int32_t MaxCollectibleContainers = 0, MaxXP = 0;                // the round must give less than these
+    Dictionary<int32_t, int32_t> AllowedResourceLoot;               // maximum amounts, by the resource's id
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -1,5 +1,5 @@
 #pragma once
-// One of the bets that a room offers: what a round costs then, and what it pays.
+// One of the bets that a room offers: what a round costs with this bet, and what it pays.
 //
 //     "zidor_bet_levels": {"classic_200": {"bet_amount": 200, "chips_per_daub": 10,
 //         "unlock_requirement": {"exp": "Sim.Player.Level >= 5"},
@@ -44,7 +44,7 @@ public:
     Ref<LootTable<ILootTableContext>> JackpotRewards;
 };
 
-// Multiplies a powerup that is on the cards from the start.
+// Multiplies how many of a powerup are on the cards from the start.
 class PreplacedPowerupsMultiplier final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<PreplacedPowerupsMultiplier>& type);
@@ -69,7 +69,7 @@ public:
     Ref<ProtoRequirement<IZidorBetLevelContext>> UnlockRequirement;
 };
 
-// What a room gives after a round on top of everything else, for each tier of bets.
+// The extra rewards that a room gives after a round, for each tier of bets.
 class ProtoBonusBetTierRewards final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoBonusBetTierRewards>& type);

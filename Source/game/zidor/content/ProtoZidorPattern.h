@@ -21,19 +21,19 @@ public:
     bool Covers(int32_t spaceIndex) const noexcept { return (DaubPattern >> spaceIndex & 1) != 0; }
 
     Array<Array<bool>> Pattern; // by column and row
-    uint32_t DaubPattern = 0;   // the same as a mask of spaces
+    uint32_t DaubPattern = 0;   // `Pattern` as a mask of spaces
     bool InstantZidor = false;  // needs no daubs
     bool IsJackpotPattern = false;
 };
 
-// No content can be of this kind.
+// A category that content can't use: reading an entry throws.
 class ProtoZidorItemPattern final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoZidorItemPattern>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 };
 
-// What the columns of a room's cards are called, and how they are written.
+// The columns of a room's cards: their labels, icons and fonts, and the numbers that they contain.
 class ProtoZidorColumnCollection final : public ProtoObject {
 public:
     class ZidorColumn final : public ProtoComponent {
@@ -46,9 +46,9 @@ public:
     };
 
     static void Describe(DescriptionOf<ProtoZidorColumnCollection>& type);
-    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override; // an array
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override; // `json` is an array
 
-    Ref<ZidorColumn> ColumnOf(int32_t number) const; // null if it has none
+    Ref<ZidorColumn> ColumnOf(int32_t number) const; // null if no column contains the number
 
     Array<Ref<ZidorColumn>> Columns;
 };

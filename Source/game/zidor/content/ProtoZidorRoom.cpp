@@ -165,7 +165,7 @@ std::vector<Ref<IProtoValidated>> ProtoZidorRoom::ProtosToValidate() {
     return protos;
 }
 
-// Spaces are counted column by column. A pattern may leave out the last ones.
+// Whether the pattern fits the card. It may leave out the last spaces, counted column by column.
 static bool IsOfSize(const Array<Array<bool>>& pattern, int32_t columns, int32_t rows) {
     if (std::cmp_greater(pattern.size(), columns)) return false;
     return std::ranges::all_of(pattern, [&](const Array<bool>& column) {
@@ -233,7 +233,8 @@ int32_t ProtoZidorRoom::MinimumBet(const Ref<MetaSimulation>& sim) {
     const auto context = New<ZidorBetLevelUnlockContext>(RefTo(this), sim);
     for (const ProtoRef<ProtoZidorBetLevel>& level : BetLevels)
         if (!level->UnlockRequirement || level->UnlockRequirement->CheckRequirements(context)) return level->BetAmount;
-    if (!BetLevels.empty()) return BetLevels.front()->BetAmount; // always open: AdventurePoint::GetUnlockedBetLevels
+    // If no bet is unlocked, players can place the lowest one (AdventurePoint::GetUnlockedBetLevels).
+    if (!BetLevels.empty()) return BetLevels.front()->BetAmount;
     throw InvalidOperationException(Format("Room '{0}' has no bet level.", ProtoPath()));
 }
 

@@ -70,19 +70,19 @@ public:
     Dictionary<int32_t, TimeSpan> PowerupCooldowns() const;
     // Null if neither the room nor the powerup has one.
     Ref<LootTable<PowerupContext>> GetLootTableForPowerup(const Ref<ProtoPowerup>& powerup) const;
-    // Places count from 1. All places after the last reward get that one.
+    // `ranking` starts at 1. If there are fewer rewards, returns the last one.
     const Ref<LootTable<IBetContext>>& GetZidorPlaceReward(int32_t ranking) const;
 
-    // What a player's bingos are worth in the ranking.
+    // The chips by which bots are ranked: for the place of each bingo, and for the number of bingos on each card.
     int32_t GetZidorPlaceRank(const Ref<IBetContext>& context, int32_t ranking) const;
     int32_t GetZidorCardRank(const Ref<IBetContext>& context, int32_t zidorCount) const;
     static int32_t GetChipCount(const Ref<IBetContext>& context, const Ref<LootTable<IBetContext>>& rewards);
     std::vector<Ref<BetContext>> GetValidBetContexts() const;
 
     int32_t MinimumBet(const Ref<MetaSimulation>& sim);
-    // Whether the player's bundles count only for the number of cards that they were rolled for.
+    // Whether a bundle of powerups can only be used with the number of cards for which it was rolled.
     bool GetPowerupsSplitByCard(const Ref<MetaSimulation>& sim) const;
-    // All that players can get before a round or find on their cards, each once.
+    // All powerups that players can get before a round or find on their cards, without duplicates.
     std::vector<ProtoRef<ProtoPowerup>> AvailablePowerups() const;
     std::string GetTodayScoreboardName(const MetaSimulation& sim) const;
     std::string GetYesterdayScoreboardName(const MetaSimulation& sim) const;
@@ -93,7 +93,7 @@ public:
     Array<ProtoRef<ProtoZidorPattern>> ZidorPatterns;
     int32_t MaxPlayers = 0;
     int32_t BingosPerCard = 0;
-    FixedPointNumber TotalZidorPercent; // bingos per card in the round
+    FixedPointNumber TotalZidorPercent; // the number of bingos in a round, divided by its number of cards
     TimeSpan BallInterval;
     FixedPointNumber PowerballChance; // for each ball
     FixedPointNumber PowerballBonus, PowerballQuadBonus;
@@ -132,7 +132,7 @@ public:
     Ref<RollSettings> PowerupRollSettings;
     Ref<Express::CompiledExpression<MetaSimContext, bool>> SplitPowerupsByCardCount;
 
-    // The live event that brings players here; the event itself sets it.
+    // The live event that adds this room to an adventure point, if any. ProtoScheduledEvent sets it.
     ProtoRef<ProtoScheduledEvent> RoomEvent;
 
     // Presentation in the client.

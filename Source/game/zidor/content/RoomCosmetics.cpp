@@ -5,7 +5,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Stored under a namespace of their own.
+// The namespace under which these classes are stored.
 static constexpr const char* cNamespace = "Source.BrackwenSim.Proto";
 
 QZ_CONTENT(ProtoColor32, Category("colors").Namespace(cNamespace), QZ_KEY(R, "r"), QZ_KEY(G, "g"), QZ_KEY(B, "b"),

@@ -1,6 +1,6 @@
 #pragma once
-// Rooms that hide items under the spaces of their cards. Daubing all spaces of an item reveals it, and a bingo needs a
-// number of certain items.
+// Rooms that hide items under the spaces of their cards. Daubing all spaces of an item reveals it. A card has a bingo
+// when enough of each required item is revealed.
 //
 //     "single_room_data": {"kitchen": {"room_cards": ["single_room_cards.kitchen_1"],
 //                                      "room_items_loot": [{"item_proto": "room_items.cup", "loot_table": {…}}]}}
@@ -28,7 +28,7 @@ public:
 };
 void Describe(DescriptionOf<ProtoRoomItem::RoomItemShape>& type);
 
-// Which item covers each space: a number from 1 on, or none.
+// Where the items of a card are: for each space, the number of the item under it, from 1 on; 0 if there is none.
 class ProtoSingleItemLayoutPattern final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSingleItemLayoutPattern>& type);
@@ -58,7 +58,7 @@ public:
     static void Describe(DescriptionOf<ProtoSingleRoomZidorCondition>& type);
 
     ProtoRef<ProtoRoomItem> Item;
-    int32_t Quantity = 0; // to reveal on one card
+    int32_t Quantity = 0; // how many the player must reveal on one card
 };
 
 class ProtoSingleRoomCard final : public ProtoObject {

@@ -14,7 +14,7 @@ namespace Brackwen::Sim::Proto {
 
 class ProtoZidorRoom;
 
-// For a number of bingos on one card. The room lists them.
+// The award for a number of bingos on one card. The room's list has one for the first bingo, the second, …
 class ProtoZidorAward final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoZidorAward>& type);
@@ -57,7 +57,7 @@ public:
     Ref<ProtoRequirement<IZidorRoundelRequirementContext>> Requirements;
 };
 
-// A page of the dialog that explains a room: the client's template, and what it fills in by name.
+// A page of the dialog that explains a room: a template of the client, and the texts and images for its fields.
 class ProtoPayTablePage final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoPayTablePage>& type);

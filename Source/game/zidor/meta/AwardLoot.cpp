@@ -88,7 +88,8 @@ void AwardLootCmd::PreExecute(Context& context) const {
 
 namespace {
 
-// Powerups of the round that double experience and resources. Two of a kind triple them.
+// The factors for experience and resources. Each is 1, plus 1 for each powerup of the round that multiplies it. The
+// bonus for a quad powerball then multiplies both.
 class Multipliers {
 public:
     explicit Multipliers(const EndOfGameMessage& message) {
@@ -116,7 +117,7 @@ private:
     FixedPointNumber _experience = FixedPointNumber::One, _resources = FixedPointNumber::One;
 };
 
-// Stickers that count for the bonus round of a live event, and the share of the bet that is saved for it.
+// Reports the stickers that count for a live event's bonus round, and the share of the bet that is saved for it.
 void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
     const auto collection = TryResolve(RefTo(&sim), message.BonusRoundEventCollection);
     const auto betLevel = TryResolve(RefTo(&sim), message.BetLevel);
@@ -126,15 +127,15 @@ void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
                                         bet * collection->BonusRoundData->AddPercentBetChip));
 }
 
-// What looks like a broken connection may be a trick, so the player is only believed a few times a day.
+// Whether to assume that the connection broke. Players could pretend this, so it is limited to a few rounds a day.
 bool IsBelieved(MetaSimulation& sim) {
     static constexpr int32_t cMaxADay = 10;
     const StatTracker::StatItem* today = sim.Stats()->Stats().Find(cUnplayedRounds);
     return !today || today->Value < cMaxADay;
 }
 
-// A player whose connection broke while joining is in the room as well, but hasn't daubed anything. Players could also
-// join, look whether they'd win, and leave.
+// Whether the player may leave the round unpaid. Without any daubs, the connection probably broke while joining. But
+// players could also join to see whether they'd win, and leave, so IsBelieved limits how often.
 bool IsForgiven(MetaSimulation& sim, const EndOfGameMessage& message) {
     return message.NumberOfDaubs == 0 && IsBelieved(sim);
 }
@@ -195,14 +196,14 @@ void Award(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const Prot
     ReportBonusRound(sim, *message);
 }
 
-// Ignores a result that comes again. Returns false if the player can't pay the round's price yet.
+// Ignores a result that was settled before. Returns false if the player can't pay the round's price yet.
 bool Settle(const Ref<MetaSimulation>& sim, const Ref<EndOfGameMessage>& message) {
     if (sim->IsSettled(message->Ticket)) return true;
     const ProtoRef<ProtoZidorRoom> room = TryResolve(sim, message->RoomData.RoomProto);
     const std::string& sessionID = message->RoomData.SessionID;
     const bool isPlayed = message->Connected && room; // a patch may have removed the room
     bool hasPowerups = true;                          // false if another round was played with them
-    bool areGone = false;                             // nobody can tell any more, because the room has closed
+    bool areGone = false;                             // the room has closed, so the powerups can't be checked
     if (IsOwed(*sim, *message)) {
         const int32_t numCards = message->NumberOfCards;
         const auto point = FindPointOf(*sim, room);
@@ -240,7 +241,7 @@ void AwardLootCmd::Apply(Context& context) const {
         }
         settled.push_back(message->MessageID);
     };
-    // Debts come last: what the other rounds have won may pay them.
+    // Settles unpaid rounds last, because the player may pay for them with what the other rounds have won.
     std::vector<Ref<EndOfGameMessage>> debts;
     for (const Ref<EndOfGameMessage>& message : context.EndOfGameMessages)
         if (IsOwed(*sim, *message))
@@ -248,7 +249,7 @@ void AwardLootCmd::Apply(Context& context) const {
         else
             settle(message);
     std::ranges::for_each(debts, settle);
-    // If the command is sent again, it has no results until the server has looked again.
+    // Drops the results, so that a repeated command has none until the server has fetched them again.
     sim->PersistencyStore()->Drop(MetaSharedKeys::AllMessages.PersistenceID());
     sim->Publish(CheckStickerBookCompleteEvent());
     if (!settled.empty()) sim->Publish(RequestDeleteMessages{BoxOf(*sim), std::move(settled)});

@@ -76,7 +76,7 @@ private:
     Loot _collected;
 };
 
-// Everything is rolled and counted before anything is granted: what is granted stays with the player.
+// Rolls and checks everything before it grants anything, because a grant isn't undone if a check throws.
 void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const GameAwards& game,
          const Ref<ProtoScriptedZidorGame>& scriptedGame) {
     if (std::ssize(message->LootContainers) >= scriptedGame->MaxCollectibleContainers)
@@ -123,7 +123,7 @@ void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const GameAw
 void AwardLootScriptedGameCmd::Apply(MetaSimulation& sim) const {
     const auto& [room, sessionID, players] = EndOfGameMessage->RoomData;
     const int64_t ticket = EndOfGameMessage->Ticket;
-    if (!room || !sim.HasPaidFor(ticket)) // an unpaid round may belong to a room, which still has to settle it
+    if (!room || !sim.HasPaidFor(ticket)) // an unpaid ticket may belong to a hosted round, which AwardLootCmd settles
         return QzLogger::LogWarning(cChannel, "Discarding end of game message for unknown session {0} ({1})", sessionID,
                                     room ? room->ProtoPath() : room.ToString());
     sim.EndGameSession(ticket, false);

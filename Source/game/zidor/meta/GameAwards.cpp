@@ -76,7 +76,7 @@ static void Append(std::vector<GeneratedLoot>& all, const std::vector<GeneratedL
     all.insert(all.end(), more.begin(), more.end());
 }
 
-// Tables look at the bet, so without one nothing can be rolled.
+// Rolls nothing without a bet level, because the tables depend on it.
 GameAwards::Loot GameAwards::RollZidorAwards(Dictionary<int32_t, MultiZidorReportData>& byCard) const {
     Loot all;
     for (const auto& [card, bingos] : _message->ZidorBonusAwards) {
@@ -96,7 +96,7 @@ GameAwards::Loot GameAwards::RollBetTierBonus(const Ref<BonusLootTableContext>& 
         static_cast<size_t>(std::ranges::count_if(_room->BetLevels, [&](const ProtoRef<ProtoZidorBetLevel>& betLevel) {
             return betLevel && betLevel->BetAmount < context->BetLevel->BetAmount;
         }));
-    if (tier >= rewards->BetTiers.size() || !rewards->BetTiers[tier]) return {}; // a bet may have none
+    if (tier >= rewards->BetTiers.size() || !rewards->BetTiers[tier]) return {}; // some tiers have no bonus
     return RollLoot(*rewards->BetTiers[tier], context);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// The awards of a round of bingo on top of what was won in it, and its other consequences: the steps that the awards of
-// rooms (AwardLoot.h) and of scripted rounds (AwardLootScriptedGame.h) have in common.
+// GameAwards pays what a round of bingo gives on top of the loot that was won in it, and updates statistics and
+// scoreboards. Rooms (AwardLoot.h) and scripted rounds (AwardLootScriptedGame.h) use it.
 //
 //     GameAwards game(sim, message, room);
 //     RewardsReportGenerated report = game.NewReport();
@@ -8,7 +8,7 @@
 //     const auto bonus = game.NewBonusContext();                    // and fill it
 //     Grant(game.RollEventLoot(bonus));
 //
-// The message may be older than the content. What is gone from the content pays nothing, and the rest still counts.
+// The message may refer to awards that the content no longer has. These pay nothing, and the rest still counts.
 #include "game/loot/BonusLootTableContext.h"
 #include "game/loot/RewardsReport.h"
 #include "game/telemetry/SourceSinkEvents.h"
@@ -50,7 +50,7 @@ public:
     GameAwards(const GameAwards&) = delete;
 
     const Ref<ZidorGameResultContext>& Context() const { return _context; }
-    RewardsReportGenerated NewReport() const; // a report of what the message says
+    RewardsReportGenerated NewReport() const; // filled with what the message says
     Ref<Proto::BonusLootTableContext> NewBonusContext() const;
 
     // Tells the telemetry the source of the loot that is granted from now on, or by `work`.
@@ -61,12 +61,14 @@ public:
     Loot RollBetTierBonus(const Ref<Proto::BonusLootTableContext>& context) const;
     Loot RollEventLoot(const Ref<Proto::BonusLootTableContext>& context) const;
 
-    void GrantContainers(const std::function<void(Loot&)>& change = {}) const; // the client still has to show them
+    // Also adds the containers to PendingLootContainers, because the client still has to show them.
+    void GrantContainers(const std::function<void(Loot&)>& change = {}) const;
     void GrantFirstTimeLoot() const;
-    Loot GrantLevelRewards(int32_t previousLevel) const; // from then on, new levels are paid immediately
+    // Rewards the levels reached while the round was paid. From then on, new levels are rewarded immediately.
+    Loot GrantLevelRewards(int32_t previousLevel) const;
 
     void ReportRanks() const; // to the statistics
-    // Adds the chips in the loot to the scoreboard of the room's day.
+    // Adds the chips in the loot to the room's scoreboard of today.
     void UpdateScoreboard(const Loot& loot, std::string_view logChannel, std::string_view nameForLog) const;
 
 private:

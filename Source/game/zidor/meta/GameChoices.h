@@ -39,7 +39,7 @@ public:
 class SetPreviousBetLevelCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SetPreviousBetLevelCmd>& type);
-    void ResolveSimInstances(Simulation& sim) override { AdventurePoint.Resolve(sim); } // it may be gone
+    void ResolveSimInstances(Simulation& sim) override { AdventurePoint.Resolve(sim); } // the point may no longer exist
     void Apply(MetaSimulation& sim) const override;
 
     SimInstanceRef<Adventures::AdventurePoint> AdventurePoint;

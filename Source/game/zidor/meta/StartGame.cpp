@@ -62,7 +62,7 @@ bool HasPowerups(const Ref<MetaSimulation>& sim, const Ref<Adventures::Adventure
                                [&](const Ref<PowerupsBundle>& bundle) { return bundle->Powerups == powerups; });
 }
 
-// What the client shows as locked stays locked, even if a manipulated client sends the command.
+// Checks everything that the client shows as locked, because a manipulated client could send the command anyway.
 std::string_view StartZidorGameCmd::WhyLocked() const {
     Adventures::AdventurePoint& point = *AdventurePoint.Instance();
     const Ref<ProtoZidorRoom> room = Proto.Proto();
@@ -75,7 +75,7 @@ std::string_view StartZidorGameCmd::WhyLocked() const {
     return {};
 }
 
-// The price is paid later, based on what is recorded now.
+// StartGameSessionCmd charges for the round that is recorded here, so its room, bet and cards must be valid.
 bool StartZidorGameCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
     if (!Proto) return Refuse(failed, "There is no such room");
     if (!std::ranges::count(Proto->BetLevels, BetLevel) || !BetLevel)
@@ -108,7 +108,7 @@ Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) co
     round->ExternalIDs = sim->SharedExternalIDs();
     round->Ticket = sim->NewTicket();
     round->IsHosted = !Offline;
-    round->SimSeed = sim->Random()->Long(); // nothing else in this command may draw
+    round->SimSeed = sim->Random()->Long(); // the only random number that this command may draw
     round->NumCardsToPlay = NumCards;
     round->BetLevel = BetLevel;
     round->BonusPowerupIndex = BonusPowerupIndex;

@@ -70,11 +70,12 @@ public:
     bool Offline = false; // the player plays alone
 
 private:
-    std::string_view WhyLocked() const; // empty if nothing is
+    std::string_view WhyLocked() const; // empty if everything is unlocked
     Ref<ZidorSimDTO> MakeRound(const Ref<MetaSimulation>& sim) const;
 };
 
-// The price is that of the round that was started. If there is none, everything here is empty.
+// The context of a StartGameSessionCmd, with the cards and the bet of the round that StartZidorGameCmd has recorded. If
+// there is no such round, everything here is empty.
 class StartGameSessionContext final : public Object, public Proto::IZidorCostContext, public ICostAwareContext {
 public:
     StartGameSessionContext(const Ref<MetaSimulation>& sim, const SimCommand& command);

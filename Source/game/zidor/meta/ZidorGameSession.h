@@ -27,7 +27,7 @@ struct ZidorGameSession {
     ProtoRef<ProtoZidorRoom> RoomProto;
     ProtoRef<ProtoZidorBetLevel> BetLevel;
     int32_t NumCards = 0;
-    bool IsHosted = false; // a room hosts it. Rounds that are played alone are decided on the phone
+    bool IsHosted = false; // false if the player plays alone, on the phone
     SimTime CreationDate;
     std::vector<SerializedCost> Costs;
     std::vector<Ref<PowerupsBundle>> Powerups; // rolled for this round
@@ -35,7 +35,8 @@ struct ZidorGameSession {
     static void Describe(DescriptionOf<ZidorGameSession>& type);
 };
 
-// Older versions of the game had no tickets. Their rounds and results are matched by this one, which no new round gets.
+// Returns a ticket for a round that began in an older version of the game, which had no tickets, to match it with its
+// result. New rounds never get such a ticket.
 int64_t TicketOfOldRound(std::string_view sessionID);
 
 } // namespace Brackwen::Sim::Meta

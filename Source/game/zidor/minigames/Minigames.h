@@ -28,7 +28,7 @@ public:
 
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement;
     bool Enabled = true;
-    ProtoRef<ProtoStat> StatId; // counted once a play
+    ProtoRef<ProtoStat> StatId; // counts the plays
     std::string TelemetryName, FriendlyName, ShortName, Description, Background;
     std::string Image, CurrencyIcon, RewardPileImage;
     eMinigameType MinigameType = eMinigameType::Basic;
@@ -36,8 +36,8 @@ public:
     Ref<ProtoCosts<IMinigameCostContext>> CostPerPlay;
 };
 
-// What all slot machines have in common. SlotsGame_BrisvaneChips.h and SlotsGame_BrisvaneDiamonds.h are the two titles.
-// All amounts are before the global multiplier.
+// The settings that all slot machines have. SlotsGame_BrisvaneChips.h and SlotsGame_BrisvaneDiamonds.h add those of the
+// two machines. All amounts are multiplied by GlobalMultiplier.
 class ProtoSlotsGame : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSlotsGame>& type);

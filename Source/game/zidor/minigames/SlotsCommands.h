@@ -7,7 +7,7 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-struct PlaySlotsQuest { // for quests
+struct PlaySlotsQuest { // published after each spin, for quests
     Ref<ProtoMinigame> Minigame;
     int32_t BetAmount = 0;
     static void Describe(DescriptionOf<PlaySlotsQuest>& type);

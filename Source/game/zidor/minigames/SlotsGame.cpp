@@ -21,7 +21,8 @@ int32_t SlotsGame::BetAmountAt(int32_t payoutMultiplier) const {
     return proto->BaseBetAmount * payoutMultiplier * proto->GlobalMultiplier;
 }
 
-// An update or a modifier may have shortened the list.
+// Throws if the multipliers don't include the bet level any more: an update or an economy modifier may have shortened
+// the list.
 int32_t SlotsGame::GetPayoutMultiplier() const {
     if (!HasBetLevel(_betLevel))
         throw ArgumentOutOfRangeException(
@@ -126,7 +127,7 @@ int32_t ChooseIndexByWeight(IRandomNumberGenerator& random, std::span<const Fixe
     std::vector<FixedPointNumber> sums(weights.size());
     std::partial_sum(weights.begin(), weights.end(), sums.begin());
     if (sums.empty() || sums.back() <= 0) throw InvalidOperationException("Nothing to choose from has a weight");
-    // The simulation's source includes the upper bound.
+    // - 1, because RangeCanonical may return the upper bound.
     const FixedPointNumber drawn =
         random.RangeCanonical(FixedPointNumber::Zero, FixedPointNumber::CreateRaw(sums.back().Raw() - 1));
     return static_cast<int32_t>(std::ranges::upper_bound(sums, drawn) - sums.begin());

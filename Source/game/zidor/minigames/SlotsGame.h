@@ -1,9 +1,9 @@
 #pragma once
-// The state of a slot machine: the player's bet, and what the last spin showed. The simulation decides what comes out;
-// the client's reels only act it out, from the responses that are built here.
+// The state of a slot machine: the player's bet, and what the last spin showed. The simulation decides the result of a
+// spin. The client's reels only show it, from the responses that are built here.
 //
 // SlotsManager.h starts and plays the machines. SlotsGame_BrisvaneChips.h and SlotsGame_BrisvaneDiamonds.h are the two
-// titles.
+// machines.
 #include "game/MetaSimObject.h"
 #include "game/loot/GeneratedLoot.h"
 #include "game/zidor/minigames/Minigames.h"

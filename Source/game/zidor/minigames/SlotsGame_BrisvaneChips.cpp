@@ -40,7 +40,7 @@ void ProtoSlotsGame_BrisvaneChips::InitFromJsonNode(ProtoParsingServices& servic
     }
 }
 
-// Reports what would stop a spin that is already paid for.
+// Reports content with which a spin would fail after the player has paid for it.
 void ProtoSlotsGame_BrisvaneChips::Validate(IValidationServices& services) {
     ProtoSlotsGame::Validate(services);
     const auto areAllReelsFull =
@@ -51,7 +51,7 @@ void ProtoSlotsGame_BrisvaneChips::Validate(IValidationServices& services) {
     if (SubsymbolTotalsChart.size() < PayoutMultipliers.size() ||
         SubsymbolFrequencyChart.size() < PayoutMultipliers.size())
         services.RecordError("The charts of subsymbols must have a row for each of the 'payout_multipliers'.");
-    // There is room for at most six groups of three.
+    // The reels have room for six groups of three small symbols, so a total is between 0 and 18.
     const size_t maxSubsymbols = std::min<size_t>(SubsymbolPayoutChart.size(), 19);
     for (const Array<FixedPointNumber>& weights : SubsymbolTotalsChart)
         if (weights.size() > maxSubsymbols || std::accumulate(weights.begin(), weights.end(), FixedPointNumber()) <= 0)
@@ -83,7 +83,8 @@ SlotsGame_BrisvaneChips::SlotsGame_BrisvaneChips(const Ref<ProtoSlotsGame>& prot
 int32_t SlotsGame_BrisvaneChips::CreditsResourceProtoID() const { return Resources::Chips; }
 int32_t SlotsGame_BrisvaneChips::PremiumResourceProtoID() const { return Resources::Diamonds; }
 
-// A modifier replaces the whole list, but the machine's charts need a row for each multiplier.
+// Economy modifiers replace the whole list. It is cut to the length of the machine's charts, which have a row for each
+// multiplier.
 Array<int32_t> SlotsGame_BrisvaneChips::PayoutMultipliers() const {
     Array<int32_t> multipliers = MetaSim()->EconEQMetaData()->SlotPayoutMultipliers();
     if (multipliers.empty()) return SlotsGame::PayoutMultipliers();
@@ -122,7 +123,7 @@ SlotsGame_BrisvaneChips::SpinResult SlotsGame_BrisvaneChips::LastResult() const 
     return result;
 }
 
-// A total has to hit a threshold, or be above them all.
+// Returns the jackpot whose threshold equals the total. Totals above the highest threshold count as that threshold.
 int32_t SlotsGame_BrisvaneChips::JackpotWinOf(int32_t symbolTotal) const {
     const auto proto = ChipsProto();
     const Array<int32_t>& thresholds = proto->JackpotThresholds;

@@ -1,10 +1,10 @@
 #pragma once
-// A slot machine for chips, with diamonds on top. A spin picks one of many outcomes that were worked out beforehand,
-// and draws the diamonds, which the reels show as small symbols.
+// A slot machine for chips, which also pays diamonds. A spin picks one of many outcomes that were worked out
+// beforehand, and draws the diamonds, which the reels show as small symbols.
 //
 //     "brisvanechips": {"reel_symbols": [[4, 8, …200 stops…], …five reels…], "payout_multipliers": [1, 2, 5],
 //         "payline_kind_values": [7, 15, 31], "payline_pay_values": [5, 20, 100],
-//         "results_entries": [{"ReelIndex": [0, 7, 3, 9, 1], "PLW": [2, 20, 15]}, …]}      // line, pay, and its reels
+//         "results_entries": [{"ReelIndex": [0, 7, 3, 9, 1], "PLW": [2, 20, 15]}, …]}   // line, pay, positions as bits
 #include "game/zidor/minigames/SlotsGame.h"
 #include "game/zidor/minigames/SpinResultPacking.h"
 
@@ -20,13 +20,13 @@ public:
 
     Array<Array<int32_t>> ReelSymbols; // at each stop of each reel
     Array<int32_t> PaylineKindValues, PaylinePayValues;
-    Array<int32_t> JackpotThresholds;                   // totals of the jackpot symbols that win
+    Array<int32_t> JackpotThresholds;                   // totals of JackpotSymbolValues that win
     Array<int32_t> JackpotSymbols, JackpotSymbolValues; // at the same indices
     Array<int32_t> WildSymbols;
     Array<Array<FixedPointNumber>> SubsymbolTotalsChart;    // by bet level: the weight of each number of small symbols
     Array<Array<FixedPointNumber>> SubsymbolFrequencyChart; // by bet level: the weight of 1, 2 and 3 on a symbol
     Array<int32_t> SubsymbolPayoutChart;                    // diamonds, by the number of small symbols
-    Array<Array<uint8_t>> ResultsEntries;                   // packed
+    Array<Array<uint8_t>> ResultsEntries;                   // packed (SpinResultPacking.h)
 };
 
 } // namespace Brackwen::Sim::Proto
@@ -39,7 +39,7 @@ public:
     explicit SlotsGame_BrisvaneChips(const Ref<ProtoSlotsGame>& proto);
     static void Describe(DescriptionOf<SlotsGame_BrisvaneChips>& type);
 
-    Array<int32_t> PayoutMultipliers() const override; // as the economy modifiers have them for the player
+    Array<int32_t> PayoutMultipliers() const override; // those of the economy modifiers, if the player has any
     JsonObject BuildSpinResponse() const override;
 
 protected:
@@ -62,7 +62,7 @@ private:
     int32_t DrawDiamonds(IRandomNumberGenerator& random);
 
     int32_t _lastChosenResultIndex = 0;
-    Reels _subsymbolArray; // what is on each symbol: -1 for nothing
+    Reels _subsymbolArray; // for each symbol, its number of small symbols minus 1
     int32_t _lastDiamondWin = 0;
 };
 

@@ -99,10 +99,10 @@ JsonObject SlotsGame_BrisvaneDiamonds::BuildSpinResponse() const {
             {"PossibleJackpotStrike", JsonArray{JsonObject{{"Level", GetJackpotLevel(last.JackpotDiamonds)},
                                                            {"SymbolTriggerWin", last.JackpotSymbolValueTotal},
                                                            {"BaseWinAmount", last.JackpotDiamonds}}}}});
-    // With a jackpot, the client multiplies what came before it.
+    // If there is a jackpot, the client applies the multiplier to the scatter win (SlotsGameApiContract).
     const int32_t scatterWin = last.PreJackpotDiamonds * (last.JackpotDiamonds == 0 ? multiplier : 1);
     const int32_t totalWin = last.TotalDiamonds * multiplier;
-    return {{"ReelIndex", JsonArray{57, 73, 156, 107, 107}}, // the client has no strips for these reels
+    return {{"ReelIndex", JsonArray{57, 73, 156, 107, 107}}, // placeholders: the client has no strips for these reels
             {"ReelsBySymbolIndex", ByReel(ReelsBySymbolIndex())},
             {"PLW", JsonArray()},
             {"PossibleScatterPayWin",

@@ -34,7 +34,7 @@ public:
     JsonObject GetSpinResponse(const Minigame& minigame) const;
 
 private:
-    // The action that isn't possible without the machine goes into the exception's message.
+    // Throws if the machine isn't running. `action` is for the exception's message: "spin on".
     SlotsGame& Require(const Minigame& minigame, std::string_view action) const;
 
     Dictionary<int32_t, Ref<SlotsGame>> _activeSlotsGames; // by the minigame's id

@@ -1,7 +1,7 @@
 #pragma once
-// The outcomes that a slot machine picks from, thousands of them, are kept as a few bytes each: the stops of the reels,
-// then the lines that win. Fields follow one another without a gap, each with its highest bit first; a byte is filled
-// from its lowest bit up.
+// Packs the result of a spin into a few bytes, because a slot machine picks from thousands of them: first the stops of
+// the reels, then the lines that win. Fields follow one another without a gap, each with its highest bit first; a byte
+// is filled from its lowest bit up.
 //
 //     Array<uint8_t> packed = PackSpinResult({.ReelIndices = {1, 2, 3, 4, 5}, .PLW = {…}}, kinds, pays);
 //     BrisvaneChips_SpinResultEntry outcome = UnpackSpinResult(packed, kinds, pays);

@@ -56,7 +56,7 @@ public:
 
     using SocketConnectionOf::SocketConnectionOf;
 
-    // Notifies the other side, and then the state. Nothing is received after that.
+    // Notifies the other side, and then the ConnectionState. Nothing is received after that.
     void EndConnection();
 };
 void Describe(DescriptionOf<Connection::Error>& type);

@@ -9,8 +9,8 @@ namespace Vintrel::Sim::ZidorSim {
 
 using Multiplayer::TcpSocket;
 
-// Limits for one player's messages at the room's host. A player who sent more would keep the host from the others. A
-// round has only a few messages per second.
+// Limits for one player's messages at the room's host, so that a player who sends too many can't slow it down for the
+// others. A round has only a few messages per second.
 static constexpr int32_t cMaxInAFrame = 10;
 static constexpr size_t cMaxWaiting = 1'000;
 static constexpr int32_t cLongestMessage = 16 << 10; // a Handshake with its round has a few hundred bytes
@@ -57,7 +57,7 @@ void ConnectionState::HandleReceived() {
         }
         try {
             Handle(next);
-        } catch (...) { // whatever the other side sends, the rest is still to be handled
+        } catch (...) { // later messages must still be handled
             QzLogger::LogError("SocketConnection", "Connection {0}: unable to handle {1}: {2}", next.From->ID(),
                                Connection::GetTypeID(next.Data), std::current_exception());
         }
@@ -83,7 +83,7 @@ void ConnectionState::Handle(const Received& received) {
 }
 
 void ConnectionState::HandleDisconnect(class Connection& connection, Connection::DisconnectType type) {
-    connection.Stop(); // even if the other side ended it: the state forgets it from here on
+    connection.Stop(); // if the other side disconnected, EndConnection hasn't stopped it
     connection.SetState({});
     _side.HandleDisconnect(connection, *this, type);
 }
@@ -122,7 +122,7 @@ const ConnectionState::DataHandler* ConnectionState::FindHandler(const Type& typ
     return nullptr;
 }
 
-// Commands from before a reconnect are for the old room, because the new one includes them already.
+// Commands that arrived before a reconnect go to the old copy of the room, because the new copy already includes them.
 void ConnectionState::HandleCommand(RoomCommands::Command& command) {
     if (RoomSim) return (command.Room ? command.Room : RoomSim)->HandleCommand(command);
     QzLogger::LogWarning("ZidorMultiplayer",
@@ -136,7 +136,7 @@ void ConnectionState::TrySendSimCommand(const Ref<ZidorSimCommand>& command) {
 }
 
 void ConnectionState::AttachToSim(const Ref<ZidorSim>& sim) {
-    if (Sim && Sim != sim) { // only the player's own simulation has what was done while disconnected
+    if (Sim && Sim != sim) { // keep the player's own simulation, which has what was done while disconnected
         Sim->AttachToRoomSim(sim->RoomSim());
         sim->DetachFromRoomSim();
     } else {

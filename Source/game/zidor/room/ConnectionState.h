@@ -51,7 +51,7 @@ public:
 
     ConnectionState(IClient& client, const IClock& clock) : _side(client), _client(&client), _clock(clock) {}
     ConnectionState(IServer& server, const IClock& clock) : _side(server), _server(&server), _clock(clock) {}
-    ~ConnectionState() override; // receiving stops, so what the connection's options refer to may be destroyed, too
+    ~ConnectionState() override; // stops receiving. After that, what the options refer to may be destroyed
 
     // Replaces the current connection, which ends without notifying this side.
     const Ref<class Connection>& CreateConnection(const std::string& address, int32_t port, Options options);
@@ -65,7 +65,7 @@ public:
     // Sets the clocks of both simulations. The response is assumed to have taken half of the round trip.
     void CoordinateTime(const Connection::TimeCoordinationResponse& response, DateTime arrived);
     void CoordinateTime(SimTime now);
-    // Returns the room's time now, if the response was under way for so long.
+    // Returns the current time in the room, if the response took `underWay` to arrive.
     SimTime TimeOfRoom(const Connection::TimeCoordinationResponse& response, DateTime arrived, TimeSpan underWay) const;
     void Reset();
 
@@ -79,8 +79,8 @@ private:
         Value Data;
         DateTime Arrived;
     };
-    // The only part of the state that a receiving thread holds. So the state and its simulations are destroyed on their
-    // own thread.
+    // Receiving threads only hold the inbox, never the ConnectionState. So the state and its simulations are always
+    // destroyed on the thread that runs the simulations.
     struct Inbox final : Object {
         std::mutex Mutex;
         std::deque<Received> Messages;

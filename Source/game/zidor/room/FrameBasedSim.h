@@ -1,6 +1,6 @@
 #pragma once
-// The base of the two simulations that a round of bingo is played with: the room, and each player's own. Their time is
-// a count of frames on a stopwatch, and a frame is a tick of a TimeSpan.
+// The base of the two simulations that a round of bingo is played with: the room, and each player's own. A stopwatch
+// drives their time, which is counted in frames. A frame is one tick of a TimeSpan.
 //
 //     SimTime due = sim->Now() + sim->GetFrameTimeSpan(TimeSpan::FromSeconds(2));
 //     sim->CoordinateTime(hostNow);                            // as the room's host has it

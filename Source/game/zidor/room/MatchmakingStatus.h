@@ -22,7 +22,7 @@ public:
 class MatchmakingStatusFetchRequest final : public Brackwen::Sim::FetchRequest {
 public:
     const Brackwen::Sim::ISharedKey& SharedKey() const override;
-    std::optional<Qz::JsonValue> ToJson() const override { return Qz::JsonValue(); } // there is nothing to say
+    std::optional<Qz::JsonValue> ToJson() const override { return Qz::JsonValue(); } // without parameters
 };
 
 } // namespace Vintrel::Sim::ZidorSim

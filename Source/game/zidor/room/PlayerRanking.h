@@ -1,6 +1,6 @@
 #pragma once
-// Ranks the players in the room. A player's own simulation says what the round was worth. For bots, the room only knows
-// the bingos, and their settings make up the rest.
+// Ranks the players in the room by what the round was worth to them. The simulation of each player reports this. For
+// bots, it is computed from their bingos and their settings.
 #include "game/zidor/room/RoomState.h"
 
 #include <array>
@@ -27,7 +27,7 @@ struct PlayerState {
     Ref<BotContext> Context; // for bots
     int32_t Value = 0;
     std::array<int32_t, 4> BingosOnCard{}; // for bots
-    int32_t LastZidorCalled = 0;           // by their ranks; 0: none
+    int32_t LastZidorCalled = 0;           // the rank of the latest bingo; 0: none
     int32_t FirstZidorCalled = cNoZidor;
 
     bool IsAllCardCalled(int32_t cardCount) const; // in a single-item room, where each card has one bingo

@@ -58,7 +58,7 @@ public:
     PlayerCalledJackpotEvent Event;
 };
 
-// Brings a copy of the room that has lost track up to date.
+// Sends the host's state to copies of the room that no longer match it.
 class Refresh final : public Command {
 public:
     static void Describe(DescriptionOf<Refresh>& type);

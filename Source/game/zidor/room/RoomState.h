@@ -29,7 +29,7 @@ struct CalledZidorRecord {
     static void Describe(DescriptionOf<CalledZidorRecord>& type);
 };
 
-// What a copy of the room receives again after it has lost track.
+// The players and the bingos of a room. Refresh sends them to copies of the room that no longer match the host's.
 class StateData final : public Object {
 public:
     static void Describe(DescriptionOf<StateData>& type);
@@ -43,10 +43,10 @@ public:
     std::vector<CalledZidorRecord> CalledBingos;  // in the order of the calls
     int32_t TotalBingos = 0;                      // how many the round allows
     int32_t CardCount = 0;                        // how many the active players have
-    std::optional<int32_t> ForcedRemainingBingos; // from the host, or set by a tester to end the round. Isn't sent
+    std::optional<int32_t> ForcedRemainingBingos; // from the host's commands, or set by a tester. Refresh omits it
 };
 
-// What the room says about a round that is over.
+// The room's report of a finished round: which room it was, and its best players.
 struct RankedPlayer {
     PlayerInfo Player;
     int32_t Score = 0;

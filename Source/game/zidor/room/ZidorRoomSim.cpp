@@ -42,7 +42,7 @@ ZidorRoomSim::ZidorRoomSim(Ref<DirectEventDispatcher> dispatcher, const ProtoRef
 }
 ZidorRoomSim::~ZidorRoomSim() = default;
 
-// Every machine draws the same, so neither the order nor the number of the draws may change.
+// All machines must draw the same balls, so neither the order nor the number of the draws may change.
 void ZidorRoomSim::DrawBalls(int64_t seed) {
     SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(seed)));
     _ballNumbers.resize(static_cast<size_t>(_proto->ZidorCard->MaxValue()));
@@ -72,7 +72,7 @@ void ZidorRoomSim::SetExpectedPlayerCount(int32_t count) {
 
 void ZidorRoomSim::TryStartRound(SimTime earliest) {
     if (HasRoundStart() || static_cast<int32_t>(_stateData->ActivePlayers.Count()) < _expectedPlayerCount) return;
-    constexpr int32_t cUsualBuffer = 3; // the delay already includes it
+    constexpr int32_t cUsualBuffer = 3; // doesn't shorten _roundStartDelay; any other buffer does
     const int32_t buffer = _proto->RoundStartBufferTimeSeconds;
     const TimeSpan early = TimeSpan::FromSeconds(buffer == cUsualBuffer ? 0 : buffer);
     const SimTime start = _lastJoinTime + GetFrameTimeSpan(_roundStartDelay) - GetFrameTimeSpan(early);
@@ -138,7 +138,8 @@ void ZidorRoomSim::HandleCommand(Command& command) {
     }
 }
 
-// Changes made before a failure stay, and everybody receives the command, because it fails for them in the same way.
+// If a command fails, its changes so far stay, and it is still broadcast, because it fails in all copies of the room in
+// the same way.
 void ZidorRoomSim::Handle(Command& command) {
     try {
         Process([&] { CommandHandlers().At (&command.GetType())(*this, command); });
@@ -194,7 +195,7 @@ void ZidorRoomSim::HandleLeave(RoomCommands::Leave& leave) {
     leave.Event = UpdatePlayers(leave);
 }
 
-// Until the round begins, the players who are there decide how many bingos it has.
+// Until the round begins, its number of bingos depends on the cards of the players who are there.
 PlayersUpdatedEvent ZidorRoomSim::UpdatePlayers(const Command& command) {
     StateData& state = *_stateData;
     if (command.HandledTime < _roundStartTime)
@@ -271,7 +272,7 @@ int64_t ZidorRoomSim::CreateBot(SimTime joinTime) {
     return qzid;
 }
 
-// The last bingo removes the bots from the room while they run, so these hold a Ref to them.
+// The last bingo sets _botManager to null while the bots run, so this function and the next one keep a Ref to it.
 void ZidorRoomSim::RunBots(SimTime now) {
     if (const Ref<BotManager> bots = _botManager) bots->RunBots(now);
 }

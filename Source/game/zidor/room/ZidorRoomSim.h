@@ -6,9 +6,9 @@
 //     room->CreateBot(room->Now() + room->GetFrameTimeSpan(TimeSpan::FromSeconds(1)));
 //     room->RunBots(room->CommandTime());                      // again and again
 //
-// The balls depend on the seed, so everybody who builds the room has the same ones. A room with InitiateCommands
-// decides: it says when a command was handled and what came of it, and it has the bots. All other copies follow: they
-// apply the commands that the deciding room has sent.
+// The balls depend on the seed, so everybody who builds the room has the same ones. The room with InitiateCommands
+// decides when a command was handled and what its result is, and has the bots. All other copies apply the commands that
+// it has sent.
 //
 // HandleCommand may be called from several threads. It calls the players' simulations, though, so a room's host uses
 // one thread for all of them.
@@ -30,7 +30,7 @@ public:
     virtual void HandleBroadcast(RoomCommands::Command& command) = 0;
 };
 
-// Sets the rank values of those players that the room can't judge by itself.
+// Sets the rank values of the players. The room itself only knows those of its bots.
 class IZidorGameState {
 public:
     virtual ~IZidorGameState() = default;
@@ -132,7 +132,7 @@ private:
     TimeSpan _roundStartDelay = TimeSpan::FromSeconds(10), _roundEndDelay = TimeSpan::FromSeconds(2);
     SimTime _roundStartTime = SimTime::MaxValue;
     SimTime _lastJoinTime = SimTime::MinFrameTime;
-    SimTime _lastBingoTime = SimTime::MaxValue; // when nobody could win any more
+    SimTime _lastBingoTime = SimTime::MaxValue; // when the last bingo of the round was called
     Array<int32_t> _ballNumbers;
     std::vector<int32_t> _powerballs; // sorted
     Ref<StateData> _stateData = New<StateData>();

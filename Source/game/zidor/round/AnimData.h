@@ -1,5 +1,6 @@
 #pragma once
-// When and from where the client shows a daub that a powerup made. The simulation only works it out.
+// How the client animates a daub that a powerup made: when, and in which direction. The simulation computes this, but
+// doesn't use it.
 #include "core/vectors/Vector2.h"
 #include "game/zidor/Names.h"
 #include "runtime/objects/Ref.h"
@@ -17,7 +18,7 @@ struct AnimData {
     float DelayAnimTime = 0; // in seconds
     float TimeToEnd = 0;
     GridStep Direction;           // to the next space that is daubed
-    GridStep SecondTimeDirection; // for another powerup that begins at the same space
+    GridStep SecondTimeDirection; // first step of this space's own powerup, if another powerup's path led here
     std::vector<GridStep> ListDirections;
 
     std::string ToString() const;

@@ -74,7 +74,7 @@ void PowerupManager::GiveLoot(const DaubedPowerup& daubed) {
     sim->AddNonZidorLoot(loot, daubed.Daub);
 }
 
-// Only the room knows what is in its chests.
+// Chests get their loot only from the room. BuiltInLoot isn't used.
 void PowerupManager::OpenTreasureChest(const DaubedPowerup& daubed) {
     const Ref<ZidorSim> sim = Sim();
     const auto table = GetOrDefault(sim->RoomSim()->Proto()->PowerupLoot, PowerupRef(daubed.Powerup));
@@ -97,16 +97,17 @@ void PowerupManager::MultiplyLoot(const DaubedPowerup& daubed) { Sim()->AddMulti
 
 // Others.
 
-// The daubs of a firework may lock the card before they reach a clover on it.
+// Another powerup's daubs may have locked the card before they reached this powerup's space.
 void PowerupManager::InstantZidor(const DaubedPowerup& daubed) {
     if (daubed.Space->Card()->CardState() == ZidorCardData::ECardState::Open)
         Sim()->CallInstantZidor(daubed.Space->CardIndex());
 }
-void PowerupManager::RemoveCooldown(const DaubedPowerup&) { _cooldownIsActive = false; } // a running one continues
+void PowerupManager::RemoveCooldown(const DaubedPowerup&) { _cooldownIsActive = false; } // a running cooldown continues
 
 // Daubs.
 
-// A space pays once, though a path may lead back to it, and another powerup may reach it first.
+// Skips daubed spaces, because a space pays once. A path may lead back to a space, or another powerup may have reached
+// it first.
 void PowerupManager::Daub(const DaubedPowerup& from, const SpaceData& space, std::optional<AnimData> animation) {
     if (space.IsDaubed()) return;
     Sim()->DaubSpace(space.CardIndex(), space.Index(), false,
@@ -144,7 +145,7 @@ void PowerupManager::DaubSets(const DaubedPowerup& daubed) {
 void PowerupManager::DaubRoute(const DaubedPowerup& daubed) {
     const ZidorCardData::SpaceList& route = daubed.Route;
     const float step = daubed.Powerup->AnimTime;
-    // Its own daub may have been a step of another powerup's path, which is shown first.
+    // If this powerup's space was daubed by another powerup's path, that path is shown first.
     const AnimData source = daubed.Animation.value_or(AnimData());
     const float start = source.DelayAnimTime + (source.SecondTimeDirection == GridStep() ? 0 : step);
     for (size_t i = 0; i < route.size(); ++i) {

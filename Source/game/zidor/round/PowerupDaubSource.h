@@ -1,5 +1,5 @@
 #pragma once
-// The source of a daub that a powerup made: another space, or the powerup alone.
+// The source of a daub that a powerup made: the powerup, and its space if it was on a card.
 #include "content/ProtoRef.h"
 #include "game/zidor/Names.h"
 

@@ -65,7 +65,7 @@ void PowerupManager::PreplacePowerups(const PowerupCounts& multipliers,
     }
 }
 
-// Those with a number come first. Each ForEach rolls the list again.
+// Places the entries with a ZidorNumber first. Each ForEach rolls the list again.
 void PowerupManager::SetupPowerups(ZidorCardData& card, const PreplacedPowerups& list,
                                    const PowerupCounts& multipliers) {
     int32_t order = 0;
@@ -102,7 +102,7 @@ void PowerupManager::RandomlyPlacePowerupOnCard(const Ref<ProtoPowerup>& powerup
     PublishAdded(*space, placed, isPrePlaced, orderIndex);
 }
 
-// Better in a zone that the powerup avoids than nowhere.
+// Returns a space in one of the powerup's exclusion zones only if no other space is free.
 Ref<SpaceData> PowerupManager::FindPlaceFor(const ProtoPowerup& powerup, const ZidorCardData& card) const {
     using Visit = ZidorCardData::RandomVisit;
     const Visit order = powerup.IsSubSymbol ? Visit::SubSymbolPowerups : Visit::Powerups;
@@ -118,7 +118,7 @@ Ref<SpaceData> PowerupManager::FindPlaceFor(const ProtoPowerup& powerup, const Z
     return best ? best : card.GetRandomSpaceWithCriteria(order, isFree);
 }
 
-// Some powerups only stand for others.
+// A powerup with a PowerupsTable is replaced with one from this table.
 Ref<ProtoPowerup> PowerupManager::RollPowerup(const Ref<ProtoPowerup>& powerup) const {
     if (!powerup->PowerupsTable) return powerup;
     const auto& strategies = RandomTables::DefaultRollStrategyFactory::Singleton();
@@ -168,7 +168,7 @@ void PowerupManager::ExecuteActivatedPowerupEffect(const Ref<ProtoPowerup>& powe
         _totalPlacedPowerups += static_cast<int32_t>(OpenCards().size());
         return PlaceOnOpenCards(powerup, 0);
     }
-    const PowerupKind& kind = KindOf(powerup->Behavior); // most act only from the cards
+    const PowerupKind& kind = KindOf(powerup->Behavior); // most kinds only act once they are on a card
     if (kind.freeDaub) FreeDaubEachCard(powerup);
     if (kind.goesToCards) PlaceOnOpenCards(powerup, 1);
 }

@@ -1,12 +1,12 @@
 #pragma once
-// The powerups of one player's round. Some are on the cards from the start. Those that the player brought are activated
-// one after the other, as soon as the player's daubs have charged them. A powerup that is on a space acts when that
-// is daubed.
+// The powerups of one player's round. Some are on the cards from the start. The player's daubs charge the powerups that
+// the player brought, one after the other, and the player activates each when it is charged. A powerup on a space acts
+// when the space is daubed.
 //
 //     if (sim->PowerupManager()->CanActivatePowerup()) sim->PowerupManager()->ActivatePowerup();
 //
-// Where a powerup lands, and what it daubs, follows the orders that were drawn with the cards. Only tables are rolled
-// here.
+// Random spaces come from orders that were drawn with the cards (ZidorCardData::RandomVisit). PowerupManager itself
+// only draws random numbers to roll tables.
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/round/ZidorSim.h"
 
@@ -23,18 +23,18 @@ struct DaubedPowerup {
     std::optional<AnimData> Animation = {};
 };
 
-// What sets a kind of powerup apart from the others. PowerupBehaviors.cpp has a row for each.
+// How a kind of powerup behaves. PowerupBehaviors.cpp has a row for each.
 struct PowerupKind {
     enum class Way { None, Path, Around }; // how it moves on from its own space
 
     void (PowerupManager::*onDaubed)(const DaubedPowerup&) = nullptr; // called when its own space is daubed
-    Ref<SpaceData> (ZidorCardData::*freeDaub)() const = nullptr;      // it daubs such spaces, also when it is activated
-    bool goesToCards = false;                               // when it is activated, even if its content doesn't say so
-    Way way = Way::None;                                    // its spaces are kept free for it
-    bool timesItsDaubs = false;                             // each is shown at a time of its own
+    Ref<SpaceData> (ZidorCardData::*freeDaub)() const = nullptr;      // finds a space for a free daub
+    bool goesToCards = false;                               // activating it puts it on cards, even without PlacedOnCard
+    Way way = Way::None;                                    // the spaces on its way are reserved for it
+    bool timesItsDaubs = false;                             // each of its daubs is shown at its own time
     bool givesLoot = false;                                 // the loot flies to the player
     std::optional<Brackwen::Sim::LootType> multiplies = {}; // the loot of the round that it multiplies
-    bool isTurn = false;                                    // its daubs count as the player's own turns
+    bool isTurn = false;                                    // the telemetry reports its daubs as the player's turns
 };
 
 class PowerupManager final : public Object {
@@ -49,8 +49,8 @@ public:
     PowerupManager(const Ref<ZidorSim>& sim, int32_t cardCount, Array<PowerupRef> ownedPowerups, int32_t bonusIndex);
     static void Describe(DescriptionOf<PowerupManager>& type);
 
-    // Puts on the cards the powerups that come from the room, its live events or the script. The multipliers increase
-    // their number.
+    // Places the powerups that are on the cards from the start: those of the room, its live events or the script. The
+    // multipliers increase their number.
     void PreplacePowerups(const PowerupCounts& multipliers, const std::optional<Array<PowerupRef>>& scripted);
 
     const Array<PowerupRef>& OwnedPowerups() const noexcept { return _ownedPowerups; }

@@ -21,7 +21,7 @@ void PreplacedPowerups::ForEach(const std::function<void(const PowerupEntry&)>& 
     for (const Ref<PowerupEntry>& entry : _added) visit(*entry);
 }
 
-// One powerup of a category may always join another. From the third on, the event says what happens.
+// A card may always have two powerups of a category. From the third on, the event's `resolution` applies.
 void PreplacedPowerups::Merge(const Ref<PowerupEntry>& entry, SameCategoryResolutionMethod resolution) {
     const PowerupCategory category = entry->Powerup->Category;
     if (category != PowerupCategory::None) {

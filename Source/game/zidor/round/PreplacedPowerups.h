@@ -1,11 +1,12 @@
 #pragma once
-// The powerups that are on a card when the round begins: those from the room's table, and those that live events add or
-// put in their place.
+// The powerups that are on a card when the round begins, from the room's table and from live events. Events may also
+// replace powerups of the table.
 //
 //     const PreplacedPowerups powerups(room->PreplacedPowerups, sim->GetEventPreplacedPowerups(), context);
 //     powerups.ForEach([&](const PowerupEntry& entry) { … });
 //
-// Each ForEach rolls the room's table again, one entry at a time, so what the caller draws comes between its draws.
+// Each ForEach rolls the room's table again, one entry at a time. So the random numbers that `visit` draws come between
+// those of the table.
 #include "game/zidor/content/ProtoPowerup.h"
 
 #include <functional>
@@ -24,7 +25,7 @@ private:
 
     Ref<PreplacedPowerupTable> _table;
     Ref<PowerupContext> _context;
-    std::vector<PowerupCategory> _replaced; // the room's own powerups in these are left out
+    std::vector<PowerupCategory> _replaced; // the table's powerups of these categories are left out
     std::vector<Ref<PowerupEntry>> _added;
 };
 

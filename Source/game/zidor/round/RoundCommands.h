@@ -24,7 +24,7 @@ public:
     void Apply(ZidorSim& sim) const override;
 };
 
-// For a player whose copy of the room has lost track.
+// Requests the room's whole state, because the player's copy no longer matches the host's.
 class RequestRefreshCmd final : public ZidorSimCommand {
 public:
     static void Describe(DescriptionOf<RequestRefreshCmd>& type);
@@ -38,7 +38,7 @@ public:
 
     int32_t CardIndex = 0;
     int32_t Index = 0;              // the index of the space
-    ProtoRef<ProtoPowerup> Powerup; // the powerup that made the player's phone daub, for the telemetry
+    ProtoRef<ProtoPowerup> Powerup; // what is on the space, for the TurnTakenEvent
 };
 
 // Only needed if the room doesn't call bingos by itself.

@@ -17,7 +17,7 @@ class ProtoZidorRoom;
 
 namespace Vintrel::Sim::ZidorSim {
 
-// Where it happened: quests count only what belongs to them.
+// The casino and the room in which an event happened. A quest may only count events from certain casinos or rooms.
 struct IZidorRoomEvent {
     ProtoRef<ProtoAdventurePoint> AdventurePoint;
     ProtoRef<ProtoZidorRoom> ZidorRoom;
@@ -77,7 +77,7 @@ struct CardStateUpdateEvent : IZidorRoomEvent {
     static void Describe(DescriptionOf<CardStateUpdateEvent>& type);
 };
 
-// An item was fully revealed, and gave something.
+// An item was fully revealed, and gave loot.
 struct UpdateSingleItemLoot : IZidorRoomEvent {
     int32_t CardIndex = 0;
     int32_t SingleImageIndex = 0; // the item's number on the card, from 1 on
@@ -112,7 +112,7 @@ struct PowerupAddedToSpaceEvent {
     int32_t Number = 0;
     ProtoRef<ProtoPowerup> PowerupAdded;
     bool IsPrePlaced = false;
-    int32_t OrderIndex = 0; // among those that are shown one after the other
+    int32_t OrderIndex = 0; // powerups that are added together are shown in this order
 
     static void Describe(DescriptionOf<PowerupAddedToSpaceEvent>& type);
 };
@@ -127,7 +127,7 @@ struct PowerupRemovedFromSpaceEvent {
 };
 
 struct PowerupActivatedEvent : IZidorRoomEvent {
-    Ref<ProtoPowerup> PowerupUsed, NextPowerup; // there is no next one after the last
+    Ref<ProtoPowerup> PowerupUsed, NextPowerup; // NextPowerup is null after the last one
     int32_t Index = 0;                          // the next one's index
     int32_t TotalPowerups = 0;
 

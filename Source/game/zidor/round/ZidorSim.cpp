@@ -120,7 +120,8 @@ static FixedPointNumber Multiply(const Array<ProtoRef<ProtoEventLootTable>>& tab
                                  FixedPointNumber ProtoEventLootTable::*multiplier) {
     FixedPointNumber product = FixedPointNumber::One;
     for (const ProtoRef<ProtoEventLootTable>& table : tables)
-        if (table) product = product * (*table.Get()).*multiplier; // the host doesn't know theirs either
+        // Null if only a patch has the table, because the room's host doesn't know patches.
+        if (table) product = product * (*table.Get()).*multiplier;
     return product;
 }
 FixedPointNumber ZidorSim::GetEventXpMultiplier() const {

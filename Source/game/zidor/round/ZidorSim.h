@@ -4,16 +4,16 @@
 //     sim->JoinRoom("Ann");
 //     if (sim->IsDaubValid(card, space, sim->Now())) {
 //         sim->DaubSpace(card, space, true);
-//         sim->CheckToZidorOnCard(card, true);                 // calls what is complete, if the room does so
+//         sim->CheckToZidorOnCard(card, true);                 // calls completed bingos if the room has AutoZidor
 //     }
 //     std::string message = sim->GetEndOfGameMessage(context, sim.Get());
 //
 // Players do all this through commands (RoundCommands.h), each of which runs inside Process(). ZidorSimBuilder.h
 // creates simulations.
 //
-// It runs on the player's phone and, as a copy, with the room's host, and both must draw the same random numbers. The
-// host's copy tells the room what the player calls; on the phone the calls do nothing, and the room's answers come some
-// daubs later. So nothing that follows from an answer may draw from Random().
+// The same simulation runs on the player's phone and, as a copy, at the room's host, and both must draw the same random
+// numbers. The host's copy tells the room what the player calls. On the phone, the calls do nothing, and the room's
+// answers come some daubs later. So nothing that follows from an answer may draw from Random().
 #include "game/zidor/EndOfGameMessage.h"
 #include "game/zidor/content/BetContext.h"
 #include "game/zidor/room/ZidorRoomSim.h"
@@ -41,7 +41,7 @@ public:
     using Loot = std::vector<GeneratedLoot>;
     static const DeferredSim::SimID SimID;
 
-    // To be filled with what the room's host has sent.
+    // Creates an empty simulation, to be filled with what the room's host has sent.
     ZidorSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> resolver,
              const Ref<ElapsedTimeSimTimePolicy>& policy);
     ZidorSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> resolver,
@@ -64,7 +64,7 @@ public:
     const Array<ProtoRef<ProtoZidorRoundel>>& ZidorRoundels() const { return _endOfGameMessage->ZidorRoundels; }
     bool IsScriptedGame() const noexcept { return _protoScriptedGame.HasValue(); }
     bool IsMaxBetGame() const;
-    bool LocalClient() const { return !_roomSim->InitiateCommands; } // the room is somewhere else
+    bool LocalClient() const { return !_roomSim->InitiateCommands; } // another machine hosts the room
     FixedPointNumber UxDaubXpMultiplier() const noexcept { return _uxDaubXpMultiplier; }
     FixedPointNumber UxDaubChipMultiplier() const noexcept { return _uxDaubChipMultiplier; }
     int32_t AdventurePointStars() const noexcept { return _adventurePointStars; }
@@ -83,7 +83,7 @@ public:
     FixedPointNumber GetEventXpMultiplier() const;
     FixedPointNumber GetEventChipMultiplier() const;
 
-    // The event, as something that happened in this room.
+    // Returns the event with this casino and room filled in.
     template<class TEvent> TEvent Here(TEvent event) const;
 
     // Cards. These throw ArgumentOutOfRangeException for a card or a space that doesn't exist.
@@ -103,7 +103,8 @@ public:
         return {end.Column() - start.Column(), end.Row() - start.Row()};
     }
 
-    // Actions of the player and the powerups. A space may be daubed twice, and pays again.
+    // Actions of the player and the powerups. DaubSpace doesn't check whether the space is already daubed, and pays
+    // again.
     void DaubSpace(int32_t cardIndex, int32_t spaceIndex, bool isUserDaub, const PowerupDaubSource& source = {},
                    std::optional<AnimData> animData = {});
     void CheckToZidorOnCard(int32_t cardIndex, bool isUserDaub);
@@ -113,16 +114,16 @@ public:
     void CallInstantZidor(int32_t cardIndex);
     void AttemptEarlyRoundEnd(); // for testers
 
-    // The room. These do nothing if it is somewhere else.
+    // The room. If another machine hosts it, JoinRoom, ExitGame and RequestRefresh do nothing.
     void JoinRoom(const std::string& playerName);
     void ExitGame();
     void RequestRefresh();
     void AttachToRoomSim(const Ref<ZidorRoomSim>& room);
     void DetachFromRoomSim();
     void HandleBroadcast(RoomCommands::Command& command) override;
-    // After a reconnect, the room's host has sent its copy of this player, and the current state of the room. Bingos
-    // and jackpots that count there, but whose answers were lost, now count here, too, and so does the round itself.
-    // They are published like all others, and the bingos are returned. Only the host knows what they pay.
+    // After a reconnect, the room's host has sent its copy of this player, and the current state of the room. Publishes
+    // the player's bingos and jackpots that the room has accepted, but whose answers were lost, and returns these
+    // bingos. Only the host knows what they pay. Also counts the round, if the player is in the room.
     std::vector<LocalPlayerCalledZidorEvent> CatchUp(const ZidorSim& copy);
     void CheckRoundStartEvent(bool forceResend); // publishes it once, unless it is forced
 
@@ -147,7 +148,7 @@ public:
     Ref<PowerupContext> GetPowerupContext();
     Ref<RoomItemContext> GetRoomItemContext();
 
-    // The end. The game state gives the room the values of all players that it has to rank.
+    // The end of the round. `gameState` tells the room the rank values of its players.
     int32_t GetPlayerRankValue() const { return _endOfGameMessage->GetPlayerRankValue(_betLevel.Proto()); }
     void SetPlayerRankValues() override { _roomSim->SetPlayerRankValue(QzID(), GetPlayerRankValue()); }
     std::string GetEndOfGameMessage(Serialization::SerializationContext& context, IZidorGameState* gameState);

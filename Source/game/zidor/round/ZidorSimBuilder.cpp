@@ -13,7 +13,7 @@ Ref<ElapsedTimeSimTimePolicy> ZidorSimBuilder::NewPolicy() const {
 
 Ref<ZidorRoomSim> ZidorSimBuilder::CreateRoom(const ZidorSimDTO& dto,
                                               const Ref<ProtoScriptedZidorGame>& scriptedGame) const {
-    // The balls mustn't reveal the player's other random numbers.
+    // The room has a seed of its own, so that the balls don't reveal the player's other random numbers.
     return New<ZidorRoomSim>(SimEventDomains::ZidorRoomSim()->Dispatcher(), dto.Proto, _content, NewPolicy(),
                              LCGRandom::CreateSeed(dto.SimSeed), scriptedGame);
 }

@@ -15,7 +15,7 @@ namespace Vintrel::Sim::ZidorSim {
 
 class ZidorSimBuilder final : public Object {
 public:
-    // A frame is a tick. Updates are at least a tenth of a second apart, unless there is a reason for one.
+    // A frame is one tick of a TimeSpan. Updates are at least a tenth of a second apart, unless a timer is due earlier.
     static constexpr int64_t TicksPerFrame = 1;
     static constexpr TimeSpan cMinUpdateInterval = TimeSpan::FromMilliseconds(100);
 
@@ -26,7 +26,7 @@ public:
                             Ref<ZidorRoomSim> room = {}) const;
     Ref<ZidorRoomSim> CreateRoom(const ZidorSimDTO& dto, const Ref<ProtoScriptedZidorGame>& scriptedGame = {}) const;
 
-    // For the connections to rooms: whatever is read through it belongs to this content, stopwatch and thread.
+    // For reading messages from rooms, and their results: simulations in them use this content, stopwatch and thread.
     Ref<Serialization::TypeHandler::Cache> CreateMessageCache() const;
 
 private:

@@ -1,7 +1,7 @@
 #pragma once
-// Everything that a round of bingo is made of. The meta game writes it when the player starts one, and keeps it in the
-// player's store. Rounds that are played alone are built from it on the phone. For all others, the room's host gets a
-// copy with another seed, and builds the round (ZidorSimBuilder.h).
+// Everything that a round of bingo is made of. The meta game writes it when the player starts one, and keeps it as a
+// document in the player's store. Rounds that are played alone are built from it on the phone. For all others, the
+// room's host gets a copy with another seed, and builds the round (ZidorSimBuilder.h).
 #include "content/ProtoRef.h"
 #include "game/shared/SharedKeyExternalIDs.h"
 #include "game/zidor/Names.h"
@@ -34,7 +34,7 @@ public:
     int32_t NumCardsToPlay = 0;
     ProtoRef<ProtoZidorBetLevel> BetLevel;
     int32_t AdventurePointStars = 0;
-    int32_t BonusPowerupIndex = 0;          // among the powerups
+    int32_t BonusPowerupIndex = 0;          // an index into `Powerups`
     Array<ProtoRef<ProtoPowerup>> Powerups; // brought by the player, in the order in which they are activated
     Dictionary<ProtoRef<ProtoPowerup>, int32_t> PowerupMultipliers; // for powerups on the cards
     ProtoRef<ProtoAdventurePoint> AdventurePointProto;
@@ -49,7 +49,7 @@ public:
     bool IsInValidGuild = false, IsClubZidorEnabled = false, UnlockedZidorPass = false, IsBonusRoundActive = false;
 };
 
-// Its references to content resolve to the resolver's content.
+// Loads each ZidorSimDTO with references to the resolver's content.
 class ZidorSimDTOArchiver final : public DefaultArchiver<ZidorSimDTO> {
 public:
     explicit ZidorSimDTOArchiver(Ref<IProtoResolver> protoResolver) : _protoResolver(std::move(protoResolver)) {}

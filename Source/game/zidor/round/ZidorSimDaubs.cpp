@@ -52,7 +52,8 @@ void ZidorSim::DaubSpace(int32_t cardIndex, int32_t spaceIndex, bool isUserDaub,
     if (daub.Powerball) CheckQuadPowerball(daub.ZidorNumber);
 }
 
-// For the screen. Of two powerups it shows the loot of the second, but both are rolled.
+// Rolls the loot that the client shows for the powerups on a space. If there are two, both are rolled, but only the
+// second one's loot is shown.
 ZidorSim::Loot ZidorSim::RollPowerupLoot(const SpaceData& space) {
     Loot loot;
     for (const Ref<ProtoPowerup>& powerup : {space.Powerup(), space.SubSymbolPowerup()}) {
@@ -63,7 +64,7 @@ ZidorSim::Loot ZidorSim::RollPowerupLoot(const SpaceData& space) {
     return loot;
 }
 
-// The spaces to which a powerup moves on from its own. They are kept free for it from now on.
+// Chooses the spaces that a powerup daubs when it moves on from its own space, and reserves them.
 ZidorCardData::SpaceList ZidorSim::PlanRoute(const Ref<SpaceData>& from, std::optional<AnimData>& animData) const {
     const Ref<ProtoPowerup> powerup = from->Powerup();
     if (!powerup) return {};
@@ -76,7 +77,7 @@ ZidorCardData::SpaceList ZidorSim::PlanRoute(const Ref<SpaceData>& from, std::op
                                             : card->GetRandomUndaubedAdjacentSpace(*from, powerup->Amount);
     for (const Ref<SpaceData>& space : route) space->ReserveSpace();
 
-    // A daub that comes from another powerup's path shows the next path after that.
+    // If another powerup's path led to this space, the client shows this powerup's path after that one.
     const bool isFirst = !animData;
     if (isFirst) animData = AnimData{.PowerupData = powerup};
     if (isPath) {
@@ -90,7 +91,7 @@ ZidorCardData::SpaceList ZidorSim::PlanRoute(const Ref<SpaceData>& from, std::op
     return route;
 }
 
-// Checks whether one ball is daubed on all of four cards.
+// Grants the bonus for a powerball that is daubed on all four cards.
 void ZidorSim::CheckQuadPowerball(int32_t number) {
     const auto isDaubed = [&](const Ref<ZidorCardData>& card) {
         const Ref<SpaceData> space = card->GetSpaceByNumber(number);
@@ -145,7 +146,7 @@ void ZidorSim::CheckToZidorOnCard(int32_t cardIndex, bool isUserDaub) {
     const Ref<ZidorCardData> card = GetZidorCard(cardIndex);
     const bool hasItems = RoomType() == ProtoZidorRoom::ERoomType::Single;
     if (card->FindUncalledBingos() > 0) {
-        ZidorCardData::Patterns complete; // the room may answer immediately, which changes what the card has
+        ZidorCardData::Patterns complete; // a copy, because the room may answer immediately and change the card
         for (int32_t i = 0; i < card->UncalledZidorCount(); ++i) complete.push_back(card->GetUncalledZidor(i));
         for (const auto& pattern : complete)
             if (pattern->IsJackpotPattern) CallJackpot(cardIndex, pattern);
@@ -180,7 +181,7 @@ void ZidorSim::CallJackpot(int32_t cardIndex, const ProtoRef<ProtoZidorPattern>&
     SendRoomCommand(*call);
 }
 
-// The items of the card are the bingo, and it is the card's only one.
+// Calls the bingo for finding all items of a card, and locks the card.
 void ZidorSim::CallZidorSingleRoom(int32_t cardIndex) {
     ZidorCardData& card = *GetZidorCard(cardIndex);
     if (card.CardState() == ZidorCardData::ECardState::Locked) return;

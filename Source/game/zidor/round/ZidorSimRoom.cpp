@@ -11,7 +11,7 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-// The old room still calls this simulation, while there are commands for it.
+// Doesn't unsubscribe from the old room, which may still have to handle commands from before a reconnect.
 void ZidorSim::AttachToRoomSim(const Ref<ZidorRoomSim>& room) {
     _roomSim = room;
     SubscribeToBroadcasts();
@@ -22,7 +22,7 @@ void ZidorSim::DetachFromRoomSim() {
 }
 void ZidorSim::SetConnection(Ref<class Connection> connection) { _connection = std::move(connection); }
 
-// If the room is somewhere else, its host has a copy of this player, which does the same and tells the room.
+// If another machine hosts the room, does nothing: the host's copy of this player sends the command.
 void ZidorSim::SendRoomCommand(RoomCommands::Command& command) {
     if (!_roomSim->InitiateCommands) return;
     command.CommandTime = CommandTime();
@@ -30,7 +30,7 @@ void ZidorSim::SendRoomCommand(RoomCommands::Command& command) {
     _roomSim->HandleCommand(command);
 }
 
-// Everybody in the room gets the name, and a manipulated client may send any string.
+// Shortens the name, because everybody in the room receives it, and a manipulated client may send any string.
 void ZidorSim::JoinRoom(const std::string& playerName) {
     static constexpr int32_t cLongestName = 64;
     const auto join = New<RoomCommands::Join>();
@@ -74,8 +74,8 @@ void ZidorSim::HandleBroadcast(RoomCommands::Command& command) {
     }
 }
 
-// The host sends the answer to the player. The player's side checks whether it still knows as much as the host, and
-// otherwise requests the whole state.
+// At the host, sends the answer to the player. On the player's side, requests the room's whole state if the number of
+// remaining bingos differs from the host's.
 void ZidorSim::PassOn(RoomCommands::Command& command) {
     if (_roomSim->InitiateCommands) {
         if (_connection)
@@ -173,7 +173,7 @@ std::vector<LocalPlayerCalledZidorEvent> ZidorSim::CatchUp(const ZidorSim& copy)
         for (const Ref<ZidorCardData>& card : _cards) {
             const int32_t index = card->CardIndex();
             const ZidorCardData& hosts = *copy.GetZidorCard(index);
-            ZidorCardData::Patterns known = card->CalledBingos(); // a pattern that comes twice counts twice
+            ZidorCardData::Patterns known = card->CalledBingos(); // may contain the instant bingo several times
             for (const auto& pattern : hosts.CalledBingos()) {
                 if (const auto same = std::ranges::find(known, pattern); same != known.end())
                     known.erase(same);
@@ -185,7 +185,8 @@ std::vector<LocalPlayerCalledZidorEvent> ZidorSim::CatchUp(const ZidorSim& copy)
                 if (card->MarkZidorCalled(pattern))
                     PublishAnswer(Here(
                         LocalPlayerCalledJackpotEvent{.Pattern = pattern, .BetLevel = _betLevel, .CardIndex = index}));
-            // Finding the items of a card locks it, and is a bingo without a pattern. A clover's leaves it open.
+            // Finding the items of a card locks it, and is a bingo without a pattern. An instant bingo from a powerup
+            // leaves it open.
             const MultiZidorData* award = copy._endOfGameMessage->ZidorBonusAwards.Find(index);
             if (hosts.CardState() == ZidorCardData::ECardState::Locked && award &&
                 _endOfGameMessage->ZidorBonusAwards.TryAdd(index, *award))

@@ -34,7 +34,9 @@ private:
     Ref<ProtoBotSettings> _settings;
     Ref<ProtoZidorBetLevel> _betLevel; // the highest of the room
 
-    int32_t ZidorWinnings = 0; // while the next three are evaluated, this is the previous bot's
+    // While AmountOfDaubs, AmountOfPowerups and CasinoMultiplier are evaluated, ZidorWinnings is still that of the
+    // previous bot.
+    int32_t ZidorWinnings = 0;
     int32_t AmountOfDaubs = 0, AmountOfPowerups = 0;
     FixedPointNumber CasinoMultiplier = FixedPointNumber::One;
     int32_t ChipsPerDaub = 0, ChipsPerPowerup = 0;

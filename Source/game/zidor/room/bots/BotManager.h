@@ -1,12 +1,12 @@
 #pragma once
-// Fills the seats of a room that no player has taken. Bots don't daub: as soon as the beginning of the round is known,
-// their cards are played to the end, and what they will call is written down. So letting them play costs next to
-// nothing.
+// Fills the free seats of a room with bots. They don't daub: as soon as the start of the round is known, their cards
+// are played to the end, and their calls are scheduled. After that, bots cost next to nothing.
 //
 //     int64_t bot = bots->CreateBot(joinTime);
 //     bots->RunBots(room->CommandTime());               // sends the room what is due
 //
-// Only the room that decides has bots. All other copies only receive the bots' commands, so bots may draw as they like.
+// Only the room with InitiateCommands has bots. All other copies just receive the bots' commands, so it doesn't matter
+// how many random numbers bots draw.
 #include "game/zidor/cards/AutoPlay.h"
 #include "game/zidor/room/RoomCommands.h"
 #include "game/zidor/room/bots/BotContext.h"
@@ -46,9 +46,9 @@ private:
     const Ref<IRandomNumberGenerator> _random;
     const Ref<BotContext> _context;
 
-    // How many cards the next bots get.
+    // These decide how many cards the next bot gets.
     const int32_t _expectedBots;
-    int32_t _totalWeight; // adds up all settings that aren't used up, even those that don't count in this room
+    int32_t _totalWeight; // of all settings below their maximum, even of those that `include_if` excludes
     Dictionary<int32_t, int32_t> _botsWithCardNumber;
     std::vector<Ref<CardSetting>> _availableCardSettings;
     std::deque<Ref<CardSetting>> _requiredCardSettings;
@@ -56,9 +56,9 @@ private:
     int32_t _botCount = 0;
     std::vector<Bot> _unplannedBots; // until the beginning of the round is known
     bool _areCallsPlanned = false;
-    std::deque<Event> _events; // by their time
+    std::deque<Event> _events; // sorted by time
     SimTime _lastProcessedTime = SimTime::FromFrame(0);
-    mutable std::recursive_mutex _mutex; // taken before the room's
+    mutable std::recursive_mutex _mutex; // locked before the room's mutex
 };
 
 } // namespace Vintrel::Sim::ZidorSim

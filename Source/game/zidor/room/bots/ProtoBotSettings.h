@@ -28,8 +28,8 @@ public:
     void Validate(IValidationServices& services) override;
 
     int32_t CardNumber = 0;
-    int32_t Weight = 0;                  // its chance among the settings that are left
-    FixedPointNumber RequiredPercentage; // the first bots get these
+    int32_t Weight = 0;                  // in draws among the settings below their MaxPercentage
+    FixedPointNumber RequiredPercentage; // this share of the bots gets the setting first, without a draw
     FixedPointNumber MaxPercentage;
     Ref<Express::CompiledExpression<BotContext, bool>> IncludeIfExp;
 };
@@ -43,7 +43,7 @@ public:
     int32_t TotalWeight() const;
     std::vector<Ref<CardSetting>> GetValidCardSettings(const Ref<BotContext>& context) const;
 
-    Formula<FixedPointNumber> ZidorCallChance; // for each bingo, after each ball
+    Formula<FixedPointNumber> ZidorCallChance; // that a bot calls a complete bingo; drawn again after each ball
     // What a bot would have won besides its bingos, and the value that ranks it among the players. They are evaluated
     // in this order.
     Formula<int32_t> AmountOfDaubs, AmountOfPowerups;
