@@ -15,7 +15,8 @@ namespace Brackwen::Server {
 using DCC::Shared::DCCSyncCmd;
 using SyncCommands = std::vector<Ref<ISimCommand>>;
 
-// Such a command fails wherever it comes in the game. Diagnostics would only make equal reports look different.
+// For commands that fail in every state. They are reported without diagnostics, which would only make equal reports
+// look different.
 QZ_EXCEPTION(NobodyTakesCommandException, InvalidOperationException, "Nothing handles the command.");
 
 static std::string TextOfTime(DateTime time) { return Format("{0} ({1})", time, time.Ticks()); }
@@ -55,7 +56,9 @@ void CommandReplay::CheckTime(const TimeStampedSimCommand& stamped) const {
         throw InvalidOperationException(describe("Invalid command time (EXCEPTION)"));
     if (ahead > cOutOfSyncAllowedFutureDeltaWarn)
         QzLogger::LogError("DLLExports", "{0}", describe("Invalid command time (WARN)"));
-    if (time < simNow && simNow <= _serverStartTime) // otherwise it is the player's time that stands still
+    // If the simulation is ahead of the server, its time stands still until the server has caught up. Commands are
+    // behind the simulation until then, which needs no warning.
+    if (time < simNow && simNow <= _serverStartTime)
         QzLogger::LogWarning("DLLExports", "{0}, sim.Now: {1}",
                              describe("Invalid command time. Command time in the past compared to sim time"),
                              TextOfTime(simNow));
@@ -85,8 +88,8 @@ void CommandReplay::Replay(size_t index) {
     if (!handler)
         throw NobodyTakesCommandException(
             Format("No ISimCommandHandler found for command '{0}'", ObjectOf(&command)->ToString()));
-    // How a command is processed may depend on the instances that it names. The time that passes and the sync commands
-    // that run before it may replace them.
+    // Looks up the instances that the command names, because its processing may depend on them. This is repeated after
+    // updates of the time and sync commands, which may replace the instances.
     const auto resolve = [&] {
         if (const Ref<Simulation> sim = handler->Sim()) command.ResolveSimInstances(*sim);
     };
@@ -129,7 +132,8 @@ SyncCommands CommandReplay::PrepareServerFirst(ISimCommandHandler& handler, cons
     return handler.GenerateSyncCommands(command);
 }
 
-// Much can have gone wrong before the client sends one of these: the log always says what the hash is made of.
+// Before these commands, the log always says what the state hash is made of, even if the hashes are equal: much can
+// have gone wrong before the client sends one of them.
 static constexpr std::string_view cTraced[] = {"EvaluateSegmentationTreesCmd", "SetAppReviewStateCmd"};
 
 static void RequireEqual(const Simulation& sim, const ISimCommand& command, bool isBefore, int32_t client) {
@@ -184,7 +188,7 @@ void CommandReplay::CollectState() {
         AddTo(_response, "state_data", std::move(state));
 }
 
-// Its own fields, and then those of its bases.
+// Returns the values of the command's own fields, and then those of its base classes.
 static JsonObject DumpMembers(const Object& command) {
     JsonObject members;
     for (const Type* type = &command.GetType(); type; type = type->Base())

@@ -26,16 +26,17 @@ public:
     // throws.
     static constexpr TimeSpan cOutOfSyncAllowedFutureDeltaWarn = TimeSpan::FromSeconds(30);
     static constexpr TimeSpan cOutOfSyncAllowedFutureDeltaExcept = TimeSpan::FromMinutes(10);
-    // How far a command that the server applies first may be behind that time. An older one counts as that old: a
-    // client whose time stands still would otherwise keep every booster, and play on for a cup that is over. The game
-    // only sends one if the phone has slept without a connection, and then begins a new session.
+    // How far a command that the server applies first may be behind that time. An older command is treated as exactly
+    // this old: otherwise, a client whose time stands still would keep every booster, and play on for a cup that is
+    // over. The game only sends an older one if the phone has slept without a connection, and then begins a new
+    // session.
     static constexpr TimeSpan cServerFirstAllowedPastDelta = TimeSpan::FromHours(1);
 
     CommandReplay(const Host& host, std::string_view commands, std::string_view additionalDataJson);
 
     void Run();
     const SimCommandBatch& Batch() const noexcept { return _batch; }
-    std::string State() const; // the current state, without what only one side has
+    std::string State() const; // without session data and unsynchronized documents
     JsonValue Response() const { return _response.IsEmpty() ? JsonValue() : JsonValue(_response); }
 
 private:
@@ -48,7 +49,7 @@ private:
     void CollectState();
     JsonObject Diagnose(size_t index, const std::exception_ptr& failure) const;
 
-    MetaSimulation& Sim() const { return *_host.Player.Shared.MetaSim->Sim(); } // another one after a new patch
+    MetaSimulation& Sim() const { return *_host.Player.Shared.MetaSim->Sim(); } // UsePatchOf replaces it
 
     const Host _host;
     const std::string _sentCommands;

@@ -1,5 +1,4 @@
-// Which versions of the content the server has. Each is added before its first player comes, and removed after the last
-// has left.
+// Adds and removes versions of the content: before their first player comes, and after the last one has left.
 #include "content/patches/Logger.h"
 #include "runtime/io/Base64.h"
 #include "server/ServerHost.h"
@@ -29,8 +28,8 @@ std::string ServerHost::HasDataFor(Text staticHash, Text dynamicHash) {
 
 namespace {
 
-// A player who begins a session in a version that lacks a part of its patch loses the events, quests and offers that
-// come from that part.
+// Throws if a file of a patch isn't a JSON object. A player who began a session without that file would lose the
+// events, quests and offers that it adds.
 void RequireContent(const std::string& name, const std::string& content) {
     try {
         if (JsonValue::Parse(content).Is<JsonObject>()) return;
@@ -45,7 +44,7 @@ struct PatchFiles {
 
     explicit PatchFiles(const JsonArray& list) {
         for (const JsonValue& file : list) {
-            // One that was encoded twice, for example, or that couldn't be fetched.
+            // For example, a file may have been encoded twice, or may be missing because it couldn't be fetched.
             if (!file.Is<JsonObject>()) throw FormatException("Each file of a patch has to be a JSON object");
             const auto text = [&](std::string_view key) { return file[key].As<std::string>(); };
             RequireContent(text("name"), text("content"));
@@ -57,7 +56,7 @@ struct PatchFiles {
     }
 };
 
-// {"rooms": ["whales"]}: the segment for which each file was made. A file can have only one.
+// Reads the segment for which each file was made, such as {"rooms": ["whales"]}. A file can have only one.
 ContentVersions::Segments ReadSegments(const JsonValue& json, const PatchFiles& files) {
     ContentVersions::Segments byHash;
     const auto* object = json.TryAs<JsonObject>();

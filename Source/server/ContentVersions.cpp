@@ -9,7 +9,7 @@ using namespace DCC::Shared;
 
 Proto::ProtoDataCompilerConfig CompilerOfPatches() {
     Proto::ProtoDataCompilerConfig config;
-    config.ValidatesPatches = true; // one slip could stop the servers, or keep everybody out
+    config.ValidatesPatches = true; // a mistake in a patch could stop the servers, or keep all players out
     config.AssembliesForExpressionEnums = {"BrackwenSim", "BrackwenClient"};
     for (const char* context : {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math",
                                 "Brackwen.Sim.GlobalContexts.Env", "Qz.Core.Math.VectorExtensions"})
@@ -33,7 +33,7 @@ void ContentVersions::SetStatic(std::vector<uint8_t> compiledFile, std::string s
         QzLogger::LogError("ProtoDataSnapshot_Binary", "Hash saved is null or empty");
         staticHash = "empty_hash";
     }
-    if (staticHash == _staticHash && Store->Has(_staticHash, "")) return; // it may have been removed since
+    if (staticHash == _staticHash && Store->Has(_staticHash, "")) return; // loaded already, and not removed since
     const Ref<ProtoDataRoot> root = ProtoDataRoot::LoadFromBinary(compiledFile, _contexts, LoadType::Deferred);
     _compiledFile = std::move(compiledFile);
     _staticHash = std::move(staticHash);

@@ -29,7 +29,7 @@ constexpr Form cText{"a string", [](const JsonValue& value) { return value.Is<st
 constexpr Form cName{"a string or a number", &Converts<std::string>};
 constexpr Form cInteger{"an integer", [](const JsonValue& value) { return value.Is<int64_t>(); }};
 constexpr Form cNumber{"a number", &Converts<double>}; // or a string that is one
-// Any other text would count as "Leader".
+// An unknown rank is refused, because it would be read as "Leader".
 constexpr Form cRank{"a rank such as 'Officer'", [](const JsonValue& value) {
                          const auto* text = value.TryAs<std::string>();
                          return text && EqualsIgnoringCase(TextOf(Sim::Meta::Guild::ToRank(*text)), *text);

@@ -44,7 +44,7 @@ void EndPointTracing::Finish(JsonObject& envelope) {
         text += "End Point Memory: {";
         std::string_view separator;
         for (const auto& [name, bytes] : _memory) {
-            // There is no garbage collector here that could count its collections.
+            // There is no garbage collector, so the numbers of its collections are 0.
             text += Format("{0}\"{1}\": {{\"Collections\": [0, 0, 0], \"TotalMemory\": {2}}}", separator, name,
                            bytes.As<int64_t>());
             separator = ", ";

@@ -109,7 +109,7 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
             }();
             if (versioning == VersioningResult::RequestCompleteReset) {
                 QzLogger::LogNormal("DLLExports", "VERSIONING - Fully resetting account: {0}", qzid);
-                SimEventDomains::Meta()->RemoveAllSubscriptions(); // the backend hears nothing of the new player
+                SimEventDomains::Meta()->RemoveAllSubscriptions(); // the backend gets no actions for the new player
                 Store().EjectPersistencyRecord();
                 systems.CreateNewGameState(NewGame(_clock.UtcNow().Ticks(), qzid, data, version));
             }
@@ -117,7 +117,8 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
                 const auto step = _tracing.Measure("GameConstruct.StartSession");
                 systems.StartSession({qzid, data, version.StaticHash, version.DynamicHash});
             }
-            // The player may have had these features long before the content had anything to say about them.
+            // After an update of the content, open features aren't announced as new: the player may have had them for
+            // long.
             if (isUpdated) MarkOpenFeaturesSeen(Sim());
             ResultEnvelope answer;
             {
@@ -146,10 +147,10 @@ std::string ServerHost::UpdateSessionData(Text state, Text sessionDataJson) {
     });
 }
 
-// For requests with several commands, with which games change little. Each change to a club's document takes about a
-// millisecond, while the other members wait. A single command has no such limit, because removing a member also ends
-// all of the member's requests. Nor has the start of a session: it may make a change for each week that the player was
-// away.
+// Limits the changes of requests with several commands, which need few in normal play. Each change to a club's document
+// takes about a millisecond, while the other members wait. Requests with a single command have no limit, because
+// removing a member also ends all of the member's requests. Neither has the start of a session: it may make a change
+// for each week that the player was away.
 static void RequireFewSharedChanges(const JsonValue& actions) {
     static constexpr size_t cMost = 100;
     const auto* changes = actions["modify_shared_state"].TryAs<JsonArray>();
@@ -185,7 +186,7 @@ std::string ServerHost::RunSimCommands(Text state, Text commands, Text additiona
         ResultEnvelope answer{.response = replay->Response()};
         {
             const auto step = _tracing.Measure("PersistencyStore.Serialize");
-            Store().Drop(MetaSharedKeys::ClubZidor.PersistenceID()); // it is the club's
+            Store().Drop(MetaSharedKeys::ClubZidor.PersistenceID()); // the club's document isn't part of the state
             SessionData::DropUsed(Store());
             answer.data = Store().RetrievePersistencyData();
         }

@@ -23,7 +23,8 @@ static Ref<TelemetryReceiver> Publisher(const char* stream) {
     return receiver;
 }
 
-// Whether it is a number, a text or a list of texts, or some of them by name. That is all that games tell of players.
+// Whether the value is a number, a string, a list of strings, or a dictionary of these. Games report nothing else about
+// players.
 static bool IsAttribute(const Value& value, bool canBeNamed = true) {
     if (canBeNamed && value.Is<Dictionary<std::string, Value>>())
         return std::ranges::all_of(value.As<Dictionary<std::string, Value>>(),

@@ -19,7 +19,7 @@ namespace Brackwen::Server {
 
 class PlayerServices {
 public:
-    // The clock outlives the services.
+    // `clock` must outlive the services.
     PlayerServices(const IClock& clock, const Ref<GlobalContexts::Env>& environment, const ContentVersions& versions);
 
     // These throw InvalidDCCVersionException if the server lacks the version.
@@ -35,7 +35,7 @@ public:
     const Ref<DiagnosticGameSystem> Diagnostics;
     SharedKeyRegistry SharedKeys;
     const Ref<SharedOperationHandlerRegistry> SharedOperations = New<SharedOperationHandlerRegistry>();
-    // Reads what was received. References to content in it lead to the version in use.
+    // Type handlers for reading received data. They resolve references to content in the version in use.
     const Ref<Serialization::TypeHandler::Cache> Messages;
 
 private:

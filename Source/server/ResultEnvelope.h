@@ -22,7 +22,7 @@ struct ResultEnvelope {
     static ResultEnvelope InvalidVersion(const ContentVersion& version); // the server doesn't have this version
 
     static ResultEnvelope Plain(JsonObject answer) { return {.plain = std::move(answer)}; }
-    // What administrators' tools show of the failure that is being handled, in place of a player.
+    // Describes the failure that is being handled. Administrators' tools show this if a player's state can't be read.
     static JsonObject UnreadableState();
 
     JsonObject ToJson() const;

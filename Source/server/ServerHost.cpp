@@ -21,7 +21,8 @@ static constexpr std::string_view cLineEnd = "\x15";
 
 void ServerHost::Print(Text line) { std::cout << line << cLineEnd << std::endl; }
 
-// The enumerator of that name, or of that number; the first one for anything else.
+// Returns the enumerator whose name or number the setting contains. Returns `normal` if there is no such setting, and
+// the enumerator 0 if its value is unknown.
 template<class E> static E ReadLevel(const JsonValue& config, std::string_view setting, E normal) {
     const JsonValue& name = config["game_sim"][setting];
     if (name.IsNull()) return normal;
@@ -72,8 +73,8 @@ void ServerHost::RegisterTypes(const JsonValue& versions) {
     QzLogger::LogNormal("Init", data ? "serialization version data available" : "serialization version data not found");
     [[maybe_unused]] static const bool sKnowsTypes = (RegisterServerTypes(), true);
     Serialization::TypeRegistry::RegisterSerializedTypes(data);
-    // No other server could read a state that is stored in a version missing from `versions`, and a later build with a
-    // version of that number would take the state for one of its own.
+    // Other servers couldn't read a state in a version that `versions` lacks, and a later build would take it for its
+    // own version of that number.
     _canStorePlayers = data && !data->IsEmpty() && Serialization::TypeRegistry::ListNewVersions().empty();
     QzLogger::LogNormal("Init", "{0} serialization at version {1}", "MetaSimulation",
                         Serialization::TypeRegistry::CurrentVersion(TypeOf<MetaSimulation>()).version);
@@ -111,7 +112,7 @@ void ServerHost::RequireTypeVersions() const {
 
 namespace {
 
-// Only put together if the log accepts the message.
+// The actions as text for the log, without secrets. ToString() is only called if the log accepts the message.
 struct ShownActions {
     const JsonValue& actions;
     std::string ToString() const {

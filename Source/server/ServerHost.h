@@ -25,9 +25,9 @@ namespace Brackwen::Server {
 class ServerHost {
 public:
     using Text = std::string_view;
-    static constexpr size_t cLongestRequest = 256 << 10; // bytes, for the whole form
+    static constexpr size_t cLongestRequest = 256 << 10; // bytes of the request's content
 
-    explicit ServerHost(const IClock& clock) : _clock(clock), _tracing(clock) {} // must outlive the host
+    explicit ServerHost(const IClock& clock) : _clock(clock), _tracing(clock) {} // the clock must outlive the host
     ServerHost(const ServerHost&) = delete;
 
     // Throws if the content can't be loaded.
@@ -40,7 +40,7 @@ public:
     std::string UpdateSessionData(Text state, Text sessionDataJson);
     std::string RunSimCommands(Text state, Text commands, Text additionalDataJson);
 
-    // Their stored states, between sessions (StateEntries.cpp).
+    // Players' stored states, between sessions (StateEntries.cpp).
     std::string UtcNowTicks();
     std::string NoOp(Text state, Text friendDataJson);
     std::string SetQZID(Text state, Text qzid);
@@ -63,11 +63,12 @@ public:
     std::string RemoveDCC(Text staticHash, Text dynamicHash);
     std::string RemoveSegmentTrackerDCC(Text dynamicHash);
 
-    // What the season pass requires and grants (PassCalculation.cpp).
+    // How much a tier of the season pass's bonus bank requires (PassCalculation.cpp).
     std::string ZidorPassSharedCalculation(Text configJson, Text tier);
 
     // Pages for administrators and the customer support (admin/AdminEntries.cpp). AdminForm.h says what they are made
-    // of. The documents that a "Fetch" names go into the state before the next call (UpdateSessionData).
+    // of. Before you request a player's page, write the documents that GetPlayerAdminDataFetch names into the state
+    // (UpdateSessionData).
     std::string GetGeneralAdminDataDefinition();
     std::string ProcessGeneralAdminDataInteraction(Text submittedPage);
     std::string GetPlayerAdminDataFetch(Text state);
@@ -121,7 +122,7 @@ private:
     std::string ShowPlayer(Text state, std::optional<Text> patch);
     std::string EditPlayer(Text state, Text submittedJson, Text qzidJson, std::optional<Text> patch);
     bool ReplaceState(Text state, const JsonValue& actions, int64_t qzid);
-    // Gives another state what the player has paid for in the former one.
+    // Copies what the player has paid for from the former state to another one.
     using Handover = std::function<void(MetaSimulation&)>;
     static Handover HandoverFrom(const MetaSimulation& former);
     Handover HandoverFrom(Text state); // does nothing if the state can't be read

@@ -19,7 +19,7 @@ static const ISharedKey& FindKey(const SharedKeyRegistry& keys, const JsonValue&
 std::string ServerHost::ExecuteSharedStateOperation(Text operationJson, Text recordsJson, Text fetchJson) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
         const JsonValue operation = JsonValue::Parse(operationJson);
-        // The documents may name what only the player's patch has.
+        // The documents may refer to content that only the player's patch has.
         const ContentVersion version{Json::GetValue<std::string>(operation, "static_hash"),
                                      Json::GetValue<std::string>(operation, "dynamic_hash")};
         const bool isKnown = _versions->Store->Has(version.StaticHash, version.DynamicHash);

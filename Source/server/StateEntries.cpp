@@ -121,7 +121,7 @@ ServerHost::Handover ServerHost::HandoverFrom(const MetaSimulation& former) {
 
 void ServerHost::GiveStateTo(int64_t qzid, const Handover& handOver) {
     MetaSimulation& sim = Sim();
-    if (sim.Player()->QzID() != qzid) sim.Guild()->Initialize(); // its cup is the other player's
+    if (sim.Player()->QzID() != qzid) sim.Guild()->Initialize(); // forgets the other player's club and its cup
     sim.Player()->SetQzID(qzid);
     sim.Guild()->AskAgain();
     sim.SkipTickets(_clock.UtcNow());
@@ -137,7 +137,7 @@ std::string ServerHost::DuplicateSimulation(Text source, Text current) {
         try {
             OpenStored(source);
         } catch (const DCC::Shared::InvalidDCCVersionException&) {
-            return ResultEnvelope::InvalidVersion(version); // the client knows this version
+            return ResultEnvelope::InvalidVersion(version); // the version of `current`, not the missing one of `source`
         }
         GiveStateTo(qzid, handOver);
         return {.data = Store().RetrievePersistencyData()};
@@ -179,7 +179,7 @@ std::string ServerHost::GetSimStandardFields(Text state) {
         try {
             Store().SetPersistencyData(state, false);
             if (!Store().Contains(MetaSimulation::PID())) return {.data = JsonObject()};
-            // None of them depends on the player's patch, which may be gone.
+            // These fields don't depend on the player's patch, which may be gone.
             Player().Use({_versions->StaticHash(), ""});
             JsonObject fields;
             PlayerFields::Summary(Sim(), _clock.UtcNow(), fields);

@@ -1,5 +1,5 @@
-// The backend keeps clubs as groups with members, properties and a chat. What players find when they look for a club,
-// or for another player, are documents of their own: samples.
+// The backend keeps clubs as groups with members, properties and a chat. Searches for clubs and players use separate
+// documents, which are called samples.
 #include "core/logging/QzLogger.h"
 #include "game/clubbingo/ClubZidorOperation.h"
 #include "game/clubs/GuildEvents.h"
@@ -66,7 +66,7 @@ static JsonObject UpdateGroup(const GuildDescriptor& club, JsonArray changes) {
     return {{"type", "guild"}, {"name", club.Name}, {"group_id", club.GroupId}, {"actions", std::move(changes)}};
 }
 
-// Each call of the server posts only its last line.
+// Posts a line to the club's chat. If a call of the server posts several lines, only the last one is sent.
 static void Say(ServerActionHandler& actions, std::string_view text, std::string_view event, int64_t target = 0) {
     actions.Forget("post_group_chat");
     actions.Add("post_group_chat",
@@ -178,8 +178,8 @@ void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
 
 // The rows.
 
-// Players whom others have removed have nothing more to tell the club. Founders aren't on its list until they have
-// fetched it.
+// For players whom others have removed, this only publishes the profile: they aren't on the club's list any more.
+// Founders aren't on it either until they have fetched it, but until then IsValid() is false.
 static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
     PublishProfile(actions);
     const Guild& left = *actions.MetaSim().Guild();

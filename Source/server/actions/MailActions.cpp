@@ -23,7 +23,7 @@ static const ServerActionRow cMailActions[] = {
             [](const RequestDeleteAllMessages& messages) {
                 return JsonObject{{"box_id", messages.MessageBoxId}};
             }),
-    // What arrives in the meantime isn't among the ids, and stays.
+    // Messages that arrive in the meantime aren't among the ids, so they stay.
     DependsOn(
         "delete_all_messages",
         [](const RequestExternalDeleteAllMessages& messages) {

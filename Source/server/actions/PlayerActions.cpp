@@ -1,5 +1,5 @@
-// The data that the backend keeps about the player: the name, the club, and the account with the loyalty programme. It
-// also finds others to play with.
+// Requests to the backend that concern the player: the name, the club, the account with the loyalty programme, the
+// segments, and the search for others to play with.
 #include "core/logging/QzLogger.h"
 #include "core/random/LCGRandom.h"
 #include "expressions/functions/JsonConversions.h"

@@ -66,7 +66,7 @@ static void ReportPassPoints(const PassPointsEarnedEvent& event, ServerActionHan
     actions.Add("pass_point_earned", std::move(record));
 }
 
-// Tells the backend that the player has this reward: it grants each one only once.
+// The record with which the player claims a reward of the season pass. The backend accepts each claim only once.
 static JsonObject WriteClaim(const std::string& season, int32_t index, const char* type, const MetaSimulation& sim) {
     return {{"zidor_pass_event_id", season},
             {"qzid", std::to_string(sim.Player()->QzID())},

@@ -42,7 +42,7 @@ ServerActionHandler::ServerActionHandler(IPersistencyStore& store, const SharedO
 }
 
 MetaSimulation& ServerActionHandler::MetaSim() const {
-    return *_store.Load<MetaSimulation>(MetaSimulation::PID(), PersistentLoadOp::ReadOnly); // the store has it
+    return *_store.Load<MetaSimulation>(MetaSimulation::PID(), PersistentLoadOp::ReadOnly); // the store keeps it alive
 }
 
 void ServerActionHandler::Add(std::string_view action, JsonValue record) {

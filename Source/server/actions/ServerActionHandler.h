@@ -34,7 +34,7 @@ public:
 
     // Adds a record to an action, which may have any number of them. The backend carries them out after the call.
     void Add(std::string_view action, JsonValue record);
-    // The same for those that the backend takes together, as one record.
+    // Adds a part to an action whose parts the backend takes together, as one record.
     void AddToRecord(std::string_view action, JsonValue part);
     // Records of the telemetry go in one list, with the publisher's last.
     void AddStats(JsonValue record) { _stats.Add(std::move(record)); }

@@ -17,7 +17,7 @@
 
 namespace Brackwen::Server {
 
-// Makes the handler of the row's event, which must not outlive the actions.
+// Creates the event handler of a row. The handler must not outlive `actions`.
 using ServerActionRow = std::function<Core::EventHandler(ServerActionHandler& actions)>;
 
 namespace Detail {

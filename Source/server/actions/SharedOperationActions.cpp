@@ -7,13 +7,13 @@ namespace Brackwen::Server {
 
 namespace {
 
-// An object that is null until it has a member.
+// Sets a member of an object that is null while it has no members.
 void Put(JsonValue& object, std::string_view key, JsonValue value) {
     if (object.IsNull()) object = JsonObject();
     object.Edit<JsonObject>().Set(key, std::move(value));
 }
 
-// The documents that an operation needs, as the backend knows them.
+// The documents that the backend has to lock and fetch for an operation, by the names that it knows.
 struct Documents {
     const SharedKeyExternalIDs& player;
     JsonValue ids, lock, fetch;

@@ -35,7 +35,7 @@ std::string ServerHost::GetPlayerAdminDataFetch(Text) {
     });
 }
 
-// The state keeps naming the content of the player's game: only the start of a session changes both.
+// Leaves the version that the state names unchanged: the player's game uses that version until the next session.
 std::optional<ContentVersion> ServerHost::OpenInNewestContent(Text state, std::optional<Text> patch) {
     Store().SetPersistencyData(state, false);
     ContentVersion version = ReadContentVersion(Store());
@@ -90,7 +90,7 @@ ServerHost::Handover ServerHost::HandoverFrom(Text state) {
     }
 }
 
-// Puts another state in place of the player's, if that was asked for.
+// Replaces the player's state if the administrator has imported another one or reset it. Otherwise returns false.
 bool ServerHost::ReplaceState(Text state, const JsonValue& actions, int64_t qzid) {
     std::string file;
     const bool isImport = Json::TryGetValue(actions, {"Import Gamestate", "File Upload"}, file);

@@ -19,8 +19,8 @@ using namespace Qz;
 
 // How the tool shows an entry, whatever its kind.
 struct Look {
-    bool disabled = false;      // it is only shown
-    const char* name = nullptr; // in place of its id
+    bool disabled = false;      // shown, but can't be edited
+    const char* name = nullptr; // shown in place of the id
     const char* description = nullptr;
 };
 
@@ -44,7 +44,7 @@ struct Option {
 JsonObject Select(const std::vector<Option>& options, std::optional<std::string> chosen = {}, Look look = {});
 JsonArray OptionsOf(const std::vector<Option>& options);
 
-// Nobody can change these.
+// Entries that can't be edited.
 JsonObject List(const std::vector<std::string>& texts);
 template<HasText T> JsonObject Shown(const T& value) { return Text(TextOf(value), {.disabled = true}); }
 inline JsonObject ShownNumber(int32_t value) { return Number(value, {}, {.disabled = true}); }

@@ -12,7 +12,7 @@ namespace Brackwen::Server {
 
 namespace IDs = HardCodedProtoIDs;
 
-// The ids under which the page and its answer have the parts of a mail.
+// The ids of a mail's parts, in the page and in its answer.
 static constexpr char cSubjectID[] = "subject", cBodyID[] = "body", cExpirationID[] = "expiration",
                       cSourceSinkID[] = "source_sink_name", cContentsID[] = "contents",
                       cRecipientQZIDsID[] = "recipient_qzids";

@@ -1,5 +1,5 @@
 #pragma once
-// Mail from administrators, with chips, diamonds and boosts for those who get it.
+// Mail that administrators send to players, with chips, diamonds and boosts.
 //
 //     page.Set("Send Mail", MailForm(true));                         // asks for the recipients
 //     answer.actions.Set("send_message", MailsOf(submittedPage, {}));
@@ -13,9 +13,9 @@ using namespace Qz;
 
 JsonObject MailForm(bool asksForRecipients);
 
-// Returns one record for each recipient, in the backend's form. The recipients are those of the uploaded list, and the
-// given player. The list is empty if no mail was filled in. Throws if something is missing in the mail, or if the
-// uploaded list has anything but players' ids.
+// Returns one record for each recipient, in the backend's form, or an empty list if no mail was filled in. The
+// recipients are the given player and those in the uploaded list. Throws if the mail is incomplete, or if the uploaded
+// list contains anything but players' ids.
 JsonArray MailsOf(const JsonValue& submittedPage, std::optional<int64_t> player);
 
 } // namespace Brackwen::Server

@@ -1,4 +1,4 @@
-// Answers for the backend and its tools, about the content and about players who are to be listed or erased.
+// The server's answers to the backend and its tools: lists of content, the attributes of players, and their erasure.
 #include "content/patches/InvalidDCCVersionException.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
@@ -43,7 +43,7 @@ std::string ServerHost::GetBackendServicesConfig() {
     });
 }
 
-// Events that operators may put on the calendar.
+// Returns the events that operators may put on the calendar.
 std::string ServerHost::GetScheduledValueData() {
     return Answer("", [&]() -> ResultEnvelope {
         RequireStarted();
@@ -121,14 +121,15 @@ std::string ServerHost::ErasePlayer(Text state) {
         const auto box = [&](Text kind) { return JsonObject{{"box_id", Format("{0}:{1}", kind, qzid)}}; };
         JsonObject actions{{"remove_sample", JsonArray{profile}},
                            {"delete_all_messages", JsonArray{box("mail"), box("zidor_game_results")}}};
-        // The state may be old. What the backend sent along says who is in the club now.
+        // The club in the stored state may be out of date, so the club that the backend has sent along replaces it.
         const auto fetched = Player().Shared.SharedViews->ResolveView<GuildSharedView>(MetaSharedKeys::Guild);
         if (const auto* club = fetched->Payload.TryAs<JsonObject>(); club && !club->IsEmpty())
             Sim().Guild()->InitFromPayload(*club);
         ServerActionHandler requests(Store(), *Player().SharedOperations, _environment->Config);
         LeaveClubForEver(Sim(), actions);
         if (const JsonObject asked = requests.Gather(); asked.Contains("modify_shared_state"))
-            actions.Set("modify_shared_state", asked["modify_shared_state"]); // the player leaves the club's bingo, too
+            // Also removes the player from the club's bingo, which all members share.
+            actions.Set("modify_shared_state", asked["modify_shared_state"]);
         return {.actions = actions};
     });
 }

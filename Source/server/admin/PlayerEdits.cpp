@@ -22,7 +22,7 @@ namespace IDs = HardCodedProtoIDs;
 
 struct Target {
     MetaSimulation& Sim;
-    DateTime Now; // later than the simulation's, which stopped when the player left
+    DateTime Now; // the time on the server; the simulation's time stopped when the player left
 };
 
 void EditInfo(const JsonObject& section, const Target& target) {
@@ -38,7 +38,7 @@ void EditDailyBonus(const JsonObject& section, const Target& target) {
     if (streak < 0) return;
     DailyRewards& rewards = *target.Sim.DailyRewards();
     rewards.NumConsecutiveCollections = streak;
-    // The old streak was lost because the player was late. To continue the new one, the player has a day from now on.
+    // If the old streak has expired, the player gets one more day to continue the new one.
     if (streak > 0 && rewards.IsStreakLost(target.Now)) rewards.LastCollectedTime = target.Now - TimeSpan::FromDays(1);
 }
 
@@ -47,7 +47,7 @@ void EditCurrencies(const JsonObject& section, const Target& target) {
     for (const auto& [name, value] : section) {
         const int32_t amount = RequireNumber(name, value);
         const int32_t id = Proto::ProtoIDGen::FromPath(Format("{0}{1}", RESOURCES_PATH_PREFIX, name));
-        // The loyalty backend counts the VIP points, too. They can only be given.
+        // VIP points can only be added. GrantVIPPoints also reports them to the loyalty backend.
         if (name == "belwickPoints" || id == IDs::Resources::BelwickPoints) {
             const int32_t current = resources.At(IDs::Resources::BelwickPoints)->Current();
             if (amount > current) target.Sim.Loyalty()->GrantVIPPoints(amount - current);
@@ -94,7 +94,7 @@ void EditGlobalPowerups(const JsonObject& section, const Target& target) {
 }
 
 void EditLoyaltyPoints(const JsonObject& section, const Target& target) {
-    static constexpr char cAdd[] = "Add Corvath LP"; // a button, and the number that belongs to it
+    static constexpr char cAdd[] = "Add Corvath LP"; // the id of a button, and of the number field that belongs to it
     const JsonValue& action = section[cAdd];
     const int32_t amount = NumberOrZero(cAdd, action.Is<JsonObject>() ? action[cAdd] : action);
     if (amount < 0) throw ArgumentOutOfRangeException(cAdd);
@@ -104,7 +104,7 @@ void EditLoyaltyPoints(const JsonObject& section, const Target& target) {
 
 } // namespace
 
-// Uses a command of the player, which also grants the rewards of the levels.
+// Uses a debug command, because it also grants the rewards of the levels.
 static void RaiseLevel(int32_t wanted, const PlayerServices& player) {
     const MetaSimulation& sim = *player.Shared.MetaSim->Sim();
     const int32_t current = LevelOf(sim);

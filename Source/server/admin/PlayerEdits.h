@@ -1,5 +1,5 @@
 #pragma once
-// Applies the edits that the customer support has made on a player's page (PlayerPage.h).
+// Applies the edits that customer support has made on a player's page (PlayerPage.h).
 //
 //     ApplyEdits(submittedPage, *_player);                           // the player whose state is open
 //

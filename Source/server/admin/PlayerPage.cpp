@@ -87,7 +87,8 @@ static JsonObject Adventures(const PlayerPage& page) {
                                   Collection({{"Attempts", Number(point->AttemptCount())},
                                               {"Fails", Number(point->FailedAttemptCount())},
                                               {"Successes", Number(point->CompletionCount())}}));
-        adventures.Edit().TryAdd(std::string(proto->ProtoName()), Collection(entries)); // live events may repeat one
+        // TryAdd, because live events may have started the same adventure twice.
+        adventures.Edit().TryAdd(std::string(proto->ProtoName()), Collection(entries));
     }
     return Collection(adventures);
 }

@@ -1,11 +1,11 @@
 #pragma once
-// The page on which the customer support sees a player, and may make changes.
+// The page on which customer support views and edits a player.
 //
 //     JsonObject page;
 //     AddPlayerSections(page, {sim, *shared.SharedViews, shared.Time->CoordinatedNow(), true});
 //     page.Set("Advanced", StateActions());
 //
-// PlayerEdits.h applies what comes back.
+// PlayerEdits.h applies the submitted page.
 #include "game/MetaSimulation.h"
 #include "game/shared/SharedValueViewResolver.h"
 
@@ -17,16 +17,16 @@ inline constexpr std::string_view cRemainingTime = "RemainingTime - ";
 struct PlayerPage {
     MetaSimulation& Sim;
     const SharedValueViewResolver& Views; // for the loyalty backend's documents
-    DateTime Now;                         // later than the simulation's, which stopped when the player left
+    DateTime Now;                         // the time on the server; the simulation's time stopped when the player left
     bool ShowsOffers;                     // shows with each purchase the offer that it was part of
 };
 
-// Adds one section after the other: if one throws, those before it have been added.
+// Adds the sections one by one. If one throws, `sections` keeps those before it.
 void AddPlayerSections(JsonObject& sections, const PlayerPage& page);
 
 JsonObject Purchases(const PlayerPage& page); // one of these sections, in PlayerPurchases.cpp
 
-// Replaces the player's state by another one. This also works if the state can't be read.
+// The section with the buttons that import or reset the player's state. It is also there if the state can't be read.
 JsonObject StateActions();
 
 // The level that the player's XP is worth in the current content.

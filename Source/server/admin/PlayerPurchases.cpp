@@ -9,7 +9,7 @@ using namespace AdminForm;
 static JsonObject ShownAmount(FixedPointNumber amount) { return ShownNumber(amount.ToInt()); }
 static std::string Indented(const std::string& json) { return json.empty() ? "" : JsonValue::Parse(json).ToJson(true); }
 
-// Under "0", "1" and so on.
+// Returns one entry for each element. Their ids are "0", "1" and so on.
 template<class List, class Write> static JsonObject Numbered(const List& list, const Write& write) {
     JsonObject entries;
     for (const auto& each : list)

@@ -1,5 +1,5 @@
 #pragma once
-// The choices in the editor of segmentation trees (SegmentationManager.h): the fields by which players are told apart,
+// The choices in the editor of segmentation trees (SegmentationManager.h): the players' fields that a tree can test,
 // and the tactics with their settings.
 #include "content/IProtoResolver.h"
 #include "runtime/json/JsonValue.h"

@@ -28,7 +28,7 @@ std::vector<std::string> DiagnosticRecord::HistoryLog() const {
 
 void DiagnosticRecord::LogToHistory(std::string line) {
     line.resize(CutToUtf16(line, cLongestLine).size());
-    if (_circularHistoryLog.size() != cHistoryLogSize) { // none yet, or of a build that kept another number of lines
+    if (_circularHistoryLog.size() != cHistoryLogSize) { // empty, or saved by a build with another size
         std::vector<std::string> lines = HistoryLog();
         if (lines.size() > cHistoryLogSize) lines.erase(lines.begin(), lines.end() - cHistoryLogSize);
         _historyWriteIdx = static_cast<int32_t>(lines.size() % cHistoryLogSize);
@@ -49,7 +49,7 @@ DiagnosticRecord& DiagnosticGameSystem::Record() const {
         record = New<DiagnosticRecord>();
         _record->Save(record, PersistenceFlags::Unsynchronized);
     }
-    return *record; // the store has it
+    return *record; // the store keeps it alive
 }
 
 void DiagnosticGameSystem::RecordCommandBatch(const SimCommandBatch& batch) {

@@ -1,5 +1,6 @@
 #pragma once
-// The latest history of a player's state. It is kept with the state, for the reports of failures.
+// A log of the latest commands, batches and time changes of a player's state. It is stored with the state, and sent
+// with reports of failures.
 //
 //     diagnostics->RecordCommand(*stamped);
 //     diagnostics->History()                          // the last 50 lines, the oldest first
@@ -13,14 +14,14 @@ namespace Brackwen::Server {
 class DiagnosticRecord final : public Object {
 public:
     static constexpr int32_t cHistoryLogSize = 50;
-    static constexpr int32_t cLongestLine = 300; // characters; each call loads and stores all lines
+    static constexpr int32_t cLongestLine = 300; // in characters; limited because each call loads and stores all lines
     static void Describe(DescriptionOf<DiagnosticRecord>& type);
 
     void LogToHistory(std::string line);
     std::vector<std::string> HistoryLog() const; // the oldest first
 
 private:
-    // A ring. The place of the next line is empty until the ring is full for the first time.
+    // A ring buffer. Until it has been filled once, the string at _historyWriteIdx is empty.
     Array<std::string> _circularHistoryLog;
     int32_t _historyWriteIdx = 0;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// The data about the player, the client and the device that all telemetry records of a session have. It is a document
-// of the player, which is created again at the start of each session.
+// Stores the data that all telemetry records of a session contain: about the player, the client and the device. They
+// are kept as one of the player's documents, which is replaced at the start of each session.
 //
 //     shared.Systems->AddSystem(New<TelemetryGameSystem>(shared.Store, shared.MetaSim));
 //     shared.Store->Load<QzServerTelemetrySession>(QzServerTelemetrySession::PID())->NextSequenceID()
@@ -16,7 +16,7 @@ public:
     static void Describe(DescriptionOf<QzServerTelemetrySession>& type);
 
     QzServerTelemetrySession() = default;
-    explicit QzServerTelemetrySession(const JsonValue& sessionData); // what the host passes to the session
+    explicit QzServerTelemetrySession(const JsonValue& sessionData); // the host's StartSessionOptions::Data
 
     int32_t NextSequenceID() { return _sequenceID++; } // numbers the next record
     int32_t GetSequenceId() const noexcept { return _sequenceID; }

@@ -72,7 +72,8 @@ void DSCFlow_Incremental::SkipUnchanged(HashToConfigs& configs) const {
     Logger::Log(Format("Found {0} unchanged files -> only {1} left", before - configs.Count(), configs.Count()));
 }
 
-// Returns the objects that the new files define again, and those that only the earlier versions of these files defined.
+// Returns the objects to revert: those that the new files define again, and those that the earlier versions of these
+// files defined and the new ones don't.
 std::vector<int32_t> DSCFlow_Incremental::FindOutdated(const NameToMetaData& newMetaData) const {
     const NameToMetaData& patched = _patcher->GetPatchedMetaData();
     const HashSet<int32_t> oldIds = patched.GatherProtoIds();

@@ -1,5 +1,5 @@
 #pragma once
-// One player's view of the content: without what patches define for segments that the player isn't in.
+// One player's view of the content. It leaves out what patches define for segments that the player isn't in.
 //
 //     auto content = New<SegmentedProtoResolver>(versions, playerConfigs, labeler);
 //     content->GetOrDefaultByID<ProtoQuest>(questID)            // null if it isn't for this player
@@ -13,7 +13,7 @@ namespace DCC::Shared {
 
 class SegmentedProtoResolver final : public Object, public IProtoResolver {
 public:
-    // Keeps to the version that is in use when it is created. Without a labeler, everything is for everybody.
+    // Always uses the version of the content that is current now. Without a labeler, players see everything.
     SegmentedProtoResolver(const Ref<IProtoResolver>& content, Ref<PlayerConfigHashes> playerConfigs,
                            Ref<DCCSegmentedConfigLabeler> labeler);
 
