@@ -24,7 +24,7 @@ void AnimationFiles::Provide(const std::string& path, ProvidedFiles::Source sour
 
 Ref<Object> AnimationFiles::Get(const std::string& path, Reader read) {
     if (const auto known = _read.find(path); known != _read.end()) return known->second;
-    const FieldReader::Scope scope(_fields, nullptr); // animations are shared by many objects, so they refer to none
+    const FieldReader::Scope scope(_fields, nullptr); // no references to objects: many objects share an animation
     try {
         const std::optional<std::string> text = _provided.Read(path);
         return _read[path] = read(JsonValue::Parse(text ? *text : ReadTextFile(_folder + path + ".json")), _fields);

@@ -1,14 +1,14 @@
 #pragma once
-// Clips, timelines and animator controllers by their path below a folder, each read once.
+// Loads clips, timelines and animator controllers by their paths below a folder. Each file is read once.
 //
-//     AnimationFiles animations("Data/animations/", templates.Fields);      // and templates may name them in fields
+//     AnimationFiles animations("Data/animations/", templates.Fields);      // templates' fields can name animations, too
 //     Ref<Timeline> intro = animations.Get<Timeline>("Cards/Intro");        // reads Data/animations/Cards/Intro.json
 #include "engine/assets/ProvidedFiles.h"
 #include "engine/templates/FieldReader.h"
 
 namespace Qz::Engine {
 
-void RegisterAnimationTypes(); // the components, once, at start
+void RegisterAnimationTypes(); // registers the components; call this once, at start
 
 class AnimationFiles {
 public:

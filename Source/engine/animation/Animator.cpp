@@ -45,7 +45,7 @@ void Animator::Enabled() {
     if (!_state || !KeepsStateWhenDisabled) Restart();
 }
 
-// Parameters that were set while it was inactive are kept: dialogs are prepared before they show.
+// Keeps the parameters that were set while the animator was inactive, because dialogs are prepared before they show.
 void Animator::Restart() {
     _state = nullptr;
     _playing.reset();
@@ -96,7 +96,8 @@ void Animator::TakeTransition() {
             hasTrigger |= _controller->Parameters[condition.parameter].type == AnimatorParameterType::Trigger;
             return condition.Holds(_values[condition.parameter]);
         });
-        if (!holds || (transition.to == _state->name && !hasTrigger)) continue; // or it would restart in each frame
+        // Without a trigger, a transition to the current state would restart it in each frame.
+        if (!holds || (transition.to == _state->name && !hasTrigger)) continue;
         for (const auto& condition : transition.when)
             if (_controller->Parameters[condition.parameter].type == AnimatorParameterType::Trigger)
                 _values[condition.parameter] = 0;
@@ -105,7 +106,7 @@ void Animator::TakeTransition() {
 }
 
 void Animator::Advance(float seconds) {
-    const Ref<AnimatorController> during = _controller; // a call may set another
+    const Ref<AnimatorController> during = _controller; // kept alive, because a call may set another controller
     const AnimatorController::State& state = *_state;
     const float length = state.clip ? state.clip->Length : 0;
     const float before = _time, after = before + seconds;
@@ -114,7 +115,7 @@ void Animator::Advance(float seconds) {
     const bool isLooping = state.clip && state.clip->IsLooping && length > 0;
     _time = isLooping ? std::fmod(after, length) : std::min(after, length);
     if (const std::shared_ptr<PlayingMotion> playing = _playing) {
-        if (after >= _fadeSeconds) _fadeSeconds = 0; // for good, even if the clip restarts
+        if (after >= _fadeSeconds) _fadeSeconds = 0; // the fade is over, even if the clip restarts
         playing->Show(_time, _fadeSeconds > 0 ? after / _fadeSeconds : 1);
         playing->Call(before, std::min(after, length), std::exchange(_isAtStart, false), goesOn);
         if (isLooping && after >= length) playing->Call(0, _time, true, goesOn);

@@ -30,7 +30,8 @@ public:
     std::string_view State() const noexcept { return _state ? std::string_view(_state->name) : std::string_view(); }
     bool HasState(std::string_view name) const { return _controller && _controller->FindState(name); }
     void Play(std::string_view state); // from its beginning; throws if there is no such state
-    // The same, but over that share of the new clip, values that change smoothly are blended with what is shown now.
+    // Plays the state, and fades to it: during the first `share` of its clip, values that change smoothly are blended
+    // with those that are shown now.
     void CrossFade(std::string_view state, float share);
     float Progress() const; // 0 to 1 in the clip that plays; 1 without a clip
 
@@ -56,7 +57,7 @@ private:
     std::shared_ptr<PlayingMotion> _playing;
     float _time = 0;
     float _fadeSeconds = 0;  // how long the change from the previous state takes
-    bool _isAtStart = false; // calls at time 0 are due
+    bool _isAtStart = false; // the clip's calls at time 0 still have to be made
     uint64_t _entered = 0;   // how often a state was entered
 };
 

@@ -25,7 +25,7 @@ public:
         std::string name;
         Ref<Clip> clip; // may be null
         float speed = 1;
-        std::string next; // empty: it stays
+        std::string next; // if empty, the animator stays in this state
     };
     struct Condition {
         size_t parameter;

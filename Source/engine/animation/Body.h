@@ -13,15 +13,15 @@ namespace Qz::Engine {
 
 class Body final : public Component {
 public:
-    static constexpr Vec3 cGravity{0, -981, 0}; // units a second, each second
+    static constexpr Vec3 cGravity{0, -981, 0}; // units per second squared
 
     static void Describe(DescriptionOf<Body>& type);
     Vec3 Velocity, Spin;          // units and degrees a second
-    float Drag = 0, SpinDrag = 0; // the share of each speed that is lost in a second, if it is small
+    float Drag = 0, SpinDrag = 0; // in a second, the speed is multiplied by about exp(-Drag)
     bool HasGravity = false;
 
     void Update() override;
-    int32_t UpdateOrder() const override { return -1; } // so that others see its new position
+    int32_t UpdateOrder() const override { return -1; } // first, so that other components see the new position
 };
 
 } // namespace Qz::Engine

@@ -1,8 +1,9 @@
 #pragma once
 // A short animation that an Animator plays on its object.
 //
-//     { "isLooping": true, "length": 1.2, "fields": […], "calls": […] }        // Motion.h; it ends with its last key
-//                                                                              // if it gives no length
+//     { "isLooping": true, "length": 1.2, "fields": […], "calls": […] }        // see Motion.h
+//
+// Without a "length", the clip ends with its last key or call.
 #include "engine/animation/Motion.h"
 
 namespace Qz::Engine {

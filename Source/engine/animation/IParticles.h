@@ -10,7 +10,7 @@ public:
     virtual ~IParticles() = default;
     virtual bool IsPlaying() const = 0;
     virtual void Play() = 0;
-    virtual void Stop() = 0; // particles that exist fly on to their end
+    virtual void Stop() = 0; // existing particles stay until they expire
     virtual void SetScale(float scale) = 0;
 };
 

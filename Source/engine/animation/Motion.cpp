@@ -30,7 +30,7 @@ void Blend(const Type& type, void* at, const void* from, const void* to, float t
               static_cast<const std::byte*>(from) + field.offset, static_cast<const std::byte*>(to) + field.offset, t);
 }
 
-// "place.position.y" from the type on.
+// Finds a field by its path from the type, such as "place.position.y".
 void FindField(MotionField& found, const Type& owner, std::string_view path) {
     const Type* type = &owner;
     for (size_t start = 0; start <= path.size();) {
@@ -154,7 +154,7 @@ void PlayingMotion::Show(float time, float share) const {
 }
 
 void PlayingMotion::Call(float after, float until, bool fromTheStart, const std::function<bool()>& goesOn) const {
-    const Motion& motion = *_motion; // a call may end this play, and with it this object
+    const Motion& motion = *_motion;
     const Handle<SceneObject> root = _root;
     for (const MotionCall& call : motion.calls) {
         if (call.time > until + cTimeTolerance || !goesOn() || !root) return;

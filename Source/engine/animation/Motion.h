@@ -7,8 +7,8 @@
 //     "calls": [[0.3, "Signal_Daub_Placed"], [0.5, "SetActive", [false], "Ring"]]
 //
 // Targets are paths from the object that the motion plays on, or that object itself if there is no path. A key has a
-// time, a value, and the way in which the value gets there (linearly if there is none). Numbers and records of numbers
-// change smoothly, everything else at its key.
+// time, a value, and the easing with which the field moves to this value (linear by default). Numbers and records of
+// numbers change smoothly, everything else at its key.
 #include "engine/frame/Tweens.h"
 #include "engine/templates/FieldReader.h"
 
@@ -31,7 +31,7 @@ struct MotionField {
 
     EngineObject* FindIn(SceneObject& root) const; // null if it isn't there
     Value Read(const EngineObject& target) const;
-    // If `from` is given, values that change smoothly only go that share of the way from there.
+    // If `from` is given, values that change smoothly are blended with it: a `share` of 0 shows `from`, 1 the motion.
     void Show(EngineObject& target, float time, const Value* from = nullptr, float share = 1) const;
 };
 
@@ -56,17 +56,17 @@ class PlayingMotion {
 public:
     PlayingMotion(const Motion& motion, SceneObject& root);
 
-    void Show(float time, float share = 1) const; // goes only this share of the way from what KeepStart saw
+    void Show(float time, float share = 1) const; // a `share` of 0 shows the values at KeepStart, 1 the motion
     void KeepStart();
-    // Makes the calls that are due in that time span. It includes its end, and its beginning if `fromTheStart` is set.
-    // A call may stop the animation, so `goesOn` is asked before each.
+    // Makes the calls that are due after `after`, up to and including `until`. With `fromTheStart`, calls at exactly
+    // `after` are made, too. A call may stop the animation, so `goesOn` is asked before each.
     void Call(float after, float until, bool fromTheStart, const std::function<bool()>& goesOn) const;
 
 private:
     const Motion* _motion;
     Handle<SceneObject> _root;
     std::vector<Handle<EngineObject>> _targets; // one for each field
-    std::vector<Value> _start;                  // one for each field, or none
+    std::vector<Value> _start;                  // one for each field; empty before KeepStart
 };
 
 } // namespace Qz::Engine

@@ -19,7 +19,7 @@ static TimelineTrack ReadTrack(const JsonValue& node, FieldReader& reader) {
     return track;
 }
 
-// Visits each track that isn't a group, with whether it or a group around it is muted.
+// Calls `visit` for each track that isn't a group, and tells it whether the track or a group around it is muted.
 static void EachOutput(auto& tracks, bool isMuted, const auto& visit) {
     for (auto& track : tracks) {
         if (track.isGroup)

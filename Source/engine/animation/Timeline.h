@@ -1,20 +1,21 @@
 #pragma once
-// An animation of several objects, in tracks that can be bound to others and muted. A TimelinePlayer plays it.
+// An animation of several objects. Each track can be bound to another object, or muted. A TimelinePlayer plays it.
 //
-//     { "length": 2,                                             // it ends with its last key if it gives none
+//     { "length": 2,                                             // by default, until the last key or call
 //       "tracks": [
 //         {"name": "Box", "target": "Boxes/Gold", "fields": […], "calls": […]},         // Motion.h
 //         {"name": "gift_5", "isGroup": true, "tracks": [{"name": "Glow", "fields": […]}]} ] }
 //
-// A track moves the object that the player binds to its name, or else its target, or else the player's own object. All
-// players of a Timeline share it, and with it which tracks are muted: each player reads that when it starts to play.
+// A track moves the object that the TimelinePlayer binds to the track's name, or else the track's target, or else the
+// TimelinePlayer's own object. All TimelinePlayers of a Timeline share its tracks. So muting a track affects all of
+// them, each when it next starts to play.
 #include "engine/animation/Motion.h"
 
 namespace Qz::Engine {
 
 struct TimelineTrack {
     std::string name;
-    std::string target; // path from the player's object
+    std::string target; // path from the TimelinePlayer's object
     bool isMuted = false;
     bool isGroup = false; // holds other tracks, and has no motion of its own
     Motion motion;
@@ -28,7 +29,7 @@ public:
     std::vector<TimelineTrack> Tracks;
     float Length = 0;
 
-    // Those that aren't groups, at any depth, in their order.
+    // The tracks that aren't groups, at any depth, in their order.
     std::vector<TimelineTrack*> OutputTracks();
     std::vector<const TimelineTrack*> UnmutedTracks() const; // those in a muted group count as muted
 };

@@ -74,7 +74,7 @@ void TimelinePlayer::Animate() {
     if (!IsPlaying()) return;
     const float length = Duration(), time = _time + GetWorld().FrameSeconds() * Speed;
     const bool isAtEnd = time >= length - cTimeTolerance;
-    const bool goesOn = MoveTo(isAtEnd ? length : time); // a call may stop it, or send it elsewhere
+    const bool goesOn = MoveTo(isAtEnd ? length : time); // a call may stop the player or set its time
     if (!isAtEnd || !goesOn) return;
     if (Wrap == TimelineWrap::None) return Stop();
     if (Wrap == TimelineWrap::Hold || length <= 0) return;

@@ -8,8 +8,8 @@
 //     player.Play();
 //     player.SetTime(player.Duration()), player.Evaluate();     // shows the end; it stops in the next frame
 //
-// Calls run as the time passes them. Those that SetTime jumps over don't, but the one that it jumps onto does. Whatever
-// a timeline has moved stays where it is when it stops.
+// Calls run as the time passes them. SetTime skips the calls in between, but a call at exactly the new time runs.
+// Whatever a timeline has moved stays where it is when it stops.
 #include "core/weak/WeakEvent.h"
 #include "engine/animation/Timeline.h"
 
@@ -23,15 +23,15 @@ class TimelinePlayer : public Component {
 public:
     static void Describe(DescriptionOf<TimelinePlayer>& type);
 
-    void Play(); // from the present time on; does nothing while it plays, is inactive or has no timeline
+    void Play();                       // from Time() on; does nothing while it plays, is inactive or has no timeline
     void Play(Ref<Timeline> timeline); // plays this one from its start
-    void Stop();                       // returns to the start
+    void Stop();                       // and sets the time to 0
 
     bool IsPlaying() const noexcept { return _playing != nullptr; }
     float Time() const noexcept { return _time; }
     float Duration() const noexcept { return _timeline ? _timeline->Length : 0; }
     void SetTime(float seconds);
-    void Evaluate(); // shows the present time immediately, without any calls
+    void Evaluate(); // shows the objects as they are at Time(), immediately and without any calls
 
     const Ref<Timeline>& Asset() const noexcept { return _timeline; } // may be null
     void SetAsset(Ref<Timeline> timeline);                            // stops what plays
@@ -47,23 +47,24 @@ public:
     void Enabled() override;
     void Disabled() override { Stop(); }
     void Animate() override;
-    int32_t UpdateOrder() const override { return 1; } // so that it has the last word over animators
+    int32_t UpdateOrder() const override { return 1; } // after the animators, so that it overrides them
 
 private:
     struct Performance {
-        Ref<Timeline> timeline; // held, as the player may get another in the meantime
+        Ref<Timeline> timeline; // kept alive, because a call may set another timeline
         std::vector<PlayingMotion> tracks;
     };
     std::shared_ptr<Performance> BindTracks() const;
     SceneObject* TargetOf(const TimelineTrack& track) const;
-    bool MoveTo(float time); // makes the calls on the way; returns false if one of them stopped or moved it
+    // Runs the calls on the way. Returns false if one of them stopped the player or set its time.
+    bool MoveTo(float time);
 
     Ref<Timeline> _timeline;
     std::unordered_map<std::string, Handle<EngineObject>> _bindings;
     std::shared_ptr<Performance> _playing; // null while it is stopped
     float _time = 0;
     float _calledUntil = 0;
-    bool _isCallDueThere = true; // calls at exactly that time are due, because it was set
+    bool _isCallDueThere = true; // calls at exactly `_calledUntil` are still due
 };
 
 } // namespace Qz::Engine

@@ -15,8 +15,8 @@ namespace fs = std::filesystem;
 
 Assets::Assets(std::string folder) : _folder(std::move(folder)) {}
 
-// Some names come from other players, for a chat or a club's banner. They mustn't lead out of the folder: a large
-// picture of the device's own, under a hundred names, would take all memory.
+// Some names come from other players, in the chat or for a club's banner. They mustn't lead out of the folder: through
+// ever new paths to the same large file, others could fill this player's memory with its copies.
 std::string Assets::FindPicture(const std::string& name) const {
     if (name.find("..") != name.npos) return {};
     for (const char* ending : {".svg", ".png"})
@@ -85,7 +85,7 @@ Ref<Mesh> Assets::TryMesh(const std::string& name) {
 Ref<Font> Assets::GetFont(const std::string& name) {
     Ref<Font>& font = _fonts[name];
     if (font) return font;
-    // Stars, arrows and other signs come from the last one.
+    // DejaVu Sans has stars, arrows and other signs that the other fonts lack.
     std::vector<std::string> files{_folder + "/fonts/Lato-Black.ttf", _folder + "/fonts/DejaVuSans-Bold.ttf"};
     const std::string named = _folder + "/fonts/" + name + ".ttf";
     if (FileExists(named))

@@ -1,5 +1,6 @@
 #pragma once
-// The files that come with the game, by their path below its data folder, each read once.
+// Loads the files that come with the game, by their paths below its data folder. Pictures, meshes, fonts and single
+// sounds are cached.
 //
 //     Assets assets("Data");
 //     Ref<Picture> chip = assets.GetPicture("rooms/harbour");      // Data/pictures/rooms/harbour.svg or .png
@@ -67,7 +68,7 @@ private:
 
     std::string _folder;
     std::unordered_map<std::string, Ref<Picture>> _pictures;
-    HashSet<std::string> _reported; // why pictures were missing
+    HashSet<std::string> _reported; // errors that were logged already
     ProvidedFiles _provided;
     std::unordered_map<std::string, Ref<Mesh>> _meshes;
     std::unordered_map<std::string, Ref<Font>> _fonts;

@@ -38,7 +38,7 @@ Picture::Picture(std::string name, const std::string& path, const std::string& t
 }
 
 void Picture::Repaint(const std::string& path, const std::string& text) {
-    _owner = Atlas::NewOwner(); // or the atlas would still show the old one
+    _owner = Atlas::NewOwner(); // otherwise, the atlas would still show the old picture
     _source = std::make_unique<Source>();
     _border = {};
     if (IsPixels(text)) {
@@ -64,7 +64,8 @@ void Picture::Repaint(const std::string& path, const std::string& text) {
 Picture::~Picture() = default;
 
 Atlas::Place Picture::On(Atlas& atlas, float scale) const {
-    // Steps of the root of two: a picture that grows on the screen is drawn again only now and then.
+    // The scale is rounded up to a power of the square root of two, so that a growing picture is only redrawn now and
+    // then.
     const float largest = (Atlas::cSize - 2) / std::max(_size.x, _size.y);
     const int step = std::clamp(static_cast<int>(std::ceil(2 * std::log2(std::max(scale, 0.01f)) - 0.05f)), -12, 12);
     return atlas.Find({_owner, static_cast<uint32_t>(step + 12)},

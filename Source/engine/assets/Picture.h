@@ -2,8 +2,8 @@
 // A picture of the game: SVG, PNG or JPEG. An SVG is drawn again for each scale at which it is seen, so it is always
 // sharp.
 //
-// A picture that is stretched in nine pieces has the width of its corners in its <svg>: data-border="24", or four
-// numbers for left, bottom, right and top.
+// An SVG that is stretched in nine pieces says in its <svg> how wide its borders are: data-border="24", or four numbers
+// for left, bottom, right and top.
 #include "engine/render/Atlas.h"
 
 #include <memory>
@@ -20,14 +20,13 @@ public:
     Picture(std::string name, const std::string& path);
     Picture(std::string name, const std::string& path, const std::string& content); // the path is for messages
     ~Picture();
-    void Repaint(const std::string& path, const std::string& content); // wherever it is shown
+    void Repaint(const std::string& path, const std::string& content); // changes the picture wherever it is shown
 
     const std::string& Name() const noexcept { return _name; }
     Vec2 Size() const noexcept { return _size; }
     const Engine::Border& Border() const noexcept { return _border; }
 
-    // Its place on the atlas, where it is drawn `scale` times as large as its size, or a little larger if that saves a
-    // drawing.
+    // Draws the picture on the atlas if it isn't there yet, at `scale` or a little larger, and returns its place.
     Atlas::Place On(Atlas& atlas, float scale) const;
     Bitmap Draw(float scale) const;
 

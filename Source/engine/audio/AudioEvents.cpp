@@ -7,8 +7,8 @@
 
 namespace Qz::Engine {
 
-// Two equal sounds at the same time would be too loud, and one in each frame would be a hum: a rolling number should
-// tick.
+// The minimum seconds between two sounds of an event. Several at the same time would be too loud, and one in each
+// frame, as for a rolling number, would sound like a hum.
 static constexpr double cApart = 0.08;
 
 bool AudioEvents::HasBank(const std::string& name) const { return !_files || _files->HasSounds(name); }
@@ -47,7 +47,7 @@ void AudioEvents::Begin(Playing& playing) {
     const SoundEvent& event = *playing.event;
     for (const auto& [group, state] : event.sets) SetSwitch(group, state);
     for (const std::string& name : event.stops) StopEvent(name, event.fade);
-    if (event.isLooped) StopEvent(playing.name, event.fade); // or two would play for ever
+    if (event.isLooped) StopEvent(playing.name, event.fade); // otherwise, both would play for ever
     if (playing.FollowsSwitch())
         FollowSwitch(playing);
     else if (!event.sounds.empty() && !HasJustBegun(playing.name))

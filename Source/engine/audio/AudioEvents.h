@@ -35,7 +35,7 @@ public:
 
     // Events are known for as long as their bank is loaded; sounds that already play continue to their end.
     bool HasBank(const std::string& name) const;
-    void LoadBank(const std::string& name); // IOException, FormatException
+    void LoadBank(const std::string& name); // throws IOException or FormatException
     Task<> LoadBankAsync(std::string name); // the same, read on another thread
     void UnloadBank(const std::string& name) { _banks.erase(name); }
 
@@ -50,7 +50,7 @@ public:
     void SetListener(const SceneObject* listener) { _listener = WeakTo(listener); }
 
     // Parameters of the whole game, of one object's sounds, or of one sound ("PerSoundVolume" and "PerSoundPitch"). An
-    // object without a value of its own has that of the game, or else 0 and "".
+    // object without a value of its own has that of the game. If the game has none either, the getters return 0 and "".
     void SetParameter(const std::string& name, float value, const SceneObject* source = nullptr);
     void GlideParameter(const std::string& name, float value, double seconds, const SceneObject* source = nullptr);
     void SetParameterOf(uint32_t playing, const std::string& name, float value);
@@ -77,7 +77,7 @@ private:
         WeakRef<const SceneObject> source;
         Value value;
     };
-    struct Glide { // moves a parameter to a value
+    struct Glide { // moves a parameter to a value over some time
         std::string name;
         WeakRef<const SceneObject> source;
         float value;

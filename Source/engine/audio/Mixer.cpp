@@ -9,11 +9,11 @@
 
 namespace Qz::Engine {
 
-// Music continues even if a frame takes two seconds.
+// A voice has four such buffers, so music continues even if a frame takes two seconds.
 static constexpr double cBufferSeconds = 0.5;
-// Within a few screens everything is equally loud; only the side from which it comes differs.
+// Sounds are equally loud up to this distance, which is a few screens. Only their direction differs.
 static constexpr float cNear = 3000;
-static constexpr double cSoftEnd = 0.02; // an abrupt end would crack
+static constexpr double cSoftEnd = 0.02; // an abrupt end would click
 static constexpr TimeSpan cBetweenAttempts = TimeSpan::FromSeconds(1);
 
 void Voice::Stop() { FadeTo(0, cSoftEnd); }
@@ -29,7 +29,7 @@ void Voice::Fade(double seconds) {
     _fadeSeconds = std::max(_fadeSeconds - seconds, 0.0);
 }
 
-// Once it is no longer looped, the present round is the last.
+// A voice that is no longer looped ends after the current repetition.
 double Voice::FindEnd() {
     const double round = std::max(Seconds(), 0.001);
     if (IsLooped)
@@ -77,7 +77,7 @@ void Mixer::Reconnect() {
     for (const Ref<Voice>& voice : _voices) Begin(*voice);
 }
 
-// What plays on a lost device would race to its end.
+// Reconnects if the sound card was lost, because sounds on a lost device would race to their ends.
 void Mixer::KeepConnected(TimeSpan now) {
     if (_output != MixerOutput::Speakers || !_hadCard || now < _nextAttempt) return;
     ALCint isConnected = ALC_FALSE;
@@ -94,7 +94,7 @@ Ref<Voice> Mixer::Play(SoundFile file, bool isLooped) {
     return voice;
 }
 
-// There may be more sounds than the card takes. Those that come last aren't heard.
+// If there are more sounds than the sound card supports, the latest ones aren't heard.
 void Mixer::Begin(Voice& voice) {
     alcMakeContextCurrent(_context);
     alGetError();
@@ -107,7 +107,7 @@ void Mixer::Begin(Voice& voice) {
     alGenBuffers(Voice::cBufferCount, voice._buffers.data());
     voice._freeBuffers = voice._buffers;
     voice._reverb = 0;
-    if (voice._heard > 0) { // it was heard on the device before this one
+    if (voice._heard > 0) { // continues from where it was on the previous device
         voice._unqueued = voice._heard;
         voice._rounds = static_cast<int>(voice._heard / voice.Seconds());
         voice._reader.GoTo(voice.Played());
@@ -159,7 +159,7 @@ void Mixer::Feed(Voice& voice) {
     if (voice.IsPaused) return state == AL_PLAYING ? alSourcePause(source) : void();
     if (state == AL_PLAYING) return;
     if (voice._freeBuffers.size() == Voice::cBufferCount) return End(voice);
-    alSourcePlay(source); // it has just begun, or a frame took longer than what was read
+    alSourcePlay(source); // at the start, after a pause, or after a frame so long that the buffers ran out
 }
 
 void Mixer::TakeBuffersBack(Voice& voice) {
@@ -176,7 +176,7 @@ void Mixer::TakeBuffersBack(Voice& voice) {
     voice._heard = voice._unqueued + static_cast<double>(offset);
 }
 
-// One buffer a frame: reading takes time.
+// Reads no more than one buffer in each frame, because reading takes time.
 void Mixer::ReadAhead(Voice& voice) {
     SoundReader& reader = voice._reader;
     const auto beginAnew = [&] {

@@ -9,10 +9,10 @@
 //     if (music->HasEnded()) …
 //
 //     music->IsPaused = true;
-//     music->IsLooped = false;                         // this round is its last
+//     music->IsLooped = false;                         // ends after the current repetition
 //     double left = music->Seconds() - music->Played();
 //
-// If there is no sound card, or none is wanted, nothing is heard, and each sound ends when it would have. If the
+// Without a sound card, or with MixerOutput::None, nothing is heard, but each sound ends when it would have. If the
 // device's sound service restarts, all sounds continue from where they would be by then.
 #include "engine/audio/Reverb.h"
 #include "engine/audio/Sound.h"
@@ -33,12 +33,12 @@ public:
 
     // All of this may change while it plays.
     float Volume = 1, Pitch = 1; // pitch is speed, too
-    Vec3 Position;               // relative to the listener, in units of the world; sounds in stereo have none
+    Vec3 Position;               // relative to the listener, in units of the world; ignored for stereo sounds
     bool IsPaused = false;
     bool IsLooped;
     uint8_t Reverb = 0; // the room in which it is heard, by its number (Reverb.h); 0: none
 
-    double Played() const { return std::fmod(_heard, Seconds()); } // seconds in the current round
+    double Played() const { return std::fmod(_heard, Seconds()); } // seconds in the current repetition
     double Seconds() const { return _reader.Seconds(); }
 
     void FadeTo(float share, double seconds); // to this share of its volume; a voice that has faded to 0 ends
@@ -58,7 +58,7 @@ private:
     int _rounds = 0; // how often the reader, which is ahead of what is heard, has restarted
     float _share = 1, _wantedShare = 1;
     double _fadeSeconds = 0; // seconds left until the fade ends
-    double _heard = 0;       // seconds in all rounds
+    double _heard = 0;       // seconds in all repetitions
     double _unqueued = 0;    // the seconds of `_heard` that have left the buffers
     double _end = INFINITY;  // the value of `_heard` at which it will end
     uint32_t _source = 0;    // 0 if it isn't heard
@@ -97,7 +97,7 @@ private:
     const IClock& _clock;
     const MixerOutput _output;
     bool _hadCard = false, _isMuted = false;
-    TimeSpan _lastUpdate, _nextAttempt; // the attempt is to reach the sound card
+    TimeSpan _lastUpdate, _nextAttempt; // `_nextAttempt`: when to try the sound card again
     ALCdevice_struct* _device = nullptr;
     ALCcontext_struct* _context = nullptr; // null if nothing is heard
     std::vector<Ref<Voice>> _voices;

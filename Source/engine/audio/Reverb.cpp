@@ -25,7 +25,8 @@ uint32_t MakeReverb(uint8_t number) {
     ALuint effect = 0, slot = 0;
     alGenEffects(1, &effect);
     alEffecti(effect, AL_EFFECT_TYPE, AL_EFFECT_EAXREVERB);
-    // The properties are in the order of their names; a direction takes three numbers, the last is a switch.
+    // The fields are in the order of the AL_EAXREVERB constants. A direction has three numbers, and the last field is a
+    // switch.
     const auto values =
         std::bit_cast<std::array<float, sizeof(EFXEAXREVERBPROPERTIES) / sizeof(float)>>(cRooms[number - 1]);
     const float* value = values.data();

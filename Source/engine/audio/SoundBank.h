@@ -1,5 +1,5 @@
 #pragma once
-// The sounds that belong together, such as those in Data/sounds/common. Each is heard by the name of its file:
+// The sounds that belong together, such as those in Data/sounds/common. Each is played by the name of its file:
 // "Play_ui_card" for Play_ui_card.ogg. Events that do more are defined in the folder's events.json:
 //
 //     {
@@ -23,7 +23,7 @@ struct SoundEvent {
     };
     static void Describe(DescriptionOf<SoundEvent>& type);
 
-    std::vector<std::string> sounds; // one of them, in turn
+    std::vector<std::string> sounds; // one of them is played each time
     std::string group;               // the switch whose state decides what is heard
     std::vector<Pair> byState;       // the sound for each state; an empty one is silent
     bool isLooped = false;
@@ -39,12 +39,12 @@ public:
     // Files that aren't in a folder, by their names without extensions.
     using LooseFiles = std::unordered_map<std::string, std::string>;
 
-    // Reads all of them: later files replace earlier ones with the same name. The bank's own name is for messages.
-    // Throws IOException and FormatException.
+    // Reads all folders, then `files`: a later file replaces earlier ones with the same name. `name` is only for
+    // messages. Throws IOException and FormatException.
     SoundBank(const std::string& name, const std::vector<std::string>& folders, const LooseFiles& files);
 
     const SoundEvent* FindEvent(const std::string& name) const; // null if there is none
-    SoundFile FindSound(const std::string& name) const;         // the same
+    SoundFile FindSound(const std::string& name) const;         // null if there is none
 
 private:
     void Add(const std::string& name, SoundFile file);

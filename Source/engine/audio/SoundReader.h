@@ -1,7 +1,8 @@
 #pragma once
-// Decodes a sound's file into samples, piece by piece, while it plays.
+// Decodes a sound's file into samples, piece by piece, while it plays. The file's bytes aren't copied, and must outlive
+// the reader.
 //
-//     SoundReader reader(file);                                 // bytes that must stay valid; IOException if no sound
+//     SoundReader reader(file);                                 // throws IOException if it isn't a sound
 //     std::span<const int16_t> samples = reader.Read(4410);     // a tenth of a second; less at the end
 #include <cstdint>
 #include <span>
@@ -21,12 +22,12 @@ public:
     int Channels() const noexcept { return _channels; } // 1 or 2
     double Seconds() const noexcept { return static_cast<double>(_frameCount) / _rate; }
 
-    // A frame has a sample for each channel. They are valid until the next call.
+    // A frame has a sample for each channel. The returned samples are valid until the next call.
     std::span<const int16_t> Read(size_t frameCount);
     void GoTo(double second);
 
 private:
-    struct Library; // asks for the bytes
+    struct Library; // the callbacks that read `_bytes` for the decoder
 
     const std::span<const uint8_t> _bytes;
     int64_t _position = 0; // in the bytes

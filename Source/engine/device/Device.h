@@ -21,7 +21,7 @@ struct Device {
     int32_t MemoryMegabytes = 0;
     std::string Processor; // as it names itself
     int32_t ProcessorMegahertz = 0;
-    float DiagonalInches = 0; // the size of the screen; 0 if that means nothing, as on a computer
+    float DiagonalInches = 0; // the size of the screen; 0 on a computer
     bool IsTablet() const noexcept { return DiagonalInches >= 6.8f; }
 
     std::optional<Reachability> Network; // empty: whatever the machine is connected to now

@@ -1,6 +1,5 @@
 #pragma once
-// There is no room for a file. Thrown by WriteFileWhole and the downloads of HttpClient, because the player can do
-// something about it.
+// Thrown if the disk is too full for a file. It has a type of its own, because the player can free some space.
 #include "engine/device/Files.h"
 
 namespace Qz::Engine {

@@ -52,7 +52,8 @@ public:
     }
 
 private:
-    // If the same file is being written already, this waits. By then, the other draft may have become the file itself.
+    // Waits while the same file is being written elsewhere. That draft has then been renamed or deleted, so a new one
+    // is opened.
     static int Open(const std::string& name) {
         for (;;) {
             const int file = ::open(name.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
@@ -78,8 +79,8 @@ void SyncFolder(const fs::path& folder) {
     ::close(file);
 }
 
-// If the access can't be changed, somebody else may have left the draft there, for everybody to read: it is deleted. If
-// a new one has the same problem, the disk knows no permissions.
+// If the permissions of an old draft can't be set, it may belong to another user and be readable by everybody: this
+// throws, which deletes the draft. If those of a new draft can't be set, the file system doesn't support permissions.
 void Write(const std::string& path, std::string_view content, FileAccess access, bool isNewDraft) {
     const fs::path folder = fs::absolute(path).parent_path();
     std::error_code error;
@@ -98,7 +99,7 @@ void WriteFileWhole(const std::string& path, std::string_view content, FileAcces
     try {
         Write(path, content, access, false);
     } catch (const UnwritableFileException&) {
-        Write(path, content, access, true); // the device may only have failed for a moment
+        Write(path, content, access, true); // the old draft is deleted now, or the device only failed for a moment
     }
 }
 

@@ -29,13 +29,13 @@ std::string Escape(std::string_view text, std::string_view allowed) {
     return escaped;
 }
 
-// What is escaped already stays as it is.
+// Characters that are escaped already stay as they are.
 std::string EscapeUrl(std::string_view url) {
     static const std::string sAllowed = std::string(cUnreserved) + ":/?#[]@!$&'()*+,;=%";
     return Escape(url, sAllowed);
 }
 
-// One request on its way.
+// A request that has started.
 class Transfer {
 public:
     // `wake` is called when the request is cancelled.
@@ -72,7 +72,7 @@ public:
             Set(CURLOPT_POSTFIELDS, _request.Content.c_str());
             if (_request.Method != "POST") Set(CURLOPT_CUSTOMREQUEST, _request.Method.c_str());
         }
-        if (isDownload || _request.Method == "GET") { // others may wait for news
+        if (isDownload || _request.Method == "GET") { // other methods may be long polls
             Set(CURLOPT_LOW_SPEED_LIMIT, 1L);         // bytes a second
             Set(CURLOPT_LOW_SPEED_TIME, 30L);
         }
@@ -124,7 +124,7 @@ private:
         std::remove(PartPath().c_str());
     }
 
-    // Returns what went wrong, if anything. A file only gets its final name when it is complete.
+    // Returns an error message, or an empty string. A file only gets its final name when it is complete.
     std::string Publish(CURLcode result) {
         if (_received > _request.MaxSize)
             return Format("{0} is larger than {1} bytes.", _request.Url, _request.MaxSize);
@@ -161,7 +161,7 @@ private:
         }
         const size_t written = self->_file ? std::fwrite(bytes, 1, length, self->_file) : 0;
         self->_isDiskFull |= written < length && errno == ENOSPC;
-        return written; // less ends the transfer
+        return written; // if this is less than `length`, the transfer ends
     }
 
     const QzHttpRequest _request;
@@ -179,7 +179,7 @@ private:
 
 } // namespace
 
-// All requests of a client, and the thread that moves them on.
+// All requests of a client, and the thread that runs them.
 class HttpClient::Transfers {
 public:
     Transfers() {
@@ -194,7 +194,7 @@ public:
         for (const auto* list : {&_running, &_new})
             for (const auto& transfer : *list) transfer->Cancel();
         for (const auto& transfer : _running) ::curl_multi_remove_handle(_multi, transfer->Handle());
-        _running.clear(); // until then, cancelling a request wakes the thread
+        _running.clear(); // before the cleanup, because requests call Wake() when their tokens are cancelled
         _new.clear();
         ::curl_multi_cleanup(_multi);
     }

@@ -33,7 +33,8 @@ struct QzHttpRequest {
     std::string Method = "GET";
     std::string Content = {};
     HttpHeaders Headers = {};
-    // Empty: 30 seconds, or none with a Target. Zero: none. A GET also fails if nothing comes for 30 seconds.
+    // Empty: 30 seconds, or no limit with a Target. Zero: no limit. A GET, or a request with a Target, also fails if
+    // nothing arrives for 30 seconds.
     std::optional<TimeSpan> Timeout = {};
     std::string Target = {};     // a file for the response's content, written whole or not at all
     int64_t MaxSize = INT64_MAX; // a response that turns out to be larger is a failure

@@ -21,7 +21,7 @@ bool TryWriteFileWhole(const std::string& path, std::string_view content) {
     }
 }
 
-static constexpr const char* cJournal = "/changes.json"; // has all new texts until each is in its file
+static constexpr const char* cJournal = "/changes.json"; // the new contents of all files, until each is written
 
 static void WriteEach(const std::string& folder, const JsonObject& textsByName) {
     for (const auto& [name, text] : textsByName) WriteFileWhole(JoinBelow(folder, name), text.As<std::string>());
@@ -45,7 +45,7 @@ void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName
     WriteFileWhole(folder + cJournal, JsonValue(textsByName).ToJson());
     try {
         WriteJournaled(folder, textsByName);
-    } catch (const UnwritableFileException& e) { // the journal has them anyway
+    } catch (const UnwritableFileException& e) { // the journal still has all contents
         QzLogger::LogWarning("Files", "{0} It will be written later.", e.Message());
     }
 }
@@ -62,14 +62,14 @@ bool SetAside(const std::string& path, std::string_view why) {
 
 std::optional<std::string> ReadIfThere(const std::string& path) {
     for (int32_t triesLeft = 4;; --triesLeft) {
-        std::error_code unknown; // then it may be there
+        std::error_code unknown; // if this is set, the file may still exist
         if (std::filesystem::status(path, unknown).type() == std::filesystem::file_type::not_found) return {};
         try {
             return ReadTextFile(path);
         } catch (const IOException&) {
             if (triesLeft == 0) throw;
         }
-        std::this_thread::sleep_for(std::chrono::milliseconds(50)); // the device may only fail for a moment
+        std::this_thread::sleep_for(std::chrono::milliseconds(50)); // the failure may be temporary
     }
 }
 

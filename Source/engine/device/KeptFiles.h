@@ -1,5 +1,5 @@
 #pragma once
-// Files that a program writes to read them again, at its next start or much later.
+// Files that a program writes for itself, to read them at its next start or later.
 //
 //     WriteFilesTogether(_folder, {{"player.json", player}, {"club.json", club}});
 //
@@ -12,23 +12,23 @@
 
 namespace Qz::Engine {
 
-// Files of one folder that belong together: after a crash or on a full disk, all of them are old, or all are new.
-// Before you read them, call FinishWriting, which completes what was interrupted.
-void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName); // UnwritableFileException
-void FinishWriting(const std::string& folder);                                     // the same
+// Writes several files of one folder that belong together: after a crash or on a full disk, either all are old or all
+// are new. Before you read them, call FinishWriting, which completes an interrupted write.
+void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName); // throws UnwritableFileException
+void FinishWriting(const std::string& folder);                                     // throws UnwritableFileException
 
 // Like WriteFileWhole, but for data that can be fetched again: a failure is only logged.
 bool TryWriteFileWhole(const std::string& path, std::string_view content);
 
-// Returns an empty optional if there is no such file. If the device can't tell, or can't read it, this throws an
-// IOException: otherwise a new file might replace all that the player has.
+// Returns an empty optional if there is no such file. Throws an IOException if the file can't be read, so that no
+// caller takes it for missing and overwrites the player's data.
 std::optional<std::string> ReadIfThere(const std::string& path);
 
-// Renames a file that can't be read, since it may be all that the player has, and logs the reason. Returns false if the
-// file is still there.
+// Renames an unreadable file, so that no new file replaces it: it may be all that the player has. Logs the reason.
+// Returns false if it can't be renamed.
 bool SetAside(const std::string& path, std::string_view why);
-// Returns an empty optional if there is no such file, or if it can't be read; in that case it is set aside. If that
-// isn't possible either, this throws an UnwritableFileException: a new file mustn't replace it.
+// Returns an empty optional if there is no such file. If the file can't be read, sets it aside and returns an empty
+// optional, too. Throws an UnwritableFileException if it can't be set aside: a new file mustn't replace it.
 std::optional<JsonObject> ReadObject(const std::string& path);
 
 } // namespace Qz::Engine

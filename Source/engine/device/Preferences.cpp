@@ -53,7 +53,7 @@ void Preferences::DeleteAll(std::string_view prefix) {
     Changed();
 }
 
-// The clock may call from a thread of its own.
+// The clock may call back on another thread, so the file is saved by a call that is posted to the main thread.
 void Preferences::Changed() {
     _hasChanged = true;
     if (std::exchange(_isSaveDue, true)) return;
@@ -64,7 +64,8 @@ void Preferences::Changed() {
     });
 }
 
-// If the file can only be read later, its values replace those set until then: they may be the player's account.
+// If the file only becomes readable later, its values replace those that were set in the meantime: they may be the
+// player's account.
 bool Preferences::TryRead() {
     try {
         const JsonObject stored = ReadObject(_path).value_or(JsonObject());

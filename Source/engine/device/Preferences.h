@@ -20,8 +20,8 @@ enum class FileAccess : uint16_t;
 
 class Preferences : public Object {
 public:
-    // An unreadable file counts as empty, so that it can't lock a player out. It is kept next to the new one, as it may
-    // contain the player's account. While the device can't even rename it, nothing is saved.
+    // If the file can't be read, the preferences start empty, so that the player isn't locked out. The file is renamed,
+    // as it may contain the player's account. Nothing is saved until it can be read or renamed.
     Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread, FileAccess access);
     Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread); // everyone may read the file
     ~Preferences() override;
@@ -40,7 +40,7 @@ public:
     void Delete(std::string_view key);
     void DeleteAll(std::string_view prefix = {}); // all keys with this prefix
 
-    bool Save(); // now, if something has changed; a failure is logged, and tried again with the next change
+    bool Save(); // saves now, if something has changed; a failure is logged, and the next change tries again
 
 private:
     bool TryRead();

@@ -9,7 +9,7 @@
 
 namespace Qz::Engine {
 
-// The kernel's files have a fact each. What can't be read is empty, or 0.
+// Returns the first line of a file, or an empty string if it can't be read. The kernel's files have one value each.
 static std::string ReadFact(const std::filesystem::path& file) {
     std::string fact;
     std::getline(std::ifstream(file), fact);

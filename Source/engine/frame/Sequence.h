@@ -1,10 +1,10 @@
 #pragma once
-// Tweens, waits and calls in a row, as one tween.
+// A Sequence plays tweens, waits and calls one after the other, as one tween.
 //
 //     Tween intro = Sequence(&card)
 //                       .Then(Toward(card, &Placement::scale, {1.2f, 1.2f}, 0.1f))
 //                       .Then(Toward(card, &Placement::scale, {1, 1}, 0.2f))
-//                       .Insert(0, Toward(*group, &CanvasGroup::Alpha, 1, 0.1f))     // beside them, from the start
+//                       .Insert(0, Toward(*group, &CanvasGroup::Alpha, 1, 0.1f))     // from second 0, beside the others
 //                       .Wait(0.5f)
 //                       .Call([] { … });
 //     intro.loops = 3;
@@ -15,13 +15,13 @@ namespace Qz::Engine {
 
 class Sequence {
 public:
-    // Ends when the target is destroyed. Parts of it also end with their own targets.
+    // Ends when the target is destroyed. Each part also ends when its own target is destroyed.
     explicit Sequence(Handle<EngineObject> target = {}) : _target(std::move(target)) {}
 
     Sequence& Then(Tween tween) { return Insert(_length, std::move(tween)); }
     Sequence& Insert(float at, Tween tween);
     Sequence& Wait(float seconds);
-    Sequence& Call(std::function<void()> call); // after all before it
+    Sequence& Call(std::function<void()> call); // runs after all that was added before it
 
     operator Tween() const;
 

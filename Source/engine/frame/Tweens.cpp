@@ -12,7 +12,7 @@ struct Tweens::Running {
     Tween tween;
     float elapsed = 0;
     bool isOver = false;
-    std::optional<TaskCompletionSource<>> ended = {}; // if someone waits
+    std::optional<TaskCompletionSource<>> ended = {}; // the task that Play returned, if any
 };
 
 void Tween::Show(float progress) const {
@@ -45,7 +45,7 @@ bool Tweens::HasTweens(const EngineObject& target) const {
                                [&](const auto& one) { return one->tween.target.Get() == &target && !one->isOver; });
 }
 
-// A tween that ends may start others, which aren't included, or end some of these.
+// Iterates over a copy, because a tween's `done` may start or end other tweens. Those that it starts aren't included.
 void Tweens::Each(const auto& which, void (Tweens::*end)(Running&)) {
     for (const auto& one : std::vector(_all))
         if (!one->isOver && which(*one)) (this->*end)(*one);
@@ -100,7 +100,7 @@ void Tweens::Step(float scaledSeconds, float realSeconds) {
             if (!running->isOver) Cancel(*running);
         }
     }
-    std::vector<std::shared_ptr<Running>> over; // what they hold may still use the tweens while it is destroyed
+    std::vector<std::shared_ptr<Running>> over; // destroyed last, because captured objects may use the tweens
     for (auto& one : _all)
         if (one->isOver) over.push_back(std::move(one));
     std::erase(_all, nullptr);
@@ -122,8 +122,8 @@ Vec3 Swing(Vec3 strength, float angle) {
     return {strength.x * std::cos(angle), strength.y * std::sin(angle), strength.z * std::cos(angle)};
 }
 
-// From one random offset to the next, and to none at the end. Each step adds what the offset changed by, so that
-// whatever else moves the object continues.
+// Moves the object from one random offset to the next, and finally back. Each step only adds the change of the offset,
+// so that other movements of the object continue.
 template<class V> Tween ShakeBy(SceneObject& object, V Placement::*part, V strength, float seconds, ShakeForm form) {
     std::vector<V> offsets{V()};
     std::minstd_rand random(form.seed);

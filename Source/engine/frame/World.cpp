@@ -6,7 +6,7 @@
 
 namespace Qz::Engine {
 
-// One part's failure is no reason to stop the frame for the others.
+// If one part of the frame throws, this reports it, and the other parts still run.
 static void Guarded(const auto& part) {
     try {
         part();
@@ -59,7 +59,7 @@ void World::Refresh(SceneObject& object) {
     const bool hasActiveParent = object._parent ? object._parent->_isActive : &object == _root.Get();
     const bool isActive = object._isActiveSelf && !object._isEnding && hasActiveParent;
     if (isActive == object._isActive) return;
-    std::vector<Affected> affected; // a handler may change the tree, or the flags of those after it
+    std::vector<Affected> affected; // collected first, because handlers may change the tree or the flags in it
     SetActive(object, isActive, affected);
     if (isActive)
         for (const auto& [owner, component] : affected) Create(*component);
@@ -106,7 +106,7 @@ void World::StartNew() {
     for (size_t i = 0; i < _new.size(); ++i) { // may grow
         const Ref<Component> component = _new[i];
         if (!component->_isRunning) {
-            component->_isListed = false; // listed again if it comes back
+            component->_isListed = false; // so that Run adds it to `_new` again
             _new[i] = nullptr;
         } else if (!std::exchange(component->_isStarted, true)) {
             Call(*component, &Component::Start);
@@ -133,7 +133,7 @@ void World::Destroy(EngineObject& object) { _doomed.push_back(RefTo(&object)); }
 
 void World::DestroyDoomed() {
     for (size_t i = 0; i < _doomed.size(); ++i) DestroyNow(*Ref(_doomed[i])); // may grow
-    const auto gone = std::exchange(_doomed, {});                             // their destructors may doom others
+    const auto gone = std::exchange(_doomed, {});                             // their destructors may call Destroy
 }
 
 void World::DestroyNow(EngineObject& doomed) {
@@ -152,8 +152,8 @@ void World::DestroyNow(EngineObject& doomed) {
     }
 }
 
-// The last hooks may add to what is below, destroy some of it, or save it: so the lists are walked until nothing is
-// left.
+// `Disabled` and `Destroyed` may add to the tree, destroy parts of it, or move them elsewhere. So the components and
+// the children are searched until nothing is left.
 void World::DestroyTree(SceneObject& object) {
     object._isEnding = true;
     const auto nextLeft = [&] {

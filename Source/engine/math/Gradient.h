@@ -1,7 +1,7 @@
 #pragma once
 // Colours that change over time, evenly from key to key.
 //
-//     Color now = embers.At(0.3f);        // that of the first key before it, and of the last key after it
+//     Color now = embers.At(0.3f);        // times before the first key or after the last get that key's colour
 //
 // In data: "_embers": [[0, "#ffe9a0"], [1, "#ff5a1f00"]]
 #include "engine/math/Vectors.h"

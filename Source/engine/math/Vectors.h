@@ -55,23 +55,23 @@ struct Matrix {
     Vec4 operator*(Vec4 v) const;
     Matrix operator*(const Matrix& b) const { return {*this * b.x, *this * b.y, *this * b.z, *this * b.o}; }
     Vec4 Place(Vec2 p) const { return *this * Vec4{p.x, p.y, 0, 1}; }
-    std::optional<Vec2> FindOnPlane(Vec2 clip) const; // the point of the plane z = 0 that is seen there
-    std::optional<Matrix> Inverse() const;            // only without perspective; empty if it flattens everything
-    Vec3 Angles() const;                              // Turned() with these angles turns things as this does
+    std::optional<Vec2> FindOnPlane(Vec2 clip) const; // the point of the plane z = 0 that is seen at `clip`
+    std::optional<Matrix> Inverse() const;            // empty if there is none; not for perspective matrices
+    Vec3 Angles() const;                              // the angles with which Turned() returns the same rotation
 
     static Matrix Moved(Vec3 by);
     static Matrix Turned(Vec3 degrees); // about x, then y, then z
     static Matrix Scaled(Vec2 by);
 };
 
-// From a to b: 0 returns a, 1 returns b, and other values extrapolate.
+// Returns `a` if `t` is 0, `b` if it is 1, and extrapolates beyond.
 inline float Lerp(float a, float b, float t) { return a + (b - a) * t; }
 inline Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 inline Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
 inline Color Lerp(const Color& a, const Color& b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
-// The angles, in degrees, that show the same as `to` and are nearest to `from`.
+// Adds whole turns to the angles `to`, in degrees, so that they are as near to `from` as possible.
 Vec3 NearestTurn(Vec3 from, Vec3 to);
 
 } // namespace Qz::Engine

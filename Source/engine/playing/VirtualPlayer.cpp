@@ -4,12 +4,12 @@
 #include "engine/ui/Canvas.h"
 
 #if __has_feature(address_sanitizer)
-// Once a library is unloaded, as the graphics driver is, the leak checker neither sees what it still refers to, nor can
-// it name it. So all of them stay loaded.
+// Keeps all libraries loaded. After one is unloaded, such as the graphics driver, the leak checker reports memory that
+// the library still refers to, and can't name the library.
 extern "C" int dlclose(void*) { return 0; }
 
-// libjack, for sound, keeps some memory that only its thread can find, and libfontconfig its settings where the leak
-// checker doesn't look. libdbus, by which a window talks to its desktop, leaks a little if there is none.
+// Leaks that aren't the game's. libjack (sound) and libfontconfig keep memory where the leak checker doesn't look, and
+// libdbus leaks a little if there is no desktop.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libjack\nleak:libfontconfig\nleak:libdbus\n"; }
 #endif
 
@@ -28,7 +28,7 @@ void VirtualPlayer::Play(double seconds) {
     for (double left = seconds; left > 1e-6; left -= 0.01) Frame(std::min(left, 0.01));
 }
 
-// Says how far the path leads, and how it could continue from there.
+// Returns a message that says which part of the path exists, and which objects are there.
 static std::string WhatIsMissing(const SceneObject& top, const std::string& path) {
     const std::string topName = top.Name.empty() ? "The world" : top.Name;
     const SceneObject* last = nullptr;
@@ -54,7 +54,7 @@ void VirtualPlayer::Press(const std::string& path, int32_t finger) {
     const SceneObject& object = Find(path);
     if (!object.IsActive()) throw InvalidOperationException(path + " can't be pressed: it isn't active.");
     Screen& screen = Seen();
-    screen.Output.LayOut(screen.GetWorld().Root()); // it may be new
+    screen.Output.LayOut(screen.GetWorld().Root()); // the object may be new, and have no area yet
     _fingers[finger] = LocalToScreen(object, object.Area.Center());
     if (!Rect{{}, screen.Size}.Contains(_fingers[finger]))
         throw InvalidOperationException(path + " can't be pressed: it is outside the screen.");

@@ -1,9 +1,9 @@
 #pragma once
-// Plays a game without a display or a person: on a clock of its own, as fast as the machine can, with fingers that are
-// moved by code. Stage.h is one for tests.
+// Plays a game without a display or a person: on its own clock, as fast as the machine can, with fingers that are moved
+// by code. Stage.h has the VirtualPlayer for tests.
 //
 //     player.Play(2.5);                               // seconds, in frames of 10 ms, not drawn
-//     player.Tap("Card/Spaces/Space3");               // where it is on the screen: what is above it takes the tap
+//     player.Tap("Card/Spaces/Space3");               // taps its centre; an object that covers it takes the tap
 //     WritePng("seen.png", player.Picture());
 #include "engine/render/Window.h"
 #include "engine/ui/Screen.h"
@@ -24,8 +24,7 @@ public:
     void Play(double seconds);
     void Frame(double seconds = 0.01);
 
-    // Finds an object by its path from the one that shows the game, or that object itself for "". Throws if there is
-    // none.
+    // Finds an object by its path below Top(), or Top() itself if the path is empty. Throws if there is none.
     SceneObject& Find(const std::string& path) const;
     template<class T> T& Get(const std::string& path) const {
         if (T* found = Find(path).Get<T>()) return *found;
@@ -34,13 +33,13 @@ public:
 
     void Tap(const std::string& path); // plays until the tap is delivered
     void Press(const std::string& path, int32_t finger = 0);
-    void Drag(Vec2 pixels, double seconds = 0.2, int32_t finger = 0); // the finger that presses
+    void Drag(Vec2 pixels, double seconds = 0.2, int32_t finger = 0); // moves a finger that is down
     void Release(int32_t finger = 0);
 
     Bitmap Picture(); // plays one more frame, and returns its picture
 
 protected:
-    // These may be different objects after any frame.
+    // Top() and Seen() may return other objects after any frame.
     virtual SceneObject& Top() const = 0;
     virtual Screen& Seen() const = 0;
     virtual void NextFrame() = 0;

@@ -7,8 +7,9 @@ uint64_t Atlas::NewOwner() {
     return ++last;
 }
 
-// On a large screen, a single frame may need more pages than usual. They stay, with some to spare for the next screen:
-// to draw all pictures anew takes about a second.
+// The first frame after the atlas was emptied shows how many pages a frame needs, which may be more than usual on a
+// large screen. The limit leaves some room beyond that for the next screen, because it takes about a second to draw all
+// pictures anew.
 void Atlas::BeginFrame() {
     if (std::exchange(_beganEmpty, false)) _limit = std::max<size_t>(cPages, _used.size() + cPages / 2);
     if (_used.size() <= _limit) return;
@@ -30,7 +31,8 @@ Atlas::Shelf& Atlas::FindShelf(int width, int height) {
     return _shelves.back();
 }
 
-// Each bitmap is framed with its own outermost pixels, so that no neighbour shines through where it is drawn larger.
+// Surrounds each bitmap with copies of its outermost pixels. Otherwise, its neighbours on the page would shine through
+// at its edges when it is drawn larger.
 Atlas::Place Atlas::Put(Key key, Bitmap bitmap) {
     if (bitmap.width + 2 > cSize || bitmap.height + 2 > cSize)
         throw ArgumentException("No page of the atlas holds " + std::to_string(bitmap.width) + " x " +

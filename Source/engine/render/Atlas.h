@@ -4,7 +4,8 @@
 //
 //     Atlas::Place place = atlas.Find({_owner, glyph}, [&] { return Draw(glyph); });      // draws only if it isn't there
 //
-// When all pages are full, everything is dropped, and comes back as it is drawn: keep no place beyond a frame.
+// When all pages are full, the atlas is emptied, and filled again by what is drawn next. So keep no Place beyond a
+// frame.
 #include "engine/math/Vectors.h"
 #include "engine/render/Bitmap.h"
 
@@ -38,7 +39,8 @@ public:
         return found != _places.end() ? found->second : Put(key, draw());
     }
 
-    // Before each frame: makes room if all pages are full, unless a single frame needs so many.
+    // Call this before each frame. It empties the atlas if too many pages are in use, unless a single frame needs so
+    // many.
     void BeginFrame();
     std::vector<Upload> TakeUploads() { return std::exchange(_uploads, {}); }
 
@@ -46,7 +48,7 @@ private:
     struct Hash {
         size_t operator()(const Key& key) const noexcept { return key.owner * 0x9E3779B97F4A7C15u ^ key.variant; }
     };
-    // A row of things of about the same height.
+    // A row of bitmaps of about the same height.
     struct Shelf {
         int page, y, height, x;
     };
@@ -55,7 +57,7 @@ private:
 
     std::unordered_map<Key, Place, Hash> _places;
     std::vector<Shelf> _shelves;
-    std::vector<int> _used; // how far the shelves of each page reach
+    std::vector<int> _used; // the height that the shelves of each page take up
     std::vector<Upload> _uploads;
     size_t _limit = cPages;   // how many pages may be in use
     bool _beganEmpty = false; // whether everything was dropped before the last frame

@@ -11,7 +11,7 @@ namespace Qz::Engine {
 
 namespace {
 
-constexpr size_t cVertices = 65532; // what 16-bit indices reach, in whole quads
+constexpr size_t cVertices = 65532; // as many as 16-bit indices can address, in whole quads
 
 uint32_t MakeProgramFor(size_t masks) {
     const std::string options =
@@ -118,7 +118,8 @@ void Batch::Place(Vertex& vertex, const Matrix& toClip, const Quad& quad, Vec2 f
     vertex.fill = Pack(Mix(quad.bottom, quad.top, std::clamp(part.y, 0.0f, 1.0f)), quad);
 }
 
-// Whether any of it can be on the screen and in the innermost mask. What reaches behind the viewer always counts.
+// Whether a polygon may be visible on the screen and in the innermost mask. Polygons that reach behind the viewer
+// always count as visible.
 bool Batch::IsSeen(const Vertex* corners, size_t count) const {
     const Vec2 low = _masks.empty() ? Vec2{-1, -1} : _masks.back().low;
     const Vec2 high = _masks.empty() ? Vec2{1, 1} : _masks.back().high;
@@ -134,7 +135,7 @@ bool Batch::IsSeen(const Vertex* corners, size_t count) const {
     return !(isLeft || isRight || isBelow || isAbove);
 }
 
-// Quads without a picture may be drawn with any page.
+// Draws what has been added if the buffer is full, or if the quad needs another page. Boxes can be drawn with any page.
 void Batch::Use(const Quad& quad) {
     const bool hasPage = quad.kind != Quad::Box;
     if (_vertices.size() == cVertices || (hasPage && _page != cNoPage && quad.source.page != _page)) Flush();
@@ -143,7 +144,7 @@ void Batch::Use(const Quad& quad) {
 
 void Batch::Add(const Matrix& toClip, const Quad& quad) {
     if (quad.area.size.x <= 0 || quad.area.size.y <= 0) return;
-    const float grown = quad.kind == Quad::Box ? 1 + quad.softness : 0; // by a pixel for the smooth edge
+    const float grown = quad.kind == Quad::Box ? 1 + quad.softness : 0; // 1 more for the smooth edge
     const Vec2 reach = quad.area.size * 0.5f + Vec2{grown, grown};
     Vertex corners[4] = {Start(quad)};
     corners[1] = corners[2] = corners[3] = corners[0];
@@ -201,7 +202,7 @@ void Batch::PushMask(const Matrix& toClip, Rect area, float radius) {
     const Vec2 high = _masks.empty() ? Vec2{1, 1} : _masks.back().high;
     mask.low = {std::max(mask.low.x, low.x), std::max(mask.low.y, low.y)};
     mask.high = {std::min(mask.high.x, high.x), std::min(mask.high.y, high.y)};
-    if (determinant == 0) { // seen from its edge, it hides everything
+    if (determinant == 0) { // the mask is seen edge-on, so nothing in it is visible
         mask.low = {2, 2};
         mask.high = {-2, -2};
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Pixels in memory, from the upper left: red in the lowest byte, alpha in the highest, colours multiplied by it.
+// Pixels in memory, from the upper left: red in the lowest byte, alpha in the highest. The colours are premultiplied.
 // PixelFiles.h reads and writes them.
 #include <cstddef>
 #include <cstdint>

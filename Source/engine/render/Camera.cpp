@@ -25,7 +25,7 @@ struct Pose {
     Vec3 right, up, ahead, at;
 };
 
-// Half the height of what is seen, one unit in front of the camera or, without perspective, anywhere.
+// Half the height that the camera sees: at a distance of one unit or, without perspective, at any distance.
 float HalfHeight(const Camera& camera) {
     constexpr float cHalfDegree = std::numbers::pi_v<float> / 360; // in radians
     return camera._isOrthographic ? camera._height / 2 : std::tan(camera._fieldOfView * cHalfDegree);

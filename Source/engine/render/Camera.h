@@ -1,10 +1,11 @@
 #pragma once
-// Sees the world from where its object is, along its z axis: x goes right, y up, z away from the viewer.
+// A Camera sees the world from its object's position, along the object's z axis. x goes right, y up, z away from the
+// viewer.
 //
 //     Vec3 pixel = camera.WorldToScreen({0, 2, 0});            // z: how far in front of the camera
 //     std::optional<Vec3> hit = camera.ScreenToPlane(pixel, {0, 0, 0}, {0, 1, 0});
 //
-// Points on the screen are pixels from its lower left corner; on the viewport it reaches from 0 to 1.
+// Points on the screen are pixels from its lower left corner. On the viewport, coordinates reach from 0 to 1.
 #include "engine/scene/SceneObject.h"
 
 namespace Qz::Engine {
@@ -19,7 +20,7 @@ public:
 
     bool _isOrthographic = false;
     float _fieldOfView = 60; // degrees, from the lower to the upper edge
-    float _height = 10;      // how much an orthographic one sees, in units of the world
+    float _height = 10;      // the height that an orthographic camera sees, in units of the world
     float _near = 0.3f, _far = 5000;
     uint32_t _layers = ~0u; // a bit for each layer of solid things that it sees
 

@@ -33,8 +33,8 @@ struct Box {
     bool isFlat;
 };
 
-// If there is a gap between two boxes, it can be seen from a direction that is perpendicular to an edge of each, or to
-// two edges of one.
+// Boxes that don't meet have a gap along an axis that is perpendicular to an edge of each, or to two edges of one (the
+// separating axis theorem).
 bool DoMeet(Box a, Box b) {
     std::vector<Vec3> edges;
     if (a.isFlat || b.isFlat) {
@@ -62,7 +62,8 @@ Collider::Extent Collider::GetExtent() const {
     return {{middle.x, middle.y, 0}, {flat.x, flat.y, 0}};
 }
 
-// In its own space the box is upright, and the ray enters each pair of its sides and leaves it.
+// In the object's own space, the box is upright. The ray hits it if a part of the ray is between all three pairs of
+// sides.
 std::optional<float> Collider::FindOn(const Ray& ray) const {
     const std::optional<Matrix> toOwn = Owner().ToWorld().Inverse();
     if (!toOwn) return {};

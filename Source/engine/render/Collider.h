@@ -1,5 +1,5 @@
 #pragma once
-// Lets touches and other objects find an object of the world: a box around it, or just its rectangle.
+// A Collider is the shape by which touches and other colliders find its object: a box, or just the object's rectangle.
 //
 //     {"type": "Collider", "_center": [0, 2, 0], "_size": [4, 4, 4]}
 //
@@ -13,8 +13,8 @@ class Collider : public Component {
 public:
     static void Describe(DescriptionOf<Collider>& type);
 
-    Vec3 _center, _size;       // in the object's own space; no size: its rectangle
-    Handle<SceneObject> _body; // the object that this is a part of, if that isn't its own
+    Vec3 _center, _size;       // in the object's own space; if the size is 0, the object's rectangle
+    Handle<SceneObject> _body; // the object that the collider belongs to; empty: its own object
 
     struct Extent {
         Vec3 center, size;
@@ -30,8 +30,8 @@ struct RayHit {
 };
 std::vector<RayHit> CastRay(const SceneObject& root, const Ray& ray); // only hits active objects below the root
 
-// Returns the active colliders that overlap this one, except for those of the same body. A flat one overlaps everything
-// in front of it and behind it.
+// Returns the active colliders that overlap this one, except for those of the same body. A flat collider overlaps
+// everything in front of it and behind it.
 std::vector<Collider*> Overlapping(const Collider& collider);
 
 } // namespace Qz::Engine

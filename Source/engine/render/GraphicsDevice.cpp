@@ -12,7 +12,7 @@ static std::string Ask(GLenum what) {
     return text ? text : "";
 }
 
-// The features of each version of OpenGL ES.
+// Returns the shader model that has the features of this version of OpenGL ES.
 static int32_t ShaderLevelOf(int32_t version) {
     return version >= 32 ? 50 : version == 31 ? 45 : version == 30 ? 35 : 0;
 }

@@ -23,7 +23,7 @@ Bitmap ToBitmap(cairo_surface_t* surface) {
 static bool IsJpeg(std::string_view content) { return content.starts_with("\xff\xd8\xff"); }
 bool IsPixels(std::string_view content) { return content.starts_with("\x89PNG") || IsJpeg(content); }
 
-// A loader that should create a picture of size 0 ends as soon as it knows the real size.
+// Asks the loader for a picture of size 0, so that it stops as soon as it knows the real size.
 int LongestSideOf(std::string_view content) {
     int side = 0;
     const auto onSize = +[](GdkPixbufLoader* loader, int width, int height, gpointer result) {

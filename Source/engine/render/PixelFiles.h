@@ -1,5 +1,5 @@
 #pragma once
-// Pixels in files.
+// Reads and writes pictures as files.
 //
 //     Bitmap seen = ReadPng("seen.png");
 //     WritePng("copy.png", seen);
@@ -11,7 +11,7 @@
 namespace Qz::Engine {
 
 bool IsPixels(std::string_view content);     // whether it begins like a PNG or JPEG
-int LongestSideOf(std::string_view content); // known before the pixels take any memory; 0 if it can't be read
+int LongestSideOf(std::string_view content); // found without loading the pixels; 0 if it can't be read
 Bitmap ReadPng(const std::string& path);     // IOException if it can't be read
 void WritePng(const std::string& path, const Bitmap& bitmap);
 

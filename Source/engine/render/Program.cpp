@@ -12,7 +12,7 @@ uint32_t MakeProgram(const std::string& vertexShader, const std::string& fragmen
         glShaderSource(shader, 1, &text, nullptr);
         glCompileShader(shader);
         glAttachShader(program, shader);
-        glDeleteShader(shader); // it is deleted together with the program
+        glDeleteShader(shader); // takes effect when the program is deleted
     }
     glLinkProgram(program);
     GLint isFine = 0;

@@ -4,6 +4,7 @@
 
 namespace Qz::Engine {
 
-uint32_t MakeProgram(const std::string& vertexShader, const std::string& fragmentShader); // throws what the driver says
+// Throws InvalidOperationException with the driver's message if the driver refuses the shaders.
+uint32_t MakeProgram(const std::string& vertexShader, const std::string& fragmentShader);
 
 } // namespace Qz::Engine

@@ -1,5 +1,5 @@
 #pragma once
-// The one program that draws everything flat. If MASKS is set, only inside that many masks.
+// The program with which a Batch draws. If MASKS is set, it draws only what is inside that many masks.
 
 namespace Qz::Engine {
 
@@ -9,9 +9,9 @@ layout(location=3) in vec4 fill; layout(location=4) in vec4 edge; layout(locatio
 out vec4 vPlace; out vec4 vFill; flat out vec4 vShape; flat out vec4 vEdge; flat out float vSoftness;
 void main() { gl_Position = clip; vPlace = place; vShape = shape; vFill = fill; vEdge = edge; vSoftness = softness; })";
 
-// vPlace: the point from the shape's centre, then on the atlas. vShape: half its size, its radius, its border. A radius
-// of -1 is a glyph, whose texture holds distances; -2 and below a picture with a radius of -2 less that, whose border
-// says how grey it is.
+// vPlace: xy is the point relative to the shape's centre, zw the point on the atlas.
+// vShape: xy is half the shape's size, z its corner radius, w its border. If z is -1, the shape is a glyph, whose
+// texture contains distances. If z is -2 or less, it is a picture with the radius -2 - z, and w says how grey it is.
 inline constexpr const char* cFragmentShader = R"(precision highp float;
 uniform sampler2D atlas;
 in vec4 vPlace; in vec4 vFill; flat in vec4 vShape; flat in vec4 vEdge; flat in float vSoftness;

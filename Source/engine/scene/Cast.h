@@ -4,7 +4,7 @@
 //
 //     if (auto* graphic = CastTo<Graphic>(component.Get())) …     // null if it isn't one; T may be an interface
 //
-// Not for a component whose constructor is still running.
+// It doesn't work while the component's constructor is running.
 #include "engine/scene/Component.h"
 
 #include <array>
@@ -12,7 +12,7 @@
 
 namespace Qz::Engine {
 
-// The place of the wanted type in all components of one type.
+// The offset of the type `wanted` in all objects of the class `type`.
 struct KnownCast {
     const Type* type = nullptr;
     const Type* wanted = nullptr;
@@ -20,7 +20,7 @@ struct KnownCast {
 
     bool Is(const Type* from, const Type* to) const noexcept { return type == from && wanted == to; }
 };
-// A frame needs a few hundred, and it is random which of them share an entry. Each entry has room for two, the latest
+// A hash table. A frame needs a few hundred casts, and some share an entry, so each entry has room for two: the latest
 // first.
 inline thread_local std::array<KnownCast, 2> sKnownCasts[1024];
 

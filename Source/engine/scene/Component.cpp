@@ -38,15 +38,15 @@ RoutineId Component::StartRoutine(Routine routine) {
 
 void Component::StopRoutine(RoutineId routine) { GetWorld().Routines.Stop(routine); }
 
-// The routine may keep its component: so this ends when the component's object is gone.
+// Stops waiting when the component's object is destroyed: the component itself may live on, kept alive by the routine.
 Routine Component::BeginOnceActive(Component& component, Routine routine) {
     for (; !component._isRunning; co_await NextFrame())
         if (!component._owner) co_return;
     co_await std::move(routine);
 }
 
-// Few of all types are components, and every template needs some, so they are listed here. Types that are registered
-// later are added at the end.
+// Returns all component types. The list is cached, because templates need it often. Each call only adds the types that
+// were registered since the last one.
 static std::span<const Type* const> ComponentTypes() {
     thread_local std::vector<const Type*> tComponents;
     thread_local size_t tSeen = 0;

@@ -1,4 +1,4 @@
-// Copies objects by their description alone.
+// Copies trees of scene objects, by the described fields alone.
 #include "engine/frame/World.h"
 
 namespace Qz::Engine {

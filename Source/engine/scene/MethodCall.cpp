@@ -46,7 +46,7 @@ static bool EachWith(EngineObject& target, std::string_view name, const auto& vi
 }
 
 bool CallMethod(EngineObject& target, std::string_view name, const std::vector<Value>& arguments) {
-    std::vector<std::pair<Ref<EngineObject>, const Method*>> calls; // the first may change the object
+    std::vector<std::pair<Ref<EngineObject>, const Method*>> calls; // listed first: a call may change the object
     EachWith(target, name, [&](EngineObject& on, const Method& method) { calls.emplace_back(RefTo(&on), &method); });
     for (const auto& [on, method] : calls) {
         std::vector<Value> converted = ConvertAll(*method, arguments);

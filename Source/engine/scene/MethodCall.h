@@ -16,12 +16,13 @@ namespace Qz::Engine {
 bool CallMethod(EngineObject& target, std::string_view method, const std::vector<Value>& arguments = {});
 bool BroadcastMethod(SceneObject& target, std::string_view method, const std::vector<Value>& arguments = {});
 
-// One call as data; a field with several is an event to which templates subscribe.
+// A call that is written in data. A field with a list of MethodCalls is an event, such as `_onClick` above.
 struct MethodCall {
     static void Describe(DescriptionOf<MethodCall>& type);
     Handle<EngineObject> target;
     std::string method;
-    Array<Value> arguments; // its name differs from that of object lists in stored data
+    // Not a std::vector, because its type would have the same name as the lists of objects in stored data.
+    Array<Value> arguments;
 
     void Check() const;  // throws if the target has no such method, or if it takes other arguments
     void Invoke() const; // does nothing if the target is destroyed

@@ -29,13 +29,14 @@ Vec3 SceneObject::WorldPosition() const {
 
 void SceneObject::SetWorldPosition(Vec3 position) {
     const std::optional<Matrix> toParent = _parent ? _parent->ToWorld().Inverse() : Matrix();
-    if (!toParent) return; // a parent without any extent shows nothing of it
+    if (!toParent) return; // a parent with a scale of 0 hides the object anyway
     const Vec4 at = *toParent * Vec4{position.x, position.y, position.z, 1};
     Place.position = Vec2{at.x, at.y} - (_parent ? Place.AnchorIn(_parent->Area) : Vec2());
     Place.depth = at.z;
 }
 
-// Undoes Moved * Turned * Scaled. The size stays what it is, whatever the anchors span in the new parent.
+// Changes the placement so that the object has the transform `toWorld` below `parent`. The object's rectangle keeps its
+// size, even if the new parent's anchors span another area.
 void SceneObject::StandAt(const Matrix& toWorld, SceneObject* parent) {
     const std::optional<Matrix> toParent = parent ? parent->ToWorld().Inverse() : Matrix();
     if (!toParent) return;

@@ -40,7 +40,7 @@ bool SceneObject::IsBelow(const SceneObject& other) const noexcept {
 }
 
 void SceneObject::SetParent(SceneObject* parent, size_t index, Keep keep) {
-    if (_isEnding) return; // its last hooks can't save it
+    if (_isEnding) return; // moving an object can't save it from being destroyed
     if (parent && parent->IsBelow(*this)) throw ArgumentException(Name + " can't be put below itself.", "parent");
     const Ref<SceneObject> self = RefTo(this);
     if (keep == Keep::WorldPlace) StandAt(ToWorld(), parent);

@@ -3,8 +3,8 @@
 //
 //     SceneObject& title = *card.Find("Head/Title");
 //     title.Get<Label>()->_text = "Bingo";
-//     Ref<SceneObject> daub = templates.Get("Daub").Instantiate(&space);    // wakes before this returns
-//     daub->SetParent(&tray, 0, Keep::WorldPlace);                          // first below the tray, seen where it was
+//     Ref<SceneObject> daub = templates.Get("Daub").Instantiate(&space);    // also enables its components
+//     daub->SetParent(&tray, 0, Keep::WorldPlace);                          // becomes first child, without moving
 //     world.Destroy(*daub);
 //
 // An object owns its children. All other references to it are Handles.
@@ -16,15 +16,15 @@ namespace Qz::Engine {
 struct Placement {
     static void Describe(DescriptionOf<Placement>& type);
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}; // fractions of the parent's rectangle
-    Vec2 pivot{0.5f, 0.5f}; // the point of this rectangle that is at the anchors, and around which it turns
+    Vec2 pivot{0.5f, 0.5f}; // the point of the rectangle that `position` places, and around which it turns
     Vec2 position;          // relative to the anchors
-    Vec2 size{100, 100};    // beyond what the anchors span
+    Vec2 size{100, 100};    // in addition to the distance between the anchors
     Vec2 scale{1, 1};
     Vec3 turn; // degrees
     float depth = 0;
-    float depthScale = 1; // scales the depth of what isn't flat
+    float depthScale = 1; // scales solid things along the z axis
 
-    Vec2 AnchorIn(const Rect& parent) const; // where `position` counts from
+    Vec2 AnchorIn(const Rect& parent) const; // the point from which `position` is measured
     Matrix ToParent(const Rect& parent) const;
 };
 
@@ -39,7 +39,7 @@ public:
 
     std::string Name;
     Placement Place;
-    int32_t Layer = 0; // 0 to 31: cameras see some of them
+    int32_t Layer = 0; // 0 to 31; each camera shows some layers
 
     bool IsActiveSelf() const noexcept { return _isActiveSelf; }
     bool IsActive() const noexcept { return _isActive; } // also false if an object above it is inactive
@@ -48,7 +48,7 @@ public:
     SceneObject* Parent() const noexcept { return _parent; }
     const std::vector<Ref<SceneObject>>& Children() const noexcept { return _children; }
     size_t Index() const; // among its siblings
-    // Also to another place among the same siblings. Without a parent it is in no scene, and inactive.
+    // Also changes the index among the same siblings. An object without a parent is in no scene, and inactive.
     void SetParent(SceneObject* parent, size_t index = SIZE_MAX, Keep keep = Keep::Placement);
     bool IsBelow(const SceneObject& other) const noexcept; // also true for the object itself
 
@@ -63,7 +63,7 @@ public:
             if (T* found = CastTo<T>(component.Get()); found && !component->IsDestroyed()) return found;
         return nullptr;
     }
-    // The nearest, beginning with this object itself; null if there is none.
+    // Returns the nearest component of type T, on this object or above it; null if there is none.
     template<class T> T* GetAbove() const {
         for (const SceneObject* o = this; o; o = o->_parent)
             if (T* found = o->Get<T>()) return found;
@@ -76,7 +76,7 @@ public:
             if (T* found = child->GetBelow<T>(among)) return found;
         return nullptr;
     }
-    // All of them, in the order of the tree.
+    // Returns all components of type T on this object and below it, in the order of the tree.
     template<class T> std::vector<T*> GetAllBelow(Among among = Among::All) const {
         std::vector<T*> all;
         EachBelow(among, [&](const SceneObject& object) {
@@ -87,18 +87,19 @@ public:
         return all;
     }
 
-    // Copies described fields, never the state of a running component. References within the tree lead to the copy's
-    // own objects. The world's services are injected before the copy gets its parent, which wakes it.
+    // Copies this object and everything below it: the described fields, never the state of a running component.
+    // References within the tree lead to the copied objects. The world's services are injected before the copy gets its
+    // parent, which may make it active.
     Ref<SceneObject> Instantiate(SceneObject* parent) const;
-    Ref<SceneObject> Instantiate(const World& world) const; // for copies that get their parent there later
+    Ref<SceneObject> Instantiate(const World& world) const; // for a copy that gets its parent in this world later
 
-    World* GetWorld() const noexcept { return _world; } // null until it first has a parent in one
+    World* GetWorld() const noexcept { return _world; } // null until the object first gets a parent in a world
 
     // Results of the last layout.
     Rect Area;     // in the object's own space, whose origin is the pivot
     Matrix ToClip; // from that space to the screen, which reaches from -1 to 1
 
-    // From its own space to that of the world's root, as the placements are now.
+    // From the object's own space to that of the world's root, by the current placements.
     Matrix ToWorld() const;
     Vec3 WorldPosition() const;
     void SetWorldPosition(Vec3 position);

@@ -4,7 +4,7 @@ namespace Qz::Engine {
 
 SceneObject& Scenes::Open(const std::string& name, const SceneObject& model) {
     if (Find(name)) throw InvalidOperationException("The scene " + name + " is open already.");
-    const Ref<SceneObject> entry = New<SceneObject>(); // what wakes in the scene may already ask for it
+    const Ref<SceneObject> entry = New<SceneObject>(); // inactive: no component runs before the scene is in `_open`
     entry->SetActive(false);
     entry->SetParent(&_world.Root());
     const Ref<SceneObject> scene = model.Instantiate(entry.Get());

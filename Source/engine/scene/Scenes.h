@@ -1,5 +1,5 @@
 #pragma once
-// Scenes by name, several at a time. Objects that belong nowhere else go into the active one.
+// The open scenes, by name. Objects that belong to no particular scene go into the active one.
 //
 //     Scenes scenes(world);
 //     SceneObject& room = scenes.Open("ZidorRoom", templates.Get("Scenes/ZidorRoom"));   // the first becomes active

@@ -5,7 +5,7 @@
 //     view.pixels = {256, 256};
 //     view.Refresh();                                  // something has moved; otherwise the picture stays as it is
 //
-// It takes its picture when it is drawn.
+// The picture is taken when the view is next drawn.
 #include "engine/ui/Canvas.h"
 
 namespace Qz::Engine {

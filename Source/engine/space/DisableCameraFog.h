@@ -3,7 +3,7 @@
 
 namespace Qz::Engine {
 
-// The camera on its object sees the world as if there were no fog.
+// Removes the fog from the picture of the camera on the same object.
 class DisableCameraFog final : public Component {
 public:
     static void Describe(DescriptionOf<DisableCameraFog>& type);

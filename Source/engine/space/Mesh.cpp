@@ -13,14 +13,14 @@ struct Form {
     static void Describe(DescriptionOf<Form>& type);
     std::vector<Vec2> turned, cut;
     bool isSmooth = false;
-    int32_t around = 40; // corners of a form that is turned
+    int32_t around = 40; // corners of a turned form, once around the axis
     float depth = 0.2f, swell = 0;
 };
 QZ_RECORD(Form, turned, cut, isSmooth, around, depth, swell)
 
 using Outline = std::vector<Vec2>;
 
-// Repeats every point, which makes it an edge.
+// Lists every point twice, so that the surface has an edge there.
 Outline WithEdges(const Outline& points, bool isClosed) {
     Outline all;
     for (const Vec2 point : points) all.insert(all.end(), 2, point);
@@ -30,7 +30,8 @@ Outline WithEdges(const Outline& points, bool isClosed) {
     return all;
 }
 
-// A curve through the points that leaves each towards the one after the next. At an edge it starts again.
+// A Catmull-Rom curve: at each point, it runs parallel to the line between the two neighbours. At an edge, which is a
+// point that is listed twice, the curve starts again.
 Outline Rounded(const Outline& points, bool isClosed) {
     constexpr int cSteps = 6;
     const ptrdiff_t count = std::ssize(points);
@@ -54,7 +55,7 @@ Outline Drawn(const Form& form, const Outline& points, bool isClosed) {
     return form.isSmooth ? Rounded(points, isClosed) : WithEdges(points, isClosed);
 }
 
-// A surface between rings of equally many points. Two at the same place make an edge between them.
+// A surface between rings of equally many points. Two rings at the same place make an edge.
 class Surface {
 public:
     Surface(Mesh& mesh, size_t width) : _mesh(mesh), _width(width) {}
@@ -84,7 +85,8 @@ private:
             _mesh.Triangles.push_back(static_cast<uint32_t>(corner));
         }
     }
-    // Where a ring closes, and where all of it is one point, no edge shows.
+    // Gives the first and last point of a ring the same normal, so that no edge is visible where they meet. If the ring
+    // is a single point, all its vertices get that normal.
     void Join(size_t row) {
         const auto ring = std::span(_mesh.Vertices).subspan(row, _width);
         const bool isPoint = ring[0].at == ring[_width / 2].at;
@@ -127,7 +129,8 @@ void Cut(const Form& form, Mesh& mesh) {
             surface.Add({at.x, at.y, z}, {(at.x - low.x) / size.x, (at.y - low.y) / size.y});
         }
     };
-    // From the middle of the back over the rim to the middle of the front. A smooth one swells like a cushion.
+    // The rings go from the middle of the back over the rim to the middle of the front. A smooth form swells like a
+    // cushion.
     const int steps = form.isSmooth && form.swell != 0 ? 6 : 1;
     const auto side = [&](float sign) {
         for (int i = 0; i <= steps; ++i) {

@@ -2,7 +2,7 @@
 // A solid shape, from a few lines of data below Data/meshes. Either an outline is turned around the vertical axis, like
 // clay on a potter's wheel, or it is cut from a board and may swell towards its middle:
 //
-//     {"turned": [[0, 0], [0.5, 0], [0.5, 0.1], [0.1, 0.2]], "isSmooth": true}    // from below: distance, height
+//     {"turned": [[0, 0], [0.5, 0], [0.5, 0.1], [0.1, 0.2]], "isSmooth": true}    // from the bottom up: radius, height
 //     {"cut": [[0, 1], [0.2, 0.3], [1, 0.3]], "depth": 0.3, "swell": 0.2}         // once around, counterclockwise
 //
 // A smooth outline runs through its points, and has an edge at a point that is listed twice. All of a cut outline must
@@ -20,7 +20,7 @@ struct Bounds {
     Vec3 Size() const { return IsEmpty() ? Vec3() : high - low; }
     Vec3 Center() const { return IsEmpty() ? Vec3() : (low + high) * 0.5f; }
     void Add(Vec3 point);
-    void Add(const Bounds& other, const Matrix& toOwn); // adds the box around it
+    void Add(const Bounds& other, const Matrix& toOwn); // grows to contain `other`, which `toOwn` transforms
 };
 
 class Mesh : public Object {

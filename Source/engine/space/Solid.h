@@ -13,14 +13,14 @@ namespace Qz::Engine {
 struct Material {
     static void Describe(DescriptionOf<Material>& type);
     Color _Color;
-    std::string _MainTex;         // a picture, which continues beyond its borders
-    Vec4 _MainTex_ST{1, 1, 0, 0}; // how often it is repeated along x and y, and how far it is moved, as shares of it
+    std::string _MainTex;         // a picture, which is repeated beyond its borders
+    Vec4 _MainTex_ST{1, 1, 0, 0}; // repetitions along x and y, then the offset along each, as a fraction of the picture
     Color _TintColor;             // mixed into its colours
     float _TintAmount = 0;        // 1: nothing but the tint is seen
     float _SelfIllum = 0;         // 1: as bright as its colour, whatever light there is
     float _Metal = 0;             // 1: it mirrors its surroundings
     float _Gloss = 0.5f;          // 0: its highlights are large and dull; 1: small and bright
-    float _Dissolve = 0;          // 1: all of it is gone, bit by bit
+    float _Dissolve = 0;          // how much of it has dissolved; 1: all
     Color _DissolveGlowColor;     // the colour of the edges where it dissolves
 };
 
@@ -45,8 +45,8 @@ public:
     float _range = 10; // for point lights
 };
 
-// The box around all solid things of an object and below it, inactive ones too: in the object's own space, or in
-// another.
+// Returns the box around all solids of the object and below it, even inactive ones. It is in the object's own space, or
+// in the one to which `toOther` leads.
 Bounds BoundsOf(const SceneObject& object, const Matrix& toOther = {});
 
 } // namespace Qz::Engine

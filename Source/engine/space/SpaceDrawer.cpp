@@ -15,7 +15,8 @@ QZ_COMPONENT(DisableCameraFog, Component)
 
 namespace {
 
-// Draws with smooth edges into a plain texture. The destructor restores the frame that the screen is drawn to.
+// Draws into a texture, with smooth edges. The destructor finishes the texture, and restores the framebuffer and
+// viewport of the screen.
 class Exposure {
 public:
     Exposure(uint32_t texture, int width, int height) : _width(width), _height(height) {
@@ -116,7 +117,7 @@ Atlas::Place SpaceDrawer::Take(Object& viewer, const Shot& shot, bool isStale) {
         view.height = shot.height;
         isStale = true;
     }
-    const uint32_t texture = view.texture; // copied, because drawing may add to the same table
+    const uint32_t texture = view.texture;
     if (isStale) {
         const Exposure exposure(texture, shot.width, shot.height);
         Draw(shot);

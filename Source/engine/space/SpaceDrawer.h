@@ -29,7 +29,7 @@ public:
     Atlas::Place Take(Object& viewer, const Shot& shot, bool isStale);
 
 private:
-    // What the driver stores for an object, until the object is destroyed.
+    // The textures and buffers that the driver stores for an object, until the object is destroyed.
     struct Held {
         WeakRef<Object> owner;
         uint32_t texture = 0; // for a picture or a view
@@ -43,7 +43,7 @@ private:
         float distance;
     };
 
-    Held& For(Object& owner); // a new one is empty
+    Held& For(Object& owner); // adds an empty one if there is none
     static void Release(const Held& held);
     uint32_t VertexArrayOf(Mesh& mesh);
     uint32_t TextureOf(const std::string& picture, Screen& screen);

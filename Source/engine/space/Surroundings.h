@@ -3,7 +3,7 @@
 
 namespace Qz::Engine {
 
-// Laid over all that cameras see of a world.
+// Fog, and a colour to which the world fades: both are laid over all that cameras see.
 struct Surroundings {
     Color _WorldFadeColor;
     float _WorldFade = 0; // 1: nothing else is seen

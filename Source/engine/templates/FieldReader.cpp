@@ -79,7 +79,8 @@ void FieldReader::ReadElements(void* at, const Storage& storage, const JsonValue
 void FieldReader::ReadRecord(void* at, const Type& type, const JsonValue& value) {
     const JsonArray* list = value.TryAs<JsonArray>();
     if (!list) return Read(Place(type, at), value.As<JsonObject>());
-    if (type.Fields().size() == 1 && type.Fields()[0].storage->elements) // a record of a list is written as that
+    // A record whose only field is a list is written as that list.
+    if (type.Fields().size() == 1 && type.Fields()[0].storage->elements)
         return Read(static_cast<std::byte*>(at) + type.Fields()[0].offset, *type.Fields()[0].storage, value);
     if (list->Count() > type.Fields().size())
         throw FormatException(type.FullName() + " has only " + std::to_string(type.Fields().size()) + " fields.");

@@ -14,20 +14,20 @@ namespace Qz::Engine {
 
 class FieldReader {
 public:
-    // Fields that hold a T by Ref are read as a path.
+    // Sets how fields of the type Ref<T> are loaded. In JSON, such a field is a path.
     template<class T> void SetLoader(std::function<Ref<T>(const std::string&)> load) {
         _loaders[&TypeOf<T>()] = [load = std::move(load)](const std::string& path) { return Ref<Object>(load(path)); };
     }
 
-    // What such a loader returns for a path; null if there is none for that type.
+    // Returns what the loader of that type loads from the path; null if the type has no loader.
     Ref<Object> Load(const Type& type, const std::string& path) const;
 
     void Read(const Place& target, const JsonObject& fields);
     void Read(void* at, const Storage& storage, const JsonValue& value);
 
-    // Code that reads a file sets this. It handles the strings in fields that refer to other objects of the scene;
-    // without it, such fields can't be read. Since reading one file may begin another, the end of a Scope restores the
-    // function that was set before.
+    // Called for each field that refers to another object of the scene, with the string from the JSON. Without this
+    // function, such fields can't be read. A Scope sets it while one file is read. Since reading a file may begin
+    // another, the Scope then restores the function that was set before.
     using TakeReference = std::function<void(void* at, const Storage& storage, const std::string& text)>;
     class Scope {
     public:

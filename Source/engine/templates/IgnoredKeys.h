@@ -13,7 +13,7 @@ struct IgnoredKeys {
     std::vector<std::string> names;
 };
 
-bool IsIgnored(const Type& type, std::string_view key); // upper and lower case are alike
+bool IsIgnored(const Type& type, std::string_view key); // case-insensitive
 
 } // namespace Qz::Engine
 

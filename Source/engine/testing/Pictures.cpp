@@ -10,7 +10,7 @@
 namespace Qz::Engine {
 
 static constexpr int cBlock = 8;
-static constexpr float cTolerance = 8; // drivers differ by up to 5.6, half a pixel's shift by 20
+static constexpr float cTolerance = 8; // drivers differ by up to 5.6; a shift by half a pixel makes 20
 
 static std::array<float, 3> MeanOf(const Bitmap& bitmap, int left, int top) {
     std::array<float, 3> sum{};

@@ -4,8 +4,9 @@
 //
 //     EXPECT_TRUE(LooksLike("Tests/pictures/lobby.png", seen));
 //
-// If it doesn't, what was seen is written to seen/lobby.png, below the folder that the test runs in, and the reason to
-// the console. With QZ_KEEP_PICTURES=1 in the environment it becomes the kept picture: look at it first.
+// If it doesn't, the new picture is written to seen/lobby.png, below the folder that the test runs in, and the reason
+// to the console. With QZ_KEEP_PICTURES=1 in the environment, the new picture replaces the stored one: look at it
+// first.
 #include "engine/render/Bitmap.h"
 
 namespace Qz::Engine {

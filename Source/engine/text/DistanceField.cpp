@@ -8,8 +8,8 @@ namespace {
 
 constexpr float cFar = 1e10f;
 
-// The squared distance of each place of a line to the nearest one with 0, in one pass: the lower envelope of a parabola
-// at each place (Felzenszwalb, Huttenlocher).
+// Computes the squared distance from each pixel of a row or column to the nearest pixel with the value 0, in one pass:
+// the lower envelope of a parabola at each pixel (the algorithm of Felzenszwalb and Huttenlocher).
 class LinePass {
 public:
     explicit LinePass(int longest) : _values(longest), _bounds(longest + 1), _lowest(longest) {}

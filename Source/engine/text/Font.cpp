@@ -14,7 +14,7 @@
 namespace Qz::Engine {
 
 namespace {
-constexpr int cSize = 48, cMargin = 8; // pixels of the drawings
+constexpr int cSize = 48, cMargin = 8; // pixels: the font's size in the atlas, and the margin of each glyph
 static_assert(Font::cSpread == static_cast<float>(cMargin) / cSize);
 constexpr float cUnit = 1.0f / (cSize * 64); // FreeType and HarfBuzz count in 64ths of a pixel
 } // namespace
@@ -80,7 +80,7 @@ struct Font::Face {
         return known->second;
     }
 
-    FT_Library library = nullptr; // one each: a library isn't for several threads
+    FT_Library library = nullptr; // one for each face, because threads mustn't share a library
     FT_Face face = nullptr;
     hb_font_t* shaper = nullptr;
     uint64_t owner = Atlas::NewOwner();
@@ -112,7 +112,7 @@ struct Font::Part {
     std::string_view text;
 };
 
-// These have no look of their own.
+// Joiners and variation selectors, which have no glyph of their own.
 static bool IsJoiner(char32_t c) { return c == 0x200C || c == 0x200D || (c >= 0xFE00 && c < 0xFE10); }
 
 // Letters of one script may join, so they come from one font if any has them all. Accents and joiners, which many fonts
@@ -141,7 +141,7 @@ ShapedText Font::Shape(std::string_view text, bool isReadFromRight) {
     return shaped;
 }
 
-// Accents stand above one another, and a letter may have hundreds. They would cover the lines above it.
+// Limits how high accents are placed. A player can put hundreds on one letter, which would cover the lines above.
 static constexpr float cHighest = 2; // times the size
 
 void Font::Add(const Part& part, bool isReadFromRight, ShapedText& to) {

@@ -122,7 +122,7 @@ RichText RichText::Parse(std::string_view text) {
     return Parser().Read(text);
 }
 
-// The word joiner isn't seen, and no mark begins with it.
+// Puts an invisible character, the word joiner, after each "<", so that the parser recognises no mark.
 std::string RichText::Escape(std::string_view text) { return Replace(Replace(text, "<", "<\u2060"), "\n", " "); }
 
 } // namespace Qz::Engine

@@ -1,5 +1,5 @@
 #pragma once
-// Text with marks in it, taken apart:
+// Parses a text with marks into pieces, each of which has a single style:
 //
 //     "You won <color=#ffd34d><b>500</b></color> <sprite=chips><br><link=help>Why?</link>"
 //
@@ -9,7 +9,7 @@
 
 namespace Qz::Engine {
 
-// A piece that looks the same throughout.
+// A piece of text in a single style, or a sprite.
 struct TextSpan {
     std::string text; // with line breaks as \n; empty for a sprite
     std::string sprite;
@@ -24,8 +24,8 @@ struct RichText {
     std::vector<std::string> links; // their ids
 
     static RichText Parse(std::string_view text);
-    // Makes what players wrote a part of such a text: marks in it are shown as they are written, and line breaks are
-    // spaces.
+    // Escapes what players wrote, for use in such a text: marks in it are shown as they are written, and line breaks
+    // become spaces.
     static std::string Escape(std::string_view text);
 };
 

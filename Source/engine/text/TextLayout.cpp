@@ -17,7 +17,7 @@ static bool BreaksBefore(char32_t c) {
            cClosing.find(c) == cClosing.npos;
 }
 
-// Players write endless words. A word with more letters than this may be broken after every few more.
+// Players write endless words. A word with more than cLongestWord letters may be broken after every cLettersTogether.
 static constexpr int32_t cLongestWord = 16, cLettersTogether = 4;
 
 // Accents and vowel signs, and characters that combine several others into one picture or letter.
@@ -119,8 +119,8 @@ size_t TextLayout::FindLineEnd(size_t from, const TextShape& shape) const {
     return _pieces.size();
 }
 
-// Returns the index after a run of pieces that are read from the right, with the signs and numbers between them, and
-// those that touch them without a space. Every other piece is a run of its own.
+// Returns the index after the run that starts at `from`. Right-to-left pieces form one run, with the signs and numbers
+// between them, and the pieces that touch them without a space. Every other piece is a run of its own.
 size_t TextLayout::FindRunEnd(size_t from, size_t lineEnd) const {
     using enum Reading;
     size_t end = from;
@@ -155,7 +155,8 @@ float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
                               size,
                               line,
                               piece.span});
-        const bool goesOn = std::exchange(formerSpan, piece.span) == piece.span; // below the space, too
+        // If the previous piece is of the same span, the underline covers the space between them, too.
+        const bool goesOn = std::exchange(formerSpan, piece.span) == piece.span;
         const float start = goesOn ? x : x + space;
         if (span.isUnderlined)
             _marks.push_back({Mark::Underline,
@@ -182,7 +183,7 @@ void TextLayout::Arrange(const TextShape& shape) {
     _size = {};
     _lines = 0;
     struct Line {
-        size_t marks, links; // where those of the next line start
+        size_t marks, links; // the indexes at which those of the next line start
         float width;
     };
     std::vector<Line> lines;
@@ -211,7 +212,7 @@ void TextLayout::Fit(TextShape shape, float min, Vec2 box, bool wraps) {
         return _size.x <= box.x + 0.01f && _size.y <= box.y + 0.01f;
     };
     if (fits(max) || min >= max) return;
-    if (!wraps) { // grows evenly with its size
+    if (!wraps) { // width and height are proportional to the size
         const float part = std::min(box.x / std::max(_size.x, 1e-6f), box.y / std::max(_size.y, 1e-6f));
         fits(std::max(min, max * part));
         return;

@@ -12,8 +12,8 @@
 
 namespace Qz::Engine {
 
-// The direction in which text is read. Numbers are read from the left in every script, and signs like the text next to
-// them.
+// The direction in which text is read. Numbers are read from the left in every script. Signs are read in the direction
+// of the text next to them.
 enum class Reading : uint8_t { Sign, Number, FromLeft, FromRight };
 
 struct TextShape {
@@ -40,7 +40,7 @@ public:
         Rect area;
         Atlas::Key key; // only for letters
         float size;     // the size of the text that it is in
-        float line;     // the height of the line on which its letters are
+        float line;     // the y coordinate of its baseline
         int32_t span;
     };
     const std::vector<Mark>& Marks() const noexcept { return _marks; }

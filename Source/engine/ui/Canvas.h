@@ -20,18 +20,18 @@ public:
 
     Vec2 _size{720, 1280}; // always fits on the screen, and fills its width or its height
     int32_t _sortingOrder = 0;
-    bool _overridesSorting = false; // one inside another is drawn apart, and masks around it don't hide it
+    bool _overridesSorting = false; // true: drawn separately from a canvas around it, whose masks don't hide it
 
     bool _ordersByDepth = false; // for everything that it shows, even on canvases inside it
 
-    // In the world, a camera sees it, and its units are those of the world.
+    // A canvas in the world is seen by a camera, and its units are those of the world.
     bool _isInWorld = false;
-    Handle<Camera> _camera; // null: the nearest that is active, which is that of its own scene
+    Handle<Camera> _camera; // null: the nearest active one in the tree, such as its own scene's
 
     float Scale() const noexcept { return _scale; } // pixels a unit; 1 in the world
-    // Whether it isn't drawn together with the canvas around it, but on its own, or not at all because it is inactive.
+    // Whether the canvas around it leaves it out: it is drawn separately, or is inactive.
     bool IsApart() const { return _overridesSorting || !IsActive(); }
-    Camera* SeenBy() const; // null on the screen itself
+    Camera* SeenBy() const; // null if it isn't in the world, or if there is no camera
 
 private:
     friend class Painter;
@@ -43,7 +43,7 @@ class CanvasGroup : public Component {
 public:
     static void Describe(DescriptionOf<CanvasGroup>& type);
     float Alpha = 1;
-    bool Interactable = true; // buttons, sliders and so on answer
+    bool Interactable = true; // whether buttons, sliders and so on can be used
     bool BlocksTaps = true;   // otherwise taps reach what is behind
     bool IgnoresParentGroups = false;
 };
@@ -52,9 +52,9 @@ public:
 bool AllGroups(const SceneObject& object, bool CanvasGroup::*flag); // whether all of them have the flag
 float AlphaOf(const SceneObject& object);                           // the product of their alphas
 
-std::vector<Canvas*> CanvasesInOrder(SceneObject& root); // all that are drawn apart, the lowest first
+std::vector<Canvas*> CanvasesInOrder(SceneObject& root); // those that are drawn on their own, the lowest first
 
-// Something that is seen in the rectangle of its object.
+// The base of components that draw something in the rectangle of their object.
 class Graphic : public Component {
 public:
     static void Describe(DescriptionOf<Graphic>& type);
@@ -73,7 +73,7 @@ protected:
     Color Shade(Color color) const { return {color.r * Tint.r, color.g * Tint.g, color.b * Tint.b, color.a * Tint.a}; }
 };
 
-// Between a point on the screen and one in an object's own space, whose origin is its pivot.
+// Convert a point on the screen to one in an object's own space, whose origin is its pivot, and back.
 std::optional<Vec2> ScreenToLocal(const SceneObject& object, Vec2 pixel);
 Vec2 LocalToScreen(const SceneObject& object, Vec2 point = {});
 

@@ -3,8 +3,8 @@
 //
 //     QZ_COMPONENT(Mask, Component, _radius, _isShown)
 //
-// With a second list, for methods that clips, scripts and the events of templates call by name. Keys without an effect
-// may follow (IgnoredKeys.h):
+// The second list has methods that clips, scripts and the events of templates call by name. Keys without an effect may
+// follow (IgnoredKeys.h):
 //
 //     QZ_COMPONENT_WITH_METHODS(Mask, Component, (_radius, _isShown), (Open, Close), "_texture")
 #include "engine/scene/Component.h"

@@ -6,7 +6,7 @@
 //     order.List(canvas);
 //     for (const DrawOrder::Entry& entry : order.Entries) …      // entry.graphic is over all before it
 //
-// That is the order of the tree, unless the canvas or one below it orders by depth (Canvas.h).
+// The order is that of the tree, unless the canvas or one below it orders by depth (Canvas.h).
 #include "engine/ui/Canvas.h"
 
 namespace Qz::Engine {
@@ -23,7 +23,7 @@ public:
     };
     struct Mask {
         const SceneObject* object;
-        int32_t around; // the next one outwards, which comes before it in Masks
+        int32_t around; // the index of the next mask outwards, which is lower than this one's; or cNoMask
     };
 
     void List(const Canvas& canvas);

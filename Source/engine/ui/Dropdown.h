@@ -1,5 +1,5 @@
 #pragma once
-// One of several texts: a tap opens the list of them.
+// Shows one of several texts. A tap opens the list, in which the player chooses another.
 //
 //     {"type": "Dropdown", "_options": ["Easy", "Hard"], "_label": "Chosen:Label", "_list": "List", "_item": "List/Item"}
 //

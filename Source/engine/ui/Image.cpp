@@ -51,7 +51,8 @@ Color Image::Toned(Color color) const {
     return Mix(shade, {light, light, light, shade.a}, _gray);
 }
 
-// Pictures beside the screen, as most of a street is, would only take up room on the atlas that visible ones need.
+// Pictures outside of the screen, such as most of the city's street, aren't drawn. Otherwise, they would take up room
+// on the atlas that visible pictures need.
 static bool IsOffScreen(const Matrix& toClip, const Rect& area, float softness) {
     const Vec2 low = area.min - Vec2{softness, softness}, high = area.min + area.size + Vec2{softness, softness};
     int left = 0, right = 0, below = 0, above = 0;
@@ -67,7 +68,7 @@ static bool IsOffScreen(const Matrix& toClip, const Rect& area, float softness) 
 
 void Image::Draw(Painter& painter) {
     const Ref<Picture> picture = GetPicture();
-    if (!picture && !_picture.empty()) return; // a missing picture isn't a white box
+    if (!picture && !_picture.empty()) return; // a missing picture isn't drawn as a white box
     Quad quad{.area = FindArea(picture.Get()),
               .radius = _radius,
               .border = _border,
@@ -113,7 +114,7 @@ void Image::AddPieces(Painter& painter, const Quad& quad, const Picture& picture
     }
 }
 
-// The corners of the part of a circle that starts at the top, cut where the rectangle ends.
+// The corners of a sector of a circle that starts at the top, cut off where the rectangle ends.
 static std::vector<Vec2> Wedge(Vec2 center, Vec2 half, float amount, float side) {
     constexpr float cPi = std::numbers::pi_v<float>;
     const float end = amount * 2 * cPi, corner = std::atan2(half.x, half.y);
@@ -160,7 +161,7 @@ void Image::AddPart(Painter& painter, const Quad& quad, Rect whole) const {
     const bool isLevel = _fill == Fill::FromLeft || _fill == Fill::FromRight;
     (isLevel ? low.y : low.x) -= soft;
     (isLevel ? high.y : high.x) += soft;
-    // If this is one of nine pieces, only the part that is in it.
+    // Limits the filled part to `quad`, which may be one of nine pieces.
     const Vec2 end = quad.area.min + quad.area.size;
     low = {std::max(low.x, quad.area.min.x - soft), std::max(low.y, quad.area.min.y - soft)};
     high = {std::min(high.x, end.x + soft), std::min(high.y, end.y + soft)};

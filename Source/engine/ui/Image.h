@@ -21,13 +21,13 @@ public:
     Vec2 PreferredSize() override;
 
     std::string _picture;      // below Data/pictures; empty: a plain box
-    Color _bottom{0, 0, 0, 0}; // the lower colour of a gradient; clear: no gradient
+    Color _bottom{0, 0, 0, 0}; // the lower colour of a gradient; transparent: no gradient
     Color _edge{0, 0, 0, 0};
     float _radius = 0, _border = 0, _softness = 0;
     float _glow = 0;           // 1 adds its light to what is below
-    float _gray = 0;           // 1 takes all its colours away
+    float _gray = 0;           // 1: greyscale
     bool _keepsAspect = false; // keeps the picture's ratio of width to height
-    Fill _fill = Fill::All;    // Radial turns clockwise from the top, RadialLeft against it
+    Fill _fill = Fill::All;    // Radial turns clockwise from the top, RadialLeft counterclockwise
     float _fillAmount = 1;
 
     void SetPicture(const Ref<Picture>& picture); // null: none
@@ -40,7 +40,7 @@ private:
     void AddPieces(Painter& painter, const Quad& quad, const Picture& picture) const;
     void AddPart(Painter& painter, const Quad& quad, Rect whole) const;
 
-    Ref<Picture> _given; // used instead of the file that `_picture` names, as long as it has that name
+    Ref<Picture> _given; // set by SetPicture; ignored once `_picture` names another picture
 };
 
 } // namespace Qz::Engine

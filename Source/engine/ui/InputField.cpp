@@ -114,7 +114,8 @@ void InputField::OnPointerClick(PointerEvent& event) {
         }
         if (i >= _text.size()) break;
     }
-    // On the right of a text that ends on the left, players tap to go on writing.
+    // The end of right-to-left text may be on its left. But a player who taps to the right of the text wants to
+    // continue it.
     const float width = _label->Layout().Size().x;
     if (x > width && CaretAt(_text.size()) < width) _at = _text.size();
 }
@@ -140,7 +141,7 @@ void InputField::LateUpdate() {
     if (free >= 0)
         _label->_align = _align;
     else if (!isEdited || !_caret)
-        _label->_align = CaretAt(_text.size()) > room ? 1 : 0; // its end is seen
+        _label->_align = CaretAt(_text.size()) > room ? 1 : 0; // shows the end of the text
     if (!_caret) return;
     _blink = std::fmod(_blink + Screen::Of(*this).FrameSeconds, 1.0f);
     _caret->SetActive(isEdited && _blink < 0.5f);

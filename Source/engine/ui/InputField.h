@@ -19,7 +19,7 @@ public:
     Handle<SceneObject> _caret;       // a child of the label's object
     InputKind _kind = InputKind::Any;
     int32_t _limit = 0;                                         // maximum number of characters; 0: no limit
-    std::function<bool(char32_t character, size_t at)> Accepts; // if set: what else a character must pass, and where
+    std::function<bool(char32_t character, size_t at)> Accepts; // if set: must allow each character at its position
 
     const std::string& Text() const noexcept { return _text; }
     void Set(std::string text);
@@ -44,7 +44,7 @@ private:
     std::string _text;
     size_t _at = 0; // where the next character goes
     float _blink = 0;
-    float _align = 0; // the label's own
+    float _align = 0; // the label's alignment while the text fits
 };
 
 } // namespace Qz::Engine

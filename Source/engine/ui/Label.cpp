@@ -18,14 +18,14 @@ bool Label::Shape() {
         return true;
     _source = {_text, _font, _isPlain, _wraps};
     const Ref<Font> font = screen->Files.GetFont(_font);
-    const std::string text = _isPlain && !_wraps ? Replace(_text, "\n", " ") : _text; // a name is one line
+    const std::string text = _isPlain && !_wraps ? Replace(_text, "\n", " ") : _text; // such text is a single line
     _layout = TextLayout(*font, _isPlain ? RichText{.spans = {{.text = text}}} : RichText::Parse(text));
     _room.reset();
     _measured = {};
     return true;
 }
 
-// The sizes for layouts, which need them in each frame, although they rarely change.
+// Returns the cached sizes for layouts, which need them in each frame, although they rarely change.
 Label::Measured& Label::Measure() {
     if (_measured.size != _size || _measured.lineSpacing != _lineSpacing)
         _measured = {.size = _size, .lineSpacing = _lineSpacing};
@@ -82,7 +82,7 @@ const std::string* Label::LinkAt(Vec2 pixel) {
     return at ? Layout().LinkAt(*at - Corner()) : nullptr;
 }
 
-// Shadows first, then outlines, then letters: so none of them is over the letter before.
+// Draws all shadows first, then all outlines, then the letters, so that no shadow or outline covers another letter.
 void Label::Draw(Painter& painter) {
     if (Layout().Marks().empty()) return;
     if (_style.shadow.a > 0)
@@ -100,7 +100,7 @@ void Label::Draw(Painter& painter) {
         const TextSpan& span = _layout.Spans()[mark.span];
         const Color top = Shade(span.color.value_or(_color));
         const Color bottom = _style.bottom.a > 0 && !span.color ? Shade(_style.bottom) : top;
-        // The gradient runs over the capitals, the same for all letters of a line.
+        // The gradient reaches from the baseline to the top of capitals, so it is the same for all letters of a line.
         const auto shade = [&](float y) {
             return Mix(bottom, top, std::clamp((y - mark.line) / (0.72f * mark.size), 0.0f, 1.0f));
         };
@@ -129,7 +129,7 @@ void Label::DrawMarks(Painter& painter, Vec2 offset, const std::function<void(co
         quad.kind = Quad::Glyph;
         quad.source = font->On(painter.batch->Glyphs(), {{}, mark.key});
         quad.glyphSpread = Font::cSpread * mark.size;
-        quad.border = std::min(quad.border, mark.size / 7); // beyond it the whole quad would be seen
+        quad.border = std::min(quad.border, mark.size / 7); // a wider border would fill the whole quad
         if (!_layout.Spans()[mark.span].isItalic) {
             painter.batch->Add(Owner().ToClip, quad);
             continue;
@@ -140,7 +140,7 @@ void Label::DrawMarks(Painter& painter, Vec2 offset, const std::function<void(co
     }
 }
 
-// The pictures of text/ are drawn in a square as high as the line.
+// Sprites are pictures in the folder text/. They are drawn in a square as high as the line.
 void Label::DrawSprites(Painter& painter) {
     const Vec2 corner = Corner();
     const float pixels = PixelsPerUnit(Owner().ToClip, painter.screen.Size);

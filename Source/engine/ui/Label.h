@@ -1,5 +1,5 @@
 #pragma once
-// A text, with the marks of RichText. Its fields may be set at any time; it is laid out again when one differs.
+// A text, with the marks of RichText. Its fields may be set at any time: it is laid out again when one has changed.
 //
 //     {"type": "Label", "_text": "Buy a card", "_size": 40, "_leastSize": 20, "_style": {"outline": 4, "edge": "#12753a"}}
 //
@@ -13,8 +13,8 @@ namespace Qz::Engine {
 // The decoration of letters. Labels that should look alike use the same style.
 struct TextStyle {
     static void Describe(DescriptionOf<TextStyle>& type);
-    Color bottom{0, 0, 0, 0}; // the lower colour of a gradient in each line; clear: no gradient
-    float outline = 0;        // at most a seventh of the text's size, even if that had to shrink
+    Color bottom{0, 0, 0, 0}; // the lower colour of a gradient in each line; transparent: no gradient
+    float outline = 0;        // at most a seventh of the size that the text has after shrinking
     Color edge{0, 0, 0, 1};
     Color shadow{0, 0, 0, 0};
     Vec2 shadowOffset{0, -3};
@@ -31,7 +31,7 @@ public:
     std::string _text;
     std::string _font; // below Data/fonts; the game's own if empty
     float _size = 32;
-    float _leastSize = 0; // shrinks down to this until the text fits; 0: never
+    float _leastSize = 0; // a text that doesn't fit shrinks, but not below this size; 0: never
     bool _wraps = false;
     bool _isPlain = false;       // for what players wrote: shows marks as they are written, and cuts endless texts
     float _align = 0.5f;         // 0 left, 1 right

@@ -22,8 +22,8 @@ void LayOutNow(SceneObject& object) {
     if (outermost) screen->Output.LayOut(*outermost);
 }
 
-// Returns the sizes that the object's LayoutElement sets. For any other, the largest that its group, texts and pictures
-// want.
+// Returns the sizes that the object's LayoutElement sets. Sizes that it leaves open are the largest that the object's
+// group, texts and pictures want.
 static Wish Ask(SceneObject& object, float Vec2::*axis, const auto& ofGroup, const auto& ofGraphic) {
     Wish wish;
     for (const auto& component : object.Components()) {
@@ -86,7 +86,7 @@ static void FitAspect(Placement& place, const AspectFitter& fitter, Vec2 span, V
     } else if (fitter._mode == AspectMode::WidthFollows) {
         place.size.x = (span.y + place.size.y) * ratio - span.x;
     } else {
-        const bool isWide = parent.x > parent.y * ratio; // the parent, for us
+        const bool isWide = parent.x > parent.y * ratio; // whether the parent is wider than `ratio`
         const bool followsHeight = isWide == (fitter._mode == AspectMode::FitInParent);
         place.size = (followsHeight ? Vec2{parent.y * ratio, parent.y} : Vec2{parent.x, parent.x / ratio}) - span;
     }

@@ -17,18 +17,17 @@ public:
     virtual void SizeChanged() = 0;
 };
 
-void LayOutNow(SceneObject& object); // with all of its canvas
+void LayOutNow(SceneObject& object); // with the whole canvas around it
 
 // The size that an object wants along one axis.
 struct Wish {
     float least = 0, preferred = 0;
-    float flexible = 0; // its share of what is left
+    float flexible = 0; // its share of the room that is left
 };
 Wish WidthOf(SceneObject& object);
 Wish HeightOf(SceneObject& object, float width);
 
-// The sizes that its object wants, instead of those of its texts, pictures and children. Values below 0 leave the
-// decision to these.
+// Sets the sizes that its object wants. Negative values leave them to the object's texts, pictures and children.
 class LayoutElement : public Component {
 public:
     static void Describe(DescriptionOf<LayoutElement>& type);
@@ -45,19 +44,20 @@ class LayoutGroup : public Component {
 public:
     static void Describe(DescriptionOf<LayoutGroup>& type);
     Padding _padding;
-    Vec2 _align{0, 1}; // where the children are in the space that they leave free: 0 left or below, 1 right or above
+    Vec2 _align{0, 1}; // where the children are if they don't fill the group: 0 left or bottom, 1 right or top
 
     virtual Wish Width() = 0;
     virtual Wish Height(float width) = 0;
     virtual void Arrange(Vec2 size) = 0;
 
-    // The same, but computed only once per layout. Otherwise nested groups would compute them more and more often.
+    // Return what Width and Height do, but compute it only once per layout pass. Otherwise, each group would compute it
+    // again for every group around it.
     Wish KnownWidth();
     Wish KnownHeight(float width);
 
 protected:
     std::vector<SceneObject*> Members() const; // active, and not ignoring the layout
-    // Places the child's upper left corner that far to the right of the group's, and below it.
+    // Places the child. `corner` is the way from the group's upper left corner to the child's, with y going down.
     static void Put(SceneObject& child, Vec2 corner, Vec2 size);
     Vec2 Inside(Vec2 size) const; // without the padding
 
@@ -72,14 +72,14 @@ private:
     Known _known;
 };
 
-// Children in a line. They keep their sizes, unless the group sets them. Then they get what they want, less if there
-// isn't enough room, or more if they should fill it.
+// Children in a line. If the group sets their sizes, they get what they want, less if there isn't enough room, or more
+// if they should fill it. Otherwise, they keep their sizes.
 class Line : public LayoutGroup {
 public:
     static void Describe(DescriptionOf<Line>& type);
     float _spacing = 0;
     bool _setsWidth = false, _setsHeight = false;
-    bool _fillsWidth = false, _fillsHeight = false; // else only flexible ones share what is left
+    bool _fillsWidth = false, _fillsHeight = false; // otherwise only flexible children share the room that is left
     bool _isReversed = false;
 
     Wish Width() override;
@@ -90,7 +90,7 @@ protected:
     explicit Line(bool isColumn) : _isColumn(isColumn) {}
 
 private:
-    // Along one axis: what a member may use, and what it does.
+    // Along one axis: the room that a member gets, and the member's own size.
     struct Extent {
         float cell, size;
     };
@@ -126,7 +126,7 @@ public:
     Vec2 _spacing;
     int32_t _count = 0;       // columns, or with `_isByColumn` rows; 0: as many as fit
     bool _isByColumn = false; // first down, then right
-    bool _sharesRoom = false; // the cells of a row, or column, fill it and keep their shape
+    bool _sharesRoom = false; // the cells keep their shape, but are scaled to fill the row, or column
 
     Wish Width() override;
     Wish Height(float width) override;
@@ -150,7 +150,7 @@ public:
     Fit _width = Fit::Free, _height = Fit::Free;
 };
 
-// Keeps its object `_ratio` times as wide as high.
+// How an AspectFitter keeps its object `_ratio` times as wide as high.
 enum class AspectMode : int32_t { None, HeightFollows, WidthFollows, FitInParent, CoverParent };
 void Describe(DescriptionOf<AspectMode>& type);
 
@@ -161,13 +161,14 @@ public:
     float _ratio = 1;
 };
 
-// Gives the object the size that its fitters ask for. The painter calls this, then places it, then its children.
+// Gives the object the size that its fitters ask for. The painter calls this, then places the object, then its
+// children.
 void ApplyFitters(SceneObject& object, Vec2 parentSize);
 Vec2 SizeIn(const SceneObject& object, Vec2 parentSize);
 Rect AreaInParent(const SceneObject& object); // in its parent's space, by what its Placement says now
 
-// A placement given by its corners: how far the lower left one is from the lower anchor, the upper right from the
-// upper.
+// The corners of an object relative to its anchors: `low` is the lower left corner, seen from `anchorMin`, and `high`
+// the upper right corner, seen from `anchorMax`.
 struct Offsets {
     Vec2 low, high;
 };

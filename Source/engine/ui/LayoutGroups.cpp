@@ -111,7 +111,8 @@ std::vector<Line::Extent> Line::Divide(std::vector<Wish> wishes, Axis axis, floa
     for (Wish& wish : wishes)
         if (axis.fills) wish.flexible = std::max(wish.flexible, 1.0f);
     const Wish all = Sum(wishes, axis, 0);
-    // How far towards their preferred size the members get, and what then remains for the flexible ones.
+    // `grown` says how far the members get from their least to their preferred size, from 0 to 1. The flexible members
+    // share `rest`.
     const float wanted = all.preferred - all.least;
     const float grown = wanted > 0 ? std::clamp((room - all.least) / wanted, 0.0f, 1.0f) : 1;
     const float rest = std::max(0.0f, room - all.preferred);

@@ -59,7 +59,7 @@ void LineRendererPath::ShiftPoints(int32_t amount) {
     std::rotate(points.begin(), points.end() - back, points.end());
 }
 
-// Each is as flat in its object's plane as its points allow.
+// Each stretch is turned about its own line, so that it lies as flat in the object's plane as possible.
 std::vector<LineRendererPath::Stretch> LineRendererPath::SeenStretches() const {
     const SceneObject& object = Owner();
     const std::optional<Matrix> fromWorld = useWorldSpace ? object.ToWorld().Inverse() : Matrix();

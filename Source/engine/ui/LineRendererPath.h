@@ -1,11 +1,11 @@
 #pragma once
-// A line through points, such as the way on a map, and a component that lets it grow.
+// A line through points, such as a path on a map, and components that draw it gradually.
 //
 //     {"type": "LineRendererPath", "points": [[0, 0], [120, 40], [260, 0]], "width": 14, "_color": "#ffd34d"}
 //     {"type": "LineRendererPath", "points": […], "_picture": "city/footprint", "tileTexture": true,
 //      "textureTilesPerUnit": 0.03}                                                            // a row of footprints
 //
-//     {"type": "LineFillReveal", "lineRenderer": "Way:LineRendererPath"}     // hides it until it is called, such as by
+//     {"type": "LineFillReveal", "lineRenderer": "Way:LineRendererPath"}     // hides the line until a tap reveals it:
 //     {"type": "TapTipButton", "Pressed": [{"target": ":LineFillReveal", "method": "RevealPath", "arguments": [1.5]}]}
 //
 //     co_await reveal->RevealPath(1.5f);             // from its first point to its last
@@ -21,33 +21,33 @@ public:
 
     static void Describe(DescriptionOf<LineRendererPath>& type);
 
-    std::vector<Vec3> points{{}, {}}; // from the object's pivot
-    bool useWorldSpace = false;       // true: from the world's origin
+    std::vector<Vec3> points{{}, {}}; // relative to the object's pivot
+    bool useWorldSpace = false;       // true: relative to the world's origin
     float width = 10;
-    float FillAmount = 1;        // the part of the line that is seen, from its start
-    float FillBorderOpacity = 0; // how bright the light at the end of that part is
-    float _glow = 0;             // 1 adds its light to what is below
+    float FillAmount = 1;        // the visible part of the line, from its start: 0 to 1
+    float FillBorderOpacity = 0; // brightness of the light at the end of the visible part
+    float _glow = 0;             // 1: additive blending
     float _softness = 0;         // how soft its edges are
 
-    std::string _picture;     // in place of the plain colour; its left is where the line begins
-    bool tileTexture = false; // repeats it along the line, at most 500 times; otherwise it covers the line once
+    std::string _picture;     // replaces the plain colour; its left edge is at the line's start
+    bool tileTexture = false; // true: repeats the picture, at most 500 times; false: stretches it over the line
     float textureTilesPerUnit = 2;
     bool flipTextureY = false;
 
     float TotalLength() const;
-    void SetPoint(int32_t index, Vec3 position); // does nothing if there is none
+    void SetPoint(int32_t index, Vec3 position); // does nothing if there is no such point
     void AddPoint() { AddPoint(static_cast<int32_t>(points.size()) - 1); }
-    void AddPoint(int32_t afterIndex); // half way to the next, or on beyond the last
+    void AddPoint(int32_t afterIndex); // halfway to the next point, or beyond the last one
     void RemovePoint(int32_t removeIndex);
-    void ClearPoints();               // all but the first two
-    void ShiftPoints(int32_t amount); // each to the place of a later one, and the last to the front
+    void ClearPoints();               // removes all but the first two
+    void ShiftPoints(int32_t amount); // to higher indexes; the last ones move to the front
 
     void Draw(Painter& painter) override;
 
 private:
     struct Stretch {
-        float from, to; // along the line
-        Matrix toClip;  // x goes along it, from where it begins
+        float from, to; // distances from the line's start
+        Matrix toClip;  // x is the distance from the start of the stretch
     };
     std::vector<Stretch> SeenStretches() const;
     void DrawPicture(Painter& painter, Quad quad, const std::vector<Stretch>& stretches) const;
@@ -68,7 +68,7 @@ private:
     void Show(bool isShown);
 };
 
-// Draws the line on its object, after a moment, each time the object appears.
+// Each time its object appears, draws the object's line gradually, after half a second.
 class LineTweener final : public Component {
 public:
     static constexpr float DRAW_SPEED = 30; // units a second

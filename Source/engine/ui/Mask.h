@@ -1,5 +1,5 @@
 #pragma once
-// Everything below it in the tree is only visible, and can only be tapped, inside its rectangle.
+// A Mask limits everything below it in the tree to its rectangle: what is outside is invisible, and can't be tapped.
 #include "engine/scene/Component.h"
 
 namespace Qz::Engine {

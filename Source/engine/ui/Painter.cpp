@@ -9,7 +9,7 @@
 
 namespace Qz::Engine {
 
-// One pass over a tree, from the outside to the inside.
+// One layout pass over a tree: parents are placed before their children.
 class Painter::Placing {
 public:
     explicit Placing(Vec2 screen) : _screen(screen) {}
@@ -44,7 +44,7 @@ private:
         object.ToClip = toClip * object.Place.ToParent(parent);
     }
 
-    // One on the screen fills it, whatever its own place says.
+    // A canvas on the screen fills it, whatever its object's Placement says.
     void PlaceCanvas(Canvas& canvas, const Rect& parent, const Matrix& toClip) {
         SceneObject& object = canvas.Owner();
         if (canvas._isInWorld) {
@@ -63,7 +63,7 @@ private:
 };
 
 void Painter::LayOut(SceneObject& root) {
-    // Components that are told of a new size may change others.
+    // SizeChanged may change other sizes, so there are up to three passes.
     for (int i = 0; i < 3; ++i) {
         Placing placing(screen.Size);
         _pass = ++_passes;
@@ -110,8 +110,8 @@ void Painter::Draw(SceneObject& root) {
     batch->End();
 }
 
-// Leaves masks up to one that is around both, then enters those on the way to the new one. Of two different masks the
-// later one isn't around the other.
+// Pops the masks that aren't around the new entry, then pushes those that are missing. A mask has a higher index than
+// the masks around it.
 void Painter::ChangeMask(const DrawOrder& order, int32_t& from, int32_t to) const {
     std::vector<int32_t> entered;
     for (int32_t wanted = to; from != wanted;) {

@@ -1,5 +1,5 @@
 #pragma once
-// Lays out the canvases of a world, and draws them if it has something to draw with.
+// Lays out the canvases of a world, and draws them if it has a Batch.
 #include "engine/render/Batch.h"
 
 namespace Qz::Engine {
@@ -16,7 +16,7 @@ public:
     Batch* batch = nullptr; // without one, all is laid out but not drawn
     float alpha = 1;        // from the groups around what is being drawn
 
-    // The number of the layout pass that is running, or 0. What a group wants stays the same throughout one.
+    // The number of the layout pass that is running, or 0. The sizes that a group wants don't change during a pass.
     uint32_t Pass() const noexcept { return _pass; }
 
     // Places everything below `root`: sizes of texts, groups and fitters, then the points on the screen.

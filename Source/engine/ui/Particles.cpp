@@ -12,7 +12,7 @@ namespace Qz::Engine {
 QZ_COMPONENT(Particles, Graphic, _picture, _glow, _rate, _bursts, _seconds, _isLooping, _playsAtOnce, _emits, _most,
              _life, _size, _speedX, _speedY, _turn, _spin, _gravity, _fade, _staysBehind, _isUnscaled, _seed)
 
-static constexpr int32_t cMax = 10'000; // whatever a template or a script asks for
+static constexpr int32_t cMax = 10'000; // maximum at the same time, even if `_most` is higher
 
 static Vec3 Along(const Matrix& matrix, Vec3 way) { return (matrix * Vec4{way.x, way.y, way.z, 0}).Xyz(); }
 static Vec3 At(const Matrix& matrix, Vec3 point) { return (matrix * Vec4{point.x, point.y, point.z, 1}).Xyz(); }
@@ -32,7 +32,8 @@ void Particles::Play() {
     if (_isPlaying || !IsActive()) return;
     _isPlaying = true;
     _time = _due = 0;
-    // Depends on the place and the number of the play: neighbours differ, but a test always sees the same.
+    // The seed depends on the place, and on how often Play was called: neighbours differ, but a test always sees the
+    // same.
     const Vec3 at = Owner().WorldPosition();
     const float place = at.x + at.y * 97 + static_cast<float>(++_plays) * 9973;
     _random = Core::LCGRandom(Core::LCGRandom::CreateSeed(_seed ? _seed : static_cast<int64_t>(place)));
@@ -93,7 +94,7 @@ void Particles::Emit(int32_t count) {
 Vec3 Particles::FromWorld(Vec3 point) const {
     if (_staysBehind) return point;
     const std::optional<Matrix> toOwn = Owner().ToWorld().Inverse();
-    return toOwn ? At(*toOwn, point) : Vec3(); // one without any extent shows none of them
+    return toOwn ? At(*toOwn, point) : Vec3(); // an object with a scale of 0 shows no particles
 }
 
 void Particles::Draw(Painter& painter) {

@@ -5,7 +5,7 @@
 //      "_isLooping": false, "_life": [0.5, 0.9], "_size": [16, 40], "_speedX": [-300, 300], "_speedY": [100, 500],
 //      "_gravity": 900}
 //
-//     sparks.Emit(5);                                                    // besides those that come by themselves
+//     sparks.Emit(5);                                                    // in addition to `_rate` and `_bursts`
 //     for (Particle& each : sparks.Living) each.velocity.x *= 0.9f;      // in LateUpdate, when all have moved
 //
 // Particles begin anywhere in the rectangle of their object. Their coordinates are in its space, or, with
@@ -23,8 +23,8 @@ struct Particle {
     float size = 0;           // the length of its longer side
     float turn = 0, spin = 0; // degrees, and degrees a second
     Color color;
-    bool isMirrored = false; // left to right, once it is turned
-    Vec4 note;               // anything that the code that moves it wants to remember
+    bool isMirrored = false; // mirrored after the turn: left becomes right
+    Vec4 note;               // free for use by the code that moves the particle
 };
 
 class Particles final : public Graphic, public IParticles {
@@ -36,16 +36,16 @@ public:
     float _glow = 0;      // 1 adds its light to what is below
 
     float _rate = 10;          // how many begin per second
-    std::vector<Vec2> _bursts; // times, and how many more begin then
-    float _seconds = 1;        // how long it emits, or until it starts again
+    std::vector<Vec2> _bursts; // seconds, and the number of additional particles that begin then
+    float _seconds = 1;        // length of a round, after which it stops, or starts again if it is looping
     bool _isLooping = true;
     bool _playsAtOnce = true; // when its object appears
     bool _emits = true;       // false: none begins, but time passes
-    int32_t _most = 1000;     // at the same time
+    int32_t _most = 1000;     // maximum at the same time
 
     Vec2 _life{1, 1}, _size{20, 20}, _speedX, _speedY, _turn, _spin;
     float _gravity = 0; // units a second, each second
-    float _fade = 0.3f; // the last share of its life, in which each disappears
+    float _fade = 0.3f; // fraction of a particle's life, at its end, in which it fades out
     bool _staysBehind = false;
     bool _isUnscaled = false; // they fly on when the game's time stands still
     uint32_t _seed = 0;       // the same seed looks the same; 0: another one each time
@@ -55,7 +55,7 @@ public:
     void Emit(int32_t count);
     Vec3 FromWorld(Vec3 point) const; // to the space of the particles
 
-    bool IsPlaying() const override { return _isPlaying; } // more will come
+    bool IsPlaying() const override { return _isPlaying; } // whether more particles will begin
     void Play() override;                                  // does nothing while it plays
     void Stop() override { _isPlaying = false; }
     void SetScale(float scale) override { _scale = scale; } // only affects those that begin later
@@ -70,9 +70,9 @@ private:
     float Between(Vec2 range) { return Lerp(range.x, range.y, _random.Float()); }
 
     bool _isPlaying = false;
-    bool _hasArea = false; // since it appeared
-    float _time = 0;       // since it last began
-    float _due = 0;        // how many should have begun by now
+    bool _hasArea = false; // whether the object has been laid out since it appeared
+    float _time = 0;       // seconds since the present round began
+    float _due = 0;        // how many are due, but haven't begun yet
     float _scale = 1;
     int32_t _plays = 0;
     Core::LCGRandom _random{1};

@@ -10,13 +10,13 @@
 
 namespace Qz::Engine {
 
-// One finger, from its press to its release; the mouse also between them.
+// One finger, from its press to its release; the mouse also while no button is pressed.
 struct PointerEvent {
     int32_t finger = 0;                  // touches from 0; the mouse is -1
     Vec2 position, delta, pressPosition; // pixels from the lower left
     Vec2 scroll;
     DateTime clickTime;   // the time of the last press
-    DateTime releaseTime; // the time of the last tap
+    DateTime releaseTime; // when the last tap ended
     int32_t clicks = 0;   // 2: a double click
     bool isDown = false, isDragging = false, canClick = false;
     bool usesDragThreshold = true; // a handler of the potential drag may switch it off
@@ -26,7 +26,7 @@ struct PointerEvent {
 
 class IPointerEnterHandler {
 public:
-    virtual void OnPointerEnter(PointerEvent& event) = 0; // it, or something below it
+    virtual void OnPointerEnter(PointerEvent& event) = 0; // the finger came to the object, or to one below it
 };
 class IPointerExitHandler {
 public:
@@ -71,7 +71,7 @@ public:
 
 enum class Key : int32_t { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Tab };
 
-// For the selected object: what is typed, and that it is no longer selected.
+// For components that are told when their object is selected or no longer is.
 class ISelectHandler {
 public:
     virtual void OnSelect() {}
@@ -91,7 +91,8 @@ public:
     virtual void OnText(const std::string& text) = 0;
 };
 
-// Calls `moment` on the components of `object` that are an I and active, or on all of them; false if there are none.
+// Calls `moment` on the components of `object` that implement I: the active ones, or all. Returns false if there are
+// none.
 template<class I>
 bool Tell(SceneObject& object, void (I::*moment)(PointerEvent&), PointerEvent& event, bool evenInactive = false) {
     bool isTold = false;
@@ -104,7 +105,7 @@ bool Tell(SceneObject& object, void (I::*moment)(PointerEvent&), PointerEvent& e
     return isTold;
 }
 
-// The nearest object, from this one upwards, with an active component that is an I.
+// Returns the nearest object, from this one upwards, that has an active component that implements I.
 template<class I> SceneObject* FindHandler(SceneObject* object) {
     for (; object; object = object->Parent())
         for (const auto& component : object->Components())

@@ -37,9 +37,9 @@ public:
     float KeyboardHeight = 0; // what the phone's keyboard covers while it shows
     bool HasFocus = true;
     bool StaysAwake = false; // even while nobody touches it; otherwise the device's own setting applies
-    float FrameSeconds = 0;  // since the last frame, in real time: what a player touches doesn't stand still in a pause
+    float FrameSeconds = 0;  // real time since the last frame: controls also react during a pause
 
-    Surroundings Around; // laid over all that cameras show
+    Surroundings Around; // fog and a fade colour, drawn over everything that cameras show
 
     Pointer Input;
     Painter Output;

@@ -108,7 +108,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
     _content->Place.position = _start;
     const Vec2 wanted = (*at - _grabbed) * Vec2{_horizontal ? 1.0f : 0, _vertical ? 1.0f : 0};
     const Vec2 allowed = FindRoom().Bound(wanted), beyond = wanted - allowed;
-    // The further it is drawn beyond its end, the less it follows.
+    // The further the content is dragged beyond its end, the less it follows.
     const auto rubber = [&](float by, float view) {
         return _isElastic ? std::copysign((1 - 1 / (std::abs(by) * 0.55f / view + 1)) * view, by) : 0;
     };
@@ -119,14 +119,14 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
     if (_finger != event.finger) return;
     _finger.reset();
     if (!_snaps || !_content) return;
-    // A swipe turns one page, however hard it is. The last pages may have gone.
+    // A swipe turns one page, however fast it is. `_page` may be the number of a page that no longer exists.
     const int32_t page = std::min(_page, std::max(0, PageCount() - 1));
     SetPage(std::clamp(PageNear(Velocity * 0.2f), page - 1, page + 1));
 }
 
 void ScrollView::OnScroll(PointerEvent& event) {
     if (!_content) return;
-    // Turning the wheel to the right or down shows what is there.
+    // Turning the wheel down or to the right shows the content that is further down or to the right.
     const Vec2 way = _vertical ? event.scroll * -1 : Vec2{event.scroll.y - event.scroll.x, 0};
     MoveBy(FindRoom().Bound(way * _wheelStep));
     Velocity = {};
@@ -156,7 +156,7 @@ void ScrollView::Glide(float seconds) {
     const std::vector<SceneObject*> pages = _snaps ? Pages() : std::vector<SceneObject*>();
     const Vec2 back =
         pages.empty() ? FindRoom().Bound({}) : WayTo(*pages[std::min(static_cast<size_t>(_page), pages.size() - 1)]);
-    if (back != Vec2{}) { // home, quickly at first
+    if (back != Vec2{}) { // moves to the nearest allowed place, quickly at first
         const bool isNear = std::abs(back.x) + std::abs(back.y) < 0.5f;
         MoveBy(isNear || !_isElastic ? back : back * (1 - std::exp(-12 * seconds)));
         Velocity = Velocity * std::exp(-12 * seconds);
@@ -170,7 +170,7 @@ void ScrollView::Glide(float seconds) {
     MoveBy(_isElastic ? way : FindRoom().Bound(way));
 }
 
-// A bar reaches over the part of its parent that the view shows of the content.
+// A bar covers as much of its parent as the view shows of the content.
 void ScrollView::ShowBars() const {
     const Vec2 position = Normalized(), view = Owner().Area.size, content = AreaInParent(*_content).size;
     const auto show = [](const Handle<SceneObject>& bar, float Vec2::*axis, float at, float part) {

@@ -27,7 +27,7 @@ public:
     float _wheelStep = 60;
     Handle<SceneObject> _horizontalBar, _verticalBar; // their anchors show which part is seen
     Vec2 _align{0, 1};                                // where content that is smaller than the view is placed
-    bool _snaps = false;                              // each child of the content is a page; it rests at one
+    bool _snaps = false;                              // true: the content's children are pages; the view stops at one
 
     Vec2 Velocity; // units a second
 
@@ -57,18 +57,18 @@ private:
     // How far the content may move from where it is: `min` to the left and down, `max` to the right and up.
     struct Room {
         Vec2 min, max;
-        Vec2 Bound(Vec2 by) const; // the nearest way that is allowed
+        Vec2 Bound(Vec2 by) const; // returns `by`, clamped to this room
     };
     Room FindRoom() const;
     std::vector<SceneObject*> Pages() const;
     Vec2 WayTo(const SceneObject& page) const;
-    int32_t PageNear(Vec2 way) const; // the one that is near after the content has moved this way
+    int32_t PageNear(Vec2 way) const; // the nearest page once the content has moved this way
     void SetPage(int32_t page);
     void MoveBy(Vec2 by);
     void Glide(float seconds);
     void ShowBars() const;
 
-    std::optional<int32_t> _finger; // the finger that drags it: a second one doesn't
+    std::optional<int32_t> _finger; // the finger that drags the content; others are ignored
     int32_t _page = 0;
     Vec2 _grabbed, _start; // the point of the view where the drag began, and where the content was then
     Vec2 _last;            // the content's position in the last frame

@@ -81,7 +81,7 @@ static bool CanBeTapped(const Selectable& selectable) {
     return selectable.IsInteractable() && screen.Contains(MiddleOf(selectable)) && !selectable.IsCovered();
 }
 
-// Controls beside the way count as farther than those on it.
+// Controls that are off to the side count as farther away than those straight ahead.
 bool SelectNext(Screen& screen, Vec2 way) {
     const SceneObject* selected = screen.Input.Selected();
     const auto* last = selected ? selected->Get<Selectable>() : nullptr;

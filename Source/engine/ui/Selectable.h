@@ -23,21 +23,22 @@ public:
     bool IsPressed() const noexcept { return _isPressed; }
     float ShownScale() const noexcept { return _scale; } // multiplies the object's own scale
 
-    Handle<Graphic> _target; // gets these colours; if empty, the object and all below it do, except for other controls
+    Handle<Graphic> _target; // what is tinted; if empty: the object and all below it, except for other controls
     Color _normalColor, _pressedColor{0.92f, 0.9f, 0.95f}, _disabledColor{0.6f, 0.58f, 0.68f};
     float _pressedScale = 0.96f;
     float _fadeSeconds = 0.08f;
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
-    bool OnSubmit() override; // as a tap on it
+    bool OnSubmit() override; // does what a tap does
     void Enabled() override;
     void Update() override;
     void Disabled() override;
 
 protected:
     enum class Look : uint8_t { Normal, Pressed, Disabled };
-    // For derived classes that show it differently. Between two looks `progress` goes from 0 to 1.
+    // Shows the control's state. Derived classes may show it differently. From one look to the next, `progress` goes
+    // from 0 to 1.
     virtual void Show(Look look, float progress);
 
 private:
@@ -51,8 +52,8 @@ private:
     float _scale = 1, _scaleFrom = 1;
 };
 
-// Selects the next one in that direction, or the first one from the screen's edge if none that can be tapped is
-// selected. Returns false if there is none.
+// Selects the next control in that direction. If none is selected, or the selected one can't be tapped, the search
+// begins at the screen's edge. Returns false if there is no next control.
 bool SelectNext(Screen& screen, Vec2 way);
 
 class Button : public Selectable, public IPointerClickHandler {

@@ -31,7 +31,7 @@ public:
     bool IsOn() const noexcept { return _isOn; }
     void Set(bool isOn);
     void SetSilently(bool isOn);
-    void Join(ToggleGroup* group); // null: leaves its own
+    void Join(ToggleGroup* group); // null: leaves the toggle's group
     Core::WeakEvent<bool> Changed;
 
     void Created() override;
