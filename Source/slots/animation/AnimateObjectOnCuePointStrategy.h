@@ -1,5 +1,6 @@
 #pragma once
-// Animates other objects on cue from a clip: its text "Lamp1_Shine" plays Shine on the object tagged Lamp1.
+// Animates other objects when a clip reaches a cue point: the cue point "Lamp1_Shine" plays the state Shine on the
+// object tagged Lamp1.
 //
 //     "Show": {"Type": "AnimateObjectOnCuePointStrategy", "Tags": {"AnimationObject": "Stage"},
 //              "MetaData": {"CuePointTriggerNames": ["Lamp1_Shine"]}, "Strategies": {"SceneObjectsList": "Lamps"}}

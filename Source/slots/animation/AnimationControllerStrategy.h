@@ -5,9 +5,10 @@
 //     "wait Door Init", "wait Door Play Open"              until an AnimationEvents there says "Open_AnimationCompleted"
 //     "wait Door CrossFade Close 0.2"
 //     "wait Lamps PlayGroup Shine 1 3"                     objects 1 to 3 of its AnimationObjectList, in turn
-//     "call Door UseBool IsLocked true"                    a parameter; UseTrigger uses the list if it has no object
+//     "call Door UseBool IsLocked true"                    sets a parameter of the animator
 //
 // The wait also ends, with a warning in the log, if the clip ends without saying so or if there is no such state.
+// Without an AnimationObject, UseTrigger sets the trigger of every active object in the AnimationObjectList.
 #include "slots/animation/AnimationEvents.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -24,7 +25,7 @@ public:
     Routine CrossFade(Words words);
     Routine CrossFadeGroup(Words words);
     Routine Stop();
-    void SetBool(const Words& words); // ignores a word that isn't a flag; UseBool throws
+    void SetBool(const Words& words); // ignores values other than true and false; UseBool throws
     void UseBool(const Words& words);
     void UseInt(const Words& words);
     void UseFloat(const Words& words);
@@ -44,7 +45,7 @@ private:
     Routine WaitForAnimationComplete();
     void HandleStringEventListener(std::string text);
     const WeakAction<std::string> _onText{this, &AnimationControllerStrategy::HandleStringEventListener};
-    // The words from `at` on are two indexes.
+    // Returns the objects of AnimationObjectList from the index in `words[at]` to the index in `words[at + 1]`.
     std::vector<Handle<SceneObject>> Range(const Words& words, size_t at) const;
 
     Handle<Animator> _animator;
@@ -53,7 +54,7 @@ private:
     bool _isComplete = true;
 };
 
-// Says which cue points of a clip count.
+// Decides which cue points of a clip are handled.
 class AAnimationCuePointCondition : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AAnimationCuePointCondition>& type);

@@ -16,7 +16,7 @@ void AnimationEvents::Describe(DescriptionOf<AnimationEvents>& type) {
     type.Method("StopMusicEvent", &Self::StopMusicEvent);
 }
 
-// "fruit-Sounds/Creak": its bundle and its path.
+// Calls `play` with the bundle and the path of a sound, which is written as "fruit-Sounds/Creak".
 static void WithSound(const std::string& text, const auto& play) {
     const size_t dash = text.find('-');
     if (dash == std::string::npos)

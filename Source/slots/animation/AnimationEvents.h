@@ -1,5 +1,6 @@
 #pragma once
-// Belongs beside an Animator. Passes on what its clips say to listeners, and plays sounds for them.
+// A component beside an Animator. It passes the texts in the animator's clips on to listeners, and plays the sounds
+// that the clips name.
 //
 //     "calls": [[0.5, "DispatchStringEvent", ["Lamp1_Shine"]], [1.2, "DispatchStringEvent", ["Open_AnimationCompleted"]],
 //               [0.2, "PlaySoundFromBundleString", ["fruit-Sounds/Creak"]]]                   bundle and path

@@ -7,7 +7,7 @@
 //
 //     "Door": {"Type": "DA2AnimationSendsEventStrategy", "Tags": {"AnimationSceneObject": "Door"},
 //              "MetaData": {"ActionCallbackClassName": "…", "ActionCallbackMethodName": "…"}}
-//     "wait Door DispatchArtEvent OpenDoor"                // until the clip has ended, if a callback waits for that
+//     "wait Door DispatchArtEvent OpenDoor"                // waits for AnimationComplete only if there is a callback
 #include "slots/symbols/ASlotSymbolSubStrategy.h"
 
 namespace ZodaDerira2 {
@@ -28,7 +28,7 @@ private:
     std::string DataAt(size_t index) const { return index < _eventData.size() ? _eventData[index] : std::string(); }
 
     std::vector<std::string> _onAnimationEvents, _eventData;
-    bool _storeCompleteAction = false; // keeps the callbacks
+    bool _storeCompleteAction = false; // whether AnimationComplete keeps the callbacks
 };
 
 namespace Strategies {

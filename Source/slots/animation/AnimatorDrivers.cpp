@@ -68,7 +68,7 @@ void RandomAnimationSelector::TriggerRandomAnimation() {
     LCGRandom& random = SlotGame::Of(*this).Random;
     if (!animator || random.Range(0, 99) >= _randomIdleWeight) return;
     std::vector<int32_t> weights = _animationTriggerWeights;
-    weights.resize(_animationTriggers.size(), weights.empty() ? 1 : 0); // one without a weight is never chosen
+    weights.resize(_animationTriggers.size(), weights.empty() ? 1 : 0); // triggers without a weight are never chosen
     const int32_t total = std::accumulate(weights.begin(), weights.end(), 0);
     if (total < 1) return;
     int32_t left = random.Range(0, total - 1);

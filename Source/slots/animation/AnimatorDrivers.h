@@ -14,7 +14,7 @@
 
 namespace ZodaDerira2 {
 
-// Sets a parameter to a random number: when it appears, and whenever a clip calls NewRandomNumber.
+// Sets a parameter to a random number when its object appears, and whenever a clip calls NewRandomNumber.
 class RandomAnimationInt final : public Component {
 public:
     static void Describe(DescriptionOf<RandomAnimationInt>& type);
@@ -28,7 +28,7 @@ private:
     Handle<Animator> _animator; // null: the one on its object
 };
 
-// Fires one of several triggers now and then.
+// May fire one of several triggers when a clip calls TriggerRandomAnimation.
 class RandomAnimationSelector final : public Component {
 public:
     static void Describe(DescriptionOf<RandomAnimationSelector>& type);
@@ -84,7 +84,7 @@ private:
     EventsGroup _events;
 };
 
-// Write a value to a parameter of the target's animator, each frame.
+// The base of components that write a value to a parameter of the target's animator in each frame.
 class AnimatorSetter : public Component {
 public:
     static void Describe(DescriptionOf<AnimatorSetter>& type);
@@ -140,7 +140,7 @@ private:
     float countDown = 0, accelation = 0; // the start value, and how much it falls per second
 };
 
-// Named curves, for other code to move things by.
+// Named curves by which other code moves things.
 class AnimationCurveUtil final : public Component {
 public:
     struct Entry {

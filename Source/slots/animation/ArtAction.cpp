@@ -79,7 +79,7 @@ void ArtAction::Move(SceneObject& object, std::optional<float> stagger) const {
     const TransformData& data = transformData;
     const float timeScale = object.GetWorld()->GameTime.TimeScale;
     const float slowness = stagger && timeScale > 0 ? 1 / timeScale : 1;
-    // Starts from the value that the object has by then, because others may change it before.
+    // After the delay, starts from the object's value at that time, because other code may have changed it.
     const auto begin = [&](Vec3 (*get)(const SceneObject&), void (*set)(SceneObject&, Vec3), Vec3 to, bool isAdded,
                            Ease ease) {
         const float seconds = data.TransformToTimeOrSpeed.SecondsFor(Length(to - get(object))) * slowness;

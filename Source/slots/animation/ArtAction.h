@@ -79,9 +79,10 @@ struct ArtAction {
     Color startingColor;
     int32_t EmissionRate = -1;
 
-    // An event that moves several objects passes a `stagger` for each. If it isn't 0, it replaces the wait time of the
-    // transform. With any `stagger`, a transform that takes no time doesn't wait at all, and the time of the others is
-    // divided by the time scale.
+    // DA2AnimateEvent passes `stagger`, the delay of this object in seconds. Then, the object's transform
+    // - waits for `stagger` instead of its own wait time, unless `stagger` is 0
+    // - doesn't wait at all if it has no duration
+    // - has its duration divided by the game's time scale.
     void Perform(SceneObject* object, std::optional<float> stagger = {}) const;
 
 private:

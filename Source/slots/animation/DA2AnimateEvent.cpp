@@ -106,7 +106,8 @@ void DA2AnimateEvent::HandleEvent(const Value&) {
         game.Events->DispatchEvent(EventName);
     }
     float stagger = 0;
-    for (const SceneObjectInstance& instance : std::vector(SceneObjects)) { // what appears may change the list
+    // Iterates over a copy, because objects that appear may change the list.
+    for (const SceneObjectInstance& instance : std::vector(SceneObjects)) {
         instance.action.Perform(instance.go.Get(), stagger);
         stagger += StaggerDelay;
     }

@@ -36,8 +36,8 @@ public:
     static void Describe(DescriptionOf<DA2AnimateEvent>& type);
     void Enabled() override { InitOnce(); } // listens again after clearInit
     void Destroyed() override { DestroyFromExternal(); }
-    void DestroyFromExternal() { _events.UnRegisterAll(); } // it stops listening
-    void clearInit();                                       // the same, until the next Init or Enabled
+    void DestroyFromExternal() { _events.UnRegisterAll(); } // stops reacting to events, but not to its button
+    void clearInit();                                       // stops all reactions until the next Init or Enabled
 
 protected:
     void Init() override;
@@ -62,7 +62,7 @@ private:
     int32_t currentReel = 0; // used if it isn't on a symbol
 
     std::vector<SceneObjectInstance> SceneObjects;
-    float StaggerDelay = 0; // between the moves of two objects
+    float StaggerDelay = 0; // seconds between the moves of two objects
 
     bool usingDevUtils = false;                           // if false, the fields below are ignored
     std::string WritableModelConditon, WritableModelSave; // keys of the writable model, for whole numbers
@@ -78,7 +78,7 @@ private:
     const WeakAction<Ref<BaseButton>> _onPressed{this, &DA2AnimateEvent::HandleButtonEvent};
 };
 
-// Does the same to its own object, when a clip, a timeline or a script calls Activate.
+// Performs an action on its own object when a clip, a timeline or a script calls Activate.
 class DA2AnimateEventObject final : public Component {
 public:
     static void Describe(DescriptionOf<DA2AnimateEventObject>& type);

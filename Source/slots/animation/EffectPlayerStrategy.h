@@ -1,5 +1,5 @@
 #pragma once
-// Shows an effect of its own template, such as sparks, and takes it away again.
+// Shows an effect that has its own template, such as sparks, and removes it again.
 //
 //     "Sparks": {"Type": "EffectPlayerStrategy", "MetaData": {"BundleName": "fruit", "PathName": "Effects/Sparks"}}
 //     "wait Sparks BuildEffect", "wait Sparks Fade 0.5 1 0", "call Sparks ClearEffect"

@@ -5,13 +5,13 @@
 //     {"type": "BehaviourSendsEvent", "_enableEventObject": {"Name": "LampsOn", "Data": "3"}}
 //     {"type": "DispatchEventOnDestroy", "_eventName": "CoinGone"}
 //
-// An event's data is the text beside it.
+// The data of these events is always a string.
 #include "slots/controls/BaseButton.h"
 #include "slots/events/EventSystem.h"
 
 namespace ZodaDerira2 {
 
-// The events of the machine that the component belongs to; null if it belongs to none.
+// Returns the event system of the machine that the component belongs to, or null if it belongs to none.
 EventSystem* EventsAround(const Component& component);
 
 class DA2EventPush final : public Component {
@@ -25,7 +25,7 @@ private:
     std::string eventToPush, eventData; // empty data isn't sent
 };
 
-// Sends an event at each of four moments in its object's life, except for those without a name.
+// Sends an event at each of four moments in its object's life. Events without a name aren't sent.
 class BehaviourSendsEvent final : public Component {
 public:
     struct EventObject {

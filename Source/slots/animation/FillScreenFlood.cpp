@@ -52,7 +52,7 @@ Routine FillScreenFlood::Show() {
 }
 
 Routine FillScreenFlood::Hide() {
-    if (_pieces.empty()) ListPieces(); // they were visible from the start
+    if (_pieces.empty()) ListPieces(); // Init wasn't called: the pieces were visible from the start
     for (size_t i = 0; i < _pieces.size(); ++i) {
         if (_pieces[i].index % 2 == 0) co_await NextFrame();
         if (i < _pieces.size()) Scale(_pieces[i], HideDuration, {0, 0}, SlotEaseType::BackIn);

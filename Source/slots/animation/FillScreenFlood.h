@@ -28,7 +28,7 @@ private:
 
     std::vector<Handle<SceneObject>> ScaleAssets;
     float ShowDuration = 0.4f, HideDuration = 0.25f; // seconds for each piece
-    bool AutoRemoveOnComplete = true;                // each Show needs an Init
+    bool AutoRemoveOnComplete = true;                // if false, Hide prepares the next Show, without an Init
     std::vector<Piece> _pieces;
     bool _isReady = false;
 };

@@ -40,7 +40,7 @@ Routine MoveAssetStrategy::Do(Words words) {
             moving.push_back(StartRoutine(TweenWorldPosition(*object, seconds, end->WorldPosition(), ease)));
     }
     co_await TimeSpan::FromSeconds(seconds);
-    for (const RoutineId each : moving) co_await Game().WhenEnded(each); // or it would undo what comes next
+    for (const RoutineId each : moving) co_await Game().WhenEnded(each); // a running tween would undo the next step
 }
 
 Ref<PendingRoutine> MoveAssetStrategy::MoveToTargetLocation(int32_t location, float seconds,
@@ -74,7 +74,7 @@ Routine ScaleAssetStrategy::Do(Words words) {
         moving.push_back(StartRoutine(TweenWholeScale(*object, seconds, start, {to, to, to}, ease)));
     }
     co_await TimeSpan::FromSeconds(seconds);
-    for (const RoutineId each : moving) co_await Game().WhenEnded(each); // or it would undo what comes next
+    for (const RoutineId each : moving) co_await Game().WhenEnded(each); // a running tween would undo the next step
 }
 
 Routine FadeSpriteRendererStrategy::FadeEvent(Words words) {
@@ -86,7 +86,7 @@ Routine FadeSpriteRendererStrategy::FadeEvent(Words words) {
 }
 
 Routine ActivateAssetStrategy::SetAll(bool isActive) {
-    for (const auto& object : std::vector(ActivateAssets)) // what appears may change the list
+    for (const auto& object : std::vector(ActivateAssets)) // a copy, because objects that appear may change the list
         if (object) object->SetActive(isActive);
     co_await NextFrame();
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Place, move, scale, fade and switch objects from sequences.
+// Strategies with which sequences place, move, scale, fade, show and hide objects.
 //
 //     "Move": {"Type": "MoveAssetStrategy", "Tags": {"MoveAssets": ["Coin"], "MoveToLocations": ["Left", "Right"]}}
 //     "wait Move Set 0", "wait Move Do 0.5 1 0 QuadOut 0.2"      seconds, to, from, curve, delay
@@ -8,7 +8,7 @@
 //     "wait Shade FadeEvent 0 1 0.3"                             a FadeSpriteRendererStrategy
 //     "wait Lamps Activate", "wait Lamps Deactivate"             an ActivateAssetStrategy
 //
-// They go a little too far and come back (BackOut) unless another curve is named. An unknown name means Linear.
+// Objects overshoot a little and come back (BackOut) unless another curve is named. An unknown name means Linear.
 #include "slots/scene/SceneObjects.h"
 #include "slots/strategies/AViewStrategy.h"
 

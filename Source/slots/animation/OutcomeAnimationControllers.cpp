@@ -10,7 +10,7 @@ QZ_STRATEGY(OutcomeAnimationControllerStrategy, AnimationControllerStrategy,
 QZ_STRATEGY(MultiOutcomeAnimationControllerStrategy, OutcomeAnimationControllerStrategy, (),
             (PlayAnimationsAtOutcomeReels))
 
-// The number in the state's name is the first revealed row, counted from 1.
+// Returns the number for the state's name: the first revealed row, counted from 1.
 int32_t OutcomeAnimationControllerStrategy::ReelIndexToPlayAnimation() const {
     if (!ReelSet) {
         QzLogger::LogError("Slots", "[ReelIndexToPlayAnimation] Reel Set reference does not exist.");
@@ -49,7 +49,7 @@ SlotSymbolStrategy* OutcomeAnimationControllerStrategy::SlotSymbolDisplayed(std:
     return nullptr;
 }
 
-// "Reel3_WILD_Glow_CuePoint"
+// `text` has the form "Reel3_WILD_Glow_CuePoint".
 void OutcomeAnimationControllerStrategy::HandleCuePointStrategies(const std::string& text) {
     if (SwapSymbolStrategy) {
         std::string reel = text;

@@ -1,17 +1,17 @@
 #pragma once
-// Play animations where the reply's first PossibleWildFeature reveals something.
+// Strategies that play animations where the reply's first PossibleWildFeature reveals something.
 //
 //     "Cannon": {"Type": "OutcomeAnimationControllerStrategy", "Tags": {"AnimationObject": "Cannon"},
 //                "Strategies": {"ReelSet": "Reels", "SwapSymbolStrategy": "Wilds", "AnimateSymbolSubStrategy": "Shine"},
 //                "MetaData": {"CuePointTriggerNames": ["Reel3_WILD_Glow_CuePoint"]}}
-//     "wait Cannon Init", "wait Cannon PlayAnimationAtOutcomeReelPosition Shoot _Fast"         plays Shoot2_Fast
+//     "wait Cannon Init", "wait Cannon PlayAnimationAtOutcomeReelPosition Shoot _Fast"   plays Shoot2_Fast for row 1
 //
-// Such a text from its clips makes the symbols appear that are revealed on that reel, here 3. The first WILD there then
-// plays the state Glow.
+// When its clips send "Reel3_WILD_Glow_CuePoint", the symbols that are revealed on reel 3 appear. The first WILD on
+// that reel then plays the state Glow.
 //
 //     "Rain": {"Type": "MultiOutcomeAnimationControllerStrategy", "Strategies": {"SwapSymbolStrategy": "Wilds"},
 //              "Tags": {"AnimationObjectList": ["ReelWild0", "ReelWild1", "ReelWild2"]}}            one for each reel
-//     "wait Rain PlayAnimationsAtOutcomeReels Fall"          shows those of the reels with something to reveal
+//     "wait Rain PlayAnimationsAtOutcomeReels Fall"          shows the objects of the reels that reveal something
 //
 // Its clips send "_CuePoint2" to make the symbol in row 2 appear, and "Fall_AnimationCompleted" at the end.
 #include "slots/animation/AnimationControllerStrategy.h"
@@ -54,7 +54,7 @@ private:
     void End(const Playing& playing);
 
     std::vector<Playing> _playing;
-    std::string _played; // the state
+    std::string _played; // the state that the objects play
     const WeakAction<Ref<Animator>, std::string> _onText{
         this, &MultiOutcomeAnimationControllerStrategy::HandleAnimatorStringEvent};
 };

@@ -12,7 +12,7 @@ struct ReelPlace {
     bool operator==(const ReelPlace&) const = default;
 };
 
-// Chooses some of these places. All() returns every place, reel by reel.
+// Chooses some of the revealed places. All() returns every place, reel by reel.
 class AReelAndSymbolIndicesGetter : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelAndSymbolIndicesGetter>& type);
@@ -21,7 +21,7 @@ public:
                                                            const NumberRows& rows) = 0;
 };
 
-// Those before the starting symbol, or after it. Empty without a starting symbol.
+// Chooses the places before the starting symbol, or those after it. Chooses none if there is no starting symbol.
 class TweenAssetGetSplitReelAndSymbolIndices final : public AReelAndSymbolIndicesGetter {
 public:
     static void Describe(DescriptionOf<TweenAssetGetSplitReelAndSymbolIndices>& type);

@@ -114,7 +114,7 @@ Routine TweenAssetToSymbolPositionStrategy::TweenGroupFromSymbolPositionToReveal
 Routine TweenAssetToSymbolPositionStrategy::FlyTogether(const SlotSymbolStrategy* start, Symbols symbols,
                                                         Flight flight) {
     const auto& children = TweenObjectsParent->Children();
-    std::vector<Handle<SceneObject>> flying; // symbols beyond the last child get none
+    std::vector<Handle<SceneObject>> flying; // one for each symbol, as far as there are children
     for (size_t i = 0; i < std::min(symbols.size(), children.size()); ++i) flying.emplace_back(children[i].Get());
 
     const auto group = std::make_shared<int>(); // each object holds this while it flies, however its flight ends

@@ -1,14 +1,14 @@
 #pragma once
-// Lets an object fly to each symbol that the reply reveals, or a group of objects to one symbol each. When they arrive,
-// the symbol can be swapped and animated: the cue point.
+// Lets an object fly to each symbol that the reply reveals, or a group of objects to one symbol each. An arrival can be
+// a cue point, at which the symbol is swapped and animated.
 //
 //     "Bee": {"Type": "TweenAssetToSymbolPositionStrategy", "Tags": {"TweenObject": "Bee"},
 //             "MetaData": {"Duration": 0.4, "TweenType": "Bezier"},
 //             "Strategies": {"ReelSet": "Reels", "SwapSymbolStrategy": "Wilds"}}
 //     "wait Bee PlayToRevealOutcomePosition all true"                   one after the other, with cue points
 //     "wait Bee TweenToSymbolPositionOnReel 2 HIVE"
-//     "wait Bees TweenGroupFromSymbolPositionToRevealOutcomes 2 HIVE true"     from there; with a TweenObjectsParent
-//                                                                              its children fly at the same time
+//     "wait Bees TweenGroupFromSymbolPositionToRevealOutcomes 2 HIVE true"     from that HIVE. The children of a
+//                                                                              TweenObjectsParent fly at the same time
 //
 // With "row" as the last word, the object only moves up and down; with "column", only sideways.
 #include "slots/animation/RevealedPlaces.h"

@@ -3,7 +3,7 @@
 //
 //     "Hope": {"Type": "VideoReelSetAnticipationStrategy", "Strategies": {"VideoManager": "Films"},
 //              "Tags": {"VideoPlayerContainer": "Cinema"}, "MetaData": {"SymbolName": "BONUS", "ValidIndices": [2, 3]}}
-//     "call Hope ShowVideo"               from then on; a random "Anticipation" video in the RandomVideosList of Films
+//     "call Hope ShowVideo"               turns the video on: a random "Anticipation" one in the RandomVideosList of Films
 //     "wait Hope WaitForVideo"            then the container gets half a second to "FadeOut", and is hidden
 #include "slots/animation/VideoManagerStrategy.h"
 #include "slots/reels/ReelSetAnticipationStrategy.h"

@@ -17,7 +17,7 @@ void OverlayControllerStrategy::Init() {
     for (const auto& symbol : OverlaySymbolStrategies) symbol->Init(nullptr);
 }
 
-// The next stage may use the same art, but have nothing that would remove these symbols.
+// Clears the symbols, because the next stage may use the same art without a strategy that would remove them.
 void OverlayControllerStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     for (const auto& symbol : OverlaySymbolStrategies)
         if (symbol && !symbol->CurrentSymbolName.empty()) symbol->Clear();

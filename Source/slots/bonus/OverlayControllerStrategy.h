@@ -25,8 +25,8 @@ public:
     void Init();
     SlotSymbolStrategy* GetOverlaySlotSymbol(int32_t reel, int32_t row) const; // null if none is there
     bool IsShown(int32_t reel, int32_t row) const;
-    Array<Array<bool>> SymbolEnabled() const;            // the same for all rows of all reels
-    bool Covers(const SlotSymbolStrategy& symbol) const; // if `symbol` is one of the reels'
+    Array<Array<bool>> SymbolEnabled() const;            // IsShown for the rows of all reels
+    bool Covers(const SlotSymbolStrategy& symbol) const; // false for the overlay symbols themselves
 
     // These return the symbols at that place, or over that reel.
     virtual SlotSymbolStrategy* ActivateSymbol(int32_t reel, int32_t row, const std::string& symbolName, bool enable);

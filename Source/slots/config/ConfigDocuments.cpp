@@ -13,7 +13,7 @@ void TakeMissing(JsonObject& to, const JsonObject& from, std::string_view key) {
     if (to[key].IsNull() && !from[key].IsNull()) to.Set(key, from[key]);
 }
 
-// Takes the missing members, each as a whole, except for two that aren't inherited.
+// Copies the members that `to` lacks, except for two that aren't inherited. Doesn't merge members that both have.
 void CompleteRecord(JsonValue& to, const JsonValue& from) {
     const auto* members = from.TryAs<JsonObject>();
     if (!members) return;
@@ -22,7 +22,7 @@ void CompleteRecord(JsonValue& to, const JsonValue& from) {
         if (key != "EntryState" && key != "ForceOverride") TakeMissing(to.Edit<JsonObject>(), *members, key);
 }
 
-// Takes the missing entries, and passes those that both have to `complete`.
+// Copies the entries of `from[key]` that `to[key]` lacks, and calls `complete` for the entries that both have.
 void TakeEntries(JsonObject& to, const JsonObject& from, std::string_view key, const auto& complete) {
     const auto* entries = from[key].TryAs<JsonObject>();
     if (!entries) return;
@@ -49,7 +49,7 @@ void CompleteStage(JsonValue& stage, const JsonValue& other) {
     TakeEntries(to, from, "States", CompleteRecord);
 }
 
-// Adds the missing lines, and returns them.
+// Adds the lines of `from[key]` that `to[key]` lacks, and returns them.
 std::vector<JsonValue> AddLines(JsonObject& to, const JsonObject& from, std::string_view key) {
     std::vector<JsonValue> added;
     const auto* lines = from[key].TryAs<JsonArray>();
@@ -65,7 +65,7 @@ std::vector<JsonValue> AddLines(JsonObject& to, const JsonObject& from, std::str
 }
 
 void MergeScripts(JsonObject& to, const JsonObject& from, const std::optional<std::string>& bundle) {
-    const bool hadModels = !to["Models"].IsNull(); // models that are taken as a whole list are in the game's own bundle
+    const bool hadModels = !to["Models"].IsNull(); // if not, the models of `from` are loaded from the game's bundle
     std::vector<JsonValue> added = AddLines(to, from, "Models");
     if (!hadModels) added.clear();
     std::ranges::copy(AddLines(to, from, "Scripts"), std::back_inserter(added));
@@ -150,7 +150,7 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
         if (other.isExternal) LogExternal(other.name);
         std::optional<JsonObject> loaded;
         co_await LoadDocument(game, other.bundle, file, within, loaded);
-        GameConfiguration alone; // an invalid document is left out, or else the machine couldn't start
+        GameConfiguration alone; // only to check the document: an invalid one would keep the machine from starting
         if (loaded && ReadRecord(Place::Of(alone), *loaded, other.bundle, file))
             MergeDocument(*document, *loaded, other.isExternal ? std::optional(other.bundle) : std::nullopt);
         else if (other.isExternal)

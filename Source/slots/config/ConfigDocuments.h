@@ -6,9 +6,9 @@
 //       "InheritedJson": ["config/oldfruit"],                                                    // after those
 //       "Stages": {"Entry": {"Strategies": {…}, "States": {…}}}, "GameData": {…} }
 //
-// A document's own values take precedence over those from other documents, except that transitions are replaced. If a
-// document is missing or invalid, the log says so, and the others are still used. A game without a valid document of
-// its own has no stages. The host is asked for all of these paths in lower case.
+// A document's own values take precedence over those from other documents, except for transitions, which the others
+// replace. If a document is missing or invalid, the log says so, and the others are still used. A game without a valid
+// document of its own has no stages. The host is asked for all of these paths in lower case.
 #include "slots/config/JsonReader.h"
 #include "slots/game/SlotGame.h"
 

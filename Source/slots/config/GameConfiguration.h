@@ -46,10 +46,10 @@ struct StageMetaDataConfig {
     std::optional<ReelPaylines> Paylines;
     Dictionary<std::string, Words> SoundList;
     Dictionary<std::string, Words> TemplatesToLoad; // bundle → art that is on the screen during the stage
-    std::string BundleToLoad, TemplateToLoad;       // the main one of these
-    std::string TemplateToLoadAnchor;               // "UpperLeft" …; the middle for anything else
+    std::string BundleToLoad, TemplateToLoad;       // the stage's main art
+    std::string TemplateToLoadAnchor;               // its place: "UpperLeft" …; the middle for anything else
 
-    Dictionary<std::string, Words> GetTemplatesToLoad() const; // with the main one
+    Dictionary<std::string, Words> GetTemplatesToLoad() const; // including the main art
 };
 
 struct LuaStageConfig {

@@ -68,7 +68,8 @@ void SetProperty(const Place& target, const Property& property, const std::funct
     property.Write(target, storage.read(value.At()));
 }
 
-// The member that a key stands for; empty if that member is read from another key.
+// Returns the member that `key` sets. Returns an empty name if Overrides says that this member is read from another
+// key.
 std::string_view JsonReader::MemberOf(const Type& type, const std::string& key) const {
     bool isElsewhere = false;
     for (const Override& change : Overrides) {
@@ -132,7 +133,7 @@ void JsonReader::ReadText(void* at, const Type& type, const std::string& text) c
     for (const Enumerator& enumerator : type.Enumerators())
         if (EqualsIgnoringCase(enumerator.name, text)) return type.ValueStorage()->assign(at, &enumerator.value);
     const Type& scalar = type.UnderlyingType() ? *type.UnderlyingType() : type;
-    const Value converted = ConvertScalar(Value(text), scalar); // throws for objects, which have no such storage
+    const Value converted = ConvertScalar(Value(text), scalar); // throws for objects, which have no ValueStorage()
     type.ValueStorage()->write(at, converted);
 }
 

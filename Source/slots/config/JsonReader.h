@@ -1,5 +1,5 @@
 #pragma once
-// Reads JSON as slot machines write it, configurations and the host's replies, into the described members of objects.
+// Reads the JSON of slot machines' configurations and of the host's replies into the described members of objects.
 //
 //     JsonReader().Read(Place(*strategy), config.MetaData);
 //

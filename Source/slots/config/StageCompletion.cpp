@@ -33,7 +33,7 @@ private:
                 Inherit(*parent);
                 Expand(*parent);
                 TakeSounds(stage, *parent);
-                _steps[parent] = Step::Inherited; // so that the next stage takes its sounds, too; completed later
+                _steps[parent] = Step::Inherited; // not Complete, so that the next stage takes its sounds, too
             }
             for (const auto& [strategy, config] : parent->Strategies) stage.Strategies.TryAdd(strategy, config);
         }
@@ -95,7 +95,7 @@ private:
 
     Dictionary<std::string, StageConfig>& _stages;
     std::unordered_map<const StageConfig*, Step> _steps;
-    std::unordered_set<const Words*> _expanded; // also those being expanded, which ends cycles of lines
+    std::unordered_set<const Words*> _expanded; // sequences that were or are being expanded, so that cycles end
 };
 
 } // namespace

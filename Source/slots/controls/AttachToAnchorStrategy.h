@@ -35,7 +35,7 @@ private:
     std::vector<std::string> _keys; // in the order of their places
 };
 
-// "wait Corners RemoveAll" dispatches ATTACHMENT_REMOVE_ALL, and then removes what several of them hold.
+// "wait Corners RemoveAll" dispatches ATTACHMENT_REMOVE_ALL, then removes the objects of all strategies in the list.
 class AttachToAnchorStrategyList final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AttachToAnchorStrategyList>& type);

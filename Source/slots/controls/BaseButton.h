@@ -1,13 +1,13 @@
 #pragma once
 // A button of a slot machine. It shrinks while it is held, and tells its listeners when it has been pressed.
 //
-//     {"type": "BaseButton", "m_targetScale": 0.9}           // on an object with a picture; its parts move with it
+//     {"type": "BaseButton", "m_targetScale": 0.9}           // on an object with a picture; its children shrink, too
 //
 //     button.ButtonPressedEvent.Add({this, &Picker::OnPicked});          // a handler takes the button
 //     button.SetButtonEnabled(false);                                    // it ignores touches
 //     button.ChangeState(ButtonStateEnum::Pressed, true, true);          // the way scripts press it
 //
-// A tap raises only ButtonPressedEvent. The other two are raised by ChangeState().
+// A tap raises only ButtonPressedEvent. ButtonDownEvent and ButtonUpEvent are raised by ChangeState().
 #include "core/weak/WeakEvent.h"
 #include "engine/frame/Tweens.h"
 #include "engine/ui/Canvas.h"
@@ -31,14 +31,14 @@ public:
     bool IsButtonEnabled() const noexcept { return _takesTouches; }
 
     ButtonStateEnum CurrentState() const noexcept { return _state; }
-    // Nothing happens when it is in that state already, or when `MayChangeState` says no.
+    // Does nothing if the button is in that state already, or if `MayChangeState` returns false.
     void ChangeState(ButtonStateEnum state, bool isPlayingSound, bool isFiringEvent);
     std::function<bool(ButtonStateEnum)> MayChangeState;
 
     void FireEvent() { ButtonPressedEvent.Invoke(RefTo(this)); }
     void ScaleButtonDown() { ScaleTo(m_targetScale); }
     void ScaleButtonUp() { ScaleTo(1); }
-    void LetGo() { // cancels the current touch, which was meant for what the button did before
+    void LetGo() { // cancels the current touch, because the button now does something else
         if (std::exchange(_isTouched, false)) FingerUp();
     }
     void ResetScale();
@@ -51,12 +51,12 @@ public:
         if (_isTouched) FingerUp();
     }
     void OnPointerClick(PointerEvent& event) final {
-        if (_isTouched && _takesTouches && !event.isDragging) Tapped(); // a panel may be pulled by its button
+        if (_isTouched && _takesTouches && !event.isDragging) Tapped(); // the player may drag a panel by its button
     }
 
-    Handle<SceneObject> TargetScaleObject; // what shrinks; null: the button's own object
+    Handle<SceneObject> TargetScaleObject; // the object that shrinks; null: the button's own
     float m_targetScale = 0.9f, m_scaleTime = 0.05f;
-    bool IsAcceptingInput = true; // only matters to buttons that show it
+    bool IsAcceptingInput = true; // only changes how some buttons look
 
 protected:
     virtual void FingerDown() { ScaleButtonDown(); }

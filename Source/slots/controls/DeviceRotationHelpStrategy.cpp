@@ -29,7 +29,7 @@ Routine DeviceRotationHelpStrategy::Init() {
     _hint->SetActive(false);
 }
 
-// Only phones know how they are held.
+// Does nothing on devices that don't know how they are held.
 void DeviceRotationHelpStrategy::Play() {
     if (_hasPlayed || !_hint || OrientationOf(*this) == Held::Unknown) return;
     _hasPlayed = true;

@@ -1,12 +1,11 @@
 #pragma once
 // Lets sequences pay for spins, and talk to the program around the machine.
 //
-//     "wait Main SpendCredits OnPaid OnTooDear"        CHANGE_STATE to one of these two
-//     "wait Main LockHud", …, "wait Main UnlockHud"    the machine's controls
+//     "wait Main SpendCredits OnPaid OnTooDear"        pays for a spin, then sends CHANGE_STATE with one of these events
 //     "wait Main UpdateChipDisplay"                    reads the player's chips again
 //     "wait Main InitBetSelection"                     announces the bet tiers, then "OnBetSelectionDone"
 //     if Main.HasShownBoostDialog == 0 and not Main.SuppressBoostDialog then Main.HasShownBoostDialog = 1 … end
-//                                                      -- in scripts: the first is stored for each machine
+//                                                      -- in scripts; HasShownBoostDialog is stored for each machine
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {

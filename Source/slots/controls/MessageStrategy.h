@@ -4,13 +4,13 @@
 //     "Prompt": {"Type": "MessageStrategy", "Tags": {"MessageObject": "PromptText"}, "MetaData": {"MessageText": "Spin!"}}
 //     "wait Prompt Init", "wait Prompt ShowMessage", …, "wait Prompt HideMessage"
 //
-// Messages that contain numbers derive from it, and show a text that they have put together.
+// Strategies for messages with numbers derive from MessageStrategy, and pass the finished text to ShowText().
 #include "engine/ui/Label.h"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// Other strategies link to this if they only decide when a message is shown.
+// The base class of all messages, also of those without a MessageText.
 class AMessageStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AMessageStrategy>& type);

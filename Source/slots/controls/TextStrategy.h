@@ -1,5 +1,5 @@
 #pragma once
-// A text of the machine's art that sequences write, and events show and hide.
+// A text in the machine's art. Sequences write it; events show and hide it.
 //
 //     "Title": {"Type": "TextStrategy", "Tags": {"TextSceneObject": "Title"},
 //               "MetaData": {"ShowEventsList": ["ChestOpened"], "HideEventsList": ["ChestClosed"]}}
@@ -16,7 +16,7 @@ public:
     void FinalizeStrategy() override;
 
 private:
-    Routine Show(Words words); // hides it, unless told "true"
+    Routine Show(Words words); // hides the text, unless the word is "true"
     Routine SetText(Words words);
     void OnShowEvent() { StartRoutine(Show(ShowParameters)); }
     void OnHideEvent() { StartRoutine(Show(HideParameters)); }

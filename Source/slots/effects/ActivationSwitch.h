@@ -2,9 +2,9 @@
 // Components that make other objects appear together with their own.
 //
 //     {"type": "ActivationSwitch", "switchActivityOnThese": ["Star0", "Star1", "Star2"], "maxDelayBetweenSwitch": 0.3}
-//                                                        one after the other; with "activate": false, "deactivate": true
-//                                                        they disappear
-//     {"type": "EffectAdd", "goToAdd": "Effects/Rays"}   a copy of a template; not while reels turn, which it may disturb,
+//                                                        shows them one after the other, or hides them if
+//                                                        "activate" is false and "deactivate" is true
+//     {"type": "EffectAdd", "goToAdd": "Effects/Rays"}   adds a copy of a template; does nothing while the reels turn,
 //                                                        unless "shouldShowDuringLock" is set
 #include "slots/Names.h"
 
@@ -20,7 +20,7 @@ private:
 
     std::vector<Handle<SceneObject>> switchActivityOnThese;
     float minStartDelay = 0, maxStartDelay = 0, minDelayBetweenSwitch = 0, maxDelayBetweenSwitch = 0; // seconds
-    bool activate = true, deactivate = false;                                                         // one of them
+    bool activate = true, deactivate = false; // exactly one must be true
 };
 
 class EffectAdd final : public Component {

@@ -8,7 +8,7 @@ QZ_ENUMERATION(ChosenOutcome, AnticipationWin, AnticipationLose)
 QZ_COMPONENT_IGNORING(AnticipationSparkleModule, LightFrame,
                       (anticipationOutcome, secondarySparkleTexture, offsetDelay), "layer")
 
-// From the middle of the bottom to its corners, up the sides, and from the upper corners inwards.
+// Sparks run from the middle of the bottom to its corners, up the sides, and from the upper corners inwards.
 void AnticipationSparkleModule::AddStreams(float size) {
     static constexpr float cSeconds = 2;
     const float across = 2 * width, up = height * 2 / 3;

@@ -1,5 +1,6 @@
 #pragma once
-// Frames a reel on which much depends: sparks run along its sides, and then either fly off or fall down.
+// Frames a reel whose result the player is waiting for: sparks run along its sides, and then either fly off or fall
+// down.
 //
 //     {"type": "AnticipationSparkleModule", "anticipationOutcome": "AnticipationLose", "width": 200, "height": 600}
 #include "slots/effects/LightFrame.h"

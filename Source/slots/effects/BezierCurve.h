@@ -13,7 +13,7 @@ template<class V> V Bezier(std::vector<V> points, float t) {
     return points[0];
 }
 
-// From where the target is in the world, drawn towards the first control point and then the second.
+// Moves the target from its current place to `endPos`, on a curve that is drawn towards `control1` and then `control2`.
 Routine BezierAnimation(SceneObject& target, float duration, Vec3 endPos, Vec3 control1, Vec3 control2,
                         SlotEaseType easing = SlotEaseType::Linear);
 

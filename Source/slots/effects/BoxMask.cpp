@@ -21,8 +21,8 @@ std::vector<Rect> MasksOver(const SceneObject& object) {
     return masks;
 }
 
-// The part of a polygon on one side of a vertical or horizontal line: where `side` times the coordinate is more than
-// `side` times `at`.
+// Returns the part of a polygon on one side of a vertical or horizontal line: where the coordinate is above `at` if
+// `side` is 1, or below it if `side` is -1.
 static Polygon Cut(const Polygon& polygon, float Vec2::*axis, float at, float side) {
     Polygon left;
     for (size_t i = 0; i < polygon.size(); ++i) {

@@ -10,8 +10,8 @@
 
 namespace ZodaDerira2 {
 
-// Moves its object clockwise around the place where it was, from corner to corner. Its particles only come during the
-// first round.
+// Moves its object clockwise around the place where it was, from corner to corner. If emitsForOneRound is set, its
+// Particles stop emitting after the first round.
 class BoxParticles final : public EffectsControllerScriptBase {
 public:
     static void Describe(DescriptionOf<BoxParticles>& type);
@@ -49,7 +49,7 @@ private:
     int32_t sparkleSeed = 0;
 
     float paylineBoxWidth = 330, paylineBoxHeight = 330;
-    bool buildDynamicPaylineBox = false; // the frame
+    bool buildDynamicPaylineBox = false; // whether there is a frame
     bool buildDynamicBoxMask = false;    // whether lines end at the frame
     Vec2 dynamicBoxMaskSizeAdjustment;   // how much larger than the frame the mask is
     Vec3 paylineBoxPositionOffset{0, 0, -0.02f};

@@ -2,7 +2,7 @@
 // Random values that make effects differ from each other.
 //
 //     float seconds = Between(game.Random, 1, 3);
-//     Vec3 speed = Between(game.Random, {-50, 100, 0}, {50, 200, 0});           each part by itself
+//     Vec3 speed = Between(game.Random, {-50, 100, 0}, {50, 200, 0});           x, y and z separately
 #include "core/random/LCGRandom.h"
 #include "slots/Names.h"
 

@@ -27,15 +27,15 @@ private:
     Handle<SceneObject> doober, target1, target2, target3;
     Target target = Target::Target1;
     bool isEnabled = false;
-    Ref<SceneObject> startingEffect, attachedEffect, endingEffect; // where it begins, on it, and where it ends
+    Ref<SceneObject> startingEffect, attachedEffect, endingEffect; // shown at the start, on the doober, and at the end
     DooberEase ease = DooberEase::Linear;                          // how its size changes
     bool modifyScale = false;                                      // it becomes as large as its target
     bool disableDooberOnEnd = false;
     float startDelay = 1, dooberDuration = 1;
-    float destroyDelay = 1; // how long the other two effects stay
+    float destroyDelay = 1; // seconds until the starting and the ending effect are destroyed
 
     bool _isReady = false, _hasArrived = false;
-    Handle<SceneObject> _attached, _parent; // the latter while it flies
+    Handle<SceneObject> _attached, _parent; // _parent is only set while the doober flies
 };
 void Describe(DescriptionOf<DooberToTargetEffect::Target>& type);
 void Describe(DescriptionOf<DooberToTargetEffect::DooberEase>& type);

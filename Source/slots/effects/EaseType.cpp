@@ -11,7 +11,7 @@ using std::numbers::pi;
 
 static double SwingBack(double t) { return t * t * t - t * std::sin(t * pi); }
 static double SwingOften(double t) { return std::sin(6.5 * pi * t) * std::exp2(10 * (t - 1)); }
-static double Fall(double t) { // by parabolas, and the last ones hardly leave the ground
+static double Fall(double t) { // and bounces three times, lower each time
     if (t < 4 / 11.0) return 121 * t * t / 16;
     if (t < 8 / 11.0) return 363 / 40.0 * t * t - 99 / 10.0 * t + 17 / 5.0;
     if (t < 9 / 10.0) return 4356 / 361.0 * t * t - 35442 / 1805.0 * t + 16061 / 1805.0;
@@ -21,7 +21,7 @@ static double Fall(double t) { // by parabolas, and the last ones hardly leave t
 using Swinging = Curves::Curve<SwingBack>;
 using Springing = Curves::Curve<SwingOften>;
 
-// In the order of their numbers.
+// In the order of EaseType.
 static constexpr std::pair<const char*, double (*)(double)> cCurves[] = {
     {"Linear", Curves::Linear},
     {"SineEaseIn", Curves::Sine::In},

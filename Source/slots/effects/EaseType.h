@@ -1,5 +1,5 @@
 #pragma once
-// The easing curves for effects in templates, and for what scripts move: SineEaseIn, BounceEaseOut and so on. Those
+// The easing curves for effects in templates and for movements by scripts: SineEaseIn, BounceEaseOut and so on. Curves
 // that overshoot go further than their counterparts in SlotEaseType.
 //
 //     float shown = Evaluate(EaseType::BackEaseOut, passed / seconds);
@@ -19,7 +19,7 @@ enum class EaseType : int32_t {
 void Describe(DescriptionOf<EaseType>& type);
 
 float Evaluate(EaseType ease, float t);                             // an unknown one is linear
-inline float Evaluate(EaseType ease, float passed, float seconds) { // with a duration of 0, it is at its end
+inline float Evaluate(EaseType ease, float passed, float seconds) { // returns 1 for a duration of 0
     return seconds > 0 ? Evaluate(ease, passed / seconds) : 1;
 }
 

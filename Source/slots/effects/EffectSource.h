@@ -24,10 +24,10 @@ struct SourceObjData {
     std::optional<bool> GetBool() const;
     std::optional<float> GetFloat() const;
     std::optional<int32_t> GetInt() const;        // rounded
-    std::optional<std::string> GetString() const; // also the names of layers, and of a flag's parameter
+    std::optional<std::string> GetString() const; // for sorting layers and animator flags, their names
 
     Handle<SceneObject> sourceObj;
-    SourceType sourceType = SourceType::Bool; // which of the next two counts
+    SourceType sourceType = SourceType::Bool; // whether sourceBoolOption or sourceValueOption is used
     SourceBoolOption sourceBoolOption = SourceBoolOption::TransformActivity;
     SourceValueOption sourceValueOption = SourceValueOption::TransformPositionX;
     int32_t tempSourceObjCurrentParameterNameNumBool = 0;  // which flag of its animator

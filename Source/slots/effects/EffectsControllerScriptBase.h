@@ -1,11 +1,11 @@
 #pragma once
-// Components that remove or hide the objects of effects after some time, and the base class of those that also move
-// them.
+// Components that destroy or hide their object after some time. Components that also move it derive from
+// EffectsControllerScriptBase.
 //
 //     {"type": "BoxParticlesScript", "LifeTime": 3}          // only destroys its object after 3 seconds; 0: never
 //     {"type": "ObjectDestroyTimer", "LifeTime": 3}          // also as soon as it is no longer active
-//     {"type": "ObjectDisableTimer", "LifeTime": 3}          // switches it off, each time it appears
-//     {"type": "UnpausableEffect"}                           // next to these: they continue while the game is paused
+//     {"type": "ObjectDisableTimer", "LifeTime": 3}          // deactivates its object 3 seconds after each appearance
+//     {"type": "UnpausableEffect"}                           // lets the first two continue while the game is paused
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -45,7 +45,7 @@ private:
     float LifeTime = 15;
 };
 
-// Also of the Particles on its object.
+// Applies to all components on its object that derive from EffectsControllerScriptBase, and to its Particles.
 class UnpausableEffect final : public Component {
 public:
     static void Describe(DescriptionOf<UnpausableEffect>& type);

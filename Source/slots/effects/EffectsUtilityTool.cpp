@@ -74,7 +74,7 @@ void EffectsUtilityTool::Enabled() {
     _originals.clear();
     for (const auto& object : obj) {
         _originals.push_back(object ? Read(*object) : Transform());
-        if (object) _originals.back().scale = LocalScale(*object); // in the parent, which may still be growing
+        if (object) _originals.back().scale = LocalScale(*object); // relative to the parent, which may still be growing
     }
 }
 

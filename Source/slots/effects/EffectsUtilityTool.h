@@ -18,8 +18,8 @@ public:
     enum class AdjustValueOption : int32_t { Add, Subtract, Multiply };
     enum class AdjustValueType : int32_t { Vector3, X, Y, Z }; // which parts change
     enum class SyncOption : int32_t {
-        AllApplicableOptionsSelectedAbove, // the parts that change become those of the source
-        ChosenSingleOption                 // or the one value that the source record names
+        AllApplicableOptionsSelectedAbove, // copies the position, rotation, scale and activity of the source
+        ChosenSingleOption                 // sets all of these to the one value that the source record names
     };
     static void Describe(DescriptionOf<EffectsUtilityTool>& type);
     void Enabled() override;
@@ -54,7 +54,7 @@ private:
     bool transformingWorldSpace = false; // uses world coordinates, else those of the parent
     bool useTransformActivity = false, useTransformPosition = false, useTransformRotation = false,
          useTransformScale = false;
-    bool transformingActivity = true; // adjusting toggles the activity instead
+    bool transformingActivity = true; // for globalModeSet; globalModeAdjust toggles the activity
     Vec3 transformingPosition, transformingRotation, transformingScale{1, 1, 1};
     AdjustValueOption adjustOptionTransformPosition = AdjustValueOption::Add,
                       adjustOptionTransformRotation = AdjustValueOption::Add,

@@ -14,8 +14,8 @@ QZ_ENUMERATION(FireEffect::Axis, X, Y)
 QZ_COMPONENT(FireEffect, Component, TilingX, TilingY, ScrollSpeedMin, ScrollSpeedMax, ScrollAxis, TemperatureCoarse,
              TemperatureDetail, Opacity, Renderers)
 
-// Calls `piece` for each part of an axis that is on one copy of the picture, with the part's ends on the axis and on
-// the picture, from 0 to 1.
+// Splits an axis where two copies of the picture meet. Calls `piece` for each part, with its ends on the axis and then
+// its ends in the picture, all from 0 to 1.
 static void EachPiece(float offset, float tiling, const auto& piece) {
     const float end = offset + tiling;
     for (float from = offset; from < end - 1e-4f;) {
@@ -48,7 +48,7 @@ void ScrolledPicture::Draw(Painter& painter) {
     });
 }
 
-// From white at 1 through yellow and red to nothing: what cools loses its blue first, then its green.
+// The colour of fire: white at 1, then yellow and red, and black at 0.
 static Color Heat(float temperature, float opacity) {
     const float t = std::clamp(temperature, 0.0f, 1.0f);
     return {std::min(1.0f, 2 * t), std::pow(t, 1.4f), std::pow(t, 5.0f), opacity};

@@ -1,5 +1,5 @@
 #pragma once
-// Frames of light for templates. Their parts follow from the size of what they frame.
+// Frames of light for templates. Their parts are computed from the size of the framed area.
 //
 //     {"type": "SquareHighlightSparkleModule", "width": 130, "height": 130}
 //     {"type": "GridHighlightModule", "width": 660, "height": 430, "selectGridType": "Highlight"}
@@ -17,8 +17,8 @@ protected:
     void Build() override { StartRoutine(LightLater()); }
     virtual void Light() = 0;
 
-    // Most of them fly outwards, the faster the larger they are. With `out` 1 they begin on the edge, with 0 in the
-    // middle.
+    // Adds sparks along all four sides. Most fly outwards, and larger ones are faster. They start on the edge if `out`
+    // is 1, and in the middle if it is 0.
     std::vector<Particles*> AddSparksOnSides(float speed, float rate, float out);
 
     float activationDelay = 0;
@@ -27,7 +27,7 @@ private:
     Routine LightLater();
 };
 
-// Lines flash on its sides, and sparks fly off while it is seen.
+// A frame whose sides flash once. Sparks fly off while it is active.
 class SquareHighlightSparkleModule final : public AHighlightModule {
 public:
     static void Describe(DescriptionOf<SquareHighlightSparkleModule>& type);
@@ -39,7 +39,7 @@ protected:
 enum class ChosenGridType : int32_t { Burst, Highlight }; // a single flash, or one after the other
 void Describe(DescriptionOf<ChosenGridType>& type);
 
-// The whole of it lights up, and sparks fly off.
+// A rectangle that lights up as a whole, and from which sparks fly off.
 class GridHighlightModule final : public AHighlightModule {
 public:
     static void Describe(DescriptionOf<GridHighlightModule>& type);

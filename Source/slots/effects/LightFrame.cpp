@@ -76,7 +76,7 @@ void LightFrame::FlashLines(float delay, int32_t times) {
         }
 }
 
-// Each time it slides outwards, thickens and fades.
+// Each time, the line slides outwards, thickens and fades.
 Routine LightFrame::Flash(Handle<SceneObject> line, Vec2 outwards, float delay, int32_t times) const {
     static constexpr float cSeconds = 0.15f;
     const float thickness = ShorterSide() / 128 * highlightThicknessMultiplier * 1.5f;

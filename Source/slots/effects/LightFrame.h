@@ -24,8 +24,8 @@ public:
 
 protected:
     struct Sparks {
-        Vec2 at;             // the middle of where they start, from -1 to 1: {0, 1} is on the top side
-        Vec2 span;           // how much of the width and the height they start on
+        Vec2 at;             // the centre of the area in which they start, from -1 to 1: {0, 1} is on the top side
+        Vec2 span;           // the size of that area, as a share of the width and height
         Vec2 speedX, speedY; // units a second, from and to
         float life = 1;      // seconds
         float rate = 0;      // a second, for `seconds`
@@ -37,7 +37,7 @@ protected:
 
     virtual void Build() = 0;
     Particles& AddSparks(const Sparks& sparks);
-    SceneObject& Add(Vec2 at, Vec2 size);        // a part of it; for `at` see Sparks
+    SceneObject& Add(Vec2 at, Vec2 size);        // adds a part; for `at` see Sparks
     void FlashLines(float delay, int32_t times); // two on each side, the second a little later
     float ShorterSide() const { return std::min(width, height); }
 

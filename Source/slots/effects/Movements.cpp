@@ -40,7 +40,7 @@ void Pendulum::Describe(DescriptionOf<Pendulum>& type) {
     type.Mark(IgnoredKeys{{"ropeLength"}});
 }
 
-// About the object's own axes, however it is tilted.
+// Turns the object about its own axes, however it is tilted.
 static void Turn(SceneObject& object, Vec3 degrees) {
     object.Place.turn = (Matrix::Turned(object.Place.turn) * Matrix::Turned(degrees)).Angles();
 }
@@ -109,7 +109,7 @@ void Pendulum::Update() {
     Bob->SetWorldPosition(_at);
 }
 
-// Where the bob is after a step. The rope pulls when it is taut.
+// Returns the bob's position after one step of the simulation. The rope only pulls if it is taut.
 Vec3 Pendulum::Step(Vec3 bob) {
     const Vec3 pivot = Pivot->WorldPosition(), down = Unit(Body::cGravity);
     const float weight = mass * Length(Body::cGravity);

@@ -19,7 +19,7 @@ public:
 
 private:
     float RotateSpeedX = 0, RotateSpeedY = 0, RotateSpeedZ = 0;
-    bool _isTurning = true; // Enabled
+    bool _isTurning = true; // the field "Enabled" of templates
 };
 
 class Rotate final : public Component {
@@ -31,7 +31,8 @@ private:
     float rotationSpeedPerSecond = 15;
 };
 
-// Moves again and again from its first place to another one in the world, horizontally, vertically or both. Its z is 0.
+// Moves its object from its first position to `endPosition`, again and again. Only the coordinates whose flags `x` and
+// `y` are set change. Both positions are in the world, with z = 0.
 class RepeatingMotion final : public Component {
 public:
     static void Describe(DescriptionOf<RepeatingMotion>& type);
@@ -44,7 +45,7 @@ private:
     Vec3 endPosition;
     bool x = false, y = false;
     float MoveRate = 1, RepeatDelay = 0; // seconds
-    std::optional<Vec3> _start;          // empty until it moves: whatever builds it may place it first
+    std::optional<Vec3> _start;          // empty until Start(), because the object may be moved after its creation
 };
 
 class FollowTransform final : public Component {
@@ -55,7 +56,7 @@ public:
 
 private:
     Handle<SceneObject> transformToFollow;
-    std::string targetTag; // takes precedence over it
+    std::string targetTag; // takes precedence over transformToFollow
     Vec3 followOffest;
 };
 
@@ -72,7 +73,7 @@ class Reposition final : public Component {
 public:
     static void Describe(DescriptionOf<Reposition>& type);
     void Created() override;
-    void Start() override { Created(); } // whatever has built it may have placed it since
+    void Start() override { Created(); } // the object may have been moved since it was created
     void Enabled() override;
     void Disabled() override;
 
@@ -81,10 +82,11 @@ public:
 
 private:
     Vec3 _originalPosition;
-    bool onEnable = false; // returns to where it was when it last appeared, else when it first did
+    bool onEnable = false; // if set, returns to its position when it last appeared, else to its first position
 };
 
-// The bob hangs from the pivot on a rope that is as long as they are apart, and swings if it doesn't hang straight.
+// The bob hangs from the pivot on a rope whose length is their distance at the start. It swings if it isn't straight
+// below the pivot then.
 class Pendulum final : public Component {
 public:
     static void Describe(DescriptionOf<Pendulum>& type);

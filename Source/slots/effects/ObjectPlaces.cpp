@@ -38,7 +38,7 @@ void RendererBoundsAnchor::UpdateAnchor() {
     if (!Target) return QzLogger::LogWarning("Slots", "Cannot anchor to null target.");
     LayOutNow(Owner());
     const Rect bounds = BoundsOf(*Target);
-    const Vec3 place = Target->WorldPosition(); // counts as one unit wide and high
+    const Vec3 place = Target->WorldPosition(); // counts as part of the bounds, one unit wide and high
     const Vec2 low{std::min(bounds.min.x, place.x - 0.5f), std::min(bounds.min.y, place.y - 0.5f)},
         high{std::max(bounds.min.x + bounds.size.x, place.x + 0.5f),
              std::max(bounds.min.y + bounds.size.y, place.y + 0.5f)};
@@ -50,7 +50,7 @@ void RendererBoundsAnchor::UpdateAnchor() {
     case Direction::Bottom: return AnchorY(low.y - away.y);
     }
 }
-// Scripts may pass a number that isn't one.
+// Scripts may pass a NaN.
 static float NumberOr0(float number) { return std::isnan(number) ? 0 : number; }
 
 void RendererBoundsAnchor::AnchorX(float targetX) {

@@ -2,7 +2,7 @@
 // Components that keep objects in place relative to something that moves.
 //
 //     {"type": "ObjectCommandAnchor", "toggle": true, "objectToCommand": "Coin", "anchor": "UpperRight"}    of the screen
-//     {"type": "RendererBoundsAnchor", "Target": "Title", "AnchorLocation": "Right", "Padding": 10}         beside that
+//     {"type": "RendererBoundsAnchor", "Target": "Title", "AnchorLocation": "Right", "Padding": 10}         beside Title
 //     {"type": "ObjectFolder", "foldNormal": ["LeftPage"], "foldReverse": ["RightPage"], "fold": 70}        like pages
 #include "slots/scene/Anchors.h"
 
@@ -52,7 +52,7 @@ private:
 
     using Group = std::vector<Handle<SceneObject>>;
     Group rootFold, foldFlat, foldNormal, foldReverse;
-    float fold = 0; // degrees; those of the root turn half as far
+    float fold = 0; // degrees; the objects of rootFold turn half as far
     float pageSize = 0;
 };
 

@@ -71,7 +71,8 @@ Routine ObjectSpawner::Run() {
     float due = 0;
     for (float passed = 0; rate > 0 && (loop || passed < systemDuration); passed += GetWorld().FrameSeconds()) {
         due += GetWorld().FrameSeconds() * rate;
-        // A script may ask for any number. A spawner that doesn't loop makes its copies one after another.
+        // Limits the copies in each frame: scripts may set any rate, and a spawner that doesn't loop makes one copy at
+        // a time.
         const auto whole = static_cast<int32_t>(std::min(due, loop ? 1e6f : 1.0f));
         due -= static_cast<float>(whole);
         Spawn(whole);

@@ -1,5 +1,5 @@
 #pragma once
-// Throw copies of templates about, as a fountain throws coins: steadily, or in bursts.
+// Components that throw copies of templates about, as a fountain throws coins: steadily, or in bursts.
 //
 //     {"type": "ObjectSpawner", "objectsToSpawn": ["Effects/Coin"], "rate": 8, "minLifeTime": 1.5, "maxLifeTime": 2,
 //      "minDirectionVelocity": [-150, 500, 0], "maxDirectionVelocity": [150, 700, 0], "useGravity": true,
@@ -59,8 +59,8 @@ private:
     bool useSizeOverTime = false;
     float minStartSizePercentage = 0, maxStartSizePercentage = 0, minEndSizePercentage = 1, maxEndSizePercentage = 1;
     float sizeOverTimeDurationPercentage = 0.5f; // a share of its life
-    bool useWorldSpace = false;                  // copies don't move with the spawner, but disappear with it
-    bool useTargetObjectLocalSpace = false;      // copies move with that object
+    bool useWorldSpace = false;                  // copies don't move with the spawner, but disappear if it is disabled
+    bool useTargetObjectLocalSpace = false;      // copies move with parentObjectHolder
     Handle<SceneObject> parentObjectHolder;
     Handle<SceneObject> _holder;
 };

@@ -60,7 +60,7 @@ void ParticlePathFlow::LateUpdate() {
         if (!each.isSeen || particle.age >= particle.life) continue;
         const float share = particle.age / particle.life, at = share * _distances.back();
         const Vec3 place = RoutePosition(at), along = Unit(RoutePosition(at + 0.1f) - place);
-        const Vec3 aside{along.y, -along.x, along.z}; // turned around the way
+        const Vec3 aside{along.y, -along.x, along.z}; // turned about `along` below
         const Vec3 offset = aside * std::cos(each.angle) + Cross(along, aside) * std::sin(each.angle) +
                             along * (Dot(along, aside) * (1 - std::cos(each.angle)));
         particle.position = place + offset * (each.distance * Lerp(startPathWidth, endPathWidth, share));

@@ -27,7 +27,7 @@ private:
     void Revive(Traveller& traveller);
     Vec3 RoutePosition(float distance) const;
 
-    float emissionRate = 500; // how often a second those at the end start again
+    float emissionRate = 500; // how many times a second particles at the end start again
     float startPathWidth = 0, endPathWidth = 0;
     float minStartLifeTime = 0, maxStartLifeTime = 5;   // seconds for the whole path
     float minStartRotation = 0, maxStartRotation = 360; // degrees for each particle

@@ -83,7 +83,7 @@ Routine ParticleSystemEmitter::TellOfEnd(float seconds) {
 }
 
 void ParticleSystemSeedControl::Enabled() {
-    if (std::exchange(_isRestarting, true)) return; // one of them is on this object or above it
+    if (std::exchange(_isRestarting, true)) return; // restarting Particles on this object or above calls this again
     const int32_t shared = seed != 0 ? seed : SlotGame::Of(*this).Random.Range(1, 9999);
     for (const auto& particles : particleSystemsToShareSeed) {
         if (!particles) continue;

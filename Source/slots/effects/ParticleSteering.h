@@ -28,7 +28,7 @@ private:
     Routine FindTarget();
 
     Handle<Particles> system;                  // null: the one on its object
-    std::string targetTag, targetTagComponent; // the object whose place is used; the second takes precedence
+    std::string targetTag, targetTagComponent; // tags of the target object; the second takes precedence
     float drift = 100;                         // speed gained in each sixtieth of a second
     float targetRadius = 10;
     RoutineId _finding; // until it ends, the particles fly freely

@@ -100,7 +100,7 @@ void Randomizer::Step(size_t target, Modifiers modifier) {
     const RandomizerData& data = *all[modifier];
     SceneObject& object = *_targets[target].object;
     Run& run = _targets[target].runs[modifier];
-    if (!data.use) { // what others change in the meantime becomes the original
+    if (!data.use) { // while it is off, the object's current value becomes the original
         if (run.isOn) Write(object, modifier, run.original);
         // When it is switched on again, it continues with the next run.
         run = {.hasEnded = run.hasEnded || (run.passed && data.typeSingle),
@@ -176,7 +176,7 @@ Vec4 Randomizer::FindEnd(Run& run, Modifiers modifier, const RandomizerData& dat
     return With(run.original.Xyz() + offset);
 }
 
-// Both ends are as likely as what is between them.
+// With `isRange`, draws a value between the two that are configured. For whole numbers, both are included.
 void AnimatorChoices::SetParameter(Animator& animator, size_t chosen, bool isRange, LCGRandom& random) const {
     const std::string& name = potentialParameterNames[chosen];
     const auto parameter = animator.Controller() ? animator.Controller()->FindParameter(name) : std::nullopt;

@@ -21,7 +21,7 @@ struct RandomizerData {
     bool use = false;
     EaseType easeType = EaseType::Linear;
     float startDelay = 0;                           // seconds, before the first run
-    float minDelayBetween = 0, maxDelayBetween = 0; // before the others; if both are 0, the same as before the first
+    float minDelayBetween = 0, maxDelayBetween = 0; // before later runs; startDelay if both are 0
     float minDuration = 1, maxDuration = 3;
 
     // Each run ends anywhere in the range, unless one of the next three is set.
@@ -36,7 +36,7 @@ struct RandomizerData {
     float colorVariation = 0;
 
     bool randomnessAnimation = true;                                         // plays a state, else sets a parameter
-    bool randomnessParameterPoint = false, randomnessParameterRange = false; // sets its value, or one up to the second
+    bool randomnessParameterPoint = false, randomnessParameterRange = false; // sets a fixed value, or one in a range
     bool useClipDuration = true;                                             // runs last as long as the state's clip
 };
 
@@ -63,7 +63,7 @@ public:
 
 private:
     struct Run {
-        bool isOn = false, hasEnded = false; // the latter for good
+        bool isOn = false, hasEnded = false; // hasEnded: never starts again
         std::optional<float> wait;           // before the next run; empty: it has never been on
         float waited = 0;
         std::optional<float> passed; // while it runs

@@ -1,12 +1,13 @@
 #pragma once
-// Components that change everything visible on an object and below it.
+// Components that change all graphics of an object and of the objects below it, and Atlas, which provides pictures to
+// scripts.
 //
-//     {"type": "MultiObjectColorControl", "colorPicker": "#ffd34d"}          all but its texts
-//     {"type": "RendererSortOrder"}, {"type": "OffScreen"}                   the latter hides it while off the screen
+//     {"type": "MultiObjectColorControl", "colorPicker": "#ffd34d"}          colours everything except texts
+//     {"type": "RendererSortOrder"}, {"type": "OffScreen"}
 //     {"type": "Atlas", "sprites": ["slots/fruit/cherry", "slots/fruit/lemon"]}
 //
 //     object.Get<MultiObjectColorControl>()->SetColorPicker(gold);
-//     object.Get<RendererSortOrder>()->SetSortingOrder(2000);                 each keeps its distance to the others
+//     object.Get<RendererSortOrder>()->SetSortingOrder(2000);                 added to each graphic's original order
 //     image.Sprite = coin:GetComponent("Atlas"):GetSprite("slots/fruit/lemon")  in scripts
 #include "engine/assets/Picture.h"
 #include "engine/ui/Canvas.h"
@@ -35,7 +36,7 @@ public:
     void SetSortingOrder(int32_t offset);
 
 private:
-    std::vector<std::pair<Handle<Graphic>, int32_t>> _renderers; // with the order that each had at first
+    std::vector<std::pair<Handle<Graphic>, int32_t>> _renderers; // with their original order
 };
 
 // Hides the graphics of its object while the middle of the object is off the screen.

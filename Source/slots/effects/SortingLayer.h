@@ -1,8 +1,8 @@
 #pragma once
-// Layers for the kinds of graphics, which take precedence over depth: on a canvas that sorts by depth
-// (engine/ui/Canvas.h), each layer is drawn over those before it. Graphics without a layer are drawn below them all.
+// The layers of a slot machine's graphics. On a canvas that orders by depth (engine/ui/Canvas.h), each layer is drawn
+// over those before it, whatever the depths are. Graphics without a layer are drawn below all layers.
 //
-//     graphic._order = OrderIn(SortingLayer::Paylines, 3);          // from -50,000 to 49,999 in each: 0 is the usual place
+//     graphic._order = OrderIn(SortingLayer::Paylines, 3);          // orders in a layer: -50,000 to 49,999, usually 0
 //     const auto [layer, order] = PlaceInLayers(graphic._order);
 #include "slots/Names.h"
 
@@ -18,7 +18,7 @@ enum class SortingLayer : int32_t {
 void Describe(DescriptionOf<SortingLayer>& type);
 
 int32_t OrderIn(SortingLayer layer, int32_t order);
-int32_t OrderIn(std::string_view layerName, int32_t order); // without a layer, or with an unknown one, the order alone
+int32_t OrderIn(std::string_view layerName, int32_t order); // returns `order` if there is no such layer
 
 struct SortingPlace {
     int32_t layer; // -1: none

@@ -20,7 +20,7 @@ void EventSystem::UnRegisterAll(const Object& target) {
     _handlers.RemoveWhere([](const auto& entry) { return entry.second.empty(); });
 }
 
-// A running routine keeps the memory of its component, but once that is destroyed, its handlers mustn't be called.
+// While a routine of a destroyed component runs, the component is still in memory, but its handlers mustn't be called.
 static bool IsGone(const EventHandler& handler) {
     const auto component = handler.Target().As<EngineObject>();
     return !handler.IsAlive() || (component && component->IsDestroyed());
@@ -36,7 +36,8 @@ void EventSystem::DispatchEvent(EventName event, const Value& data) {
 void EventsGroup::RegisterEvent(EventName event, EventHandler handler) {
     const std::pair<std::string, EventHandler> entry{event.text, handler};
     if (std::ranges::find(_registered, entry) != _registered.end()) return;
-    _events->RegisterEvent(event, std::move(handler)); // throws for a copy of a strategy, which has no events
+    // Copies of strategies have no EventSystem, so this throws before `_registered` changes.
+    _events->RegisterEvent(event, std::move(handler));
     _registered.push_back(entry);
 }
 

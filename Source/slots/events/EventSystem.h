@@ -29,7 +29,7 @@ public:
     void DispatchEvent(EventName event, const Value& data = {});
 
 private:
-    Dictionary<std::string, std::vector<EventHandler>> _handlers; // never an empty list
+    Dictionary<std::string, std::vector<EventHandler>> _handlers; // by event; none of the lists is empty
 };
 
 // The handlers that one owner has registered.

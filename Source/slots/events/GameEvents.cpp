@@ -5,7 +5,7 @@
 
 namespace ZodaDerira2 {
 
-// Reads the list as it is written in the code: "TEST = 0, CUSTOM = 1".
+// Describes the enumerators in `list`, which is written as in the enum: "TEST = 0, CUSTOM = 1".
 template<class E> static void DescribeAll(DescriptionOf<E>& type, std::string_view list, const std::string& before) {
     int32_t number = 0;
     for (const std::string_view event : Split(list, ',')) {

@@ -31,7 +31,7 @@ void GameApi::RegisterEvent(EventName event, EventHandler handler) {
     _game->Events->RegisterEvent(event, std::move(handler));
 }
 
-// Makes a cover for the start of the machine, for hosts that have none of their own.
+// Makes a curtain that hides the machine while it starts, for hosts without a cover of their own.
 static Ref<SceneObject> MakeCurtain(SceneObject& over) {
     const auto curtain = New<SceneObject>();
     curtain->Name = "Curtain";
@@ -40,7 +40,7 @@ static Ref<SceneObject> MakeCurtain(SceneObject& over) {
     curtain->Place.size = {};
     auto& canvas = curtain->Add<Canvas>();
     canvas._overridesSorting = true;
-    canvas._sortingOrder = 1; // above everything that is built in the meantime
+    canvas._sortingOrder = 1; // above everything that the machine builds while it starts
     curtain->Add<Image>()._color = {0, 0, 0, 1};
     SetAlpha(*curtain, 0);
     curtain->SetParent(&over);
@@ -68,9 +68,9 @@ Routine GameApi::LoadBehindCurtain(Ref<SlotGame> game) {
     GetWorld().Destroy(*curtain);
 }
 
-// A start has failed if its sequences take longer than cMaxSeconds, or if it isn't complete cMaxIdleSeconds after the
-// last one, whose routines may still complete it. A frame counts as a tenth of a second at most, because the program
-// may have been suspended.
+// The start has failed after cMaxSeconds, or if INIT_COMPLETE isn't sent within cMaxIdleSeconds after the last
+// sequence: routines that the sequence has started may still send it. Time spent loading doesn't count. A frame counts
+// as at most a tenth of a second, because the program may have been suspended.
 static constexpr float cMaxSeconds = 60, cMaxIdleSeconds = 5;
 
 Routine GameApi::Load(Ref<SlotGame> game) {

@@ -4,7 +4,7 @@
 //     GameApi& api = panel.Add<GameApi>();                       // the machine appears below it
 //     api.Initialize();                                          // removes the handlers of the previous game
 //     api.RegisterEvent("CHANGE_STATE", HandlerOf(this, &Panel::OnState));
-//     api.StartRoutine(api.StartGame("fruit", contract));        // "INIT_COMPLETE" when it may be shown
+//     api.StartRoutine(api.StartGame("fruit", contract));        // sends "INIT_COMPLETE" when it may be shown
 //     api.DispatchEvent("DiamondCelebrationComplete");
 //     api.DestroyGame();
 //
@@ -25,7 +25,7 @@ public:
     void DispatchEvent(EventName event, const Value& data = {}) {
         if (_game) _game->Events->DispatchEvent(event, data);
     }
-    void DestroyGame(); // with all routines that run on this component
+    void DestroyGame(); // also stops all routines that run on this component
 
     const Ref<SlotGame>& Game() const noexcept { return _game; }
 
@@ -35,7 +35,7 @@ private:
     void OnCurrencyWon(int64_t winnings) { _game->Host->ClaimCurrency(winnings); }
 
     Ref<Preferences> _preferences;
-    Ref<AudioEvents> _audio; // may be missing: the machine is silent then
+    Ref<AudioEvents> _audio; // null: the machine is silent
     Ref<SlotGame> _game;
     Handle<SceneObject> _root, _curtain;
 };

@@ -24,11 +24,11 @@ struct RequestData {
 
 enum class ScreenOrientation : int32_t { Portrait, Landscape };
 
-// Says with which bet a machine opens.
+// Chooses the bet with which a machine opens.
 class IGelInitialBetCalculator {
 public:
     virtual ~IGelInitialBetCalculator() = default;
-    virtual bool RefreshEveryGameEntry() const = 0; // if false, it is only asked while there is no last bet
+    virtual bool RefreshEveryGameEntry() const = 0; // if false, a stored last bet takes precedence over GetInitialWager
     virtual int64_t GetInitialWager() const = 0;
     virtual std::optional<Routine> Initialize() { return {}; } // started with the machine, which doesn't wait for it
 };
@@ -40,7 +40,7 @@ public:
 
     virtual ~IGameApiContract() = default;
 
-    // Calls one of the two before it ends. If it calls neither, there is no answer.
+    // Calls `success` or `failure` before it ends, or neither if there is no answer.
     virtual Routine PerformRequest(RequestData requestData, TextCallback success, TextCallback failure) = 0;
 
     // These start a routine, and return its id.
@@ -57,7 +57,7 @@ public:
                                         TextCallback failure) = 0;
 
     virtual int64_t GetCurrencyBalance() const = 0;
-    virtual void ClaimCurrency(int64_t currencyAmount) = 0; // the player has won it
+    virtual void ClaimCurrency(int64_t currencyAmount) = 0; // pays the player a win
     virtual bool SpendCurrency(int64_t currencyAmountSpent, bool canReduceBet) = 0;
 
     virtual int32_t PlayerLevel() const { return 1; }
@@ -67,7 +67,7 @@ public:
         return ZodaDerira2::ScreenOrientation::Portrait;
     }
     virtual int32_t AllocatedSubSymbols() const { return 0; }
-    virtual bool ShowDebugHUD() const { return false; } // the machine's view then shows its topHudTemplate
+    virtual bool ShowDebugHUD() const { return false; } // if true, the machine's view shows its topHudTemplate
 
     // If a program doesn't provide one of these, the engine uses its own, or does without.
     virtual Ref<IProgressivesMetaModel> ProgressivesMetaModel() const { return {}; }

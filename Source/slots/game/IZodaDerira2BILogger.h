@@ -1,6 +1,7 @@
 #pragma once
-// Tells the program around the machine what the player does in it. A program that wants to know derives from this, and
-// returns its logger from its IGameApiContract. Functions that it doesn't override write a line to the log.
+// A slot machine reports the player's actions to the program around it through this interface. The program implements
+// it, and returns the object from IGameApiContract::ZodaDerira2BILogger(). By default, each function writes a line to
+// the log.
 //
 //     Game().BILogger->LogSpinResult();
 #include "runtime/numbers/Decimal.h"

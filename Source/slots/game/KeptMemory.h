@@ -1,10 +1,10 @@
 #pragma once
-// Counts memory that a slot machine uses for its scripts, such as texts and pictures, as memory of the scripts. Scripts
-// that use too much are stopped (scripts/Interpreter.h).
+// Counts the memory that a slot machine uses for its scripts, such as for texts and pictures. Scripts that use too much
+// are stopped (scripts/Interpreter.h).
 //
 //     const KeptMemory::Scope scope(account);      // a script calls the machine: memory now counts for the script
 //
-//     _memory.Set(_pixels.size() * 4);             // in bytes; `_memory` is a member of what is kept
+//     _memory.Set(_pixels.size() * 4);             // in bytes; `_memory` is a member of the object that is kept
 //     _memory.Set(SizeOf(value));                  // has no effect outside of a Scope
 #include "slots/Names.h"
 
@@ -35,10 +35,10 @@ public:
 private:
     void Release() noexcept;
 
-    Ref<Account> _account; // null: it is the machine's own memory
+    Ref<Account> _account; // null if the memory doesn't count for scripts
     size_t _bytes = 0;
 };
 
-size_t SizeOf(const Value& value); // roughly; for an object, only the reference to it
+size_t SizeOf(const Value& value); // an estimate in bytes; for an object, only the size of a reference
 
 } // namespace ZodaDerira2

@@ -36,37 +36,37 @@ public:
     std::string Name; // also the name of the bundle with its files
     Ref<IGameApiContract> Host;
     Ref<IZodaDerira2BILogger> BILogger; // the host's, or one that only writes to the log
-    Ref<Preferences> Stored;            // what outlives the process: see StoredValues.h
-    Ref<AudioEvents> Audio;             // for the whole program, with its volumes; may be missing
+    Ref<Preferences> Stored;            // values that outlive the process: see StoredValues.h
+    Ref<AudioEvents> Audio;             // sound of the whole program, with its volumes; may be null
     const Ref<EventSystem> Events = New<EventSystem>();
     GameConfiguration Configuration;
     WritableModel Values;
     ComponentModel Models;
     TagRegistry Tags;
-    LCGRandom Random; // for what is only seen and heard: the host decides what is won
+    LCGRandom Random; // only for visuals and sounds: the host decides what the player wins
 
-    Handle<SceneObject> View;      // the parent of art that has no better one, and of the strategies
-    std::string CurrentState;      // the one that was entered last, of a stage or a transition
-    int64_t StatesEntered = 0;     // differs once the machine has moved on, even to a state of the same name
-    bool HasRequestFailed = false; // the last one to the host: then sequences stop
-    bool IsAside = false;          // true while a "continue" line starts a routine, for which no sequence waits
-    bool AreReelsTurning = false;  // effects that may disturb them aren't shown then
+    Handle<SceneObject> View;      // the default parent of art, and the parent of the strategies
+    std::string CurrentState;      // the state that was entered last, of a stage or a transition
+    int64_t StatesEntered = 0;     // changes whenever a state is entered, even one of the same name
+    bool HasRequestFailed = false; // whether the last request to the host failed: then sequences stop
+    bool IsAside = false;          // true while a sequence starts a routine with "continue", without waiting for it
+    bool AreReelsTurning = false;  // from the start of a spin until its reels begin to stop: some effects aren't shown
 
     template<std::derived_from<Object> T> T& Service() {
         if (const Ref<Object>* known = _services.Find(&TypeOf<T>())) return static_cast<T&>(**known);
-        const Ref<T> made = New<T>(*this); // its constructor may ask for others
+        const Ref<T> made = New<T>(*this); // its constructor may create other services
         _services.TryAdd(&TypeOf<T>(), made);
         return *made;
     }
 
-    WeakEvent<int64_t> CurrencyWon;             // the player gets these chips from the host
+    WeakEvent<int64_t> CurrencyWon;             // the host pays the player these chips
     WeakEvent<> HideMetaMeters, ShowMetaMeters; // meters of the program around the machine
 
     World& GetWorld() const { return _entry->GetWorld(); }
     SceneObject& Root() const { return _entry->Owner(); } // above all objects of the machine
     // The routine runs until it ends or the machine does. If it belongs to a component, start it there instead.
     RoutineId StartRoutine(Routine routine) { return _entry->StartRoutine(std::move(routine)); }
-    Routine WhenEnded(RoutineId routine) const; // also when it has been stopped, or has failed
+    Routine WhenEnded(RoutineId routine) const; // also ends if the routine was stopped or has failed
     static Routine Reported(Routine routine);   // reports exceptions instead of passing them on
     void DispatchEventAfterDelay(EventName event, Value data, float seconds);
 

@@ -1,5 +1,6 @@
 #pragma once
-// 64-bit numbers and flags among the values that outlive the process. They are stored as strings: "5000", "True".
+// Reads and writes 64-bit numbers and flags in Preferences, which outlive the process. They are stored as strings:
+// "5000", "True".
 //
 //     SetLong(*game.Stored, "LastBet", 5000);
 //     int64_t bet = GetLong(*game.Stored, "LastBet", -1);

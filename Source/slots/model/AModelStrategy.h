@@ -10,14 +10,14 @@
 //     };
 //     QZ_REPLY(RespinModelStrategy, AModelStrategy, NumRespins)      // in the .cpp file; and a line in ModelTypes.cpp
 //
-// A reply contains the model if it has at least one of its members, or if the class has a plain number or flag as a
-// member. So members that may be missing must be std::optional.
+// A reply contains the model if it has at least one of the model's members. Numbers and flags that may be missing must
+// be std::optional: with a plain one, every reply counts as containing the model.
 #include "engine/ui/DescribeComponent.h"
 #include "runtime/time/DateTime.h"
 #include "slots/Names.h"
 
 #define QZ_REPLY(TYPE, BASE, ...) QZ_COMPONENT(TYPE, BASE __VA_OPT__(, ) __VA_ARGS__)
-// The same, plus members that the model computes from them, which scripts can read.
+// Like QZ_REPLY, but scripts can also read the members MADE, which the model computes.
 #define QZ_REPLY_AND(TYPE, BASE, MEMBERS, MADE)                                                                        \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         using Self = TYPE;                                                                                             \
@@ -36,18 +36,18 @@ class AModelStrategy : public Object {
 public:
     static void Describe(DescriptionOf<AModelStrategy>&) {}
 
-    virtual bool IsClearedByReplies() const { return false; } // else it stays until another one comes
-    virtual bool IsReadFromAllPaths() const { return false; } // else from the first one that carries it
+    virtual bool IsClearedByReplies() const { return false; } // if false, it stays until a reply replaces it
+    virtual bool IsReadFromAllPaths() const { return false; } // if false, only from the first path that has data
 
     // Called before ProcessData(), with the model that is replaced, which may be null.
     virtual void ProcessPreviousData(const Ref<AModelStrategy>&) {}
     // Called once the whole reply has been read, in the order of the configuration.
     virtual void ProcessData() {}
     virtual void ClearData() {}
-    virtual Ref<AModelStrategy> TranslateData() { return {}; } // the model that follows from this one
+    virtual Ref<AModelStrategy> TranslateData() { return {}; } // a second model made from this one, or null
 
     SlotGame& Game() const { return *_game; }
-    DateTime RequestTime; // when the reply was asked for
+    DateTime RequestTime; // when the request was sent
 
 private:
     friend class ComponentModel;

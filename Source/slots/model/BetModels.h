@@ -1,6 +1,6 @@
 #pragma once
-// The models of what a spin costs, and of the bets that unlock more of a machine. WagerController makes its list of
-// bets from the values that these models write.
+// Models for the cost of a spin, and for the bets that unlock more features of a machine. WagerController makes its
+// list of bets from the values that these models write.
 #include "runtime/numbers/Decimal.h"
 #include "slots/model/AModelStrategy.h"
 
@@ -9,7 +9,7 @@ namespace ZodaDerira2 {
 struct BetTierInfo { // BETBOOSTER_SETTIERS sends a list of these
     static void Describe(DescriptionOf<BetTierInfo>& type);
     int64_t _minBet = 0;
-    int32_t _tierId = 0; // 0: the one without a boost. The host counts from 1
+    int32_t _tierId = 0; // 0 is the tier without a boost; the host's numbers are higher by 1
     int32_t _unlockLevel = 0;
     float _maxWinAmount = 0;
     std::vector<std::string> _featureKeys;
@@ -24,12 +24,12 @@ struct BoostTierData {
     std::string GameId;
     int32_t Tier = 0;
     int64_t MinPaylineWager = 0, MinTotalWager = 0, CostToPlay = 0, MaxWinMultiplier = 0;
-    std::string Description; // its text follows the first "_"
+    std::string Description; // only the part between the first "_" and the next one is shown
 };
 class BoostTierModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<BoostTierModelStrategy>& type);
-    void ProcessData() override; // "TierDescriptions"
+    void ProcessData() override; // sets the value "TierDescriptions"
     std::vector<BoostTierData> BetBoostTierInfos;
 };
 
@@ -52,21 +52,21 @@ class ChargeTierModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<ChargeTierModelStrategy>& type);
     bool IsClearedByReplies() const override { return true; }
-    void ProcessData() override; // "ChargeTierAvaiableFullWagers", "ChargeTiers"
+    void ProcessData() override; // sets the values "ChargeTierAvaiableFullWagers" and "ChargeTiers"
     std::optional<ModelStrategies::ChargeInfoDTO> ChargeInfoDTO;
 };
 
 class CostDescriptionModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<CostDescriptionModelStrategy>& type);
-    void ProcessData() override; // the same names, and "CostDescription_Exists"
+    void ProcessData() override; // sets values with the members' names, and "CostDescription_Exists"
     int32_t CostToPlay = 0, PaylineCount = 0, CostPerPayline = 0, SideWager = 0;
 };
 
 class BonusAccumulatorModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<BonusAccumulatorModelStrategy>& type);
-    std::optional<Decimal> BonusAccumulator; // not every reply says it
+    std::optional<Decimal> BonusAccumulator; // not in every reply
 };
 class BonusAccumulatorOnUpdateModelStrategy final : public AModelStrategy {
 public:

@@ -1,5 +1,5 @@
 #pragma once
-// A yes or no for each of up to 32 reels or positions. Larger indexes begin at 0 again.
+// A set of 32 flags, for reels or positions. Larger indexes wrap around: 32 means 0.
 //
 //     _grown.SetBit(2);
 //     if (_grown.IsSet(2)) ClearReel(2);

@@ -28,7 +28,7 @@ std::vector<std::string> PathOf(const std::string& text) {
     return {names.begin(), names.end()};
 }
 
-// A plain number or flag can't be missing, so every reply counts as having data.
+// Whether a model has a number or flag that isn't optional. Every reply counts as containing such a model.
 bool HasPlainMember(const Type* type) {
     for (; type; type = type->Base())
         for (const Field& field : type->Fields())
@@ -44,7 +44,7 @@ void ComponentModel::Configure(const ModelConfig& config) {
     _reader.Overrides.clear();
     for (const std::string& entry : config.ModelStrategies) {
         const Line line(entry);
-        // Lines with a fourth word, a component of their own, get no replies.
+        // Skips lines whose fourth word names another component: only this one gets replies.
         if (line[3].empty()) AddModel(line[0], line[1], line[2]);
     }
     for (const std::string& entry : config.Triggers) {
@@ -160,7 +160,7 @@ void ComponentModel::Process(const JsonObject& response, const ReceivedModels& r
 
 void ComponentModel::MakeCurrent(const std::string& alias, const Ref<AModelStrategy>& model) {
     model->ProcessPreviousData(Find(alias));
-    model->ProcessData(); // its events may lead to a strategy that adds models
+    model->ProcessData(); // may add models, so the container is looked up afterwards
     _containers.At(alias).current = model;
 }
 

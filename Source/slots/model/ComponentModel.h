@@ -10,7 +10,7 @@
 //     ModelStrategies   SpinModelStrategy Primary/Spin BonusSpin      class, path in the reply, alias
 //     Triggers          FreeSpins Primary/FS 1-9                      key, path, wanted value
 //     Overrides         SpinModelStrategy ReelIndex RI                class, member, key that it is read from
-//     Translations      BonusSpin RespinModelStrategy                 alias, class that follows from it
+//     Translations      BonusSpin RespinModelStrategy                 alias, class of the model that is made from it
 #include "runtime/json/JsonValue.h"
 #include "slots/config/GameConfiguration.h"
 #include "slots/config/JsonReader.h"
@@ -21,11 +21,12 @@ namespace ZodaDerira2 {
 enum class eDataRecievedResponse : int32_t { eNoDataRecievedClear, eNoDataRecievedLeave, eDataRecieved };
 void Describe(DescriptionOf<eDataRecievedResponse>& type);
 
-// What a reply had for one alias. The event "ReceivedStrategies" has all of them, by alias, before they are processed.
+// The model that a reply contained for one alias. The event "ReceivedStrategies" passes all of these by alias, before
+// they are processed.
 struct RecievedStrategy {
     static void Describe(DescriptionOf<RecievedStrategy>& type);
     Ref<AModelStrategy> modelStrategy;
-    eDataRecievedResponse dataResponse = eDataRecievedResponse::eNoDataRecievedLeave; // what becomes of the current one
+    eDataRecievedResponse dataResponse = eDataRecievedResponse::eNoDataRecievedLeave; // what happens to the current one
     std::string modelKey;                                                             // the alias
 };
 
@@ -34,13 +35,13 @@ public:
     explicit ComponentModel(SlotGame& game) : _game(game) {}
 
     void Configure(const ModelConfig& config); // replaces the earlier configuration
-    // The same as a line of a configuration. Strategies add their own models this way.
+    // Has the same effect as a line of "ModelStrategies". Strategies add their own models this way.
     void AddModel(const std::string& name, const std::string& path = {}, const std::string& alias = {});
 
-    // A reply may be an envelope with its content under "TqnResponse". Throws if a member has the wrong type. Then no
-    // model has changed, except that those that replies clear are gone.
+    // A reply may be an envelope with its content under "TqnResponse". Throws if a member has the wrong type. In that
+    // case, the models stay as they were, except that those with IsClearedByReplies() are gone.
     void Receive(const JsonObject& reply, std::string_view endpoint, DateTime requestTime);
-    // Until the first call, replies are held back, and only the last one is processed.
+    // Processes the last reply that has been received, and from then on each reply when it is received.
     void BeginProcessing();
 
     Ref<AModelStrategy> Find(std::string_view alias) const;
@@ -61,7 +62,7 @@ private:
         const Type* type;
         std::vector<Path> paths;
         Ref<AModelStrategy> current;
-        std::string translation; // the alias of the model that follows from it
+        std::string translation; // the alias of the model that TranslateData() makes from this one
     };
     struct Trigger {
         std::string key;

@@ -1,9 +1,9 @@
 #pragma once
-// Keeps what the player has won until it has been shown.
+// Holds back the player's winnings until they have been shown.
 //
 //     auto& claims = game.Service<CurrencyClaimer>();
-//     const int32_t claim = claims.AddCurrencyClaim(500);       // "ChipsGenerate" with it, for meters
-//     claims.ClaimCurrency(claim);                              // "ClaimChips" with it, and CurrencyWon with 500, once
+//     const int32_t claim = claims.AddCurrencyClaim(500);       // sends "ChipsGenerate", for meters
+//     claims.ClaimCurrency(claim);                              // sends "ClaimChips" and CurrencyWon(500), only once
 //     claims.ClaimCurrency(0);                                  // makes meters read the player's chips again
 //
 //     const Ref<ShownClaim> win = New<ShownClaim>(game, claim); // the player gets it, however the show ends
@@ -27,7 +27,7 @@ public:
 
     int32_t AddCurrencyClaim(int64_t totalWinnings, CurrencyType type = CurrencyType::Chips);
     void ClaimCurrency(int32_t claimId);
-    void ClaimAll(); // when the machine ends: nothing more will be shown
+    void ClaimAll(); // called when the machine ends, because it can't show any more wins
 
 private:
     SlotGame& _game;

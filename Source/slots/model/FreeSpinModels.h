@@ -1,13 +1,13 @@
 #pragma once
-// Free spins, as replies report them. Most of it goes into the machine's values:
-//     "FreeSpinsAwarded", "RespinsAwarded"                     by the latest reply alone
-//     "FreeSpinsTotal", "RespinsTotal", "AccumulatorTotalCount"    grow until they are reset
+// The models of free spins and respins. They store most of their data in the machine's values:
+//     "FreeSpinsAwarded", "RespinsAwarded"                         from the latest reply only
+//     "FreeSpinsTotal", "RespinsTotal", "AccumulatorTotalCount"    added up until they are reset
 //     "FreeSpinsProcessed", "FreeSpinTotalWinAmount", "FreeSpinsRequiredWager", "RespinTotalWinnings" …
 #include "slots/model/AModelStrategy.h"
 
 namespace ZodaDerira2 {
 
-struct BoostedFreeSpinsInfo { // "BaseGameBoostedFreeSpins"
+struct BoostedFreeSpinsInfo { // the value "BaseGameBoostedFreeSpins"
     static void Describe(DescriptionOf<BoostedFreeSpinsInfo>& type);
     int32_t _numFreeSpinsFromStandard = 0, _numFreeSpinsFromBoost = 0, _boostTier = 0;
     bool operator==(const BoostedFreeSpinsInfo&) const = default;
@@ -93,7 +93,7 @@ public:
     bool IsClearedByReplies() const override { return true; }
     void ProcessData() override;
     void ClearData() override;
-    std::optional<int32_t> NumRespins, RequiredWager; // the bet changes to this wager
+    std::optional<int32_t> NumRespins, RequiredWager; // the bet changes to RequiredWager
 };
 
 class RespinTotalWinningsModelStrategy final : public AModelStrategy {

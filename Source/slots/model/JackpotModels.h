@@ -1,7 +1,7 @@
 #pragma once
 // The models of jackpots that grow while people play: the pools, what a spin has won, and who won before.
-//     "GameCentricProgressiveBalances"       tier → balance
-//     the event "NTierJackpotWin"            with the level and the chips, as a list of two int64_t
+//     the value "GameCentricProgressiveBalances"    tier → balance
+//     the event "NTierJackpotWin"                   with the level and the chips, as a list of two int64_t
 #include "runtime/collections/Dictionary.h"
 #include "runtime/time/DateTime.h"
 #include "slots/model/BetModels.h"
@@ -35,7 +35,7 @@ struct PossibleGameCentricRelevant {
     int32_t Tier = 0;
     Dictionary<int32_t, Decimal> LevelToBalanceSeen;
 };
-// Most of it is only sent once, and is kept if later replies leave it out.
+// The host sends most members only once. They are kept if later replies leave them out.
 class NTierProgressiveModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<NTierProgressiveModelStrategy>& type);
@@ -59,7 +59,7 @@ class NTierProgressiveWinModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<NTierProgressiveWinModelStrategy>& type);
     bool IsClearedByReplies() const override { return true; }
-    void ProcessData() override; // announces the first one
+    void ProcessData() override; // sends "NTierJackpotWin" for the first jackpot
     std::vector<JackpotStrike> PossibleJackpotStrike;
     int32_t Level = 0; // the first jackpot's; scripts read 0 after a spin without one
     int64_t WinAmount = 0;
@@ -93,7 +93,7 @@ class GameCentricPossibleProgressiveWinModelStrategy final : public AModelStrate
 public:
     static void Describe(DescriptionOf<GameCentricPossibleProgressiveWinModelStrategy>& type);
     bool IsReadFromAllPaths() const override { return true; }
-    void ProcessData() override; // "ProgressiveWinAmount", "ProgressiveWinLevel"
+    void ProcessData() override; // sets the values "ProgressiveWinAmount" and "ProgressiveWinLevel"
     std::vector<PossibleWinData> PossibleProgressive;
 };
 
@@ -111,7 +111,7 @@ struct GameCentricJackpotWinnersData {
 class GameCentricProgressiveWinnersModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<GameCentricProgressiveWinnersModelStrategy>& type);
-    void ProcessData() override; // "GameCentricProgressiveWinners"
+    void ProcessData() override; // sets the value "GameCentricProgressiveWinners"
     std::optional<GameCentricJackpotWinnersData> WinnersSince;
 };
 
@@ -123,7 +123,7 @@ struct PossibleGameCentricJackpotInfoData {
 class PossibleGameCentricJackpotInfoModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<PossibleGameCentricJackpotInfoModelStrategy>& type);
-    void ProcessData() override; // "ProgressiveMinBet"
+    void ProcessData() override; // sets the value "ProgressiveMinBet"
     std::vector<PossibleGameCentricJackpotInfoData> PossibleGameCentricContributionInfo;
 };
 

@@ -28,7 +28,7 @@ bool JsonPlace::IsThere() const {
 }
 
 JsonValue& JsonPlace::Edit() {
-    static constexpr int32_t cDeepest = 1000; // a script may write below what it has written, again and again
+    static constexpr int32_t cDeepest = 1000; // stops scripts that nest objects without end
     if (_depth > cDeepest) throw InvalidOperationException("The document is nested too deeply.");
     if (!_above) return _document;
     JsonValue& above = _above->Edit();
@@ -50,7 +50,7 @@ Ref<JsonPlace> JsonPlace::Select(std::string_view path) {
             place = place->At(*index);
             continue;
         }
-        if (isInBrackets && step.size() > 1) step = step.substr(1, step.size() - 2); // quotes
+        if (isInBrackets && step.size() > 1) step = step.substr(1, step.size() - 2); // removes the quotes
         place = place->At(std::string(step));
     }
     return path.empty() && place->IsThere() ? place : nullptr;

@@ -16,10 +16,10 @@ public:
     explicit JsonPlace(JsonValue document) : _document(std::move(document)) {}
     JsonPlace(Ref<JsonPlace> above, std::string key) : _above(std::move(above)), _key(std::move(key)) {}
     JsonPlace(Ref<JsonPlace> above, size_t index) : _above(std::move(above)), _index(index) {}
-    static Ref<JsonPlace> Of(const Value& value); // a document of its own; null if it isn't JSON
+    static Ref<JsonPlace> Of(const Value& value); // a new document with this content; null if it isn't JSON
 
     const JsonValue& Get() const; // JSON null if there is nothing
-    bool IsThere() const;         // even if it holds a null
+    bool IsThere() const;         // also true for a JSON null
     void Set(JsonValue value) { Edit() = std::move(value); }
     Ref<JsonPlace> At(std::string key) { return New<JsonPlace>(RefTo(this), std::move(key)); }
     Ref<JsonPlace> At(size_t index) { return New<JsonPlace>(RefTo(this), index); }

@@ -1,6 +1,6 @@
 #pragma once
-// Parts of replies that are only stored, for strategies and scripts to read by name. Those with `true` are cleared by
-// replies; the others stay until the next one comes.
+// Parts of replies that are only stored, for strategies and scripts to read by name. Every reply clears the models with
+// `true`. The others stay until a reply replaces them.
 //
 //     const auto nudge = game.Models.Get<NudgeModelStrategy>();         // nudge->PossibleNudge[reel]
 #include "runtime/numbers/Decimal.h"

@@ -13,16 +13,17 @@ using SymbolColumns = std::vector<std::vector<int32_t>>; // for each reel, index
 class SpinModelStrategy : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<SpinModelStrategy>& type);
-    void ProcessData() override; // sets the value "TotalPayout"; if the reply has none, takes it from that value
+    void ProcessData() override; // copies TotalPayout to the value "TotalPayout", or from it if the reply has none
 
     std::vector<int32_t> ReelIndex;
-    SymbolColumns ReelsBySymbolIndex; // the reels stop on these
+    SymbolColumns ReelsBySymbolIndex; // the symbols on which the reels stop
     SymbolColumns SpinResultPaddingBefore, SpinResultPaddingAfter;
     SymbolColumns FinalReelsBySymbolIndex;
     std::optional<int64_t> TotalPayout;
 };
 
-// For machines in which every cell spins as a reel of its own. The cells come row by row, each as a column of one.
+// For machines in which every cell spins as a reel of its own. Splits the reply's columns into one column for each
+// cell, row by row.
 class IndependentReelsSpinModelStrategy final : public SpinModelStrategy {
 public:
     static void Describe(DescriptionOf<IndependentReelsSpinModelStrategy>& type);
@@ -38,7 +39,7 @@ public:
 struct WinThreshold {
     static void Describe(DescriptionOf<WinThreshold>& type);
     std::string Level;
-    int64_t Max = 0; // for all lines together: the level's limit is Max divided by the number of lines
+    int64_t Max = 0; // the level's limit, multiplied by the number of lines
 };
 struct CelebrationThreshHolds {
     static void Describe(DescriptionOf<CelebrationThreshHolds>& type);

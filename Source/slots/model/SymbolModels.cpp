@@ -45,7 +45,7 @@ void SymbolRemapsToWildModelStrategy::ProcessData() {
     const auto wild = std::ranges::find_if(symbols, [](const auto& name) { return EqualsIgnoringCase(name, "wild"); });
 
     using Remaps = Dictionary<int32_t, int32_t>;
-    const Value* stored = Game().Values.Find("SymbolRemaps"); // a script may have cleared it with a table
+    const Value* stored = Game().Values.Find("SymbolRemaps"); // a script may have replaced it with a table
     Remaps remaps = stored && stored->Is<Remaps>() ? stored->As<Remaps>() : Remaps();
     if (wild != symbols.end()) {
         const auto wildIndex = static_cast<int32_t>(wild - symbols.begin());

@@ -8,7 +8,7 @@ namespace ZodaDerira2::ModelStrategies {
 class SymbolRemapsToWildModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<SymbolRemapsToWildModelStrategy>& type);
-    void ProcessData() override; // "SymbolRemaps": a symbol → the one that is shown instead
+    void ProcessData() override; // sets the value "SymbolRemaps": symbol → the symbol shown instead
     std::optional<int32_t> SymbolIDAsWild;
     Numbers CurrentSymbolsAsWild;
 };
@@ -17,8 +17,8 @@ class TransformSymbolModelStrategy : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<TransformSymbolModelStrategy>& type);
     void ProcessData() override;
-    std::optional<int32_t> TransformSymbolTargetIndex, TransformSymbolTargetSymbolIndex; // two names for one thing
-    std::optional<int32_t> processedTransformTargetSymoblIndex;                          // what the symbols become
+    std::optional<int32_t> TransformSymbolTargetIndex, TransformSymbolTargetSymbolIndex; // a reply uses one of them
+    std::optional<int32_t> processedTransformTargetSymoblIndex;                          // the symbol others turn into
 };
 class TransformSymbolSourceTargetPairModelStrategy final : public TransformSymbolModelStrategy {
 public:
@@ -83,10 +83,10 @@ struct RevealOutcome {
 };
 class RevealOutcomesModelStrategy final : public AModelStrategy {
 public:
-    static RevealOutcome FirstOf(const SlotGame& game); // what the last reply reveals first; empty if nothing
+    static RevealOutcome FirstOf(const SlotGame& game); // the first outcome in the last reply; empty if there is none
     static void Describe(DescriptionOf<RevealOutcomesModelStrategy>& type);
     bool IsClearedByReplies() const override { return true; }
-    void ProcessData() override; // "ReavealOutcomePossibleMultiplier"
+    void ProcessData() override; // sets the value "ReavealOutcomePossibleMultiplier"
     std::vector<RevealOutcome> PossibleWildFeature;
 };
 
@@ -103,7 +103,7 @@ public:
     std::vector<SingleMultiplierModelStrategy> processedMultipliers;
 };
 
-// These two write "WinMultiplier".
+// The next two models set the value "WinMultiplier".
 class CurrentMultiplierModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<CurrentMultiplierModelStrategy>& type);

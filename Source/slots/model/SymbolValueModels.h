@@ -1,5 +1,5 @@
 #pragma once
-// Symbols that are worth something while the others spin again, and what they pay in the end.
+// The models of symbols that carry a value while the others spin again, and of what they pay in the end.
 //
 //     const auto values = game.Models.Get<SymbolValueModelStrategy>("SymbolValueModelStrategy");
 //     if (const QuorrixSymbolValues* value = values->Find(reel, row)) value->PotentialChips …
@@ -21,15 +21,15 @@ struct QuorrixSymbolValueModelDTO {
     Dictionary<std::string, ModelStrategies::QuorrixSymbolValues> QuorrixSymbolValues; // by "reel,row"
 };
 
-// For each symbol: its position; its bonus; its chips; and its size, if it has one.
+// The values of one symbol, one row each: its position; its bonus; its chips; and its size, if it has one.
 using SymbolValueRows = std::vector<std::vector<int64_t>>;
 
 class SymbolValueModelStrategy : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<SymbolValueModelStrategy>& type);
-    const QuorrixSymbolValues* Find(int32_t reel, int32_t row) const; // null if it has none
+    const QuorrixSymbolValues* Find(int32_t reel, int32_t row) const; // null if there is no value at that position
     std::vector<QuorrixSymbolValues> Balls;
-    QuorrixSymbolValueModelDTO ByPlace() const; // the same, for scripts
+    QuorrixSymbolValueModelDTO ByPlace() const; // `Balls` by "reel,row", for scripts
 
 protected:
     void Add(const SymbolValueRows& rows);
@@ -46,7 +46,8 @@ public:
 struct QuorrixEndGameValues {
     static void Describe(DescriptionOf<QuorrixEndGameValues>& type);
     Decimal WinBalanceTotal;
-    std::vector<SymbolValueRows> ReelRowAndLevelWinBalancesOrDirectChips; // a bonus is a jackpot: its level and chips
+    // For a jackpot, the row of the bonus contains the jackpot's level and chips.
+    std::vector<SymbolValueRows> ReelRowAndLevelWinBalancesOrDirectChips;
     bool ReturningToFreeSpin = false;
 };
 class QuorrixEndGameSymbolValueModelStrategy final : public SymbolValueModelStrategy {
@@ -60,7 +61,7 @@ public:
 class QuorrixRespinsStateModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<QuorrixRespinsStateModelStrategy>& type);
-    void ProcessData() override; // "RespinsRemaining"
+    void ProcessData() override; // sets the value "RespinsRemaining"
     std::optional<int32_t> RespinsAhead;
     std::vector<int32_t> PossibleResetRespinCountTo;
 };

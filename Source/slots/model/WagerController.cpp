@@ -180,7 +180,7 @@ void WagerController::Handle_CHANGE_WAGER_ATOMIC(const Value& data) {
     _game.Stored->SetInt("HasSetLastBet", 1);
 }
 
-// A dialog is a machine within another one, and mustn't change that one's wager.
+// A dialog is a machine inside another machine, and mustn't change the outer machine's wager.
 void WagerController::Handle_MODEL_PROCESS_COMEPLETE() {
     if (IsDialog()) return;
     ResetAllBets();

@@ -15,14 +15,14 @@ namespace ZodaDerira2 {
 enum class eWagerType : int32_t { eNone, eBetValue, eBetRefresh, eBetIncrease, eBetDecrease, eBetMax, eBetCurrentMax };
 void Describe(DescriptionOf<eWagerType>& type);
 
-// Members of these three have the names that scripts know.
+// Scripts use the members of the next three structures by these names.
 struct BetDescription {
     static void Describe(DescriptionOf<BetDescription>& type);
     int64_t _totalBet = 0;
     int32_t _unlockLevel = 0; // -1: unknown
     int32_t _index = 0;
-    int32_t _totalLines = 0;                   // 0 if the host names full wagers
-    int64_t _sideWager = 0, _wagerPerLine = 0; // the same
+    int32_t _totalLines = 0;                   // 0 if the host lists total bets, not wagers per line
+    int64_t _sideWager = 0, _wagerPerLine = 0; // also 0 if the host lists total bets
 };
 struct BetResponse {
     static void Describe(DescriptionOf<BetResponse>& type);
@@ -48,7 +48,7 @@ struct MetaInfoUnlock {
 class WagerController : public Object {
 public:
     explicit WagerController(SlotGame& game);
-    static constexpr const char* cLastBet = "LastBet"; // the total in force, among the values that outlive the process
+    static constexpr const char* cLastBet = "LastBet"; // the key under which the current total is stored
 
     const std::vector<BetDescription>& GetAllBets() const noexcept { return _allBets; } // the lowest one first
     const std::optional<BetDescription>& CurrentBet() const noexcept { return _current; }
@@ -65,12 +65,12 @@ public:
     BetResponse GetCurrentBetResponse() const;
 
     // If there are no bets, these return one with a total of 0.
-    BetDescription FindBetByValue(int64_t total) const; // the highest that isn't above it, or else the lowest
+    BetDescription FindBetByValue(int64_t total) const; // the highest bet up to `total`, or the lowest bet
     BetDescription FindBetByIndex(int32_t index) const;
     BetDescription GetMaxBet() const;
     BetDescription GetLowestValidBet() const;
     BetDescription GetHighestAchievedValidBet() const;            // the highest that the player's level allows
-    BetDescription GetLowestAffordableBet(double coinMult) const; // the highest that this share of the chips can pay
+    BetDescription GetLowestAffordableBet(double coinMult) const; // the highest that chips * `coinMult` can pay
     std::vector<MetaInfoUnlock> GetLineBetUnlocks() const;
     int32_t GetLevel() const { return _game.PlayerLevel(); }
     int64_t GetPlayerCoins() const { return _game.Host->GetCurrencyBalance(); }
@@ -98,7 +98,7 @@ private:
     std::vector<BetDescription> _allBets;
     std::optional<BetDescription> _previous, _current;
     std::optional<int64_t> _ofSpin;
-    std::vector<Value> _waiting, _waitingAtomic; // changes from before there were bets
+    std::vector<Value> _waiting, _waitingAtomic; // changes that were requested before the bets were known
 };
 
 } // namespace ZodaDerira2

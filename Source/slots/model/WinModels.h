@@ -15,7 +15,7 @@ struct SingleWaysModelStrategy {
 };
 using SingleScatterPayModelStrategy = SingleWaysModelStrategy;
 
-// For each win its rows: one number is an amount of chips, two are a reel and a row.
+// For each win, a list of rows: [chips] or [reel, row].
 using WinGroups = std::vector<std::vector<std::vector<int64_t>>>;
 
 class PaylineModelStrategy : public AModelStrategy {
@@ -24,7 +24,7 @@ public:
     void ProcessData() override;
     std::vector<int64_t> PLW; // three numbers for each line that wins: the line, its chips, its positions as bits
 };
-class ZanbaraPaylineModelStrategy final : public PaylineModelStrategy { // its total comes from elsewhere
+class ZanbaraPaylineModelStrategy final : public PaylineModelStrategy { // adds nothing to the total
 public:
     static void Describe(DescriptionOf<ZanbaraPaylineModelStrategy>& type);
     void ProcessData() override {}
@@ -33,7 +33,7 @@ public:
 class BoostedPaylinesModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<BoostedPaylinesModelStrategy>& type);
-    void ProcessData() override; // "UnboostedPayout"
+    void ProcessData() override; // sets the value "UnboostedPayout"
     std::vector<int64_t> UnboostedPLW;
 };
 
@@ -48,7 +48,7 @@ class ZanbaraWaysModelStrategy final : public WaysModelStrategy { // adds nothin
 public:
     static void Describe(DescriptionOf<ZanbaraWaysModelStrategy>& type);
     void ProcessData() override;
-    std::vector<int64_t> PLW; // for each win its chips, a count of reels, and the row on each of them from the first on
+    std::vector<int64_t> PLW; // for each win: its chips, a number of reels, and its row on each of these reels
 };
 
 class ScatterPayModelStrategy : public AModelStrategy {

@@ -13,7 +13,7 @@ void WritableModel::Set(std::string_view key, Value value) {
     Entry* entry = _entries.Find(key);
     if (entry && !entry->handlers.empty() && !IsSame(entry->value, value)) {
         for (const EventHandler& handler : std::vector(entry->handlers)) handler(value);
-        entry = nullptr; // they may have added or removed others
+        entry = nullptr; // the handlers may have added or removed entries
     }
     if (!entry) entry = &_entries[key];
     entry->memory.Set(SizeOf(value) + key.size());

@@ -23,7 +23,7 @@ struct WritableModelEventData {
 class WritableModel {
 public:
     void Set(std::string_view key, Value value);
-    void Unset(std::string_view key); // with its handlers
+    void Unset(std::string_view key); // also removes its handlers
     void Clear() { _entries.Clear(); }
 
     const Value* Find(std::string_view key) const; // null if there is none; the value itself may be empty
@@ -37,7 +37,8 @@ public:
         const Value* value = Find(key);
         if (value && !value->IsEmpty()) Set(key, T(value->As<T>() + by));
     }
-    // Changes an entry of a dictionary, if there is such a dictionary. It stays the same one, so no handler is called.
+    // Changes an entry of the dictionary under `key`, if there is one. No handler is called, because it stays the same
+    // dictionary.
     template<class K, class V>
     void ModifyEntry(std::string_view key, std::type_identity_t<K> entry, std::type_identity_t<V> value) {
         Entry* known = _entries.Find(key);

@@ -118,7 +118,7 @@ void CheatAdapterStrategy::CustomResetCheat() {
     Game().Stored->SetInt(cSymbolCount, 0);
 }
 
-// Reels for which no symbol is named may show any.
+// Adds "Any" for each reel for which the text names no symbol.
 void CheatAdapterStrategy::SendStringRequest(std::string text) {
     if (const size_t wanted = text.find(cWantedSymbols); wanted != std::string::npos) {
         int32_t named = Game().Stored->GetInt(cSymbolCount);

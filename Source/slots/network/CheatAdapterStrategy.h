@@ -1,6 +1,6 @@
 #pragma once
-// Offers testers cheats, if the program around the machine has a panel for them: those of the configuration, and
-// buttons that put together what the next spin will bring.
+// Fills the testers' cheat panel, if the program around the machine has one: with the cheats of the configuration, and
+// with buttons that put together the outcome of the next spin.
 //
 //     "Cheats": {"Type": "CheatAdapterStrategy", "MetaData": {"CheatDefinitions": ["Big win,Win_500"]},
 //                "Strategies": {"ReelSetStrategy": "Reels"}}
@@ -32,7 +32,7 @@ private:
         return ReelSetStrategy ? static_cast<int32_t>(ReelSetStrategy->SlotReelStrategies.size()) : 0;
     }
     void Choose(std::string text, bool isSymbolName);
-    void Show(const std::string& text) const;                      // in the panel, and remembers it
+    void Show(const std::string& text) const;                      // shows the text in the panel, and stores it
     bool Label(const char* button, const std::string& text) const; // false if the panel has no such button
 
     Words CheatDefinitions;
@@ -42,8 +42,8 @@ private:
     Ref<ICheatView> _view;
     std::string _toAppend;
     bool _isSymbolName = false;
-    int32_t _payline = -1, _progressiveSymbols = 0; // chosen last
-    size_t _symbol = 0;                             // the next one
+    int32_t _payline = -1, _progressiveSymbols = 0; // the tester's last choices
+    size_t _symbol = 0;                             // the index of the next symbol to choose
 };
 
 } // namespace ZodaDerira2::Strategies

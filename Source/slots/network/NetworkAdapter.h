@@ -13,14 +13,14 @@ public:
     static void Describe(DescriptionOf<NetworkAdapter>& type);
 
 protected:
-    // Waits longer after a failure. If `isAside` is set, a failure doesn't end the sequence.
+    // Ends five seconds later if the request fails. If `isAside` is set, a failure doesn't end the sequence.
     Routine Send(std::string strategy, std::string request, Words words = {}, bool isAside = false);
 
 private:
     Routine Spin() { return Send("SpinNetworkStrategy", "SendSpinRequest"); }
     Routine FreeSpin() { return Send("SpinNetworkStrategy", "SendFreeSpinRequest", {FreeSpinEndpoint}); }
     Routine SuperFreeSpin() { return Send("SpinNetworkStrategy", "SendFreeSpinRequest", {SuperFreeSpinEndpoint}); }
-    Routine GenericRequest(Words words) { // aside, if its line says "continue"
+    Routine GenericRequest(Words words) { // after "continue", a failure doesn't end the sequence
         co_await Send("GenericNetworkStrategy", "SendRequest", std::move(words), Game().IsAside);
     }
     Routine GetMetaData() { return Send("MetaDataNetworkStrategy", "GetMetaData"); }

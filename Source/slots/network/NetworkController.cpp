@@ -27,7 +27,7 @@ Routine NetworkController::ProcessRequest(std::string strategy, std::string requ
 
     bool hasSucceeded = false;
     if (const auto data = named->make(_game, words)) {
-        const auto reply = std::make_shared<std::optional<std::string>>(); // outlives a host that answers too late
+        const auto reply = std::make_shared<std::optional<std::string>>(); // shared: the host may answer too late
         const DateTime requestTime = SystemClock::Now();
         co_await SlotGame::Reported(_game.Host->PerformRequest( // if the host throws, there is no answer
             *data, [reply](const std::string& text) { *reply = text; }, [](const std::string&) {}));
@@ -48,7 +48,7 @@ bool NetworkController::TakeReply(const std::string& text, const std::string& pa
     try {
         _game.Models.Receive(JsonValue::Parse(text).As<JsonObject>(), path, requestTime);
         return true;
-    } catch (const std::exception& e) { // std:: exceptions, too: a list may be shorter than a model needs
+    } catch (const std::exception& e) { // also std::out_of_range: a list may be shorter than a model needs
         const auto* placed = dynamic_cast<const Exception*>(&e);
         QzLogger::LogError("Slots", "The answer to {0}: {1}", path, placed ? PlacedMessage(*placed) : e.what());
         return false;

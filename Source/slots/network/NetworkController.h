@@ -5,8 +5,8 @@
 //     if (game.HasRequestFailed) …                       // no answer, or one that can't be read: sequences end
 //     ProcessRequest("GenericNetworkStrategy", "SendRequest", {"pick", R"({"Choice": 2})"})
 //
-// Requests.cpp has all of them. If one fails, NETWORK_REQUEST_FAILED is sent. For a request that mustn't affect
-// sequences and spins, pass `hasFailed`: then only that says whether it failed.
+// Requests.cpp has all requests. If one fails, NETWORK_REQUEST_FAILED is sent. For a request that mustn't affect
+// sequences and spins, pass `hasFailed`: it is set instead, and no event is sent.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {

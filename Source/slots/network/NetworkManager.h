@@ -1,5 +1,5 @@
 #pragma once
-// Connects slot machines to a server of their own, for hosts without a game around them, such as one for developers.
+// Connects slot machines directly to a server, for programs that run them without the game, such as a developers' tool.
 //
 //     const auto server = New<NetworkManager>(http, NetworkSettings{.Host = "slots.example.com"});
 //     server->SetUserToken(token);

@@ -24,7 +24,7 @@ std::optional<RequestData> MakeStateRequest(SlotGame& game, const Words&) {
     return RequestData{.BasePath = PathOf(game, "state"), .Method = HttpMethod::Get};
 }
 
-// Not every reply sets these values again.
+// Resets the totals of the previous spin, because not every reply sets them again.
 void BeginSpin(SlotGame& game) {
     game.Values.Set("TotalPayout", int64_t{0});
     game.Values.Set("UnboostedPayout", {});
@@ -72,7 +72,7 @@ void AnnounceSpinResult(SlotGame& game) {
                                                    ModelStrategies::GetEntryForWin(thresholds, won, lines).number});
 }
 
-// The request's name, its body, an unused word, and "get" or "post".
+// The words are the request's name, its body, an unused word, and "get" or "post".
 std::optional<RequestData> MakeGenericRequest(SlotGame& game, const Words& words) {
     if (words.empty()) return std::nullopt;
     const std::string method = ToLower(Word(words, 3, "post")), body = Word(words, 1);

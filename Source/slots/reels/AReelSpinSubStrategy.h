@@ -1,5 +1,6 @@
 #pragma once
-// Takes part in the spin of a reel. Each of these routines starts at its moment, and isn't waited for.
+// The base class of strategies that take part in the spin of a reel. The reel starts each of these routines at the
+// matching point of the spin, and doesn't wait for it.
 #include "slots/reels/ReelOutcome.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -14,10 +15,10 @@ public:
     virtual void Init(ReelSpinStrategy& spin) { _spin = &spin; }
     virtual Routine StartSpin(ReelSpinStrategy&) { return Nothing(); }
     virtual Routine DoSpinBeginning(ReelSpinStrategy&) { return Nothing(); }
-    virtual Routine ContinueSpin(ReelSpinStrategy&) { return Nothing(); } // it turns freely
-    virtual Routine DoSpinMiddle(ReelSpinStrategy&) { return Nothing(); } // each step by a symbol
+    virtual Routine ContinueSpin(ReelSpinStrategy&) { return Nothing(); } // when the reel turns freely
+    virtual Routine DoSpinMiddle(ReelSpinStrategy&) { return Nothing(); } // at the start of each step by one symbol
     virtual Routine StopSpin(ReelSpinStrategy&, ReelOutcome) { return Nothing(); }
-    virtual Routine DoSpinEnding(ReelSpinStrategy&) { return Nothing(); } // each frame of its swing
+    virtual Routine DoSpinEnding(ReelSpinStrategy&) { return Nothing(); } // in each frame while the reel overshoots
     virtual Routine DoEndingDelay(ReelSpinStrategy&) { return Nothing(); }
     virtual Routine PlayIntro(ReelSpinStrategy&) { return Nothing(); }
     virtual Routine PlayOutro(ReelSpinStrategy&) { return Nothing(); }

@@ -1,5 +1,6 @@
 #pragma once
-// Does something more once a reel has started to turn, and once it has stopped. The reel waits for it.
+// The base class of strategies that run after a reel has started to turn, and after it has stopped. The reel waits for
+// them.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {

@@ -17,7 +17,8 @@ void ExpandingSymbolStrategy::HighlightReel(SlotReelStrategy& reel) {
 Routine ExpandingSymbolStrategy::Expand(Handle<SlotReelStrategy> reel) {
     const std::vector<int32_t> landed = reel->ReelBySymbolIndex;
     co_await ShowEffect(reel);
-    if (ExpandedSymbolName.empty() || reel->ReelBySymbolIndex != landed) co_return; // the next spin has begun
+    // If the reel's symbols have changed, the next spin has begun.
+    if (ExpandedSymbolName.empty() || reel->ReelBySymbolIndex != landed) co_return;
     int32_t piece = 0;
     for (SlotSymbolStrategy* symbol : reel->VisibleSymbols())
         symbol->DisplaySymbol(ExpandedSymbolName + std::to_string(piece++), -1, -1, true);

@@ -1,12 +1,13 @@
 #pragma once
-// When certain symbols land on a reel, shows an effect on it, and then one tall symbol in place of all.
+// When certain symbols land on a reel, shows an effect on it, and then replaces its visible symbols with one tall
+// symbol.
 //
 //     "Expand": {"Type": "ExpandingSymbolStrategy", "MetaData": {"SymbolNames": ["WILD"], "ExpandedSymbolName": "TALL_",
 //                "HighlightBundleName": "fruit", "HighlightPathName": "Prefabs/Glow"}}
 //     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"SlotReelHighlightStrategies": "Expand", …}}
 //     "wait Expand WaitForLastHighlight"                        // after the reels have stopped
 //
-// Its pieces are called TALL_0, TALL_1 …, from the top.
+// The pieces of the tall symbol are called TALL_0, TALL_1 …, from the top.
 #include "slots/reels/ReelSetStrategy.h"
 
 namespace ZodaDerira2::Strategies {

@@ -9,7 +9,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Its symbols are seen in its own window only.
+// The reel of one cell. Its symbols are only visible in the cell's window.
 class IndependentSlotReelStrategy final : public SlotReelStrategy {
 public:
     static void Describe(DescriptionOf<IndependentSlotReelStrategy>& type);

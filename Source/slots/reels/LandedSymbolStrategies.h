@@ -1,5 +1,5 @@
 #pragma once
-// Change symbols that are larger than their place on the reel once they have landed. Unless stated otherwise, the
+// Strategies that change landed symbols that are larger than their place on the reel. Unless stated otherwise, the
 // changes last until the next spin.
 //
 //     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"ReelLandingStrategies": ["Tower", "Lion"], …}},
@@ -39,7 +39,7 @@ private:
     std::vector<Handle<SceneObject>> SymbolsMovedUp;
 };
 
-// Moves the visible symbols of one name by ZDelta each time that it is called, permanently.
+// Push changes the depth of all visible symbols called SymbolName by ZDelta, permanently.
 class ForceAdjustSlotSymbolDepthStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ForceAdjustSlotSymbolDepthStrategy>& type);

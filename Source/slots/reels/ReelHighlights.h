@@ -8,21 +8,23 @@
 
 namespace ZodaDerira2::Strategies {
 
-// On reels that show nothing but certain symbols; "All" for every reel.
+// Shows its effect on reels on which all visible symbols are in SymbolNames, or on every reel if the first name there
+// is "All".
 class SlotReelHighlightStrategy : public ASlotReelHighlightStrategy {
 public:
     static void Describe(DescriptionOf<SlotReelHighlightStrategy>& type);
     void HighlightReel(SlotReelStrategy& reel) override;
 };
 
-// On reels whose stop had a sound of its own.
+// Shows its effect on reels whose stop had a sound of its own.
 class SlotReelTriggeredHighlightStrategy final : public SlotReelHighlightStrategy {
 public:
     static void Describe(DescriptionOf<SlotReelTriggeredHighlightStrategy>& type);
     void HighlightReel(SlotReelStrategy& reel) override;
 };
 
-// On reels that show all of certain symbols, each recognised by a part of its name. The effect ends by itself.
+// Shows its effect on reels that have a symbol for each of the SymbolNames, which may be parts of names. The effect
+// ends by itself.
 class LandingEffectStrategy final : public AReelLandingStrategy {
 public:
     static void Describe(DescriptionOf<LandingEffectStrategy>& type);

@@ -1,6 +1,6 @@
 #pragma once
-// The place where a reel stops: indexes into the list of symbol names, from top to bottom. -1 stands for the next
-// symbol of its strip.
+// The symbols on which a reel stops, from top to bottom, as indexes into the list of symbol names. -1 stands for the
+// next symbol of the reel's strip.
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

@@ -20,7 +20,7 @@ void ReelOverlayAssetToggleSubStrategy::HideAll() {
     if (OverlayAssetsList.empty()) SetAllShown(OverlayAssets, false);
 }
 
-// Here and below: the next stage may use the same art, but have no overlays.
+// Hides the objects, because the next stage may use the same art without overlays.
 void ReelOverlayAssetToggleSubStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     if (PreviousReelLockModel) HideAll();
 }

@@ -29,11 +29,13 @@ private:
     void Handle_UNLOAD_VIEW_ASSETS();
     void PlayCue(int32_t asset);
 
-    std::string AssetEvaluationType = "ReelOverlay"; // the object: by reel; "ReelMultiplier": by its first multiplier
-    Words SoundEventNameList;                        // one for each object
-    bool RepeatAudioOnSlamStop = true;               // else there is one sound until the next Hide
+    // Chooses the object by the reel's index, or, if this is "ReelMultiplier", by the reel's first multiplier.
+    std::string AssetEvaluationType = "ReelOverlay";
+    Words SoundEventNameList;          // one for each object
+    bool RepeatAudioOnSlamStop = true; // if false, only one sound is played until the next Hide
     Handle<SceneObjectListStrategy> OverlayAssets;
-    std::vector<Handle<SceneObjectListStrategy>> OverlayAssetsList; // or a list of objects in place of each object
+    // If set, it is used in place of OverlayAssets, and has a list of objects for each index.
+    std::vector<Handle<SceneObjectListStrategy>> OverlayAssetsList;
     bool _isSilent = false;
 };
 

@@ -86,7 +86,7 @@ void ReelOverlaySymbolSwapSubStrategy::SwapSymbolsInReel(const SlotReelStrategy&
     const auto strip = metaData && metaData->ReelStrips ? metaData->ReelStrips->GetStrip("Reels") : std::nullopt;
     if (!strip || strip->empty() || strip->front().empty()) return;
     const Words& names = strip->front();
-    for (const auto& symbol : std::vector(reel.SlotSymbolStrategies)) { // a script that hears of it may change the list
+    for (const auto& symbol : std::vector(reel.SlotSymbolStrategies)) { // a copy, because scripts may change the list
         if (!SymbolNameToCheck.empty() && symbol->CurrentSymbolName != SymbolNameToCheck) continue;
         const auto any = static_cast<size_t>(Game().Random.Range(0, static_cast<int32_t>(names.size()) - 1));
         SwapSymbolStrategy->SwapSymbolName = SymbolName.empty() ? names[any] : SymbolName;

@@ -25,12 +25,12 @@ public:
     virtual Routine Clear() = 0;
 
 protected:
-    // The reels that get an overlay of their own, counted from the first one of their playfield.
+    // Returns the reels that get an overlay of their own, as indexes within their playfield.
     std::vector<int32_t> ReelsToCover(const Numbers& lockedReels) const;
 
     int32_t ReelsBundledAmount = 0;                        // reels next to each other that one overlay covers
     std::optional<std::vector<int32_t>> OutcomeIndexRange; // only these reels; empty: all
-    Handle<MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtility; // a column has one overlay for all playfields
+    Handle<MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtility; // if set, the playfields share their overlays
     Locks PreviousReelLockModel;
 };
 
@@ -48,7 +48,7 @@ private:
     void Handle_ANALYTICS_LOG_EVENT(const Value& data);
 
     std::vector<Handle<AReelOverlaySubStrategy>> ReelOverlaySubStrategies;
-    bool _hasHidden = false; // a stop by the player only counts after that
+    bool _hasHidden = false; // set once Hide has ended: the player's stops are ignored before that
     bool _isStoppedEarly = false, _isShown = false;
 };
 
@@ -69,7 +69,7 @@ private:
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
     Handle<Strategies::SwapSymbolStrategy> SwapSymbolStrategy;
     std::string SymbolName;        // empty: a random one of the strip for each symbol
-    std::string SymbolNameToCheck; // only these; empty: all
+    std::string SymbolNameToCheck; // only replaces symbols of this name; empty: all
     bool SwapOnHide = true;        // false: swaps in Run
 };
 

@@ -31,7 +31,7 @@ Routine ASlotReelHighlightStrategy::ShowEffect(Handle<SlotReelStrategy> reel) {
 void ReelStopStrategy::Handle_REEL_STOPPED(const Value& data) {
     if (!data.Is<SlotReelStrategy>()) return;
     const auto reel = data.As<Ref<SlotReelStrategy>>();
-    for (const auto& symbol : std::vector(reel->SlotSymbolStrategies)) // a script that hears this may change the list
+    for (const auto& symbol : std::vector(reel->SlotSymbolStrategies)) // a copy, because scripts may change the list
         if (symbol && symbol->RowIndex >= 0)
             DispatchEvent(ArtEvent::SYMBOL_LANDED_TRIGGERED, std::vector<int32_t>{reel->ReelIndex, symbol->RowIndex});
 }

@@ -20,7 +20,8 @@ class AReelSetAnticipationStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelSetAnticipationStrategy>& type);
 
-    // The delay after the reel at that index of the order. Any result other than `baseDelay` starts the anticipation.
+    // Returns the delay after the reel at that index of StopSpinReelOrder. Any result other than `baseDelay` starts the
+    // anticipation.
     virtual float GetNextStopDelayTime(float baseDelay, ReelSetStrategy& reelSet, int32_t stopSpinReelOrderIndex) = 0;
     virtual void ShowAnticipationEffect(SlotReelStrategy& reel, ReelSetStrategy& reelSet,
                                         int32_t stopSpinReelOrderIndex) = 0;
@@ -28,10 +29,10 @@ public:
     virtual void SetValidIndices(const Words& words) = 0;
     virtual void SetMinimumAnticipationSymbolCount(const Words& words) = 0;
 
-    std::string SymbolName;    // what the player hopes for
-    Words CombinedSymbolsList; // without a SymbolName: all of these together
+    std::string SymbolName;    // the symbol that the player hopes for
+    Words CombinedSymbolsList; // if SymbolName is empty: these symbols are counted together
     float MinimumAnticipationSymbolCount = 0, MinimumTriggeringSymbolCount = 0;
-    std::vector<int32_t> ValidIndices; // indexes in the order of stopping
+    std::vector<int32_t> ValidIndices; // indexes in the reel set's StopSpinReelOrder
     float AnticipationDelay = 0, AnticipationDestroyDelay = 0;
     Vec3 OffSet;
     std::string AnticipationBundleName;
@@ -47,7 +48,7 @@ class AReelStopSoundStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelStopSoundStrategy>& type);
     virtual std::string FindReelStopSoundName(SlotReelStrategy& reel) = 0; // empty: no sound of its own
-    virtual void Reset() = 0;                                              // a spin begins
+    virtual void Reset() = 0;                                              // called when a spin begins
 };
 
 // Shows what has landed on a reel.
@@ -84,7 +85,7 @@ protected:
     virtual void Handle_REEL_STOPPED(const Value& reel) = 0;
 };
 
-// Sends SYMBOL_LANDED_TRIGGERED with reel and row for each symbol of its window.
+// Sends SYMBOL_LANDED_TRIGGERED with reel and row for each symbol in the reel's window.
 class ReelStopStrategy final : public AReelStopStrategy {
 public:
     static void Describe(DescriptionOf<ReelStopStrategy>& type);

@@ -74,7 +74,7 @@ Routine ReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, H
         _effect = effect.Get();
     }
     co_await TimeSpan::FromSeconds(AnticipationDelay);
-    const Handle<SceneObject> shown = effect.Get(); // the next reel may have its own by now
+    const Handle<SceneObject> shown = effect.Get(); // `_effect` may be the next reel's by now
     if (!shown) co_return;
     if (_effect.Get() == shown.Get()) _effect = {};
     Game().StartRoutine([](Handle<SceneObject> shown, float seconds) -> Routine {
@@ -87,7 +87,7 @@ void ReelSetAnticipationStrategy::StopAnticipationEffect() {
     StopRoutine(_running);
     if (const auto effect = std::exchange(_effect, {})) GetWorld().Destroy(*effect);
     DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::StopSoundEffect,
-                                                          .SoundName = AnticipationSoundName}); // also without a name
+                                                          .SoundName = AnticipationSoundName}); // even if it is empty
 }
 
 void ReelSetAnticipationStrategy::SetValidIndices(const Words& words) {

@@ -21,7 +21,7 @@ public:
     void SetMinimumAnticipationSymbolCount(const Words& words) override;
 
 protected:
-    // From the sound to the end of the effect.
+    // Plays the sound, and shows the effect until it ends.
     virtual Routine Anticipate(Handle<SlotReelStrategy> reel, Handle<ReelSetStrategy> reelSet, int32_t place);
     int32_t CountSymbols(const ReelSetStrategy& reelSet, int32_t lastPlace) const; // on the reels up to `lastPlace`
 
@@ -35,7 +35,8 @@ private:
     Handle<SceneObject> _effect;
 };
 
-// Only on reels that the host hasn't locked, and on none before its first reply with PossibleColumnLocks.
+// Allows anticipation only on reels that the host hasn't locked, and on none before its first reply with
+// PossibleColumnLocks.
 class ValidateReelLockStrategy final : public AValidateReelAnticipationStrategy {
 public:
     static void Describe(DescriptionOf<ValidateReelLockStrategy>& type);

@@ -24,7 +24,7 @@ void ReelSetStrategy::Describe(DescriptionOf<ReelSetStrategy>& type) {
             ChangeSpinModelStrategy, SetStopDelayTime, SetReelStopSounds, ShuffleReels, LockReel)
 }
 
-// Symbols that others turn into have no number in the reply: they get the numbers after the reply's own.
+// The reply's list of names lacks the symbols into which others are transformed. Adds them at its end.
 void ReelSetStrategy::AddTransformedSymbols() const {
     const auto* metaData = Game().Service<StageController>().CurrentMetaData();
     const auto model = Game().Models.Get<SpinMetaDataModelStrategy>(SpinMetaDataModelStrategyName);
@@ -90,7 +90,7 @@ Routine ReelSetStrategy::Init() {
 }
 
 void ReelSetStrategy::RemoveSymbolFromPadding() const {
-    const auto change = RemoveSymbolFromSpinResultPadding; // a script that hears of a symbol may change the lists
+    const auto change = RemoveSymbolFromSpinResultPadding; // a copy, because scripts may change the list
     if (change.size() < 2) return;
     for (const auto& reel : std::vector(SlotReelStrategies))
         for (SlotSymbolStrategy* symbol : reel->NotVisibleSymbols())
@@ -123,7 +123,7 @@ Routine ReelSetStrategy::StopSpin() {
 // starts and stops wait for each other.
 Routine ReelSetStrategy::InOrder(Routine turn) {
     const auto hasEnded = [](const std::weak_ptr<char>& other) { return other.expired(); };
-    const auto mine = std::make_shared<char>(); // ends with this routine, also if a script stops that
+    const auto mine = std::make_shared<char>(); // destroyed with this routine, even if a script stops it
     std::erase_if(_turns, hasEnded);
     const auto earlier = _turns;
     _turns.push_back(mine);
@@ -143,7 +143,7 @@ Routine ReelSetStrategy::StartReels() {
     _spinStart = Now();
     DispatchEvent(ArtEvent::BEGIN_SPIN);
     for (const auto& landing : ReelLandingStrategies)
-        if (landing) landing->Reset(); // scripts may destroy these, and all others that take part
+        if (landing) landing->Reset(); // null if a script has destroyed it, as with all strategies here
     for (size_t i = 0; i < StartSpinReelOrder.size(); ++i) {
         const int32_t reel = StartSpinReelOrder[i];
         if (IsLocked(reel)) continue;
@@ -180,7 +180,7 @@ Routine ReelSetStrategy::StopReels() {
         const auto number = static_cast<size_t>(order[i]);
         const Handle<SlotReelStrategy> reel = SlotReelStrategies.at(number);
         const bool isTurning = reel && reel->ReelSpinStrategy && reel->ReelSpinStrategy->IsSpinning;
-        if (IsLocked(order[i]) && !isTurning) { // one that was locked while it turned would never stop
+        if (IsLocked(order[i]) && !isTurning) { // a reel that was locked while it turned still has to stop
             ++_stopped;
             continue;
         }
@@ -216,7 +216,7 @@ float ReelSetStrategy::GetNextStopDelayTime(int32_t place) {
 
 void ReelSetStrategy::ReelStoppedCompleteCallback(SlotReelStrategy& reel) {
     ++_stopped; // even if one of the calls below fails
-    // Here and below, a script that hears of it may change the list.
+    // The loops here and below use copies, because scripts may change the lists.
     for (const auto& landing : std::vector(ReelLandingStrategies))
         if (landing) landing->OnLand(reel);
     DispatchEvent(CoreEvents::REEL_STOPPED, RefTo(&reel));
@@ -226,7 +226,7 @@ void ReelSetStrategy::ReelStoppedCompleteCallback(SlotReelStrategy& reel) {
     ShowAnticipationEffect(reel.StopSpinReelOrderIndex);
 }
 
-// On the reel that stops next.
+// Shows the effects on the reel that stops next.
 void ReelSetStrategy::ShowAnticipationEffect(int32_t place) {
     if (SlamStopped) return;
     const auto next = static_cast<size_t>(place) + 1;

@@ -5,7 +5,7 @@
 //               "MetaData": {"StopSpinDelays": 0.3}}
 //     "wait Reels Init"                                                             // when the stage begins
 //     "call Reels StartSpin", "wait Network Spin", "wait Reels StopSpin"            // a spin
-//     Reels:LockReel(1, true)                                                       -- a script keeps one as it is
+//     Reels:LockReel(1, true)                                                       -- in a script: reel 1 doesn't spin
 //
 // A reel's number is its index in the list. The symbols that pass by while it turns come from a strip of the stage's
 // "ReelStrips". Events, in order:
@@ -27,31 +27,31 @@ public:
         On(CoreEvents::UNLOAD_VIEW_ASSETS, &ReelSetStrategy::Handle_UNLOAD_VIEW_ASSETS);
     }
 
-    virtual Routine Init(); // shows the outcome that the host remembers
+    virtual Routine Init(); // shows the outcome of the last reply
     Routine StartSpin();
-    Routine StopSpin();       // until all reels rest on the reply's outcome; ends immediately if there is none
-    void ForceSlamStop();     // the player doesn't want to wait
+    Routine StopSpin();       // ends when all reels rest on the reply's outcome, or immediately if there is none
+    void ForceSlamStop();     // stops the reels without further delays
     Routine DisplayOutcome(); // without a spin
     void Reset();
-    void LockReel(int32_t reelIndex, bool isLocked); // a locked one neither starts nor stops
+    void LockReel(int32_t reelIndex, bool isLocked); // a locked reel neither starts nor stops
 
     void PositionForIntro();
     Routine PlayIntro();
     Routine PlayOutro();
     Routine Fade(Words words);                      // see SlotSymbolStrategy
-    void ChangeActiveReelStrip(const Words& words); // the strip's name, and a reel if it isn't for all
+    void ChangeActiveReelStrip(const Words& words); // the strip's name, and the reel's number unless it is for all
     void DisplaySubSymbols(const Words& words);     // "true": outside the window, too
     void StopAnticipationEffect();
 
     std::vector<Handle<SlotReelStrategy>> SlotReelStrategies;
-    std::vector<Handle<SlotReelStrategy>> SubSymbolIgnoredSlotReelStrategies; // the host's sub-symbols never go there
+    std::vector<Handle<SlotReelStrategy>> SubSymbolIgnoredSlotReelStrategies; // the host adds no sub-symbols to these
     std::vector<Handle<AReelStopSoundStrategy>> ReelStopSoundStrategies;
     std::vector<Handle<AReelSetAnticipationStrategy>> ReelSetAnticipationStrategies;
     std::vector<Handle<ASlotReelHighlightStrategy>> SlotReelHighlightStrategies;
     std::vector<Handle<AReelLandingStrategy>> ReelLandingStrategies;
 
-    // Each delay follows the reel at the same index of the order; the first one also serves for indexes beyond the
-    // list.
+    // The delay at an index is the pause, in seconds, after the reel at the same index of the order. If there are fewer
+    // delays than reels, the first delay is used for the others.
     std::vector<int32_t> StartSpinReelOrder{0, 1, 2, 3, 4}, StopSpinReelOrder{0, 1, 2, 3, 4};
     std::vector<float> StartSpinDelays{0}, StopSpinDelays{0.25f};
     float MinimumStopSpinDelay = 1; // from the start of the spin to the first stop
@@ -66,8 +66,8 @@ public:
     bool PlayDefaultWithAlternateSounds = false;
 
     int32_t ReelsPerReelSet = 5;
-    std::vector<int32_t> RemoveSymbolFromSpinResultPadding; // a symbol for the window only, and its replacement outside
-    bool IgnoreSpinModelOnInit = false;                     // begins with the strips' first symbols
+    std::vector<int32_t> RemoveSymbolFromSpinResultPadding; // outside the window, the second symbol replaces the first
+    bool IgnoreSpinModelOnInit = false;                     // Init shows the strips' first symbols, not the outcome
     std::string ActiveReel = "Reels";                       // the name of the strip
     std::string SpinMetaDataModelStrategyName = "SpinMetaDataModelStrategy",
                 SpinModelStrategyName = "SpinModelStrategy";
@@ -81,7 +81,7 @@ protected:
 private:
     using Strip = std::vector<std::vector<int32_t>>; // for each reel
     Ref<SpinModelStrategy> SpinModel() const { return Game().Models.Get<SpinModelStrategy>(SpinModelStrategyName); }
-    Strip FindStrip(const std::string& name, size_t reels) const; // throws if the stage has none for so many
+    Strip FindStrip(const std::string& name, size_t reels) const; // throws if the strip is missing or has too few reels
     void AddTransformedSymbols() const;
     // `padding` is the column whose padding is used: machines with several reel sets may share it.
     ReelOutcome OutcomeOf(const SpinModelStrategy& spin, size_t column, size_t padding) const;

@@ -10,8 +10,8 @@ namespace ZodaDerira2::Strategies {
 
 class AReelSpinSubStrategy;
 
-// Whether reels have as many symbols above and below the window as their configuration says, or else as many as a reply
-// has. All reels of a machine do the same, whichever configuration says so.
+// If `isConstant` is set, reels have as many symbols above and below the window as their configuration says, otherwise
+// as many as the reply. All reels of a machine share this setting.
 struct ReelPadding final : Object {
     explicit ReelPadding(SlotGame&) {}
     bool isConstant = true;
@@ -29,14 +29,17 @@ public:
     int32_t PaddingAfter() const { return CountOf(SpinResultPaddingAfterCount); }   // symbols below the window
 
     int32_t SpinResultPaddingBeforeCount = 1, SpinResultPaddingAfterCount = 1;
-    bool UseBackEndPadding = true; // symbols around the window are the reply's; false: they only complete tall ones
+    // Takes the symbols around the window from the reply. If false, they come from the strip, except for the missing
+    // pieces of tall symbols.
+    bool UseBackEndPadding = true;
 
     float BeginningSpinTime = 0; // seconds of the wind-up
     float MiddleSpinTime = 0;    // seconds of a step by one symbol; must be above 0
-    float EndingSpinTime = 0;    // seconds of the swing at the end
+    float EndingSpinTime = 0;    // the reel overshoots for 40 to 70 % of these seconds
     float EndingDelayTime = 0;   // seconds from the last step until the reel counts as stopped
-    float BeginningEasingAdjustment = 1.70158f, EndingEasingAdjustment = 1.70158f; // how far it backs up, and swings
-    float SymbolPositionDelta = 0;                                                 // 0: from the symbols' positions
+    // How far the reel backs up at the beginning, and how far it overshoots at the end.
+    float BeginningEasingAdjustment = 1.70158f, EndingEasingAdjustment = 1.70158f;
+    float SymbolPositionDelta = 0; // 0: from the symbols' positions
     float IntroTime = 0.4f;
     std::string TallSymbolDigitSeparator = "_";
 
@@ -45,7 +48,7 @@ public:
     std::string NudgeDownSoundName = "Nudge", NudgeUpSoundName = "Nudge";
     float NudgeSoundVolume = 0.5f;
 
-    std::vector<Handle<AReelSpinSubStrategy>> CommonSubStrategies; // for all reels, after their own
+    std::vector<Handle<AReelSpinSubStrategy>> CommonSubStrategies; // of all reels, called after their own
 };
 
 } // namespace ZodaDerira2::Strategies

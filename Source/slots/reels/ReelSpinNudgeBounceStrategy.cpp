@@ -24,7 +24,7 @@ Routine ReelSpinNudgeBounceStrategy::DoSpinEnding() {
     co_await NextFrame();
 }
 
-// Symbols that the reply doesn't contain come from the strip, and are the same each time that the reel moves that far.
+// Extends the outcome's padding with symbols of the strip, so that the reel shows the same symbols in each bounce.
 void ReelSpinNudgeBounceStrategy::FillPadding(int32_t reach) {
     if (ReelStrip.empty()) return;
     const size_t at = static_cast<size_t>(ReelStripIndex) % ReelStrip.size();

@@ -1,6 +1,6 @@
 #pragma once
 // A reel that bounces when it stops, if the reply has a nudge: its symbols move down, up again, and so on. They come to
-// rest as many places away as the reply says: lower after an odd number of full bounces, and otherwise higher.
+// rest lower by as many rows as the nudge says, or higher if NumberOfFullBounces is even.
 #include "slots/reels/ReelSpinStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -16,7 +16,7 @@ protected:
     Routine DoEndingDelay() override;
 
 private:
-    void Handle_BEGIN_SPIN() { _isSlamStopped = false; } // the player may press before this reel has wound up
+    void Handle_BEGIN_SPIN() { _isSlamStopped = false; } // reset early: the player may stop before this reel turns
     std::optional<int32_t> FindNudge() const;
     void FillPadding(int32_t reach);
 

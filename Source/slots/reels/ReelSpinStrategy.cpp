@@ -59,7 +59,7 @@ void ReelSpinStrategy::Init(SlotReelStrategy& reel, const std::vector<int32_t>& 
         if (other) other->Init(*this);
 }
 
-// A bonus may use the same art without the reels: they must not be left between two rows behind it.
+// A bonus may show the same art without its reels, so the symbols mustn't be left between two rows.
 void ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     FinishSlide();
     if (!GetWorld().Routines.IsRunning(_ending)) return;
@@ -77,7 +77,7 @@ void ReelSpinStrategy::SetReelStrip(const std::vector<int32_t>& reelStrip) {
     ResetReelStripIndex();
 }
 
-// Anywhere but at the strip's end, and not in the middle of a tall symbol.
+// Chooses a random index, but not the strip's last one, and none in the middle of a tall symbol.
 void ReelSpinStrategy::ResetReelStripIndex() {
     const auto length = static_cast<int32_t>(ReelStrip.size());
     ReelStripIndex = length > 1 ? Game().Random.Range(0, length - 2) : 0;
@@ -184,8 +184,8 @@ static int32_t TakeLast(std::vector<int32_t>& list) {
 
 Routine ReelSpinStrategy::StartSpin() {
     if (IsSpinning) co_return; // it is still turning, because no answer came
-    StopRoutine(_ending);      // it may still swing
-    _slideEnd.clear();         // it may still come in
+    StopRoutine(_ending);      // the last stop may still swing
+    _slideEnd.clear();         // an intro may still be running
     Hook(&AReelSpinSubStrategy::StartSpin);
     _isStopped = false;
     IsSpinning = _isTurning = _isMoving = true;
@@ -228,7 +228,7 @@ Routine ReelSpinStrategy::ContinueSpin() {
     _isTurning = false;
 }
 
-// The last one goes as far as the one before it.
+// The symbol that leaves the reel has no next place, so it moves as far as its neighbour.
 std::vector<float> ReelSpinStrategy::NextHeights() const {
     const size_t count = _restHeights.size();
     std::vector<float> next;
@@ -246,7 +246,7 @@ Routine ReelSpinStrategy::DoSpinMiddle() {
     const float duration = ConfigurationData->MiddleSpinTime;
     const std::vector<float> next = NextHeights();
     float time = _beyondStep;
-    if (!(duration > 0)) co_await NextFrame(); // else a reel without a time would turn forever within one frame
+    if (!(duration > 0)) co_await NextFrame(); // otherwise, ContinueSpin would loop forever in this frame
     for (; time < duration; time += GetWorld().FrameSeconds()) {
         std::vector<float> heights = _restHeights;
         for (size_t slot = 0; slot < heights.size(); ++slot)
@@ -292,7 +292,7 @@ Routine ReelSpinStrategy::StopSpin(ReelOutcome outcome, ReelCallback onSound) {
         if (entry.row != -1 && entry.row == soundRow && onSound) onSound(*Reel);
         if (&entry != &entries.back()) co_await DoSpinMiddle();
     }
-    _ending = StartRoutine(DoSpinEnding()); // the last one is in its place already
+    _ending = StartRoutine(DoSpinEnding()); // the last symbol is in its place already
     co_await DoEndingDelay();
     for (int32_t row = 0; row < rows; ++row)
         DispatchEvent(ArtEvent::SYMBOL_LANDED, std::vector<int32_t>{Reel->ReelIndex, row});
@@ -339,7 +339,7 @@ void ReelSpinStrategy::DisplayOutcome(const ReelOutcome& outcome) {
         return config.UsePaddingConstants() ? static_cast<size_t>(constant) : padding.size();
     };
     const std::vector<int32_t>&before = _outcome.before, &after = _outcome.after;
-    size_t slot = Symbols().size(); // from the last one up; those below 0 are skipped
+    size_t slot = Symbols().size(); // counts down; symbols for which there is no slot left are skipped
     for (size_t i = countOf(config.PaddingAfter(), outcome.after); i-- > 0;) {
         // Symbols that the reply doesn't contain are taken from the strip, and come again when the reel turns.
         const size_t below = static_cast<size_t>(ReelStripIndex) + 1 + i - after.size();
@@ -414,7 +414,7 @@ Routine ReelSpinStrategy::Nudge() {
     _isMoving = false;
 }
 
-// The last step may swing.
+// If `swings` is set, the last step overshoots and comes back.
 Routine ReelSpinStrategy::MoveDown(int32_t steps, float stepSeconds, bool swings) {
     const auto seen = static_cast<size_t>(ConfigurationData->PaddingBefore());
     auto& [rows, before, after] = _outcome;

@@ -31,20 +31,20 @@ public:
     static void Describe(DescriptionOf<ReelSpinStrategy>& type);
     void Created() override { On(CoreEvents::UNLOAD_VIEW_ASSETS, &ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS); }
     void Disabled() override;
-    void Destroyed() override { _isTurning = false; } // the reel may be waiting for it
+    void Destroyed() override { _isTurning = false; } // StopSpin may be waiting for this
 
     void Init(SlotReelStrategy& reel, const std::vector<int32_t>& reelStrip);
     void SetReelStrip(const std::vector<int32_t>& reelStrip); // starts at a random place in it
 
-    virtual Routine StartSpin(); // until the reel turns freely
+    virtual Routine StartSpin(); // ends when the reel turns freely
     // Ends when the reel rests. `onSound` is called when the stop should be heard.
     virtual Routine StopSpin(ReelOutcome outcome, ReelCallback onSound);
     void DisplayOutcome(const ReelOutcome& outcome); // without any motion
     bool IsReelStopped() const noexcept { return _isStopped; }
 
-    void PositionForIntro(); // as far above its place as the reel is high
+    void PositionForIntro(); // moves the reel above its place, by its own height
     Routine PlayIntro();     // moves it from there to its place
-    Routine PlayOutro();     // moves it as far down
+    Routine PlayOutro();     // moves it down by its own height
     Routine Nudge();         // moves a resting reel as far as the reply says
     void ToggleSpinDirection() { SpinBackwards = !SpinBackwards; }
 
@@ -70,17 +70,17 @@ protected:
     std::vector<Handle<SlotSymbolStrategy>>& Symbols() const;
     std::vector<float> Heights() const; // where the symbols are now
     void SetHeights(const std::vector<float>& heights);
-    std::vector<float> NextHeights() const; // where a step takes the resting symbols
+    std::vector<float> NextHeights() const; // where the resting symbols would be after one step
     void EaseSlotSymbols(float time, const std::vector<float>& from, float by, float duration, const Easing& easing);
-    // Runs from `time` until `duration`, and leaves in `time` how far the last frame got. A long frame counts as
-    // `longestFrame`: the motion slows down instead of skipping anything.
+    // Moves the symbols from `time` until `duration`, and sets `time` to the end of the last frame. A long frame counts
+    // as `longestFrame`: the motion slows down instead of skipping anything.
     Routine Ease(std::vector<float> from, float by, float duration, Easing easing, float& time,
                  float longestFrame = std::numeric_limits<float>::max());
 
     void MakeLastSlotSymbolFirst();
     void MakeFirstSlotSymbolLast();
     void SetSlotSymbol(size_t slot, int32_t symbol, int32_t reelIndex, int32_t rowIndex, bool showOverlays);
-    void Enter(int32_t symbol, int32_t rowIndex, bool showOverlays); // the next one, at the end where symbols come in
+    void Enter(int32_t symbol, int32_t rowIndex, bool showOverlays); // shows the next symbol, where symbols come in
 
     Routine DoSpinBeginning();
     Routine ContinueSpin();

@@ -46,7 +46,7 @@ Routine AnimateSymbolsInReelSubStrategy::OnReelStop() {
             DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = AudioName, .Volume = AudioVolume});
     };
     bool isAny = false;
-    const auto symbols = SlotReelStgy->SlotSymbolStrategies; // a script that hears the sound may change the list
+    const auto symbols = SlotReelStgy->SlotSymbolStrategies; // a copy, because scripts may change the list
     for (const auto& symbol : symbols) {
         const std::string& name = symbol->CurrentSymbolName;
         const auto* look = symbol->SymbolDictionary.Find(name);

@@ -24,8 +24,8 @@ public:
 private:
     std::vector<int32_t> RowPositions;
 };
-// Only while there can still be enough of the symbols: at least MinValidSymbolCount must be on the reels before this
-// one.
+// Only allows the animation if the reels before this one have at least MinValidSymbolCount of the symbols. Otherwise,
+// there can't be enough of them any more.
 class SymbolLandingValidConditionStrategy final : public AAnimateSymbolsInReelConditionStrategy {
 public:
     static void Describe(DescriptionOf<SymbolLandingValidConditionStrategy>& type);
@@ -48,14 +48,15 @@ protected:
 
     Words SymbolsToAnimate;
     std::string AnimatorPath, AnimationName;
-    bool UseChildAnimator = false; // the first one on the symbol's object or below it
+    bool UseChildAnimator = false; // uses the first animator on the symbol's object or below it
     std::string AudioName;
     float AudioVolume = 0.5f;
     bool PlayAudioOncePerReel = false;
     std::vector<Handle<AAnimateSymbolsInReelConditionStrategy>> AnimateOnLandingConditions;
 };
 
-// Plays music and sounds from the stop of the reel until it starts again, if the reply has set a trigger.
+// Plays sounds when the reel has stopped, and music until it starts again, if the reply has set the trigger
+// TriggerName.
 class AudioOnModelTriggerReelSubStrategy final : public ASlotReelSubStrategy {
 public:
     static void Describe(DescriptionOf<AudioOnModelTriggerReelSubStrategy>& type);
@@ -72,7 +73,7 @@ private:
     }
 };
 
-// Writes the multiplier of a revealed feature on symbols: "3X", in a child of their look.
+// Shows the multiplier of a revealed feature on symbols, such as "3X". MultiplierParentName is the label in their art.
 class SymbolMultiplierReelSubStrategy final : public ASlotReelSubStrategy {
 public:
     static void Describe(DescriptionOf<SymbolMultiplierReelSubStrategy>& type);

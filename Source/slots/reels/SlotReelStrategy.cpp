@@ -76,7 +76,7 @@ Routine SlotReelStrategy::StartSpin() {
     const auto spin = RefTo(&*ReelSpinStrategy); // a script may destroy it during the wait
     co_await spin->StartSpin();
     co_await Each(&ASlotReelSubStrategy::OnReelStart);
-    for (const auto& symbol : std::vector(SlotSymbolStrategies)) // a script that hears of it may change the list
+    for (const auto& symbol : std::vector(SlotSymbolStrategies)) // a copy, because scripts may change the list
         if (symbol) symbol->OnSpinStart();
 }
 

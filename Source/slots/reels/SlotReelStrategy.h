@@ -1,6 +1,6 @@
 #pragma once
-// One reel: its symbols from top to bottom, and what turns them. Some of them are in the window, the others above and
-// below it.
+// One reel: its symbols from top to bottom, and the ReelSpinStrategy that moves them. Some symbols are in the window,
+// the others above and below it.
 //
 //     "Reel0": {"Type": "SlotReelStrategy", "Strategies": {"ReelSpinStrategy": "ReelSpin0",
 //               "SlotSymbolStrategies": ["Symbol0_0", "Symbol0_1", "Symbol0_2", "Symbol0_3", "Symbol0_4"]}}
@@ -20,7 +20,8 @@ class SlotReelStrategy : public IgnoringStrategy {
 public:
     static void Describe(DescriptionOf<SlotReelStrategy>& type);
 
-    virtual void Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip); // once
+    // Only the first call has an effect.
+    virtual void Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip);
     void DisplayOutcome(const ReelOutcome& outcome);
     void DisplayOutcome(const std::vector<int32_t>& rows, const std::vector<int32_t>& before,
                         const std::vector<int32_t>& after) { // for scripts
@@ -51,17 +52,17 @@ public:
     std::vector<Handle<SlotSymbolStrategy>> SlotSymbolStrategies;
     std::vector<Handle<ASlotReelSubStrategy>> SlotReelSubStrategies;
     Handle<Strategies::ReelSpinStrategy> ReelSpinStrategy;
-    bool NormalizeSymbolsInSlotReel = false; // symbols are as large as they were drawn
+    bool NormalizeSymbolsInSlotReel = false; // ignores the scale that symbols have in their template
     int32_t ReelIndex = 0;                   // in its reel set
     int32_t StopSpinReelOrderIndex = 0;      // in the order in which they stop this time
     int32_t OutcomeSymbolsCount = 0;         // rows of the window
     int32_t BeforeOutcomeSymbolsCount = 0, AfterOutcomeSymbolsCount = 0;
-    std::vector<int32_t> ReelBySymbolIndex; // what is in the window; empty while it isn't known
+    std::vector<int32_t> ReelBySymbolIndex; // the symbols in the window; empty while they are unknown
     Vec3 CenterPosition;                    // in the world: the middle of the window
     bool ReelStopSoundTriggered = false;    // it has a sound of its own for this stop
 
 private:
-    void UpdateOutcomesSymbolsCount(const Words& words); // above the window, in it, below it
+    void UpdateOutcomesSymbolsCount(const Words& words); // the numbers of symbols above the window, in it, and below it
     Routine Land(ReelOutcome outcome, ReelCallback onSound);
     Routine Each(Routine (ASlotReelSubStrategy::*moment)());
 

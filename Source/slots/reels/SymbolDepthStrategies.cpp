@@ -14,7 +14,7 @@ void AdjustSlotSymbolDepthStrategy::Init(ReelSpinStrategy& spin) {
     StackSymbols(spin, 0);
 }
 
-// The art may stay for the next stage, which would stack the symbols from where they are.
+// Restores the depths. The next stage may use the same art, and would otherwise start from the changed ones.
 void AdjustSlotSymbolDepthStrategy::Destroyed() {
     for (const auto& [object, depth] : _depths)
         if (object) object->Place.depth = depth;

@@ -28,7 +28,7 @@ public:
 
 protected:
     virtual bool IsMeant(const SlotSymbolStrategy&) const { return true; }
-    void StackSymbols(const ReelSpinStrategy& spin, float windowOffset); // the offset is only for those in the window
+    void StackSymbols(const ReelSpinStrategy& spin, float windowOffset); // adds the offset only in the window
 
 private:
     Routine Stack(ReelSpinStrategy& spin) {

@@ -1,5 +1,5 @@
 #pragma once
-// Symbols that are higher than one row come in pieces: "TOWER_0" is on "TOWER_1", and so on.
+// Symbols that are taller than one row consist of pieces: "TOWER_0" is above "TOWER_1", and so on.
 //
 //     const TallSymbols tall(symbol.SymbolNames, "_");
 //     tall.IsTear(index)                          // a piece that must have another one above it

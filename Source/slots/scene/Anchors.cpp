@@ -20,7 +20,7 @@ AnchorLocation AnchorCalled(std::string_view name) {
     return TryAnchorCalled(name).value_or(AnchorLocation::MiddleCenter);
 }
 
-// Measured from the lower left corner of a rectangle, in parts of its size.
+// Returns the distance of the anchor from the lower left corner of a rectangle, as a fraction of the rectangle's size.
 static Vec2 ShareOf(AnchorLocation location) {
     if (location == AnchorLocation::None) location = AnchorLocation::MiddleCenter;
     const auto at = static_cast<int32_t>(location);

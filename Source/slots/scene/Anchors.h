@@ -1,8 +1,8 @@
 #pragma once
-// The nine points of the screen from which the positions of a slot machine's art and controls are measured. Any object
-// that fills the screen has the same ones, such as the game's view. An object with None stays where it is.
+// The nine points of a rectangle, usually the screen, from which the positions of a slot machine's art and controls are
+// measured: its corners, the middles of its sides, and its centre.
 //
-//     AnchorTo(button, AnchorLocation::LowerRight);                                // its position counts from there now
+//     AnchorTo(button, AnchorLocation::LowerRight);                                // measures its position from there
 //     MoveToAnchor(coin, view, AnchorLocation::UpperCenter, {0, -80, 0});          // whatever its parent is
 //     const auto location = TryAnchorCalled("lowerright");                         // or "8"
 #include "slots/Names.h"
@@ -19,7 +19,7 @@ enum class AnchorLocation : int32_t {
     LowerLeft,
     LowerCenter,
     LowerRight,
-    None // new objects are placed in the middle
+    None // MoveToAnchor leaves the object where it is; AnchorTo uses the centre
 };
 void Describe(DescriptionOf<AnchorLocation>& type);
 

@@ -30,6 +30,8 @@ private:
     bool _hasInit = false;
 };
 
-void BeginArt(const SceneObject& art); // initializes all its art components; strategies get the tags they wait for
+// Initializes all art components of the object and below it, and gives strategies the tagged objects that they wait
+// for.
+void BeginArt(const SceneObject& art);
 
 } // namespace ZodaDerira2

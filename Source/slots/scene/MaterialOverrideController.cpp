@@ -67,7 +67,7 @@ void MaterialOverrideController::UpdatePropertyBlock() {
     else if (auto* own = Owner().Get<Graphic>())
         graphics = {own};
     for (Graphic* graphic : graphics)
-        for (const bool isAlpha : {false, true}) // alpha comes last, as colours have one, too
+        for (const bool isAlpha : {false, true}) // alpha comes last, because colours would overwrite it
             for (const auto& property : Properties)
                 if ((property.name == cAlpha) == isAlpha) Override(*graphic, property);
 }

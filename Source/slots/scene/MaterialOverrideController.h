@@ -31,7 +31,7 @@ public:
     void LateUpdate() override;
     void Disabled() override;
 
-    // The getters use the first property that has one. Changes are visible after the next update.
+    // The getters use the first property that has an alpha or a colour. Changes take effect in UpdatePropertyBlock().
     float Alpha() const;
     void SetAlpha(float alpha);
     Color GetColor() const;
@@ -51,7 +51,7 @@ private:
     std::string DefaultColorPropertyName = "_Color", DefaultAlphaPropertyName = "_Alpha";
     bool HasChildren = true; // else only its own object changes
     std::vector<Original> _originals;
-    std::vector<Handle<SceneObject>> _children; // when it last checked
+    std::vector<Handle<SceneObject>> _children; // the children in the last frame
 };
 
 } // namespace ZodaDerira2

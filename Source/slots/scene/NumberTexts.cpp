@@ -43,7 +43,7 @@ std::string FormatNumberShort(int64_t number, int64_t minK, int64_t minM, int64_
 }
 
 std::string FormatShort(Decimal number, int32_t decimals, bool fromThousands, bool isSpaced) {
-    static constexpr size_t cWhole = 8; // so many digits are short enough
+    static constexpr size_t cWhole = 8; // numbers with up to this many characters aren't shortened
     static constexpr std::pair<int64_t, const char*> cUnits[] = {
         {1, ""}, {1, ""}, {1'000, "K"}, {1'000'000, "M"}, {1'000'000'000, "B"}, {1'000'000'000'000, "T"}};
     if (number < 0) return "NA";

@@ -1,5 +1,6 @@
 #pragma once
-// Writes amounts and names for slot machines, where there is little room. Digits are grouped as the device does it.
+// Formats amounts and names for slot machines, where there is little room. Digits are grouped as in the device's
+// language.
 //
 //     FormatNumber(1234567)                        // "1,234,567"
 //     FormatNumberToCharacters(12999, 4)           // "12K", with 5 "12.9K": cut off, never rounded up; 999 stays as it is

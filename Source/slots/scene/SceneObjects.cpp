@@ -6,7 +6,7 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// Is on the object of the component that has made these objects, and destroys them with it.
+// Lists the objects that components beside it have built, and destroys them when it is destroyed.
 class Belongings final : public Component {
 public:
     static void Describe(DescriptionOf<Belongings>& type) { type.Base<Component>(); }
@@ -28,7 +28,7 @@ void EndWith(Component& owner, SceneObject& made) {
 
 Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing& where) {
     SceneObject& parent = where.parent ? *where.parent : game.View ? *game.View : game.Root();
-    const Ref<SceneObject> made = model.Instantiate(game.GetWorld()); // it wakes when all of this is done
+    const Ref<SceneObject> made = model.Instantiate(game.GetWorld()); // stays inactive until SetParent() below
     if (where.anchor) AnchorTo(*made, *where.anchor);
     SetLocalPosition(*made, where.offset);
     if (where.layer) SetLayer(*made, *where.layer);
@@ -73,7 +73,7 @@ static int32_t LevelsOf(const SceneObject& object) {
 }
 
 void RequireRoom(const SceneObject& parent, const SceneObject* added) {
-    static constexpr int32_t cMaxObjects = 50'000, cMaxLevels = 100; // ours have hundreds, and ten levels
+    static constexpr int32_t cMaxObjects = 50'000, cMaxLevels = 100; // our machines have hundreds, and ten levels
     const SceneObject& machine = SlotGame::Of(parent).Root();
     int32_t levels = added ? LevelsOf(*added) : 1;
     for (const SceneObject* above = &parent; above != &machine; above = above->Parent()) ++levels;

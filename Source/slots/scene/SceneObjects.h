@@ -6,7 +6,7 @@
 //     co_await Fade(*coin, 0.3f, 1, 0);
 //     SetAlpha(reel, 0.5f);                                     // with all that is below it
 //
-// A position's third part is the depth.
+// The z of a position is the depth.
 #include "engine/animation/Animator.h"
 #include "engine/frame/Tweens.h"
 #include "slots/game/SlotGame.h"
@@ -19,7 +19,7 @@ struct Standing {
     SceneObject* parent = nullptr; // null: the game's view
     std::optional<AnchorLocation> anchor = {};
     Vec3 offset = {};
-    std::optional<int32_t> layer = {}; // empty: as its template has it
+    std::optional<int32_t> layer = {}; // empty: the template's layer
 };
 
 // Builds a copy of a template. If the template is missing, `built` stays null, and the log says so.
@@ -30,18 +30,18 @@ Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing&
 Routine BuildSceneObject(Component& owner, std::string bundle, std::string path, Ref<SceneObject>& built,
                          Standing where = {});
 Ref<SceneObject> Build(Component& owner, const SceneObject& model, const Standing& where = {});
-void EndWith(Component& owner, SceneObject& made); // the same for an object that was made otherwise
+void EndWith(Component& owner, SceneObject& made); // also destroys `made` with `owner`
 
-// Throws if the machine has too many objects, or if the new one, with all that is below `added`, would be nested too
-// deeply.
+// Throws if the machine has too many objects, or if a new child of `parent`, or `added` with all that is below it,
+// would be nested too deeply.
 void RequireRoom(const SceneObject& parent, const SceneObject* added = nullptr);
 
 Vec3 LocalPosition(const SceneObject& object);
 void SetLocalPosition(SceneObject& object, Vec3 position);
-Vec3 LocalScale(const SceneObject& object); // with the scale of its depth
+Vec3 LocalScale(const SceneObject& object); // z is the scale of the depth
 void SetLocalScale(SceneObject& object, Vec3 scale);
 void SetLayer(SceneObject& object, int32_t layer); // affects all below it, too
-void SetAlpha(SceneObject& object, float alpha);   // the same
+void SetAlpha(SceneObject& object, float alpha);   // affects all below it, too
 void SetOwnAlpha(const SceneObject& object, float alpha);
 
 bool CanPlay(const Animator* animator, const std::string& state); // logs a warning if there is no such state
@@ -50,7 +50,7 @@ bool PlayAnimation(Animator* animator, const std::string& state);
 
 // These also end when their object is destroyed.
 Routine Fade(SceneObject& object, float seconds, float from, float to);
-Routine FadeOwn(SceneObject& object, float seconds, float from, float to); // without what is below it
+Routine FadeOwn(SceneObject& object, float seconds, float from, float to); // without the objects below it
 Routine TweenLocalScale(SceneObject& object, float seconds, Vec2 from, Vec2 to, SlotEaseType ease);
 Routine TweenWholeScale(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease); // its depth, too
 Routine TweenLocalPosition(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease);

@@ -12,7 +12,7 @@ enum class SlotEaseType : int32_t {
     Linear, SineIn, SineOut, SineInOut, QuadIn, QuadOut, QuadInOut, CubicIn, CubicOut, CubicInOut, QuartIn, QuartOut,
     QuartInOut, QuintIn, QuintOut, QuintInOut, ExpoIn, ExpoOut, ExpoInOut, CircIn, CircOut, CircInOut, ElasticIn,
     ElasticOut, ElasticInOut, Punch, BackIn, BackOut, BackInOut, BackInOutSmallBounce, BounceIn, BounceOut, BounceInOut,
-    AnimationCurve // one of the tween's own
+    AnimationCurve // the tween has a curve of its own
 };
 // clang-format on
 void Describe(DescriptionOf<SlotEaseType>& type);

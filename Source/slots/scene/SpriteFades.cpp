@@ -13,7 +13,7 @@ static Routine WaitForStep(World& world, float seconds, Steps time) {
             left -= world.RealFrameSeconds();
         } while (left > cTimeTolerance);
     } else if (scale > 0) {
-        co_await TimeSpan::FromSeconds(seconds * scale); // as long for the player, however fast the game runs
+        co_await TimeSpan::FromSeconds(seconds * scale); // takes `seconds` of real time, at any speed of the game
     }
 }
 

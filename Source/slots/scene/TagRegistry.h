@@ -21,7 +21,7 @@ public:
     void Add(TagComponent& component);
 
 private:
-    Dictionary<std::string, std::vector<Handle<TagComponent>>> _components; // some may be gone
+    Dictionary<std::string, std::vector<Handle<TagComponent>>> _components; // some may be destroyed
 };
 
 // Gives its object a tag for as long as it exists.

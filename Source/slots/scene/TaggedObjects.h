@@ -1,6 +1,6 @@
 #pragma once
-// The functions with which scripts use the objects of a machine, which they know by their tags. Functions that find an
-// object by tag return it, or null if there is none.
+// Functions for scripts, which refer to the objects of a machine by tag. Functions that find an object by tag return
+// it, or null if there is none.
 //
 //     SceneObject* coin = CloneWithTag(game, "Coin", "Coin2");         // below the game's view
 //     SetActiveByTag(game, "Coin2", true);
@@ -10,13 +10,13 @@
 namespace ZodaDerira2 {
 
 SceneObject* SetActiveByTag(SlotGame& game, std::string_view tag, bool isActive);
-SceneObject* SetParentByTag(SlotGame& game, std::string_view tag, std::string_view parentTag); // it stays where it is
+SceneObject* SetParentByTag(SlotGame& game, std::string_view tag, std::string_view parentTag); // keeps its world place
 SceneObject* SetLayerByTag(SlotGame& game, std::string_view tag, int32_t layer, bool recursive = true);
 SceneObject* CloneWithTag(SlotGame& game, std::string_view tag, const std::string& newTag);
 
 bool AddTag(SceneObject& object, const std::string& tag); // false if it has one
 
-// Ends one frame after that, even if there is no such object.
+// Ends one frame after `seconds` have passed, even if the object no longer exists.
 Routine DestroyAfter(Handle<SceneObject> object, float seconds, std::function<void()> callback = {});
 
 } // namespace ZodaDerira2

@@ -1,5 +1,5 @@
 #pragma once
-// Writes into the text of an object without knowing what shows it: a label, or something of the program's own.
+// Writes into the text of an object, whether a label shows it or a component of the program's own.
 //
 //     if (const auto text = game.Service<TextFinder>().GetTextDisplay(*amount)) text->SetText("500");
 //

@@ -1,16 +1,16 @@
 #pragma once
-// A panel over the machine: the paytable, and what else the player reads and closes.
+// A panel over the machine that the player reads and closes, such as the paytable.
 //
-//     {"type": "Dialog"}         // its child "Body" comes up and goes; the body's "NP-closeButton" closes it
+//     {"type": "Dialog"}         // opens and closes its child "Body"; the body's "NP-closeButton" closes it
 //
-//     game.Events->DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);          // do this before you open it; it unlocks them
+//     game.Events->DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);          // first; closing the dialog unlocks them
 //     Handle<Dialog> dialog;
 //     co_await ShowDialog(game, "fruit", "Prefabs/Paytable", dialog);    // empty if it can't be loaded: unlock them then
 //     dialog->OnClosing = [this] { … };
 //     dialog->Close();
 //
-// An Animator beside it shows it with its first state, and hides it with one called "Close". Without an Animator, the
-// body grows and shrinks.
+// An Animator on the same object shows the dialog with its first state, and hides it with the state "Close". Without an
+// Animator, the body grows and shrinks.
 #include "engine/animation/Animator.h"
 #include "engine/ui/Layout.h"
 #include "slots/controls/BaseButton.h"
@@ -23,8 +23,8 @@ public:
     static void Describe(DescriptionOf<Dialog>& type);
     void Created() override;
 
-    void Open();  // a second call only says that it is open now
-    void Close(); // only the first call counts; a dialog that is still opening finishes that first
+    void Open();  // a second call only makes IsOpening() return false
+    void Close(); // only the first call counts; waits until the dialog has opened
     bool IsOpening() const noexcept { return _isOpening; }
     SceneObject* Body() const { return Owner().Find("Body"); } // null if it has none
     std::function<void()> OnClosing;                           // called when it begins to close

@@ -87,7 +87,7 @@ void DragSlider::Glide(float seconds) {
     Velocity = Velocity * std::clamp(1 - seconds * damping, 0.0f, 1.0f);
     if (horizontalEnabled) GlideOn(position.x, Velocity.x, least.x, most.x, seconds, springK);
     if (verticalEnabled) GlideOn(position.y, Velocity.y, least.y, most.y, seconds, springK);
-    static constexpr int32_t cLastFrames = 5; // listeners hear that it is at rest, too, but not forever
+    static constexpr int32_t cLastFrames = 5; // frames at rest in which notDraggingEvent is still sent
     if (position != from)
         MoveTo(position);
     else if (!wasMoved && ++_framesAtRest > cLastFrames)

@@ -2,12 +2,12 @@
 // Something that the player drags with a finger. Beyond its bounds it follows the finger less and less. When it is
 // released, it glides on and springs back.
 //
-//     {"type": "DragSlider", "uiTransform": "anchor/ui", "horizontalEnabled": false}     // takes fingers on all its pictures
+//     {"type": "DragSlider", "uiTransform": "anchor/ui", "horizontalEnabled": false}     // dragged by any of its pictures
 //
 //     slider.least = {0, -400}, slider.most = {0, 0};      // where the content's position may be
 //     slider.endDragEvent.Add({this, &Panel::OnEndDrag});  // gets how far the finger has come since the press
 //
-// engine/ui/ScrollView.h shows a part of something larger; this one only moves.
+// A DragSlider only moves its content. To show a part of larger content, use engine/ui/ScrollView.h.
 #include "core/weak/WeakEvent.h"
 #include "engine/ui/PointerEvents.h"
 #include "slots/Names.h"
@@ -32,7 +32,7 @@ public:
     float damping = 3, springK = 12;            // rates per second at which the speed and the stretch fade
     bool interactionEnabled = true;             // a finger may start to drag it
 
-    Core::WeakEvent<> startDragEvent, notDraggingEvent; // the second one in each frame up to its rest
+    Core::WeakEvent<> startDragEvent, notDraggingEvent; // the latter in each frame after a drag, until it rests
     Core::WeakEvent<Vec2> draggingEvent, endDragEvent;
     Core::WeakEvent<Vec2, Vec2> OnSliderMovingEvent; // to, from
 
@@ -56,7 +56,7 @@ private:
     void Follow(float seconds);
     void Glide(float seconds);
     void MoveTo(Vec2 position);
-    std::optional<Vec2> PointUnder(Vec2 pixel) const; // in the content's parent
+    std::optional<Vec2> PointUnder(Vec2 pixel) const; // in coordinates of the content's parent
 
     bool _canSlide = true;
     std::optional<int32_t> _finger; // the finger that drags it; other fingers are ignored

@@ -58,7 +58,7 @@ void CurvedTextCmpt::Bend() {
         letter->Place.turn.z = std::atan2(rise, 2 * step * width) * 180 / std::numbers::pi_v<float>;
         auto& text = letter->Add<Label>();
         text._font = label._font;
-        text._size = mark.size; // it may have been shrunk
+        text._size = mark.size; // the label may have shrunk its text
         text._color = span.color.value_or(label._color);
         text._style = label._style;
         text._isPlain = true;
@@ -69,7 +69,7 @@ void CurvedTextCmpt::Bend() {
             DecodeUtf8(span.text, at); // several if the font joins them, such as "fi"
             text._text = span.text.substr(begin, at - begin);
         }
-        // The letter's foot goes there, not the middle of its label.
+        // Places the letter's foot at this position, not the middle of its label.
         letter->Place.position = letter->Place.position - text.Corner() - Vec2{own().area.Center().x, own().line};
         _letters.emplace_back(letter.Get());
     }

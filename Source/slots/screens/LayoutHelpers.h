@@ -1,5 +1,5 @@
 #pragma once
-// Small things that templates of slot machines use.
+// Small components for the templates of slot machines.
 //
 //     {"type": "SpriteLayoutScaler", "minScale": 0.75}       // shrinks down to that if its LayoutElement has less room
 //     {"type": "CurvedTextCmpt", "VertexCurve": [[0, 0], [0.5, 0.02], [1, 0]]}      // bends the label beside it

@@ -38,7 +38,7 @@ void SliderDialog::Created() {
     if (rightButton) rightButton->ButtonPressedEvent.Add({this, &SliderDialog::RightButtonPressed});
 }
 
-// Cards may come at any time.
+// Runs in each frame, because cards may be added at any time.
 void SliderDialog::Update() {
     const int32_t page = CardIndex(), count = CardCount();
     const bool canSlide = allowSliding && count > 1;

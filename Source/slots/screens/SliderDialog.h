@@ -1,5 +1,5 @@
 #pragma once
-// A dialog of cards side by side. A finger or an arrow leads from one to the next.
+// A dialog that shows cards side by side. The player swipes or taps an arrow to get to the next card.
 //
 //     {"type": "SliderDialog", "slider": "Body/Cards:ScrollView", "leftButton": "Body/Left:BaseButton",
 //      "rightButton": "Body/Right:BaseButton", "pageIndicator": "Body/Dots:CardSliderPageIndicator"}
@@ -14,19 +14,19 @@
 
 namespace ZodaDerira2 {
 
-// A dot for each card, or for a few of them where there are many. One is lit.
+// Shows a dot for each card, or one for several cards if there are more than `maxPages`. One dot is lit.
 class CardSliderPageIndicator final : public Component {
 public:
     static void Describe(DescriptionOf<CardSliderPageIndicator>& type);
-    void ShowPage(int32_t page, int32_t count); // hides itself where there is only one
+    void ShowPage(int32_t page, int32_t count); // shows no dots if there is only one page
 
 private:
     SceneObject& Dots() const { return Attach ? *Attach : Owner(); }
 
-    Handle<SceneObject> inactiveDot, activeDot; // the first one is copied
+    Handle<SceneObject> inactiveDot, activeDot; // inactiveDot is copied for each dot
     Handle<SceneObject> Attach;                 // the parent of the dots; null: this object
     float DotSpacing = 40;
-    int32_t maxPages = 24; // dots
+    int32_t maxPages = 24; // maximum number of dots
     std::vector<Handle<SceneObject>> _dots;
 };
 
@@ -49,7 +49,7 @@ private:
     void RightButtonPressed(Ref<BaseButton>) { SlideToPage(CardIndex() + 1); }
 
     Handle<ScrollView> slider;
-    std::vector<Handle<SceneObject>> cards;     // those that it has from the start, until they are in the slider
+    std::vector<Handle<SceneObject>> cards;     // the template's cards, which Created() adds to the slider
     Handle<BaseButton> leftButton, rightButton; // hidden if there is no card on that side
     Handle<CardSliderPageIndicator> pageIndicator;
     bool allowSliding = true;

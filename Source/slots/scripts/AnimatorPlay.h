@@ -1,10 +1,10 @@
 #pragma once
-// Lets scripts play a state of an animator, and wait until its clip says that it is done.
+// Lets scripts play a state of an animator, and wait until its clip sends an event.
 //
-//     door:AnimationPlayAndWaitForEvent("Open", "OpenDone", function(text) … end)       -- called for all other texts
+//     door:AnimationPlayAndWaitForEvent("Open", "OpenDone", function(text) … end)       -- called for all other events
 //     AnimatorActions.PlayAndWaitForEvent("Door", "Open", "OpenDone")                   -- by its tag
 //
-// The wait also ends when the text can't come any more.
+// The wait also ends when the clip ends without that event.
 #include "slots/scripts/LuaScript.h"
 
 namespace ZodaDerira2 {

@@ -62,21 +62,21 @@ void ComponentFace::Describe(DescriptionOf<ComponentFace>& type) {
         [](const Ref<Component>& self, bool isEnabled) { self->SetEnabled(isEnabled); });
 }
 
-// --- bodies: all weigh 1
+// --- bodies: their mass is always 1
 
 namespace {
 
 using BodyRef = Ref<Body>;
 constexpr float cDegrees = 57.2957795f;
 
-// The share of a force that takes effect immediately. The modes 0, a force, and 5, an acceleration, work over time.
+// The factor for a force in this frame. Modes 0 (force) and 5 (acceleration) work over time, the others immediately.
 float Share(const BodyRef& self, int32_t mode) { return mode == 0 || mode == 5 ? self->GetWorld().FrameSeconds() : 1; }
 
 void Push(const BodyRef& self, Vec3 force, int32_t mode) {
     self->Velocity = self->Velocity + force * Share(self, mode);
 }
 
-// The object resists like a plate of its size.
+// The moment of inertia is that of a plate of the object's size.
 void Twist(const BodyRef& self, Vec3 torque, int32_t mode) {
     const Vec2 size = self->Owner().Area.size;
     const float inertia = std::max(1.0f, (size.x * size.x + size.y * size.y) / 12);
@@ -117,7 +117,7 @@ void BodyFace::Describe(DescriptionOf<BodyFace>& type) {
         [](const BodyRef& self, const Vec3& velocity) { self->Velocity = velocity; });
     type.Property(
         "AngularVelocity", [](const BodyRef& self) { return self->Spin * (1 / cDegrees); }, // radians a second
-        [](const BodyRef& self, const Value& spin) { // or, in 2D, degrees about the third axis
+        [](const BodyRef& self, const Value& spin) { // the same, or a number: degrees a second about the z axis
             self->Spin =
                 spin.Is<double>() ? Vec3{0, 0, static_cast<float>(spin.As<double>())} : spin.As<Vec3>() * cDegrees;
         });

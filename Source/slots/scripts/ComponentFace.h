@@ -1,6 +1,6 @@
 #pragma once
-// The members that scripts can use on every part of a scene, and the faces (Members.h) of the parts that move by
-// themselves.
+// The members that scripts can use on every object and component, and the faces (Members.h) of bodies, animators and
+// curves.
 //
 //     coin:GetComponent("Body"):AddForce(Vector3(0, 300, 0), 1)
 //     coin.Transform:SetUpdateCallback(function(speed) … end, 5)           -- each frame, with the 5

@@ -14,7 +14,8 @@ namespace {
 
 using Button = Ref<BaseButton>;
 
-// Scripts have one function for each event of a button, which the next one replaces. The machine's own handlers stay.
+// A script can set one function for each event of a button. A new function replaces it, but not the machine's own
+// handlers.
 template<BaseButton::Event BaseButton::*cEvent>
 void SetHandler(const Button& self, const Ref<LuaValue>& function, const char* name) {
     RequireFunction(function);
@@ -67,7 +68,7 @@ using Slider = Ref<DragSlider>;
 
 Vec3 Deep(Vec2 v) { return {v.x, v.y, 0}; }
 
-// A function can be added once to a slider, whatever the event.
+// A function can only be added once to a slider, even for another event, or after it was removed.
 template<class... A, class Give>
 void AddHandler(const Slider& self, WeakEvent<A...>& event, const char* name, const Ref<LuaValue>& function,
                 Give give) {
@@ -197,7 +198,7 @@ template<size_t cAt> void DescribeRemembered(TypeDescription& type) {
 
 } // namespace
 
-// Its buttons, its slider and whether it slides are described fields.
+// Scripts can also use the described fields of SliderDialog, such as its buttons and its slider.
 void SliderDialogFace::Describe(DescriptionOf<SliderDialogFace>& type) {
     using Self = Ref<SliderDialog>;
     [&]<size_t... N>(std::index_sequence<N...>) { (DescribeRemembered<N>(type), ...); }(std::make_index_sequence<5>());

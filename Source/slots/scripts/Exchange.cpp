@@ -13,7 +13,7 @@
 
 namespace ZodaDerira2 {
 
-// The game's copy of a string takes memory, too, so long ones count as work.
+// Copying a long string takes time and memory, so its length counts as work of the script.
 static std::string TextAt(lua_State* lua, int at) {
     size_t length = 0;
     const char* text = lua_tolstring(lua, at, &length);
@@ -62,7 +62,7 @@ Value Take(lua_State* lua, int at) {
 
 namespace {
 
-// Room for one element on its way into a collection.
+// Memory for one element until it has been added to a collection.
 class Element {
 public:
     explicit Element(const Storage& storage) : _storage(storage), _room(storage.size / sizeof(std::max_align_t) + 1) {
@@ -120,7 +120,7 @@ bool TryTakeTable(lua_State* lua, int at, const Type& type, Value& taken) {
 
 } // namespace
 
-// A number without an enumerator could be an index beyond the end of some table.
+// Rejects numbers without an enumerator, because they could be indexes beyond the end of some table.
 bool TryTakeEnumerator(const Type& enumeration, double number, Value& taken) {
     const auto value = ConvertTo<int64_t>(Value(number));
     taken = Value(ValueView(enumeration, &value));
@@ -182,7 +182,7 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
 
 static constexpr int cDeepest = 100;
 
-// Tables that share others may become much larger as JSON than they are themselves.
+// Counts each value as work: tables that contain the same table many times become much larger as JSON.
 static JsonValue TakeJson(lua_State* lua, int at, Lists lists, int depth) {
     Interpreter::CountHostWork(lua, cWorkOfValue);
     switch (lua_type(lua, at)) {
@@ -214,7 +214,7 @@ static JsonValue TakeJson(lua_State* lua, int at, Lists lists, int depth) {
     }
     JsonObject object;
     for (lua_pushnil(lua); lua_next(lua, table); lua_pop(lua, 1)) {
-        lua_pushvalue(lua, -2); // the key itself must stay what it is
+        lua_pushvalue(lua, -2); // a copy of the key, because TextAt() may turn it into a string
         const std::string key =
             lua_isnumber(lua, -1) || lua_isstring(lua, -1) ? TextAt(lua, -1) : luaL_typename(lua, -1);
         lua_pop(lua, 1);

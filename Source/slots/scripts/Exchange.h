@@ -20,15 +20,15 @@ namespace ZodaDerira2 {
 void Push(lua_State* lua, const Value& value);
 Value Take(lua_State* lua, int at);
 bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken);
-bool TryTakeEnumerator(const Type& enumeration, double number, Value& taken); // false if it has none of that number
+bool TryTakeEnumerator(const Type& enumeration, double number, Value& taken); // false if no enumerator has that number
 
 // A result that becomes a table of the script's own, not a view of the game's document.
 struct LuaTable {
     static void Describe(DescriptionOf<LuaTable>&) {}
-    JsonValue content; // without its nulls
+    JsonValue content; // the table leaves out its nulls
 };
 
-constexpr int64_t cWorkOfValue = 20; // for each value that crosses as JSON or in a list, in instructions of a script
+constexpr int64_t cWorkOfValue = 20; // the work of passing one value as JSON or in a list, in instructions of a script
 
 enum class Lists : uint8_t { AsArrays, AsObjects };
 JsonValue TakeJson(lua_State* lua, int at,

@@ -1,4 +1,4 @@
-// The types that scripts see as another type describes them, which is their face (Members.h).
+// Lists the faces (Members.h): types that describe other types for scripts.
 #include "engine/animation/Body.h"
 #include "engine/math/Curve.h"
 #include "engine/ui/Image.h"

@@ -52,7 +52,7 @@ static constexpr const char* cFunctions[] = {"BroadCastEvent",
                                              "Yield",
                                              "YieldFunc",
                                              "YieldIEnum"};
-// The same under other names.
+// Functions of `Actions` that scripts can also call directly, by another name.
 static constexpr std::pair<const char*, const char*> cRenamed[] = {
     {"RoutineProxy", "GetRoutineRunner"}, {"StopLoop", "StopLoopFromSceneObject"}, {"VIPBonusInfo", "GetVIPInfo"}};
 

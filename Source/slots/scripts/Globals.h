@@ -1,13 +1,13 @@
 #pragma once
-// Adds the names by which scripts use their machine, besides its strategies and the libraries. They are listed in
-// Globals.cpp.
+// Adds the global variables through which scripts use their machine, except for its strategies and the libraries.
+// Globals.cpp lists them.
 #include "slots/scripts/LuaScript.h"
 
 namespace ZodaDerira2 {
 
 void AddGameGlobals(SlotGame& game, LuaScript& script);
-// The same for a script that gets each reply of the host before the models do, in `DeserializeResponse(endpoint,
-// reply)`.
+// For a script that may change the host's replies: adds a few functions, and calls the script's
+// `DeserializeResponse(endpoint, reply)` with each reply before the models read it.
 void AddModelGlobals(SlotGame& game, LuaScript& script);
 
 // Finds a type of the machines or of their engine by its full or short name. If there is none, logs an error and

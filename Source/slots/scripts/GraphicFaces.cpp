@@ -19,7 +19,7 @@ Value& Setting(Component& component, const std::string& name) {
     return ScriptMemory::Of(component.Owner()).Settings[Format("{0}.{1}", component.GetType().Name(), name)];
 }
 
-// Members that only keep what is written, and their values before that.
+// Members that only store what scripts write, with their initial values.
 const std::vector<std::pair<const char*, Value>>& Remembered() {
     static const std::vector<std::pair<const char*, Value>> sMembers{
         {"AllowOcclusionWhenDynamic", true},
@@ -47,7 +47,7 @@ const std::vector<std::pair<const char*, Value>>& Remembered() {
     };
     return sMembers;
 }
-constexpr size_t cOfAll = 14, cOfImages = 19, cOfTexts = 22; // where those of each kind end
+constexpr size_t cOfAll = 14, cOfImages = 19, cOfTexts = 22; // where each group of these members ends
 
 template<size_t cAt> void DescribeRemembered(TypeDescription& type) {
     type.Property(
@@ -124,7 +124,7 @@ void GraphicFace::Describe(DescriptionOf<GraphicFace>& type) {
     for (const char* name : {"Materials", "SharedMaterials"})
         type.Property(
             name, [](const Self& self) { return std::vector{MaterialOf(self)}; },
-            [](const Self& self, const std::vector<Ref<ScriptMaterial>>& from) { // each graphic has one
+            [](const Self& self, const std::vector<Ref<ScriptMaterial>>& from) { // a graphic has only one material
                 if (!from.empty()) SetMaterial(self, from[0]);
             });
 }
@@ -159,7 +159,7 @@ void ImageFace::Describe(DescriptionOf<ImageFace>& type) {
             return sprite && sprite->Shown() == shown ? sprite->LookAgain() : ScriptPicture::Of(shown);
         },
         [](const Self& self, const Ref<ScriptPicture>& sprite) {
-            // Kept, because a picture doesn't know the texture that it was cut from.
+            // Keeps `sprite`, because a picture doesn't know the texture that it was cut from.
             Setting(*self, "Sprite") = sprite ? Value(sprite->LookAgain()) : Value();
             self->SetPicture(sprite ? sprite->Shown() : nullptr);
         });
@@ -174,7 +174,7 @@ void LabelFace::Describe(DescriptionOf<LabelFace>& type) {
         "FontSize", [](const Self& self) { return self->_size; },
         [](const Self& self, float size) { self->_size = size; });
     type.Property(
-        "LineSpacing", [](const Self& self) { return (self->_lineSpacing - 1) * 100; }, // hundredths of a line more
+        "LineSpacing", [](const Self& self) { return (self->_lineSpacing - 1) * 100; }, // extra hundredths of a line
         [](const Self& self, float spacing) { self->_lineSpacing = 1 + spacing / 100; });
     for (const char* name : {"SetText", "SetCharArray"})
         type.Method(name, [](const Self& self, const std::string& text) { self->_text = text; }, {"self", "text"});
@@ -196,7 +196,7 @@ namespace {
 
 using Material = Ref<ScriptMaterial>;
 
-// Properties go by name or by number; every number stands for the colour.
+// Scripts specify a property by name or by number; all numbers mean the colour.
 std::string NameOfProperty(const Value& name) { return name.Is<std::string>() ? name.As<std::string>() : "_Color"; }
 
 Value ReadMaterial(const Material& self, const Value& property) {

@@ -9,7 +9,7 @@ namespace ZodaDerira2 {
 
 static constexpr size_t cMaxMemory = size_t{64} << 20;
 static constexpr int cWorkStep = 100;
-static constexpr int64_t cHostWork = 200;  // what a call of the game counts as
+static constexpr int64_t cHostWork = 200;  // a script's call of a game function counts as this many instructions
 static constexpr size_t cBytesOfWork = 32; // as many as can be allocated and filled in the time of one instruction
 // A script's work is counted, so that it ends at the same point on every computer. The clock is for work that isn't
 // counted, such as comparing long strings. With the sanitizers, on a busy computer, everything takes many times as
@@ -19,7 +19,7 @@ static constexpr std::chrono::milliseconds cMaxTime{10'000};
 #else
 static constexpr std::chrono::milliseconds cMaxTime{500};
 #endif
-static constexpr int cDeepest = 1000; // calls within each other
+static constexpr int cDeepest = 1000; // nested calls
 
 // Time in which other threads had the processor doesn't count, for example while the game is in the background.
 static std::chrono::steady_clock::duration WorkOfThread() {
@@ -45,7 +45,7 @@ void Interpreter::PushGlobals() const { ZodaDerira2::PushGlobals(_main); }
 
 void* Interpreter::Allocate(void* interpreter, void* block, size_t oldSize, size_t size) {
     auto& self = *static_cast<Interpreter*>(interpreter);
-    if (!block) oldSize = 0; // for new blocks it is the kind of object instead
+    if (!block) oldSize = 0; // for a new block, Lua passes the kind of object instead
     if (size > oldSize && self._isLimited && self._memory + size - oldSize > cMaxMemory) return nullptr;
     if (size == 0) {
         std::free(block);
@@ -61,7 +61,7 @@ void* Interpreter::Allocate(void* interpreter, void* block, size_t oldSize, size
 
 void Interpreter::CountWork(lua_State* lua, int64_t instructions) {
     int64_t& work = Of(lua)._work;
-    const bool isStep = work / cWorkStep != (work + instructions) / cWorkStep; // don't read the clock for every letter
+    const bool isStep = work / cWorkStep != (work + instructions) / cWorkStep; // the clock isn't read in every call
     work += instructions;
     if (isStep) RaiseIfSpent(lua);
 }
@@ -79,17 +79,17 @@ void Interpreter::CountHostWork(lua_State* lua, int64_t instructions) {
 
 bool Interpreter::IsOutOfTime() const {
     const auto max = cMaxTime + _excused;
-    return Clock::now() - _begun > max && WorkOfThread() - _begunAt > max; // the second one is slower to read
+    return Clock::now() - _begun > max && WorkOfThread() - _begunAt > max; // WorkOfThread() is slower to read
 }
 
-// Only a running script can get an error.
+// Raises errors only while a script itself runs, not while the game works for it.
 int Interpreter::RaiseIfSpent(lua_State* lua) {
     const Interpreter& self = Of(lua);
     if (!self._isLimited) return 0;
     if (self.HasRunTooLong()) return luaL_error(lua, "the script runs for too long");
     if (lua_Debug call; lua_getstack(lua, cDeepest, &call)) return luaL_error(lua, "too many nested calls");
     if (self._kept->bytes <= cMaxMemory) return 0;
-    lua_gc(lua, LUA_GCCOLLECT); // much of it may be garbage, of whose size Lua knows nothing
+    lua_gc(lua, LUA_GCCOLLECT); // garbage in Lua may hold much of this memory
     return self._kept->bytes > cMaxMemory ? luaL_error(lua, "not enough memory for what the game keeps") : 0;
 }
 
@@ -118,7 +118,7 @@ bool Interpreter::IsOfMachine(const EngineObject& object) const {
 Interpreter::HostWork::HostWork(lua_State* caller)
     : _interpreter((RaiseIfSpent(caller), Of(caller))), _before(_interpreter._running),
       _wasLimited(_interpreter._isLimited), _excusedBefore(_interpreter._excused), _keeping(_interpreter.Kept()) {
-    _interpreter._running = caller; // it may be a routine of the script's own
+    _interpreter._running = caller; // may be a coroutine that the script has created
     _interpreter._isLimited = false;
     _interpreter._work += cHostWork;
 }

@@ -28,7 +28,7 @@ public:
     void PushGlobals() const;
 
     LuaScript* Script = nullptr; // the one that runs now
-    bool IsFrameSpent = false;   // one has run for too long in this frame
+    bool IsFrameSpent = false;   // whether a script has run for too long in this frame
 
     // Continues a routine until it waits, ends or fails. Returns what lua_resume returns.
     int Resume(lua_State* routine, int arguments, int& results);
@@ -51,7 +51,7 @@ public:
     using Clock = std::chrono::steady_clock;
 
     // Exists while the game works for a script: memory isn't limited then, and the work counts. The constructor raises
-    // an error in the script if that has already done too much.
+    // an error in the script if the script has already done too much work.
     class HostWork {
     public:
         explicit HostWork(lua_State* caller);
@@ -81,8 +81,8 @@ private:
     int64_t _work = 0;             // instructions since the game last called a script
     Clock::time_point _begun;      // when the game last called a script
     Clock::duration _begunAt{};    // how long this thread had worked by then
-    Clock::duration _excused{};    // since then: most of what the game has done for the script
-    bool _isLimited = false;       // while a script runs, and not the game for it
+    Clock::duration _excused{};    // most of the time that the game has worked for the script since then
+    bool _isLimited = false;       // true while a script runs, except while the game works for it
     const Ref<KeptMemory::Account> _kept = New<KeptMemory::Account>();
 };
 

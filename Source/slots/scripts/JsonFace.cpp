@@ -20,7 +20,7 @@ static Value Seen(const Ref<JsonPlace>& place) {
     return JsonPlain{place->Get()};
 }
 
-// A null that exists has a Value, too.
+// A null in the document becomes a JsonPlain, because scripts may read its `Value`.
 static Value Member(const Ref<JsonPlace>& place) {
     return place->Get().IsNull() && place->IsThere() ? Value(JsonPlain{}) : Seen(place);
 }

@@ -1,7 +1,8 @@
 #pragma once
 // JSON documents as scripts see them: views that they can write through. Lists count from 0.
 //
-//     reply["Wins"][0]["Amount"].Value           -- of a number, text or flag; reply.Wins:Value(0) of one in a list
+//     reply["Wins"][0]["Amount"].Value           -- the number, text or flag itself
+//     reply["Lines"]:Value(0)                    -- the same for an element of a list
 //     reply["Wins"][0]["Amount"] = 500
 //     reply:GetValueAtPath("Wins[0].Amount")     -- 500, or nil
 //     reply:ToTable().Wins[1].Amount             -- a copy of the script's own, whose lists count from 1

@@ -49,7 +49,7 @@ private:
         return json;
     }
 
-    // A value that contains itself would never end.
+    // Throws if the value contains itself, because writing it would never end.
     JsonValue WriteParts(const Value& value) {
         const Type& type = value.GetType();
         if (!IsForScripts(type)) throw ArgumentException(std::string(type.Name()) + " can't be written as JSON.");
@@ -98,13 +98,13 @@ private:
     }
 
     lua_State* const _lua;
-    std::vector<const Object*> _above; // the objects around what is being written; null for a record or a list
+    std::vector<const Object*> _above; // the objects that contain the current value; null for a record or a list
 };
 
 } // namespace
 
-// A script's table may contain a list that contains the table again. What is in a table gets a Writer of its own, which
-// can't notice that, so the depth is limited.
+// A script's table may contain a list that contains the table again. Each value in a table is written by a new Writer,
+// which can't detect this, so the depth is limited.
 JsonValue JsonOf(lua_State* lua, const Value& value) {
     static constexpr int32_t cMaxWithin = 8;
     static thread_local int32_t tWithin = 0;

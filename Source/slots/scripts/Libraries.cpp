@@ -7,8 +7,9 @@
 
 namespace ZodaDerira2 {
 
-// Three kinds of functions must not reach scripts as they are: those that access files or machine code; those that
-// catch errors, or a script that runs forever could never be ended; and long loops in C, which are counted here.
+// Scripts don't get functions that access files or machine code. Functions that catch errors are wrapped, because a
+// script could otherwise catch the error that ends it. Functions that may take long are wrapped or replaced, to count
+// their work.
 static constexpr const char* cPrelude = R"lua(
 local count, parse, serialize, find, match, gmatch, gsub = ...
 

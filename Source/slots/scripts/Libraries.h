@@ -10,9 +10,9 @@ struct lua_State;
 
 namespace ZodaDerira2 {
 
-// `count` is a Lua function that adds to a script's work. If that is too much, it ends the script, even if that catches
-// errors.
+// `count` is a Lua function that adds to a script's work. If that is too much, it ends the script, even if the script
+// catches errors.
 void OpenLibraries(lua_State* lua, int (*count)(lua_State*));
-void PushGlobals(lua_State* lua); // pushes a copy of them that a script may change
+void PushGlobals(lua_State* lua); // pushes a table with copies of the libraries, which a script may change
 
 } // namespace ZodaDerira2

@@ -19,7 +19,7 @@ void LuaActions::DescribeLoops(DescriptionOf<LuaActions>& type) {
     type.Method("LerpValue", &Self::LerpValue, {"a", "b", "t", "duration", "ease"}).Defaults({EaseType::Linear});
 }
 
-// One motion of an object at a time: a new one of the same name replaces it.
+// An object has one loop for each method: a new loop with the same key replaces the old one.
 static std::string KeyOf(const Ref<SceneObject>& target, const std::string& method) {
     return std::to_string(InstanceIdOf(*target)) + ":" + method;
 }
@@ -44,7 +44,7 @@ Ref<PendingRoutine> LuaActions::LoopFunc(const std::string& key, const Ref<Objec
     return New<PendingRoutine>(Repeat(key, target, method, count, arguments));
 }
 
-// Ends with its object. A motion that takes no time gets a frame, or the game would hang.
+// Ends when the object is destroyed. A motion without a duration takes one frame, otherwise the game would hang.
 Routine LuaActions::Repeat(std::string key, Ref<Object> object, std::string method, int32_t count,
                            std::vector<Value> arguments) {
     const auto self = RefTo(this);

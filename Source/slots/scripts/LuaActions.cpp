@@ -40,7 +40,7 @@ static Routine Frame() { co_await NextFrame(); }
 Ref<LuaWait> LuaActions::Wait(float seconds) { return New<LuaWait>(Seconds(seconds)); }
 Ref<LuaWait> LuaActions::WaitEndOfFrame() { return New<LuaWait>(FrameEnd()); }
 
-// Finds the methods that sequences call, and others that return a routine.
+// Calls a method that returns a routine, as sequences do, but doesn't start the routine.
 Ref<PendingRoutine> LuaActions::GetEnumerator(const Ref<Object>& object, const std::string& name, const Words& words) {
     if (!object) {
         QzLogger::LogError("LUA", "Null strategy calling: {0}", name);
@@ -58,7 +58,7 @@ Ref<PendingRoutine> LuaActions::GetEnumerator(const Ref<Object>& object, const s
     }
     std::vector<Value> arguments;
     if (!method->parameters.empty()) arguments.emplace_back(words);
-    // A script may destroy a strategy while its routine runs.
+    // Keeps the object alive, because a script may destroy a strategy while its routine runs.
     const auto keep = [](Ref<Object> /*owner*/, Routine routine) -> Routine { co_await std::move(routine); };
     try {
         const auto routine = method->Invoke(*object, arguments).As<Ref<PendingRoutine>>();
@@ -73,7 +73,7 @@ Ref<LuaWait> LuaActions::Yield(const Ref<Object>& object, const std::string& met
     return YieldIEnum(GetEnumerator(object, method, words));
 }
 Ref<LuaWait> LuaActions::YieldIEnum(const Ref<PendingRoutine>& routine) {
-    return New<LuaWait>(routine ? routine->Take() : Frame()); // without a routine it waits a frame, and not forever
+    return New<LuaWait>(routine ? routine->Take() : Frame()); // if `routine` is null, the script waits a frame
 }
 
 Ref<LuaWait> LuaActions::YieldFunc(const Value& function) {
@@ -135,7 +135,7 @@ Ref<LuaWait> LuaActions::DoAction(const Value&, const Ref<PendingRoutine>& actio
 }
 
 Ref<LuaWait> LuaActions::DoActions(const Value&, const std::vector<Ref<PendingRoutine>>& actions) {
-    struct Running { // ends with the script that waits for it
+    struct Running { // stops the actions if the waiting script ends
         ~Running() {
             for (const RoutineId id : ids) world.Routines.Stop(id);
         }

@@ -5,7 +5,7 @@
 //     function Bonus()
 //       RegisterForEvent("Lamp", function(number) Wait(0.2) DispatchEvent("Lit", number + 1, "long") end)
 //       Yield(Reels, "StartSpin")                               -- a method of a strategy, until it is done
-//       Actions.RunJsonSequence("Entry", "Shine")               -- lines of the configuration
+//       Actions.RunJsonSequence("Entry", "Shine")               -- a sequence of the stage "Entry"
 //       local coin = Actions.AttachObject("fruit", "Prefabs/Coin", "Coin", nil, Vector3(0, 80, 0))
 //       YieldIEnum(Actions.Lerp(0, 10, 1, function(width) coin:SetLocalScale(Vector3(width, 1, 1)) end))
 //     end
@@ -26,7 +26,7 @@ public:
     static void Describe(DescriptionOf<LuaActions>& type);
     explicit LuaActions(SlotGame& game) : _game(game) {}
 
-    void StopAllRoutines(); // those that scripts have started without waiting for them
+    void StopAllRoutines(); // stops the routines that scripts have started without waiting for them
 
 private:
     using Pending = Ref<PendingRoutine>;
@@ -48,7 +48,7 @@ private:
     void StopStarted(const Pending& routine);
     Pending ExecuteRoutine(const Value& script, const Pending& action, const Function& onComplete);
     Waiting DoAction(const Value& scriptRoutine, const Pending& action, const Function& onComplete);
-    Waiting DoActions(const Value& scriptRoutine, const std::vector<Pending>& actions); // until the last has ended
+    Waiting DoActions(const Value& scriptRoutine, const std::vector<Pending>& actions); // waits until all have ended
     Waiting RunJsonSequence(const std::string& stage, const std::string& sequence);
     Ref<LuaActions> GetRoutineRunner() { return RefTo(this); }
 
@@ -66,10 +66,10 @@ private:
     void ClaimChips(double amount, bool doober);
     Waiting SendGenericNetworkRequest(const std::string& endpoint, const std::string& data, const std::string& request,
                                       const std::string& type);
-    void LogAnalyticEvent(const Rest&) {} // the host counts what happens itself
-    void GetVIPInfo() {}                  // no machine knows any
+    void LogAnalyticEvent(const Rest&) {} // does nothing: the host records statistics itself
+    void GetVIPInfo() {}                  // returns nil: machines don't know the VIP tier
     Ref<Object> GetPlayerPrefsManager();
-    void RegisterTypeByString(const std::string& name) { FindScriptType(name); } // only logs types that aren't known
+    void RegisterTypeByString(const std::string& name) { FindScriptType(name); } // only logs unknown types
 
     // Objects, assets and strategies: SceneActions.cpp
     static void DescribeScene(DescriptionOf<LuaActions>& type);

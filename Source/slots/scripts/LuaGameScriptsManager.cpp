@@ -7,7 +7,7 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// A function of a script as a state of the stage.
+// A state of the stage that runs a function of a script.
 class LuaState final : public IState {
 public:
     LuaState(std::string name, const Ref<LuaScript>& script) : _name(std::move(name)), _script(script) {}

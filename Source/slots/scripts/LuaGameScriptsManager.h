@@ -14,7 +14,8 @@
 // Code outside of functions runs before the machine's names are defined (Globals.h), so it can't use them.
 //
 // Each function of a script is also a state of the stage, unless the stage's configuration has a state of that name.
-// When the state is entered, the function runs to its end. From there, CHANGE_STATE has to name the next state itself.
+// When the state is entered, the function runs to its end. These states have no transitions: to leave one, send
+// CHANGE_STATE with the name of the next state.
 #include "slots/scripts/LuaScript.h"
 #include "slots/stages/StageView.h"
 
@@ -29,14 +30,14 @@ public:
 
     Ref<LuaScript> GetScript(const std::string& name) const; // null if there is none, which is logged
     void ClearScript(const std::string& name);
-    Ref<LuaScript> Calling() const; // the one that runs now; throws if there is none
+    Ref<LuaScript> Calling() const; // the script that runs now; throws if there is none
     lua_State* Lua() const;         // throws once the machine has ended
 
-    Routine LoadShared();                 // once, with the machine's configuration
-    Routine LoadStage(StageConfig stage); // while its art is loaded: the files see nothing of the stage yet
-    void OpenStage(StageView& view);      // before its states begin
+    Routine LoadShared();                 // called once, after the machine's configuration has been read
+    Routine LoadStage(StageConfig stage); // called while the stage's art is loading, so files can't use the stage yet
+    void OpenStage(StageView& view);      // called before the stage's states begin
 
-    // These return the results of the functions with these names in another script.
+    // Calls the function of the same name in another script, and returns its result.
     Value GetModel(const std::string& script) const { return CallModel(script, "GetModel"); }
     Value ResetModel(const std::string& script) const { return CallModel(script, "ResetModel"); }
 
@@ -55,7 +56,7 @@ private:
 
     SlotGame& _game;
     EventsGroup _events;
-    Ref<Interpreter> _interpreter; // made for the first script
+    Ref<Interpreter> _interpreter; // created with the first script
     Dictionary<std::string, Ref<LuaScript>> _loadedScripts;
     std::vector<std::pair<std::string, std::string>> _sharedScripts; // ids and texts
 };

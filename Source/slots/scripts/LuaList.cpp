@@ -34,8 +34,8 @@ void LuaList::Clear() {
     _memory.Set(_size = 0);
 }
 
-// A list that contains itself would never be destroyed. Lists that share others may have far more parts than there are
-// lists.
+// Throws if the item contains this list, which would then never be destroyed. The search is limited, because it visits
+// a list again for each list that contains it.
 void LuaList::RequireApart(const Value& item) const {
     std::vector<Ref<LuaList>> within;
     const auto add = [&](const Value& value) {

@@ -31,7 +31,7 @@ void LuaScript::SetGlobal(const std::string& name, const Value& value) {
     _globals->Push(lua);
     lua_pushlstring(lua, name.data(), name.size());
     Push(lua, value);
-    lua_rawset(lua, -3); // the script may have given its globals a metatable
+    lua_rawset(lua, -3); // raw, because the script may have given its globals a metatable
     lua_pop(lua, 1);
 }
 
@@ -131,24 +131,25 @@ Routine LuaScript::Run(std::string name) {
 }
 
 void LuaScript::GoOn(const Ref<LuaValue>& routine, int arguments) {
-    const auto self = RefTo(this); // a script may end itself
+    const auto self = RefTo(this); // kept alive, because a script may end itself
     lua_State* const lua = routine->AsRoutine();
     LuaScript* const caller = std::exchange(_interpreter->Script, this);
     int results = 0;
     const int status = _interpreter->Resume(lua, arguments, results);
     _interpreter->Script = caller;
     if (status != LUA_YIELD) return Finish(lua, status, results);
-    lua_pop(lua, results); // if it has yielded by itself, another function of the script continues it
+    // Drops the values that the script has passed to coroutine.yield. The script also resumes such a routine itself.
+    lua_pop(lua, results);
 }
 
 bool LuaScript::HasEnded(const Ref<LuaCall>& call) {
     lua_State* const lua = call->HasEnded ? nullptr : call->Thread->AsRoutine();
     if (lua && lua_status(lua) == LUA_YIELD) return false;
-    std::erase(_calls, call); // the script may have continued it to its end
+    std::erase(_calls, call); // needed if the script itself has resumed the routine until its end
     return call->HasEnded = true;
 }
 
-// If a script has made the routine itself, nothing waits for its end.
+// A routine that the script has created itself isn't in `_calls`, because nothing waits for its end.
 void LuaScript::Finish(lua_State* routine, int status, int results) {
     const auto found = std::ranges::find_if(_calls, [&](const auto& c) { return c->Thread->AsRoutine() == routine; });
     const Ref<LuaCall> call = found == _calls.end() ? New<LuaCall>() : *found;
@@ -164,7 +165,7 @@ void LuaScript::Finish(lua_State* routine, int status, int results) {
         }
         // The error may be any value, and converting a table to a string would run the script again.
         call->Failure = lua_type(routine, -1) == LUA_TSTRING ? lua_tostring(routine, -1) : luaL_typename(routine, -1);
-        // After an endless recursion the routine's own stack has no room left.
+        // Uses the main stack: after an endless recursion, the routine's own stack is full.
         lua_State* const lua = _interpreter->Main();
         luaL_traceback(lua, routine, call->Failure.c_str(), 0);
         QzLogger::LogError("LUA", "{0}", lua_tostring(lua, -1));
@@ -185,7 +186,7 @@ void LuaScript::RestForThisFrame() {
 // --- waiting
 
 void LuaScript::Wait(lua_State* lua, const Ref<LuaWait>& wait) {
-    if (_hasEnded) return; // it never continues
+    if (_hasEnded) return; // the routine never continues
     const uint64_t number = ++_lastWait;
     _waiting[lua] = number;
     lua_pushthread(lua);
@@ -205,7 +206,7 @@ Routine LuaScript::GoOnAfter(Ref<LuaScript> self, Ref<LuaValue> routine, uint64_
     lua_State* const lua = routine->AsRoutine();
     if (self->_hasEnded || !lua) co_return;
     if (wait->WhenDone) co_return wait->WhenDone();
-    // The script may have continued the routine itself, and that may be waiting for something else by now.
+    // The script may have resumed the routine itself, and the routine may already wait for something else.
     const auto latest = self->_waiting.find(lua);
     if (latest == self->_waiting.end() || latest->second != number) co_return;
     self->_waiting.erase(latest);
@@ -246,7 +247,7 @@ void LuaScript::UnregisterFromEvent(const std::string& event, const LuaValue& ca
 }
 
 void LuaScript::Tell(const std::string& event) {
-    for (const Listener& listener : std::vector(_listeners)) // one of them may leave
+    for (const Listener& listener : std::vector(_listeners)) // a copy, because a listener may unregister itself
         if (listener.event == event) listener.handler({});
 }
 
@@ -267,7 +268,7 @@ Routine LuaScript::DoState(std::string state) {
     _isProcessingState = false;
 }
 
-// --- what every script can say
+// --- functions that every script has
 
 void LuaScript::Describe(DescriptionOf<LuaScript>& type) {
     type.Method("Log", &LuaScript::Log, {"format", "values"});

@@ -1,10 +1,10 @@
 #pragma once
-// One script of a slot machine: all files that have been run into it, with a table of globals of their own.
+// A LuaScript is one script of a slot machine: one or more files that share their own table of globals.
 //
 //     script->LoadData("fruit/Bonus", text);                          // once for each id
 //     script->SetGlobal("Lamp1", lamp);
 //     const auto call = script->Start(script->Function("Bonus"), {Value(5)});
-//     while (!script->HasEnded(call)) co_await NextFrame();           // it may wait; or co_await script->Run("Bonus")
+//     while (!script->HasEnded(call)) co_await NextFrame();           // waits, as co_await script->Run("Bonus") does
 //
 // Errors of a script are logged, and end its call. Callbacks don't keep their script alive: it ends with its stage.
 #include "slots/game/SlotGame.h"
@@ -17,7 +17,7 @@ namespace ZodaDerira2 {
 struct Rest;
 
 // Returned by functions of the game that make a script wait. The script continues once the action has ended, even if
-// that has failed.
+// the action has failed.
 class LuaWait final : public Object {
 public:
     static void Describe(DescriptionOf<LuaWait>&) {}
@@ -25,7 +25,7 @@ public:
 
     Routine Action;
     Value Result;                   // what the script's call returns; the action sets it
-    std::function<void()> WhenDone; // called instead of continuing the script, which then has to do that itself
+    std::function<void()> WhenDone; // called instead of resuming the routine: the script has to resume it itself
 };
 
 struct LuaCall final : Object {
@@ -33,7 +33,7 @@ struct LuaCall final : Object {
     Ref<const LuaValue> Function; // null for a routine that the script has made itself
     Ref<LuaValue> Thread;
     bool HasEnded = false, HasFailed = false;
-    bool IsAwaited = false; // by a sequence or a state, which continues after it
+    bool IsAwaited = false; // whether a sequence or a state waits for the end of this call
     Value Result;
     std::string Failure;
 };
@@ -49,16 +49,16 @@ public:
     bool IsScriptDataLoaded(const std::string& id) const { return _loadedData.contains(id); }
 
     void SetGlobal(const std::string& name, const Value& value);
-    // Sets a global to a method of an object that belongs to the machine, or without a method to the object itself.
+    // Sets a global to an object of the machine, or to the object's `method`. Scripts don't keep the object alive.
     void SetGuest(const std::string& name, const Ref<Object>& object, const std::string& method = {});
     Ref<LuaValue> Function(const std::string& name) const; // null if there is none of that name
-    std::vector<std::string> Functions() const;            // the script's own, by name
+    std::vector<std::string> Functions() const;            // the names of the script's own functions, sorted
 
     Ref<LuaCall> Start(const Ref<const LuaValue>& function, const std::vector<Value>& arguments = {},
                        bool isAwaited = false);
     bool HasEnded(const Ref<LuaCall>& call);
-    bool HasEnded() const noexcept { return _hasEnded; } // the script itself
-    bool IsAwaited() const;                              // the call that runs now
+    bool HasEnded() const noexcept { return _hasEnded; } // whether the script itself has ended
+    bool IsAwaited() const;                              // whether a sequence or state waits for the running call
     // Calls a function by its name. Throws if it fails, and returns an empty value if it waits.
     Value Call(const std::string& function, const std::vector<Value>& arguments = {});
     // Runs a function until it has ended. If there is no such function, logs an error and waits a frame.
@@ -74,7 +74,7 @@ public:
     void UnregisterFromEvent(const std::string& event, const LuaValue& callback);
     void Tell(const std::string& event); // sends it to this script only
 
-    void StopRoutines(); // whatever they wait for, they don't continue
+    void StopRoutines(); // routines that are waiting never continue
     void End();          // also removes its listeners
 
 private:
@@ -94,7 +94,7 @@ private:
     void LogError(const std::string& format, const Rest& values) const;
     void Print(const Rest& values) const;
     void Include(const std::string& id) const;
-    void Pause() const {} // for a debugger, which isn't there
+    void Pause() const {} // does nothing: there is no debugger
 
     SlotGame& _game;
     Ref<Interpreter> _interpreter;
@@ -102,7 +102,7 @@ private:
     Ref<LuaValue> _globals;
     std::set<std::string> _libraries;         // the functions that every script has
     std::map<std::string, Value> _loadedData; // what the files have returned
-    std::vector<Ref<LuaCall>> _calls;         // those that haven't ended
+    std::vector<Ref<LuaCall>> _calls;         // the calls that haven't ended
     std::map<lua_State*, uint64_t> _waiting;  // the number of each routine's latest wait
     std::map<uint64_t, RoutineId> _waits;
     uint64_t _lastWait = 0;

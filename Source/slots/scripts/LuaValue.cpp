@@ -24,7 +24,7 @@ void LuaValue::Push(lua_State* lua) const {
         lua_pushnil(lua);
 }
 
-// Looks at the value on the main routine's stack.
+// Calls `look` while the value is on top of the main routine's stack.
 static auto Look(const LuaValue& value, const WeakRef<Interpreter>& from, const auto& look) {
     const auto interpreter = from.Lock();
     if (!interpreter) return decltype(look(static_cast<lua_State*>(nullptr)))();
@@ -51,7 +51,8 @@ void LuaValue::Call(const std::vector<Value>& arguments) const {
     if (const auto script = _script.Lock()) script->Start(RefTo(this), arguments);
 }
 
-// After one of them has run for too long, the others wait for another frame, or a single frame could last for minutes.
+// After one function has run for too long, the others aren't called until the next frame. Otherwise, a single frame
+// could last for minutes.
 void LuaValue::CallEachFrame(const std::vector<Value>& arguments) const {
     const auto interpreter = _interpreter.Lock();
     if (interpreter && !interpreter->IsFrameSpent && !_hasRunTooLong) Call(arguments);

@@ -1,6 +1,5 @@
 #pragma once
-// A table, function or routine of a script that the game keeps: what a script has registered, or stored among the
-// machine's values.
+// A table, function or routine of a script that the game keeps, such as a callback or a stored value.
 //
 //     callback->Call({Value(5)});                             // a function, as a routine: it may wait
 //     callback->CallEachFrame();                              // one that has run for too long is skipped from then on
@@ -23,7 +22,7 @@ public:
     bool CanRun() const; // false once its script has ended
     void Call(const std::vector<Value>& arguments = {}) const;
     void CallEachFrame(const std::vector<Value>& arguments = {}) const;
-    lua_State* AsRoutine() const; // null if it isn't one
+    lua_State* AsRoutine() const; // null if the value isn't a routine
     bool operator==(const LuaValue& other) const;
 
     Value As(const Storage& wanted) const;
@@ -33,12 +32,12 @@ private:
     friend class LuaScript;
     WeakRef<Interpreter> _interpreter;
     WeakRef<LuaScript> _script; // the script that it comes from
-    int _place = 0;             // in the interpreter's registry
+    int _place = 0;             // index in the interpreter's registry
     mutable bool _hasRunTooLong = false;
 };
 
-// Throws in the script that registers something else to be called. The sender of an event would get the error
-// otherwise.
+// Throws if the callback isn't a function. So the script that registers the callback gets the error, not the sender of
+// the event.
 void RequireFunction(const Ref<LuaValue>& callback);
 
 } // namespace ZodaDerira2

@@ -18,7 +18,7 @@ bool IsForScripts(const Type& type) {
     return space.starts_with("ZodaDerira2") || space.starts_with("Qz.Engine") || space.starts_with("System");
 }
 
-// Searches the type's faces and descriptions, the nearest first, until one has a result.
+// Calls `look` for the type and then for each of its bases, until it finds something. Each type's face comes first.
 template<class F> static auto FindInTypes(const Type& type, const F& look) {
     for (const Type* t = &type; t; t = t->Base()) {
         if (const Type* face = FaceOf(*t))
@@ -50,7 +50,7 @@ bool HasMethod(const Type& type, std::string_view name) {
     });
 }
 
-// Converts the values from `at` on to the arguments of a method. Empty if the method takes others.
+// Converts the values from `at` on to the arguments of a method. Returns empty if they don't fit its parameters.
 static std::optional<std::vector<Value>> TakeArguments(lua_State* lua, int at, const Method& method,
                                                        const Value& self) {
     std::vector<Value> arguments;

@@ -17,9 +17,9 @@ struct Rest {
     std::vector<Value> values;
 };
 
-const Type* FaceOf(const Type& type); // null if it has none
-bool IsForScripts(const Type& type);  // those of the machines and of their engine; not the rest of the program
-bool Fits(const Value& value, const Type& wanted); // also if it's a base that the type doesn't describe
+const Type* FaceOf(const Type& type);              // null if it has none
+bool IsForScripts(const Type& type);               // false for types of the program around the machines
+bool Fits(const Value& value, const Type& wanted); // also true for a base class that the type's description omits
 
 const Property* FindProperty(const Type& type, std::string_view name, size_t indexes); // null if there is none
 Value ReadProperty(const Property& property, Value self, std::vector<Value> indexes = {});

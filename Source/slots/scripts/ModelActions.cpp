@@ -71,7 +71,7 @@ static Value PayloadOf(const Value& data, const std::string& type) {
 }
 
 void LuaActions::DispatchEvent(const std::string& event, const Value& data, const std::string& type) {
-    const auto during = RefTo(&_game); // some events end the machine
+    const auto during = RefTo(&_game); // kept alive, because some events end the machine
     _game.Events->DispatchEvent(event, PayloadOf(data, type));
 }
 
@@ -109,8 +109,8 @@ void LuaActions::ClaimChips(double amount, bool) {
     claims.ClaimCurrency(claims.AddCurrencyClaim(ConvertTo<int64_t>(Value(std::trunc(amount)))));
 }
 
-// If there is no answer, this ends the sequence that waits for the script, and no other. If no sequence waits, only the
-// script is told.
+// If the request fails, the sequence that waits for the script ends. If no sequence waits, all sequences continue, and
+// only this script gets NETWORK_REQUEST_FAILED.
 Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, const std::string& data,
                                                    const std::string& request, const std::string& type) {
     const auto send = [](SlotGame& game, Ref<LuaScript> caller, bool isAwaited, std::string name,
@@ -119,7 +119,8 @@ Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, 
         co_await game.Service<NetworkController>().ProcessRequest("GenericNetworkStrategy", name, words,
                                                                   isAwaited ? nullptr : &hasFailedAside);
         if (isAwaited ? game.HasRequestFailed : hasFailedAside) co_await TimeSpan::FromSeconds(5);
-        if (hasFailedAside) caller->Tell("NETWORK_REQUEST_FAILED"); // the script may ask again immediately
+        // Sent after the pause, because the script may retry immediately.
+        if (hasFailedAside) caller->Tell("NETWORK_REQUEST_FAILED");
     };
     return New<LuaWait>(send(_game, Caller(), Caller()->IsAwaited(), request, {endpoint, data, request, type}));
 }

@@ -13,7 +13,7 @@ namespace {
 using Self = Ref<SceneObject>;
 using Pending = Ref<PendingRoutine>;
 
-// The property of an object that changes.
+// A property of an object that can be animated.
 struct Part {
     Vec3 (*get)(const SceneObject&);
     void (*set)(SceneObject&, Vec3);
@@ -57,7 +57,7 @@ Ref<LuaWait> ScaleTo(const Self& self, float seconds, const Vec3& to, SlotEaseTy
     return Started(self, Tweened(self.Get(), cLocalScale, to, seconds, ease), waits);
 }
 
-// --- motions, which LoopActions.cpp repeats: they begin nothing by themselves, and end with their object
+// --- motions: each function returns a routine that hasn't started yet. LoopActions.cpp repeats them
 
 Routine Reaching(Handle<SceneObject> object, Part part, Vec3 by, double seconds, EaseType ease) {
     if (!object) co_return;
@@ -98,7 +98,7 @@ Pending TravelIntoDepth(const Self& self, double speed, double seconds, const Se
 
 // --- counting
 
-// The current count of an object. It stops when another one starts, or with the object.
+// The RollUpText that runs on an object. It stops when another one starts, or when the object is destroyed.
 struct Counting final : Component {
     static void Describe(DescriptionOf<Counting>& type) {
         type.Base<Component>();

@@ -20,7 +20,7 @@ static void Describe(DescriptionOf<Formatter::FORMATTING_ROUNDING>& type) {
     QZ_EACH(QZ_ENUMERATOR, ROUND, CEIL, FLOOR)
 }
 
-// `options` may be the sum of several.
+// `options` may be the sum of several FORMATTING values.
 static std::string Written(Decimal number, int32_t options, int32_t decimals, const Value&) {
     const auto form = static_cast<Formatter::FORMATTING>(options);
     if (form == Formatter::FORMATTING::LONG_NO_COMMAS) return TextOf(number);

@@ -170,7 +170,7 @@ private:
         }
         if (_pattern[p - 1] != '[') return p;
         if (p < _pattern.size() && _pattern[p] == '^') ++p;
-        do { // the first one is a member, also if it is a bracket
+        do { // the first character is a member, even if it is ']'
             if (p == _pattern.size()) luaL_error(_lua, "malformed pattern (missing ']')");
             if (_pattern[p++] == '%' && p < _pattern.size()) ++p;
         } while (p == _pattern.size() || _pattern[p] != ']');
@@ -186,7 +186,7 @@ private:
         default: return _pattern[p] == _text[s];
         }
     }
-    bool IsInSet(char letter, size_t p, size_t last) const { // from one bracket to the other
+    bool IsInSet(char letter, size_t p, size_t last) const { // `p` and `last` are the brackets
         Interpreter::CountWork(_lua, static_cast<int64_t>((last - p) / 8));
         const auto code = [](char c) { return static_cast<unsigned char>(c); };
         const bool isMeant = _pattern[p + 1] != '^';
@@ -225,7 +225,7 @@ std::string_view TextAt(lua_State* lua, int at) {
     return {text, length};
 }
 
-// Counts from 1, or from the end if it is below 0.
+// Converts a script's start position to an offset: 1 is the first letter, -1 the last.
 size_t FirstPlace(lua_State* lua, int at, std::string_view text) {
     const lua_Integer first = luaL_optinteger(lua, at, 1);
     if (first > 0) return static_cast<size_t>(first - 1);
@@ -350,7 +350,7 @@ int ReplacePattern(lua_State* lua) {
     const bool isAnchored = pattern.starts_with('^');
     if (isAnchored) pattern.remove_prefix(1);
     Matcher matcher(lua, text, pattern);
-    luaL_Buffer made; // its memory is the script's
+    luaL_Buffer made; // allocated by Lua, so it counts as the script's memory
     luaL_buffinit(lua, &made);
     lua_Integer count = 0;
     size_t s = 0, last = cNone;

@@ -1,6 +1,6 @@
 #pragma once
-// The pattern functions of Lua's `string`, with the same results. A pattern with many repetitions may take longer than
-// a player can wait. Here each try counts as work of the script, which is ended in time.
+// The pattern functions of Lua's `string`, with the same results. Matching a pattern with many repetitions may take
+// very long. These functions count each step as the script's work, so that a script that takes too long is stopped.
 #include "slots/Names.h"
 
 struct lua_State;

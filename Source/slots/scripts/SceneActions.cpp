@@ -122,7 +122,7 @@ Ref<LuaWait> LuaActions::LoadAssetFromBundle(const std::string& bundle, const st
         co_await game.GetAsset(from, at, model, true);
         if (!model) co_await game.GetAsset(from, at, picture);
         Value asset;
-        if (model) asset = model->Instantiate(game.GetWorld()); // the program keeps the template for all others
+        if (model) asset = model->Instantiate(game.GetWorld()); // a copy, because others use this template, too
         if (picture) asset = ScriptPicture::Of(picture);
         if (const auto waiting = wait.Lock()) waiting->Result = asset;
         if (!asset.IsEmpty() && done) done->Call({asset});
@@ -198,7 +198,7 @@ void LuaActions::DestroyViewStrategy(const Ref<AViewStrategy>& strategy) {
     for (const auto& [name, known] : View().Strategies())
         if (known.Get() == strategy.Get()) names.push_back(name);
     for (const std::string& name : names) DestroyViewStrategyByName(name);
-    Destroy(RefTo(&strategy->Owner())); // it may have no name
+    Destroy(RefTo(&strategy->Owner())); // not destroyed yet if the strategy has no name
 }
 
 Ref<AViewStrategy> LuaActions::GetViewStrategy(const std::string& name) {

@@ -36,7 +36,7 @@ void Destroy(const Ref<EngineObject>& part) {
 
 void SetText(const SceneObject& object, const std::string& text) {
     auto& own = const_cast<SceneObject&>(object);
-    const bool isAsset = !object.GetWorld(); // a script may prepare it before it copies it into the machine
+    const bool isAsset = !object.GetWorld(); // scripts may change an asset before they copy it into the machine
     const auto shown = isAsset ? New<LabelTextResolver>()->GetTextDisplay(own)
                                : SlotGame::Of(object).Service<TextFinder>().GetTextDisplay(own);
     if (shown) return shown->SetText(text);
@@ -216,7 +216,7 @@ void SceneObjectMaker::Describe(DescriptionOf<SceneObjectMaker>& type) {
 }
 
 Ref<SceneObject> SceneObjectMaker::Make(const std::string& name, const Ref<SceneObject>& parent, const Vec3& position,
-                                        bool) { // ignored, because the position is given
+                                        bool) { // worldPositionStays has no effect, because the position is given
     SceneObject& under = parent ? *parent : _game.View ? *_game.View : _game.Root();
     RequireRoom(under);
     const auto made = New<SceneObject>();

@@ -25,7 +25,7 @@ private:
 };
 
 SceneObject& ObjectOf(EngineObject& part); // the object itself, or the one that a component is on
-// Throws for the object that the machine itself is on, because that belongs to the program around it.
+// Throws for the object with the GameApi, which belongs to the program around the machine.
 void RequireOwn(EngineObject& part);
 void Destroy(const Ref<EngineObject>& part); // at the end of the frame; throws if RequireOwn does
 

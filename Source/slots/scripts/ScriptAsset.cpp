@@ -18,7 +18,7 @@ void ScriptAsset::Describe(DescriptionOf<ScriptAsset>& type) {
 int32_t ScriptAsset::InstanceId() const { return InstanceIdOf(Meant()); }
 
 void ScriptAsset::Remember(const std::string& member, const Value& value) {
-    // It could be this object, which would then keep itself alive forever.
+    // Refuses all objects: the value could be this asset, which would then keep itself alive forever.
     if (!value.IsEmpty() && value.GetType().IsHeldByRef()) throw ArgumentException(member + " takes no objects.");
     Kept& kept = _remembered[member];
     kept.value = value;

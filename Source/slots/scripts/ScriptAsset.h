@@ -1,5 +1,6 @@
 #pragma once
-// The base of the textures, sprites and materials of scripts: a name, and members that only keep what is written.
+// The base class of the textures, sprites and materials of scripts. It has a name, and members that have no effect and
+// only store what scripts assign.
 //
 //     texture.name = "Sky" texture.hideFlags = 4
 //     local same = a:GetInstanceID() == b:GetInstanceID()
@@ -16,7 +17,7 @@ public:
     Value Remembered(const std::string& member, const Value& byDefault = {}) const;
 
 protected:
-    virtual std::string OwnName() const = 0; // until a script gives it another
+    virtual std::string OwnName() const = 0; // the name until a script sets another one
     virtual const Object& Meant() const { return *this; }
 
 private:

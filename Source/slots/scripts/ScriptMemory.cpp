@@ -27,7 +27,7 @@ void ScriptMemory::RemoveCallback(EngineObject& part, std::string_view name) {
 
 void ScriptMemory::End(EngineObject& part) {
     const auto isOfPart = [&](const Callback& each) { return each.part.Get() == &part; };
-    std::vector<Callback> ended; // copies, because the last function may set others
+    std::vector<Callback> ended; // copies, because OnDestroyCallback may set others
     std::ranges::copy_if(_callbacks, std::back_inserter(ended), isOfPart);
     std::erase_if(_callbacks, isOfPart);
     for (const Callback& each : ended)
@@ -55,7 +55,7 @@ void ScriptMemory::Update() {
 void ScriptMemory::Destroyed() {
     Call("OnDestroyCallback");
     _callbacks.clear();
-    Settings.clear(); // one may be the object itself
+    Settings.clear(); // a setting may refer to the object, and would keep it alive
     Texts = {};
 }
 

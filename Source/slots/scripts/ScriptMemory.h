@@ -1,9 +1,9 @@
 #pragma once
-// The memory that scripts have of an object: functions to call, and settings that have no effect here. It is destroyed
-// with the object, and then calls nothing any more.
+// A ScriptMemory is a component that stores what scripts add to a scene object: functions to call, and settings that
+// have no effect here. After the object is destroyed, no more functions are called.
 //
 //     ScriptMemory& memory = ScriptMemory::Of(coin);
-//     memory.SetCallback(label, "UpdateCallback", function, {Value(5)});     // each frame; the label's first one stays
+//     memory.SetCallback(label, "UpdateCallback", function, {Value(5)});     // each frame; a second one is ignored
 //     memory.Settings["LightmapIndex"] = 3;
 #include "core/weak/WeakToken.h"
 #include "engine/render/Collider.h"
@@ -11,7 +11,8 @@
 
 namespace ZodaDerira2 {
 
-// Counts the last long string that each member of an object was given. A copy of the object counts its own.
+// Counts the memory of long strings that scripts assign to an object's members: the latest one for each member. A copy
+// of the object has its own count.
 class LongTexts {
 public:
     static void Describe(DescriptionOf<LongTexts>&) {}
@@ -42,13 +43,14 @@ public:
     static void Describe(DescriptionOf<ScriptMemory>& type);
     static ScriptMemory& Of(SceneObject& object);
 
-    // The names are UpdateCallback, LateUpdateCallback, FixedUpdateCallback and OnDestroyCallback. For what the
-    // object's collider meets there are OnContactEnterCallback, OnOverlapStay2DCallback and so on; these get the other
+    // The name is UpdateCallback, LateUpdateCallback, FixedUpdateCallback or OnDestroyCallback. When the object's
+    // collider touches others, OnContactEnterCallback, OnOverlapStay2DCallback and so on are called, with the other
     // collider as their first argument.
     void SetCallback(EngineObject& part, std::string_view name, const Ref<LuaValue>& function,
                      const std::vector<Value>& arguments);
     void RemoveCallback(EngineObject& part, std::string_view name);
-    void End(EngineObject& part); // a script has destroyed it: calls its OnDestroyCallback, and then nothing more
+    // Called when a script destroys `part`. Calls its OnDestroyCallback, and removes all of its callbacks.
+    void End(EngineObject& part);
 
     std::map<std::string, Value> Settings;
     LongTexts Texts;
@@ -72,7 +74,7 @@ private:
     void WatchContacts();
 
     std::vector<Callback> _callbacks;
-    std::vector<Handle<Collider>> _met; // in the last frame
+    std::vector<Handle<Collider>> _met; // the colliders touched in the last frame
     float _unsteppedSeconds = 0;
 };
 

@@ -41,7 +41,7 @@ static size_t SizeOf(const Bitmap& bitmap) { return bitmap.pixels.size() * sizeo
 
 namespace {
 
-// Images may show it longer than any script holds it.
+// Has its own memory count, because images may show it after the scripts have dropped it.
 struct PaintedPicture final : Picture {
     PaintedPicture(const std::string& name, const Bitmap& pixels) : Picture(name, name, ToPng(pixels)) {
         _memory.Set(SizeOf(pixels));
@@ -102,7 +102,7 @@ void ScriptPicture::Resize(int32_t width, int32_t height) {
 void ScriptPicture::Apply() {
     if (const auto own = _shown.As<PaintedPicture>())
         own->Show(Pixels());
-    else // one of the game's, which others may show, too
+    else // `_shown` is the game's own picture, which may be in use elsewhere
         _shown = New<PaintedPicture>("script:" + std::to_string(Atlas::NewOwner()), Pixels());
     ++Updates;
     for (const auto& [picture, area] : _parts)
@@ -175,7 +175,7 @@ namespace {
 
 using Self = Ref<ScriptPicture>;
 
-// Members that only keep what is written, and their values before that.
+// Members that have no effect and only store what scripts assign, with their default values.
 constexpr std::pair<const char*, int32_t> cRemembered[] = {{"anisoLevel", 1}, {"dimension", 2}, {"FilterMode", 1},
                                                            {"MipMapBias", 0}, {"WrapMode", 1},  {"WrapModeU", 1},
                                                            {"WrapModeV", 1},  {"WrapModeW", 1}};

@@ -31,8 +31,8 @@ public:
     std::vector<Color> GetPixels();
     void SetPixels(int32_t x, int32_t y, int32_t width, int32_t height, const std::vector<Color>& colors);
     void Resize(int32_t width, int32_t height); // clears its pixels
-    void Apply();                               // images show what has been painted, also those with a part of it
-    // Puts others side by side into this one, and returns where each of them is, from 0 to 1.
+    void Apply();                               // makes images show the painted pixels, also if they show only a part
+    // Replaces this picture with the textures, side by side. Returns the area of each as fractions of the whole.
     std::vector<Rect> PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding, int32_t max);
     Ref<ScriptPicture> Part(const Rect& area, const Vec2& pivot); // a sprite; the pivot is from 0 to 1
     Ref<ScriptPicture> LookAgain() const;                         // the same sprite, with its pixels as they are now
@@ -44,7 +44,8 @@ public:
 
 protected:
     std::string OwnName() const override { return _shown->Name(); }
-    const Object& Meant() const override { return *_shown; } // each look at an image's sprite makes another of these
+    // Scripts compare pictures by this object, because each read of an image's sprite creates another ScriptPicture.
+    const Object& Meant() const override { return *_shown; }
 
 private:
     struct Area {

@@ -141,12 +141,12 @@ void LuaTime::Handle_ON_DESTROY() {
     if (const auto before = std::exchange(_scaleBefore, std::nullopt)) _game.GetWorld().GameTime.TimeScale = *before;
 }
 
-// --- what outlives the machine
+// --- settings that outlive the machine
 
-static constexpr const char* cOfScripts = "lua/"; // the program has settings of its own there
+static constexpr const char* cOfScripts = "lua/"; // separates these settings from the program's own
 static std::string KeyOf(const std::string& key) { return cOfScripts + key; }
 
-// There is a limit because the program reads all of it at each start.
+// The size is limited, because the program reads all settings at each start.
 std::string LuaPreferences::KeyToWrite(const std::string& key, size_t length) const {
     static constexpr size_t cMax = 1'000'000; // characters, for all machines together
     if (_game.Stored->LengthOf(cOfScripts) + key.size() + length > cMax)

@@ -21,7 +21,7 @@ struct WagersFace {
 struct JackpotsFace {
     static void Describe(DescriptionOf<JackpotsFace>& type);
 };
-struct LuaPool { // a jackpot, whose class belongs to the program
+struct LuaPool { // wraps a jackpot of the program, whose own class scripts can't use
     static void Describe(DescriptionOf<LuaPool>& type);
     Ref<IProgressivePool> pool;
 };
@@ -34,7 +34,7 @@ public:
 private:
     float GetScale() const { return _game.GetWorld().GameTime.TimeScale; }
     void SetScale(float scale);
-    void Handle_ON_DESTROY(); // the rest of the program continues at its own speed
+    void Handle_ON_DESTROY(); // restores the time scale from before the machine
 
     SlotGame& _game;
     EventsGroup _events;
@@ -47,7 +47,7 @@ public:
     explicit LuaPreferences(SlotGame& game) : _game(game) {}
 
 private:
-    std::string KeyToWrite(const std::string& key, size_t length = 0) const; // throws if there is no room
+    std::string KeyToWrite(const std::string& key, size_t length = 0) const; // throws if scripts have stored too much
     SlotGame& _game;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 // Lets scripts use animators and texts by the tag of their object.
 //
-//     AnimatorActions.Play("Door", "Open", "Left/Hinge")        -- of the object at that path below it
+//     AnimatorActions.Play("Door", "Open", "Left/Hinge")        -- the animator at that path below the tagged object
 //     AnimatorActions.PlayAndWaitForEvent("Door", "Open", "OpenDone")
 //     SetTextAction.SetText("Sign", "500")
 #include "slots/game/SlotGame.h"

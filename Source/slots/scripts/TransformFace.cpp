@@ -29,7 +29,7 @@ Vec3 Quaternion::Angles() const {
 static Matrix TurnOf(const SceneObject* object) { return Matrix::Turned(object ? object->ToWorld().Angles() : Vec3()); }
 
 void SetWorldTurn(SceneObject& object, Vec3 degrees) {
-    const auto toParent = TurnOf(object.Parent()).Inverse(); // a rotation always has one
+    const auto toParent = TurnOf(object.Parent()).Inverse(); // a rotation always has an inverse
     object.Place.turn = (*toParent * Matrix::Turned(degrees)).Angles();
 }
 
@@ -67,7 +67,7 @@ void TurnAround(SceneObject& object, Vec3 point, Vec3 axis, float angle) {
     SetWorldTurn(object, Matrix{{x.x, x.y, x.z, 0}, {y.x, y.y, y.z, 0}, {z.x, z.y, z.z, 0}}.Angles());
 }
 
-// Moves it along the axes of an object, or of the world.
+// Moves an object along the axes of another object, or of the world if `axes` is null.
 void Move(SceneObject& object, Vec3 by, const SceneObject* axes) {
     object.SetWorldPosition(object.WorldPosition() + (TurnOf(axes) * Vec4{by.x, by.y, by.z, 0}).Xyz());
 }
@@ -185,7 +185,7 @@ void SceneObjectFace::DescribePlace(DescriptionOf<SceneObjectFace>& type) {
                 },
                 {"self", "x", "y", "z"});
     type.Method("Translate",
-                [](const Self& self, const Vec3& by, int32_t space) { // 0: of the world
+                [](const Self& self, const Vec3& by, int32_t space) { // 0: the world's axes
                     Move(*self, by, space == 0 ? nullptr : self.Get());
                 },
                 {"self", "by", "space"});

@@ -53,7 +53,7 @@ void CountText(const Value& self, std::string_view member, const Value& given) {
 int GiveResult(lua_State* lua, const Value& result) {
     if (result.Is<LuaWait>()) {
         if (!lua_isyieldable(lua)) throw InvalidOperationException("Nothing can wait here.");
-        const Interpreter::HostWork work(lua); // what it waits for begins immediately
+        const Interpreter::HostWork work(lua); // because Wait() starts the action immediately
         LuaScript::Calling(lua).Wait(lua, result.As<Ref<LuaWait>>());
         return lua_yield(lua, 0);
     }
@@ -83,7 +83,7 @@ int CallBound(lua_State* lua) {
     });
 }
 
-// Calling a type makes one. Records without a constructor take their fields in order.
+// Calling a type creates an object. Records without a constructor take the values of their fields in order.
 int MakeOne(lua_State* lua) {
     return Guarded(lua, [&] {
         const Value self = HeldAt(lua, 1).Get();
@@ -159,8 +159,8 @@ int PushBound(lua_State* lua, int self, int name) {
     return 1;
 }
 
-// The name of the member that a script means, or nothing for an element. What a JSON object contains comes first: a
-// reply may well have a "Value" or a "Count".
+// Returns the name of the member that a script accesses, or an empty string for an element. Elements of a JSON object
+// take precedence over members, because a reply may contain a "Value" or a "Count".
 std::string MemberName(lua_State* lua, const Value& self, bool isWritten) {
     if (lua_type(lua, 2) != LUA_TSTRING) return {};
     std::string name = lua_tostring(lua, 2);
@@ -195,7 +195,7 @@ int PushOfType(lua_State* lua, const Type& type, const std::string& name) {
     throw KeyNotFoundException(Format("{0} has no {1}.", type.Name(), name));
 }
 
-// The only method of an object that is gone: a script may set a trigger after any wait.
+// The only method of a destroyed object. It only logs an error, because scripts often set triggers after a wait.
 int MissTrigger(lua_State*) {
     QzLogger::LogError("LUA", "AnimationSetTrigger failed: NULL _baseTarget");
     return 0;
@@ -255,7 +255,8 @@ int NewIndex(lua_State* lua) {
             const Value taken = take(*property.setter->parameters.back().storage);
             const Interpreter::HostWork work(lua);
             CountText(self, name, taken);
-            if (property.setter->isStatic && property.setter->parameters[0].isByReference) { // a record's own part
+            // The setter changes the copy of the record in `arguments`.
+            if (property.setter->isStatic && property.setter->parameters[0].isByReference) {
                 std::vector<Value> arguments{self, taken};
                 property.setter->Invoke(Place(), arguments);
                 held.value = arguments[0];
@@ -285,9 +286,9 @@ int NewIndex(lua_State* lua) {
     });
 }
 
-// --- what else Lua asks of a value
+// --- other metamethods
 
-// A JSON object may contain a "Count" of its own, which scripts read by that name.
+// For JSON, this reads the property itself: `json.Count` would be an entry of that name, if there is one.
 int Length(lua_State* lua) {
     const bool isJson = HeldAt(lua, 1).value.Is<JsonPlace>();
     if (!isJson) {
@@ -375,7 +376,8 @@ void PushObject(lua_State* lua, const Ref<Object>& object, bool isLent) {
     }
     if (lua_rawgetp(lua, -1, object.Get()) == LUA_TUSERDATA) {
         const auto& known = *static_cast<Held*>(lua_touserdata(lua, -1));
-        if (known.lent.IsEmpty() || known.lent.IsAlive()) return lua_remove(lua, -2); // else an older object was there
+        // A destroyed object may have had the same address. Its userdata can't be used for this object.
+        if (known.lent.IsEmpty() || known.lent.IsAlive()) return lua_remove(lua, -2);
     }
     lua_pop(lua, 1);
     PushHeld(lua, isLent ? Held{.lent = object} : Held{.value = object});
@@ -394,7 +396,7 @@ void PushUserdata(lua_State* lua, const Value& value) {
     if (part && !Interpreter::Of(lua).IsOfMachine(*part)) return lua_pushnil(lua);
     const auto* standing = dynamic_cast<const SceneObject*>(part.Get());
     const bool standsNowhere = standing && !standing->GetWorld();
-    const bool isScript = value.Is<LuaScript>(); // it would keep itself alive
+    const bool isScript = value.Is<LuaScript>(); // a script that refers to itself would never be destroyed
     PushObject(lua, object, isScript || (part && !standsNowhere));
 }
 

@@ -6,7 +6,7 @@
 //     place.x = 5                                -- of a record: the script's own copy
 //     coin.Transform.Position = place
 //     Lamp:Blink({"5"})                          -- methods; Lamp.Blink({"5"}) is the same
-//     local up = Vector3(0, 1, 0) * 2            -- a type makes one; Vector3.__new(0, 1, 0) is the same
+//     local up = Vector3(0, 1, 0) * 2            -- creates a value of that type, as Vector3.__new(0, 1, 0) does
 //     list[0], list.Count                        -- lists count from 0, as in the game
 //
 // A type may have a face for scripts, with other members: Members.h.
@@ -26,7 +26,7 @@ struct TypeHandle {
 
 void PushUserdata(lua_State* lua, const Value& value);
 void PushGuest(lua_State* lua, const Ref<Object>& object); // an object of the machine; scripts don't keep it alive
-void PushMember(lua_State* lua, const std::string& name);  // replaces the value on top by one of its methods
+void PushMember(lua_State* lua, const std::string& name);  // replaces the object on top of the stack with its method
 Value TakeUserdata(lua_State* lua, int at);                // throws if it has been destroyed
 
 } // namespace ZodaDerira2

@@ -11,7 +11,7 @@ namespace ZodaDerira2 {
 
 static float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 
-// The members that vectors of both lengths have.
+// The members that Vector2 and Vector3 have in common.
 template<class V, class Face> static void DescribeVector(DescriptionOf<Face>& type) {
     type.Method("__add", [](const V& a, const V& b) { return a + b; }, {"a", "b"});
     type.Method("__sub", [](const V& a, const V& b) { return a - b; }, {"a", "b"});

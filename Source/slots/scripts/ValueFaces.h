@@ -1,5 +1,6 @@
 #pragma once
-// Faces of plain values, and the globals `Guid` and `Object`. Faces.cpp says which types have these faces.
+// The faces of plain values (what Lua scripts can do with them, see Members.h), and the globals `Guid` and `Object`.
+// Faces.cpp says which types have these faces.
 //
 //     (Vector3(3, 4, 0) - Vector3.zero).magnitude              -- 5
 //     Color.Lerp(Color.white, Color(1, 0, 0, 1), 0.5)
@@ -17,7 +18,7 @@ QZ_FACE(ColorFace)
 QZ_FACE(RectFace)
 QZ_FACE(MatrixFace)
 QZ_FACE(CurveFace)
-QZ_FACE(GuidFace)   // for claims, whose ids are numbers
+QZ_FACE(GuidFace)   // `Guid.Empty` is 0, which is no claim's id
 QZ_FACE(ObjectFace) // the global: `Object.Destroy(coin)`
 
 } // namespace ZodaDerira2

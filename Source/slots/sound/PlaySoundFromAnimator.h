@@ -21,7 +21,7 @@ private:
     Ref<Sound> Find(int32_t index) const; // null if there is none
 
     std::vector<std::string> _audioClips; // below Data/sounds
-    std::vector<int32_t> _loops;          // 1, or true: until it is stopped
+    std::vector<int32_t> _loops;          // 1 or true: plays until it is stopped
     std::vector<float> _volumeModifiers;
 };
 

@@ -20,7 +20,7 @@ private:
     Routine ReturnToCentre();
 
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
-    int32_t FinalReelIndex = 4; // all is heard from the centre again a while after this one
+    int32_t FinalReelIndex = 4; // after this reel has stopped, sounds return to the centre
     float DelayAfterFinalReelStop = 0.5f;
     bool _isOn = false;
 };

@@ -36,7 +36,7 @@ void ReelStopSymbolAnimationAndSoundStrategy::Handle_REEL_STOPPED(const Value& s
     if (!stopped.Is<SlotReelStrategy>()) return;
     const auto reel = stopped.As<Ref<SlotReelStrategy>>();
     if (!reel->ReelStopSoundTriggered) return;
-    for (const auto& symbol : std::vector(reel->SlotSymbolStrategies)) { // a script that hears this may change the list
+    for (const auto& symbol : std::vector(reel->SlotSymbolStrategies)) { // a copy: event handlers may change the list
         if (!symbol || symbol->RowIndex < 0 || symbol->CurrentSymbolName != SymbolName) continue;
         const SceneObject* look = symbol->ShownObject();
         if (!look || !look->IsActive()) continue;

@@ -1,5 +1,5 @@
 #pragma once
-// Animate symbols when their reel stops with a sound of its own: see ReelStopSounds.h.
+// Strategies that animate symbols when their reel stops with a special sound: see ReelStopSounds.h.
 //
 //     "Hopes": {"Type": "ReelStopSymbolAnimationAndSoundStrategy",
 //               "MetaData": {"SymbolName": "BONUS", "AnimationName": "Land"}, "Strategies": {"SoundConfigurations": …}}
@@ -23,7 +23,7 @@ private:
     std::string AnimationName;
 };
 
-// Animates SymbolName when the reel rests.
+// Animates SymbolName once the reel has stopped.
 class ReelStopSymbolAnimationAndSoundStrategy final : public ReelStopSoundStrategy {
 public:
     static void Describe(DescriptionOf<ReelStopSymbolAnimationAndSoundStrategy>& type);
@@ -35,7 +35,7 @@ private:
     void Handle_REEL_STOPPED(const Value& stopped);
 
     std::string AnimationName;
-    bool DispatchArtEvents = false; // sends SYMBOL_LANDED_TRIGGERED with reel and row instead
+    bool DispatchArtEvents = false; // instead of the animation, sends SYMBOL_LANDED_TRIGGERED with reel and row
 };
 
 // Takes part in the spin of the reel. Animates SymbolName once per spin, as soon as the reel swings into place.
@@ -48,7 +48,7 @@ public:
 
 private:
     std::string SymbolName, AnimationName;
-    std::string AnimatorObjectName; // a child of the look that has the animator; empty: the look itself
+    std::string AnimatorObjectName; // a child of the symbol's object that has the animator; empty: the object itself
     std::set<const ReelSpinStrategy*> _landed;
 };
 

@@ -80,7 +80,7 @@ std::string MultiSlotsReelStopSoundStrategy::FindReelStopSoundName(SlotReelStrat
     if (!IsEnough(_landed, *rung)) return {};
     ++_landed;
     ++CurrentSoundConfigurationsIndex;
-    return rung->SoundName; // the reel isn't marked, so that nothing else happens on it
+    return rung->SoundName; // ReelStopSoundTriggered stays false, so that nothing else happens on the reel
 }
 
 std::string BrisvaneReelStopSoundStrategy::FindReelStopSoundName(SlotReelStrategy& reel) {

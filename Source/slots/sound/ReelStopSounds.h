@@ -1,6 +1,7 @@
 #pragma once
-// Make the stops of a spin sound more and more promising: each reel that brings what the player hopes for climbs a rung
-// of a ladder, and stops with the sound of that rung. Other reels keep the usual sound.
+// Strategies that choose a special sound for reels that stop with symbols that the player hopes for. The sounds form a
+// ladder: each such reel climbs to the next rung, and stops with the sound of that rung. Other reels keep the usual
+// sound.
 //
 //     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"ReelStopSoundStrategies": "Hopes", …}},
 //     "Hopes": {"Type": "ReelStopSoundStrategy", "MetaData": {"SymbolName": "BONUS"},
@@ -14,15 +15,15 @@
 
 namespace ZodaDerira2::Strategies {
 
-// A rung.
+// A rung of the ladder.
 class ReelStopSoundConfiguration final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ReelStopSoundConfiguration>& type);
 
     std::string SoundName;
     std::string FireCustomEvent;       // sent with the number of the reel; empty: none
-    std::vector<int32_t> ValidIndices; // places in the order of stopping at which it may be climbed
-    float MinimumSymbolCount = 1;      // on that reel
+    std::vector<int32_t> ValidIndices; // the reels that may climb it, by their order of stopping
+    float MinimumSymbolCount = 1;      // symbols that the reel must have
 };
 
 class ReelStopSoundStrategy : public AReelStopSoundStrategy {
@@ -31,9 +32,9 @@ public:
     std::string FindReelStopSoundName(SlotReelStrategy& reel) override;
     void Reset() override { CurrentSoundConfigurationsIndex = 0; }
 
-    std::string SymbolName;    // counts alone
-    Words SymbolNames;         // all of these count together
-    Words CombinedSymbolsList; // the same, but no event is sent
+    std::string SymbolName;    // a reel climbs if it has enough of these symbols
+    Words SymbolNames;         // or enough of these, counted together
+    Words CombinedSymbolsList; // or of these, but then no event is sent
     std::vector<Handle<ReelStopSoundConfiguration>> SoundConfigurations;
     int32_t CurrentSoundConfigurationsIndex = 0;
 
@@ -52,14 +53,15 @@ private:
     bool _isDisabled = false; // derived classes that choose the sound themselves ignore this
 };
 
-// Counts SymbolNames alone.
+// Counts only SymbolNames: SymbolName and CombinedSymbolsList have no effect.
 class MultiSymbolReelStopSoundStrategy final : public ReelStopSoundStrategy {
 public:
     static void Describe(DescriptionOf<MultiSymbolReelStopSoundStrategy>& type);
     std::string FindReelStopSoundName(SlotReelStrategy& reel) override;
 };
 
-// Starts again for each playfield. MinimumSymbolCount is the number of its reels that must have had a sound before.
+// Begins at the first rung on each playfield. For SymbolName, MinimumSymbolCount is the number of reels of the
+// playfield that must already have had a sound.
 class MultiSlotsReelStopSoundStrategy final : public ReelStopSoundStrategy {
 public:
     static void Describe(DescriptionOf<MultiSlotsReelStopSoundStrategy>& type);
@@ -71,7 +73,7 @@ private:
     int32_t _landed = 0;
 };
 
-// Climbs wherever its symbols land, and sends no events.
+// Ignores ValidIndices and SymbolNames, and sends no events.
 class BrisvaneReelStopSoundStrategy final : public ReelStopSoundStrategy {
 public:
     static void Describe(DescriptionOf<BrisvaneReelStopSoundStrategy>& type);

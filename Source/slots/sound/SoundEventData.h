@@ -38,7 +38,7 @@ struct SoundEventData {
     std::string SoundName;
     float Volume = 0.5f;
     float AfterDelay = 0;
-    bool Replace = true; // replaces a looping one that already plays
+    bool Replace = true; // replaces a loop of the same sound that already plays
     float MinFadeVolume = 0.2f, FadeInStartTime = 0.15f, FadeInDuration = 1.5f, FadeOutDuration = 0.4f; // for the music
     float PanValue = 0; // -1 left, 1 right
     bool ProvideSource = false;

@@ -11,7 +11,7 @@ static Vec3 PositionAt(float pan) { return {pan, 0, std::sqrt(1 - pan * pan)}; }
 
 SoundManager::SoundManager(SlotGame& game) : _game(game) { game.StartRoutine(Run()); }
 
-// Short sounds ring out.
+// Stops the music and all loops. Short sounds play to their end.
 SoundManager::~SoundManager() {
     StopMusic();
     for (const auto& effect : _effects)
@@ -58,7 +58,7 @@ Ref<Voice> SoundManager::Play(const Sound& sound, bool isLooped) const {
 void SoundManager::SwitchMusic(const std::string& bundle, const std::string& path, const Music& music) {
     const std::string name = KeyOf(bundle, path);
     if (name != _musicName || !music.Loop) {
-        _musicName = music.Loop ? name : std::string(); // what plays once can become a loop
+        _musicName = music.Loop ? name : std::string(); // so that the same music can be started as a loop later
         _game.StartRoutine(SwitchTo(bundle, path, music));
     } else if (_music.volume == 0) {
         FadeMusic(music.Volume, 0.5f);
@@ -221,7 +221,7 @@ void SoundManager::FadeSoundEffect(std::string_view name, float volume, float du
         FadeMusic(volume, duration);
 }
 
-// A loop that has begun while a reel stopped would stay on that reel's side.
+// Also moves loops that already play. Otherwise, a loop that began when a reel stopped would stay on that reel's side.
 void SoundManager::PanStereo(float pan) {
     _pan = pan;
     for (const auto& effect : _effects)

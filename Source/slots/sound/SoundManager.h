@@ -28,7 +28,7 @@ public:
         bool Loop = false;
     };
     void SwitchMusic(const std::string& bundle, const std::string& path, const Music& music); // doesn't restart a loop
-    void QueueMusic(const std::string& bundle, const std::string& path); // loops after what plays now
+    void QueueMusic(const std::string& bundle, const std::string& path); // starts to loop when the current music ends
     void PlayMusic(float delay = 0, float fadeInDuration = 0);           // plays the last music again, or resumes it
     void PlayMusicOnce(float delay = 0, float fadeInDuration = 0);
     void PauseMusic();
@@ -42,22 +42,22 @@ public:
     struct Effect {
         float Volume = 1, Delay = 0;
         bool Loop = false;
-        bool Replace = true;                  // a looping one of that name; else that one plays on
+        bool Replace = true;                  // restarts a loop of the same name, which otherwise continues
         bool ProvideSource = false;           // it is heard from the position of PanStereo, and has the reverb
-        std::function<void()> Completed = {}; // called even if it may not play
+        std::function<void()> Completed = {}; // called even if the effect isn't played
         int32_t MaxPlayingInstances = -1;     // for sounds of that name; -1: no limit
     };
     void PlaySoundEffect(const std::string& bundle, const std::string& path, const Effect& effect);
     void PlaySoundEffect(const Ref<Sound>& sound, const Effect& effect); // `sound` may be null
     struct Ducking {                                                     // lowers the music during an effect
         float MinFadeVolume = 0.2f, FadeOutDuration = 0.4f, FadeInDuration = 1.5f;
-        float FadeInStartTime = 0.15f; // before the effect's end
+        float FadeInStartTime = 0.15f; // seconds before the effect's end
     };
     void PlaySoundEffectFadingMusic(const std::string& bundle, const std::string& path, float volume,
                                     const Ducking& ducking);
     void FadeSoundEffect(std::string_view name, float volume, float duration); // the newest one of that name, or music
     void StopSoundEffect(std::string_view name);                               // all of that name, also music
-    void StopLoopingSoundEffect(std::string_view name);                        // the oldest
+    void StopLoopingSoundEffect(std::string_view name);                        // the oldest loop of that name
     void StopAllLoopingSoundEffects();
     void PauseAllSoundEffects();
     void ResumeAllSoundEffects();
@@ -73,24 +73,24 @@ public:
         ResumeMusic();
     }
 
-    void PanStereo(float pan); // for effects with ProvideSource, if they are new or loops: -1 is left, 1 right
+    void PanStereo(float pan); // for effects with ProvideSource that are new or loop; -1 is left, 1 right
     bool IsPanned() const { return _pan != 0; }
     void PanStereo(std::string_view name, float pan); // for effects that already play
     uint8_t Reverb = 0;                               // for effects with ProvideSource: see Voice
 
-    // Loads an effect before it is needed. Locked ones stay when there are too many.
+    // Loads an effect before it is needed. Locked effects stay when the cache is trimmed.
     void CacheSoundEffect(const std::string& bundle, const std::string& path, bool isLocked = false);
     void UncacheSoundEffect(const std::string& bundle, const std::string& path);
     void ClearSoundCache();
 
 private:
     struct Track {
-        Ref<Sound> sound; // null: there is nothing to hear
+        Ref<Sound> sound; // only null in `_music`, while no music is chosen
         Ref<Voice> voice;
         float volume = 1, delay = 0;
         float wanted = 1, fadeDuration = 0;
         bool isPaused = false;
-        bool isLooped = false; // for music, which PlayMusicOnce may play without a loop
+        bool isLooped = false; // only for music: whether PlayMusic loops it
         bool isPanned = false;
 
         bool Is(std::string_view name) const { return sound && sound->Name == name; }
@@ -122,8 +122,8 @@ private:
 
     SlotGame& _game;
     Track _music;
-    std::string _musicName;           // the loop that was asked for last; empty if other music was
-    uint32_t _switches = 0, _due = 0; // counts the switches; only the last one whose delay is over starts its music
+    std::string _musicName;           // the last requested loop; empty if the last request wasn't a loop
+    uint32_t _switches = 0, _due = 0; // the number of the last switch, and of the last one whose delay is over
     Effects _effects;
     std::vector<Completion> _completions;
     int32_t _duckingEffects = 0;

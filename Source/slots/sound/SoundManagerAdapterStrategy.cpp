@@ -13,7 +13,7 @@ QZ_STRATEGY(SoundManagerAdapterStrategy, AViewStrategy, (),
              ResumeMusic, FadeMusic, ToggleMusic, PanStereo))
 QZ_STRATEGY(RandomSoundAdapterSubStrategy, SoundManagerAdapterStrategy, (SoundNames), (PlayRandomSound))
 
-// The path of an entry in the list.
+// Joins the folder and the file name of an entry in the SoundList.
 static std::string PathOf(const Words& sound) { return Word(sound, 1) + Word(sound, 2); }
 
 void SoundManagerAdapterStrategy::FinalizeStrategy() {
@@ -36,7 +36,7 @@ void SoundManagerAdapterStrategy::Destroyed() {
 }
 void SoundManagerAdapterStrategy::Handle_ON_DESTROY() { Sounds().StopMusic(); }
 
-// The sequence that would stop these effects has ended.
+// Stops the loops that the current state has started: the failure has ended the sequence that would stop them.
 void SoundManagerAdapterStrategy::Handle_NETWORK_REQUEST_FAILED() {
     if (_repeatedIn != Game().StatesEntered) return;
     for (const std::string& name : std::exchange(_repeated, {})) StopLoop(name);
@@ -75,7 +75,7 @@ void SoundManagerAdapterStrategy::Handle_SOUND_EVENT(const Value& data) {
     case ResumeMusic: return this->ResumeMusic();
     case FadeMusic: return Sounds().FadeMusic(sound.Volume, sound.FadeOutDuration);
     case PanStereo: return Sounds().PanStereo(sound.PanValue);
-    case StopAllSoundEffects: // only sequences do
+    case StopAllSoundEffects: // only sequences can do this
     case ToggleMusic: return;
     }
 }
@@ -169,7 +169,7 @@ void SoundManagerAdapterStrategy::Switch(const SoundEventData& sound) {
     Sounds().SwitchMusic((*file)[0], PathOf(*file),
                          {.Volume = sound.Volume, .Delay = sound.AfterDelay, .FadeInDuration = sound.FadeInDuration});
     Values().Set("MusicVolume", sound.Volume);
-    _loop.clear(); // so that it can come back
+    _loop.clear(); // so that SwitchLoop can start it again
     EndBeat();
 }
 

@@ -6,7 +6,7 @@
 //     "MetaData": {"SoundList": {"Spin": ["fruit", "Sounds/", "Spin", "cache"],
 //                                "Theme": ["fruit", "Sounds/", "Theme", "", "", "0.5"],
 //                                "Clap": ["fruit", "Sounds/", "Clap", "lockincache", "sync"]}}
-//     "Sounds": {"Type": "SoundManagerAdapterStrategy"}                  // only one per stage: each plays all sounds
+//     "Sounds": {"Type": "SoundManagerAdapterStrategy"}           // one per stage: with two, each sound plays twice
 //     "call Sounds SwitchMusicLoop Theme 0.4", "call Sounds PlaySoundEffect Spin 0.8"
 //
 // Sounds that aren't listed are silent.
@@ -25,19 +25,20 @@ public:
 protected:
     // The words of a sequence: a sound's name, then these members of SoundEventData, in this order.
     void PlaySoundEffect(const Words& words); // Volume, AfterDelay, Replace, ProvideSource, MaxPlayingInstances
-    void PlaySoundEffectFadingMusic(const Words& words); // Volume, MinFadeVolume, FadeOut…, FadeInDuration, …StartTime
-    void LoopSoundEffect(const Words& words);            // Volume, AfterDelay, Replace, ProvideSource
-    void FadeLoopingSoundEffect(const Words& words);     // Volume, and the seconds that it takes
+    // Volume, MinFadeVolume, FadeOutDuration, FadeInDuration, FadeInStartTime
+    void PlaySoundEffectFadingMusic(const Words& words);
+    void LoopSoundEffect(const Words& words);        // Volume, AfterDelay, Replace, ProvideSource
+    void FadeLoopingSoundEffect(const Words& words); // Volume, and the seconds that it takes
     void StopSoundEffect(const Words& words) { Stop(Word(words, 0)); }
     void StopLoopingSoundEffect(const Words& words) { StopLoop(Word(words, 0)); }
     void StopAllLoopingSoundEffects() { Sounds().StopAllLoopingSoundEffects(); }
     void PauseAllSoundEffects() { Sounds().PauseAllSoundEffects(); }
     void ResumeAllSoundEffects() { Sounds().ResumeAllSoundEffects(); }
-    void StopAllSoundEffects(); // ends the beat, too
+    void StopAllSoundEffects(); // also forgets the music's beat
 
     void SwitchMusic(const Words& words);     // Volume, AfterDelay, FadeInDuration
     void SwitchMusicLoop(const Words& words); // the same
-    // Without a name.
+    // These don't take a sound's name: their words are only numbers.
     void PlayMusic(const Words& words) { Sounds().PlayMusic(Word(words, 0, 0.0f), Word(words, 1, 0.0f)); }
     void PlayMusicOnce(const Words& words) { Sounds().PlayMusicOnce(Word(words, 0, 0.0f), Word(words, 1, 0.0f)); }
     void FadeMusic(const Words& words) { Sounds().FadeMusic(Word(words, 0, 0.5f), Word(words, 1, 0.0f)); }
@@ -74,14 +75,14 @@ private:
     }
 
     Ref<SoundManager> _sounds;
-    Words _repeated;                          // effects that sequences repeat,
-    int64_t _repeatedIn = 0;                  // and the state in which they began (SlotGame::StatesEntered)
-    std::string _loop;                        // the music that plays again and again
-    double _beat = 0;                         // seconds from one to the next
-    std::optional<double> _loopStart, _pause; // while it has a beat; while it is paused, too
+    Words _repeated;                          // loops that sequences have started
+    int64_t _repeatedIn = 0;                  // the state in which they were started (SlotGame::StatesEntered)
+    std::string _loop;                        // the name of the looping music
+    double _beat = 0;                         // seconds between two beats of the music; 0: unknown
+    std::optional<double> _loopStart, _pause; // when the loop and its pause began; only set if the beat is known
 };
 
-// "call Birds PlayRandomSound"
+// Plays a random sound of its SoundNames: "call Birds PlayRandomSound".
 class RandomSoundAdapterSubStrategy final : public SoundManagerAdapterStrategy {
 public:
     static void Describe(DescriptionOf<RandomSoundAdapterSubStrategy>& type);

@@ -28,7 +28,7 @@ Routine SymbolSoundSubStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
 }
 
 Routine SymbolSoundSubStrategy::HideHighlight(SlotSymbolStrategy& symbol) {
-    const bool isTarget = IsTarget(symbol), wasLit = _lit.erase(&symbol) > 0; // all symbols get this, lit or not
+    const bool isTarget = IsTarget(symbol), wasLit = _lit.erase(&symbol) > 0; // also called for unlit symbols
     if (isTarget && wasLit && !AnimateSound2.empty()) {
         if (IsInSoundList(AnimateSound1)) StopSound(AnimateSound1);
         if (IsInSoundList(AnimateSound2)) PlaySound(AnimateSound2);

@@ -21,7 +21,7 @@ private:
     bool IsInSoundList(const std::string& name) const; // if not, logs a warning
 
     std::string TargetSymbol, AnimateSound1, AnimateSound2; // the sounds of the highlight's start and end
-    Handle<SlotSymbolStrategy> SlotSymbol;                  // the last one
+    Handle<SlotSymbolStrategy> SlotSymbol;                  // the symbol of the last call
     std::set<const SlotSymbolStrategy*> _lit;
 };
 

@@ -28,7 +28,7 @@ void GameViewController::Open() {
     transition->Place.anchorMin = {0, 0};
     transition->Place.anchorMax = {1, 1};
     transition->Place.size = {};
-    transition->Place.depth = -100; // with its art over the controls and celebrations, and below dialogs
+    transition->Place.depth = -100; // in front of the controls and celebrations, but behind dialogs
     transition->SetParent(&Owner());
     transition->Add<GenericTransitionView>().Open();
 
@@ -58,7 +58,7 @@ Routine GameViewController::ShowStage(bool doesArtChange) {
     const RoutineId loading = stage ? game.StartRoutine(scripts.LoadStage(*stage)) : RoutineId();
     if (doesArtChange && stage && stage->MetaData) co_await LoadArt(*stage->MetaData);
     game.Events->DispatchEvent(CoreEvents::LOAD_VIEW_ASSETS_READY);
-    co_await EndOfFrame(); // by then the strategies of the old stage are destroyed, and have put back its art
+    co_await EndOfFrame(); // the old stage's strategies are destroyed by then, and have restored the art
     co_await NextFrame();
     if (!stage) co_return QzLogger::LogError("Slots", "{0} has no stage {1}.", game.Name, stages.CurrentStageName());
     BuildStage(*stage);
@@ -98,7 +98,7 @@ void GenericTransitionView::Open() {
                           HandlerOf(this, &Self::Handle_UNLOAD_TRANSITION_ASSETS));
 }
 
-// Ends immediately, so that the old transition can't send events in place of the next one, or end that one.
+// Stops the old transition immediately. Otherwise, its events could be taken for those of the next transition.
 void GenericTransitionView::EndTransition() {
     StopRoutine(_showing);
     StopStage();
@@ -107,7 +107,7 @@ void GenericTransitionView::EndTransition() {
 }
 
 void GenericTransitionView::Handle_LOAD_TRANSITION_ASSETS() {
-    EndTransition(); // the last one may still be there
+    EndTransition(); // an earlier transition may still be shown
     _showing = StartRoutine(ShowTransition());
 }
 

@@ -4,7 +4,7 @@
 //
 //     GameViewController& view = root.Add<GameViewController>();
 //     view.Open();
-//     co_await NextFrame() …     until view.IsInitialized()         // a strategy's InitializationComplete
+//     while (!view.IsInitialized()) co_await NextFrame();           // until a strategy calls InitializationComplete
 //     view.Close();
 #include "slots/stages/StageView.h"
 
@@ -18,7 +18,7 @@ public:
     void Close(); // tells the machine that it ends
     bool IsInitialized() const noexcept { return _isInitialized; }
     bool IsLoading() const { return GetWorld().Routines.IsRunning(_showing); }
-    bool IsInSequence() const; // whether the stage or a transition runs one
+    bool IsInSequence() const; // whether the stage or a transition runs a sequence
 
 private:
     void Handle_CHANGE_STATE(const Value& data) { ChangeStateOnEvent(CoreEvents::CHANGE_STATE, data); }
@@ -28,7 +28,7 @@ private:
     Routine ShowStage(bool doesArtChange);
     Routine HideStage();
 
-    Ref<SceneObject> topHudTemplate; // is at the top, for hosts that want to see it
+    Ref<SceneObject> topHudTemplate; // shown at the top, if the host enables the debug HUD
     EventsGroup _events;
     bool _isInitialized = false;
     RoutineId _showing;

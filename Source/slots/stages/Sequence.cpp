@@ -25,7 +25,8 @@ std::optional<Sequence::Step> Sequence::Parse(const std::string& line, const Sta
 
     const auto words = Split(line, ' ');
     if (words.size() < 2) return fault("Parsed Sequence Element has too few arguments");
-    if (EqualsIgnoringCase(words[0], "run")) return std::nullopt; // the lines that it stands for follow it
+    // "run" lines are skipped: StageCompletion.h has inserted the lines that they stand for below them.
+    if (EqualsIgnoringCase(words[0], "run")) return std::nullopt;
     const auto* verb =
         std::ranges::find_if(cVerbs, [&](const auto& v) { return EqualsIgnoringCase(v.first, words[0]); });
     const size_t name = verb == std::end(cVerbs) ? 0 : 1;
@@ -80,8 +81,8 @@ Routine Sequence::Run(SlotGame& game) const {
     const auto areRunning = [&] {
         return std::ranges::any_of(called, [&](RoutineId id) { return game.GetWorld().Routines.IsRunning(id); });
     };
-    // Transitions send no requests. If a request has failed elsewhere, the transition must continue, or its curtain
-    // would stay closed.
+    // Transitions send no requests. If a request has failed elsewhere, the transition must continue. Otherwise, it
+    // would cover the screen forever.
     const bool isOfTransition = !_steps.empty() && _steps.front().strategy &&
                                 _steps.front().strategy->Owner().GetAbove<GenericTransitionView>();
     for (const Step& step : _steps) {
@@ -89,7 +90,7 @@ Routine Sequence::Run(SlotGame& game) const {
             QzLogger::LogError("Slots", "lastEventDidFail true!");
             co_return;
         }
-        const auto strategy = RefTo(step.strategy.Get()); // it may end itself
+        const auto strategy = RefTo(step.strategy.Get()); // kept alive, because a strategy may destroy itself
         if (!strategy || step.verb == Verb::Group) continue;
         const auto routine = CallStep(*strategy, *step.method, step.words);
         if (!routine) continue;

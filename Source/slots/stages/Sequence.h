@@ -19,7 +19,7 @@ class Sequence : public Object {
 public:
     Sequence(const Words& lines, const StageStrategies& strategies);
 
-    Routine Run(SlotGame& game) const; // an exception in a line ends it
+    Routine Run(SlotGame& game) const; // an exception in a line ends the sequence
 
 private:
     enum class Verb : uint8_t { Call, Wait, Continue, Group };
@@ -34,7 +34,7 @@ private:
     std::vector<Step> _steps;
 };
 
-// By name; those of a state are "Spin_enter" and "Spin_leave".
+// Sequences by name. Those of the state "Spin" are "Spin_enter" and "Spin_leave".
 using Sequences = Dictionary<std::string, Ref<Sequence>>;
 Sequences ParseSequences(const StageConfig& stage, const StageStrategies& strategies);
 

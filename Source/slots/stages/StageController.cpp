@@ -51,12 +51,12 @@ static bool HaveSameArt(const StageConfig* a, const StageConfig* b) {
 
 void StageController::ChangeStage(const std::string& stage, const std::string& transition, bool shouldUnloadAssets) {
     const bool isUnderWay = std::exchange(_isWaitingToUnload, true);
-    if (!isUnderWay) _previousStage = _currentStage; // otherwise, that one is still shown
+    if (!isUnderWay) _previousStage = _currentStage; // otherwise, the previous stage is still shown
     _currentStage = stage;
     _doesArtChange = !_isArtComplete || (shouldUnloadAssets && !HaveSameArt(GetPreviousStage(), GetCurrentStage()));
     _transition = transition;
     if (!transition.empty()) return _game.Events->DispatchEvent(CoreEvents::LOAD_TRANSITION_ASSETS);
-    // A transition that has already begun would wait for art that has already come, so end it.
+    // Ends the transition that was under way: it may miss LOAD_VIEW_ASSETS_READY, and would then wait forever.
     if (isUnderWay) _game.Events->DispatchEvent(CoreEvents::UNLOAD_TRANSITION_ASSETS);
     Handle_TRANSITION_STATE_ENTER_COMPLETE();
 }

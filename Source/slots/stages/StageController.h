@@ -7,8 +7,9 @@
 // A machine begins in the stage "Entry", once its model and its view are ready. A change goes in steps, each an event
 // that the views answer with the next one:
 //     LOAD_TRANSITION_ASSETS → TRANSITION_STATE_ENTER_COMPLETE              with a transition: it covers the screen
-//     UNLOAD_VIEW_ASSETS → UNLOAD_VIEW_ASSETS_COMPLETE → LOAD_VIEW_ASSETS   both say whether the art changes
+//     UNLOAD_VIEW_ASSETS → UNLOAD_VIEW_ASSETS_COMPLETE → LOAD_VIEW_ASSETS
 //     TRANSITION_STATE_LEAVE_COMPLETE → UNLOAD_TRANSITION_ASSETS            with a transition
+// UNLOAD_VIEW_ASSETS and LOAD_VIEW_ASSETS say whether the art changes.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
@@ -45,7 +46,7 @@ private:
     bool _isModelReady = false, _isViewReady = false;
     bool _doesArtChange = false;
     bool _isWaitingToUnload = false;
-    bool _isArtComplete = true; // else it is still loading, and there is none to keep
+    bool _isArtComplete = true; // false while the art is loading: there is none to keep yet
 };
 
 } // namespace ZodaDerira2

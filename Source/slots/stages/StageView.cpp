@@ -5,7 +5,7 @@
 
 namespace ZodaDerira2 {
 
-// One template after the other. What can't be loaded is left out.
+// Loads the templates one after another, and skips those that can't be loaded.
 Routine StageView::LoadArt(StageMetaDataConfig metaData, Vec3 position) {
     const AnchorLocation anchor = AnchorCalled(metaData.TemplateToLoadAnchor);
     for (const auto& [bundle, templates] : metaData.GetTemplatesToLoad())

@@ -1,5 +1,5 @@
 #pragma once
-// Shows a stage or a transition: its art, its strategies, and the machine of its states.
+// Shows a stage or a transition, with its art, strategies and state machine.
 //
 //     co_await LoadArt(*stage.MetaData);
 //     BuildStage(stage);
@@ -14,8 +14,8 @@ public:
     static void Describe(DescriptionOf<StageView>& type) { type.Base<Component>(); }
 
     const StageStrategies& Strategies() const noexcept { return _strategies; }
-    // The sequences of this stage, or of one that it inherits, with the strategies of this one. Null for any other
-    // stage.
+    // Returns the sequences of this stage, or of a stage that it inherits from. Both use this stage's strategies. Null
+    // for any other stage.
     const Sequences* SequencesOf(const std::string& stage);
     void AddStrategy(const std::string& name, AViewStrategy& strategy);
     void RemoveStrategy(const std::string& name); // throws if there is none
@@ -30,7 +30,7 @@ protected:
     void StartStates(const StageConfig& stage);
     void ChangeStateOnEvent(CoreEvents event, const Value& data);
 
-    void StopStage(); // what runs in it ends immediately
+    void StopStage(); // immediately ends everything that runs in the stage
     void UnloadStage();
     void UnloadArt();
 

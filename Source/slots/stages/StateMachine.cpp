@@ -54,11 +54,12 @@ void StateMachine::Begin(States::value_type* state) {
     StartRoutine(ProcessNextState());
 }
 
-// If a sequence or a request fails, the machine must still continue to its next state, which is a new try.
+// A failed sequence or request only affects its own state: the machine must still be able to enter the next one.
 Routine StateMachine::ProcessNextState() {
-    const Ref<SlotGame> game = RefTo(&SlotGame::Of(*this)); // a state may end the machine
-    const SceneObject* const node = &Owner();               // the node ends with the machine
-    game->IsAside = false;                                  // whatever requested the state: this waits for it
+    const Ref<SlotGame> game = RefTo(&SlotGame::Of(*this)); // kept alive, because a state may end the slot machine
+    const SceneObject* const node = &Owner();               // only used for comparison: a state may destroy the node
+    // The state's sequences are awaited, even if a "continue" line has changed the state.
+    game->IsAside = false;
     while (_next) {
         States::value_type* const previous = std::exchange(_current, std::exchange(_next, nullptr));
         game->HasRequestFailed = false;

@@ -1,5 +1,5 @@
 #pragma once
-// The states of a stage, one of them current. An event leads from it to the state that its transitions name.
+// The states of a stage, one of which is current. The current state's transitions name the next state for each event.
 //
 //     auto& machine = node.Add<StateMachine>();                       // ends with the stage
 //     machine.AddState("Spin", config, sequences);
@@ -13,7 +13,7 @@
 
 namespace ZodaDerira2 {
 
-// A state. Scripts have a kind of their own.
+// The interface of a state. Functions of scripts are states, too (LuaGameScriptsManager.h).
 class IState {
 public:
     virtual ~IState() = default;

@@ -66,13 +66,14 @@ class PendingRoutine : public Object {
 public:
     explicit PendingRoutine(Routine routine) : _routine(std::move(routine)) {}
     static Ref<PendingRoutine> Of(Component& component, Routine routine); // runs on the component, and ends with it
-    Routine Take();                                                       // the second one ends immediately
+    Routine Take();                                                       // only the first call returns the routine
 
 private:
     Routine _routine;
 };
 
-// The types that scripts get in place of those in C++. They don't keep objects alive.
+// Maps the C++ types of parameters and results to those that scripts get. Scripts get scene objects and components as
+// Handles, which don't keep them alive.
 template<class T> struct ForScriptsOf {
     using Type = T;
 };
@@ -101,8 +102,8 @@ public:
 
     SlotGame& Game() const { return *_game; }
 
-    Routine InitializationComplete(); // the machine may be shown
-    Routine Wait(Words words);        // a tenth of a second without a word
+    Routine InitializationComplete(); // reports that the machine is ready to be shown
+    Routine Wait(Words words);        // 0.1 seconds if no time is given
     Routine WaitRealTime(Words words);
     virtual Routine SendStateTransition(Words words);
     Routine SendStageTransition(Words words);

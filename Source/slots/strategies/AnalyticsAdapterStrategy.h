@@ -1,8 +1,8 @@
 #pragma once
-// Tells the program around the machine what the player does: what other strategies send with ANALYTICS_LOG_EVENT, and
-// what sequences say.
+// Passes the player's actions on to the host's analytics: those that other strategies send with ANALYTICS_LOG_EVENT,
+// and those that sequences log.
 //
-//     "wait Analytics Init", "call Analytics LogBonusCompleted Wheel 5000"         without a number, "TotalPayout"
+//     "wait Analytics Init", "call Analytics LogBonusCompleted Wheel 5000"      without 5000: the value "TotalPayout"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -18,7 +18,7 @@ private:
     void LogBonusCompleted(const Words& words);
     void LogProgressiveResult(const Words& words); // level and chips of a jackpot
     void LogBonusResult() { QzLogger::LogNormal("Slots", "The result of a bonus game has been shown."); }
-    void LogFreeSpin() {} // sequences may report more than the program needs
+    void LogFreeSpin() {} // does nothing, but sequences may call it
 };
 
 } // namespace ZodaDerira2::Strategies

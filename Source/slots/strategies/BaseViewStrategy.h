@@ -1,5 +1,5 @@
 #pragma once
-// For sequences that only wait, change the state or send events: it does what all strategies can, and no more.
+// A strategy with only the methods that all strategies have, for sequences that wait, change the state or send events.
 //
 //     "Strategies": {"Start": {"Type": "BaseViewStrategy"}}, … "wait Start InitializationComplete"
 #include "slots/strategies/AViewStrategy.h"

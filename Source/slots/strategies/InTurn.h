@@ -10,7 +10,7 @@ namespace ZodaDerira2 {
 template<class T, class... P, class... A>
 Routine InTurn(std::vector<Handle<T>> others, Routine (T::*moment)(P...), A... arguments) {
     for (const Handle<T>& each : others)
-        if (const auto other = RefTo(each.Get())) // a script may destroy it during the wait
+        if (const auto other = RefTo(each.Get())) // kept alive, because a script may destroy it during the wait
             co_await SlotGame::Reported(((*other).*moment)(arguments...));
 }
 

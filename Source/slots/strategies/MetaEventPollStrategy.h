@@ -1,6 +1,6 @@
 #pragma once
-// Plays the events that its sub-strategies have waiting, one after another, until the state is to change and nothing is
-// waiting any more.
+// Plays the waiting events of its sub-strategies, one after another. Ends once CHANGE_STATE has been sent and no event
+// is waiting.
 //
 //     class LevelUps final : public AMetaEventPollSubStrategy { … };
 //

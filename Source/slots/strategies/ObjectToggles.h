@@ -1,13 +1,13 @@
 #pragma once
-// Show and hide objects by what the machine knows.
+// Strategies that show one of several objects, depending on the kind of spin or on a value.
 //
 //     "Looks": {"Type": "TaggedFSStateObjectStrategy",
 //               "MetaData": {"NormalStateTags": ["Day"], "FreeSpinStateTags": ["Night", "Stars"]}}
-//     "call Looks OnState FreeSpin"                      or any other word: outside free spins
+//     "call Looks OnState FreeSpin"                      any other word shows the objects for normal spins
 //
 //     "Clock": {"Type": "ModelValueToObjectToggleStrategy", "MetaData": {"ModelDataName": "TimeLeft"},
 //               "Tags": {"SceneObjects": ["Tens", "Ones"]}}
-//     "wait Clock Init"                                  "7" under TimeLeft shows the child 0 of Tens, and 7 of Ones
+//     "wait Clock Init"                                  if TimeLeft is "7": the children "0" of Tens and "7" of Ones
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -21,7 +21,7 @@ private:
     Words NormalStateTags, FreeSpinStateTags;
 };
 
-// The value is a string of one or more numbers, separated by spaces. Each number has two objects.
+// The value is a string of numbers, separated by spaces. Each number has two objects, for its tens and its ones.
 class ModelValueToObjectToggleStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ModelValueToObjectToggleStrategy>& type);

@@ -2,7 +2,7 @@
 // Sends an event the next time the player touches the screen, wherever that is. It must be enabled again each time.
 //
 //     "Skip": {"Type": "PostEventOnTouchStrategy", "MetaData": {"PostEvent": "SkipIntro"}}
-//     "call Skip Enable true", "wait Skip SetPostEvent SkipPick", "wait Skip Reset"       back to that of its MetaData
+//     "call Skip Enable true", "wait Skip SetPostEvent SkipPick", "wait Skip Reset"       restores "SkipIntro"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -20,7 +20,7 @@ private:
 
     std::string PostEvent, _originalPostEvent;
     bool _isEnabled = false;
-    bool _isTouched = false; // since an earlier frame
+    bool _isTouched = false; // whether the screen was touched in the last frame
 };
 
 } // namespace ZodaDerira2::Strategies

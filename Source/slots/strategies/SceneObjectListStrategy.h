@@ -5,7 +5,7 @@
 //
 //     "wait Lamps SetActive true 1 2 Glow"                 the child Glow of the second and the third one
 //     "wait Lamps Fade 0.3 1 0", "wait Lamps TweenLocalScale 0.5 0 1.2 BackOut"
-//     "call Lamps Flash true 0 0.2 0.2 3"                  continues by itself: start, delay, on, off, how often
+//     "call Lamps Flash true 0 0.2 0.2 3"                  whether it starts lit; seconds of delay, on, off; how often
 //     "wait Lamps PlayAnimation Shine"
 //
 // Most methods also take the indexes of the first and the last object. By default they apply to all objects, and

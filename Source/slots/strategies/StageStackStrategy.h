@@ -18,7 +18,7 @@ private:
     Routine PopStage();
     Routine SendStageTransition(Words words);
 
-    std::optional<std::string> Pop(); // empty if the stack is
+    std::optional<std::string> Pop(); // nullopt if the stack is empty
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -1,5 +1,5 @@
 #pragma once
-// Ask in a sequence whether something holds, and change the state if it does.
+// Strategies that change the state if a condition is true.
 //
 //     "wait FreeSpins Evaluate OnFreeSpin"          CHANGE_STATE with "OnFreeSpin" while free spins are left
 //
@@ -16,7 +16,7 @@ public:
 
 protected:
     virtual bool IsTrue() = 0;
-    virtual void TakeWords(const Words& words); // those that are missing stay as they were
+    virtual void TakeWords(const Words& words); // missing words keep their last values
     Routine ChangeStateIf(bool isTrue);
 
     std::string StateTo, TriggerObject;
@@ -52,8 +52,8 @@ protected:
     std::string AuxObject;
 };
 
-// "wait Overlay Evaluate OnSticky StickySymbolOverlay"     whether there are any; or ExpandingSymbolOverlay
-// "wait Overlay CheckState OnSticky StickySymbolOverlay"   whether the outcome could have had some
+// "wait Overlay Evaluate OnSticky StickySymbolOverlay"     whether the outcome has any; also for ExpandingSymbolOverlay
+// "wait Overlay CheckState OnSticky StickySymbolOverlay"   whether the reply has overlay data, even if it names none
 class OverlayStateEvaluation final : public RevealOutcomeStateEvaluation {
 public:
     static void Describe(DescriptionOf<OverlayStateEvaluation>& type);
@@ -61,7 +61,7 @@ public:
 
 private:
     Routine CheckState(Words words);
-    std::optional<size_t> CountOverlays() const; // the count for AuxObject; empty without such a name or reply
+    std::optional<size_t> CountOverlays() const; // of the kind AuxObject; empty if the kind or the data is missing
 };
 
 } // namespace ZodaDerira2::Strategies

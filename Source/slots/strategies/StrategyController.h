@@ -1,10 +1,11 @@
 #pragma once
 // Makes the strategies of a stage from its configuration.
 //
-//     StageStrategies strategies = game.Service<StrategyController>().Process(stage, node);    // an object for each
+//     StageStrategies strategies = game.Service<StrategyController>().Process(stage, node);    // as children of `node`
 //     AViewStrategy* reels = game.Service<StrategyController>().Find("Reels");
 //
-// Unknown types, keys and strategies are skipped, and the log says so. Tags may be added later.
+// Unknown types, keys and strategies are skipped, and the log says so. Objects with the configured tags may be added
+// later.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {
@@ -16,11 +17,12 @@ public:
     explicit StrategyController(SlotGame& game) : _game(game) {}
 
     StageStrategies Process(const StageConfig& stage, SceneObject& node);
-    AViewStrategy* Find(std::string_view name) const; // among those made last; null if there is none
+    AViewStrategy* Find(std::string_view name) const; // of the stage that was created last; null if there is none
     void Add(const std::string& name, AViewStrategy& strategy) { _latest[name] = &strategy; } // made by a script
     Ref<AViewStrategy> Make(const Type& type) const; // it belongs to the machine, but not yet to its stage
-    void FillTags(const SceneObject& made);          // strategies may have waited for them (scene/ArtComponent.h)
-    // Logs the tags that strategies still wait for, once for each strategy: those of a stage on its node, or all.
+    void FillTags(const SceneObject& made);          // links objects that strategies wait for (scene/ArtComponent.h)
+    // Logs each tag that a strategy still waits for, but only once. `node`: only checks the strategies directly below
+    // it.
     void LogMissingTags(const SceneObject* node = nullptr);
 
 private:

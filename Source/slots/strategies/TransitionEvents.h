@@ -1,5 +1,6 @@
 #pragma once
-// Let sequences follow what happens to the machine while its stage changes.
+// Strategies for sequences that depend on a change of the stage: one changes the state when a transition has reached a
+// step, the other waits until the machine is initialized.
 //
 //     "Follow": {"Type": "TransitionEventListener", "MetaData": {"TransitionStateEventOnEnterComplete": "OnCovered"}}
 //     "wait Follow Init"          from now on, TRANSITION_STATE_ENTER_COMPLETE leads to CHANGE_STATE with "OnCovered"

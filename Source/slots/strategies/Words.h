@@ -4,7 +4,7 @@
 //
 //     float seconds = Word(words, 0, 0.1f);
 //     std::string state = Word(words, 1);
-//     bool isShown = Word(words, 2, true);              // only "true" is, in upper or lower case
+//     bool isShown = Word(words, 2, true);              // false for any word but "true", whatever its case
 //
 //     Vec3 place = Word(words, 3, Vec3{0, 0, -1});      // "4,2" keeps the default z
 //

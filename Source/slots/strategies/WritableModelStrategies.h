@@ -1,9 +1,9 @@
 #pragma once
-// Let sequences write what the machine keeps by name.
+// Strategies with which sequences set the machine's named values.
 //
-//     "call Model AddValue Lives 3"          what the text says: 3, 0.5, true, (1,2,3) a list, <1,2,3> a vector, or a text
+//     "call Model AddValue Lives 3"          a number, true or false, a list (1,2,3), a vector <1,2,3>, or a string
 //     "call Model ValueExists Lives"         CHANGE_STATE with "LivesExists" if there is such a value
-//     "call State SetCurrentState Bonus"     under "CurrentState"
+//     "call State SetCurrentState Bonus"     sets the value "CurrentState"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -16,7 +16,7 @@ private:
     void ClearValue(const Words& words) { Values().Unset(Word(words, 0)); }
     void AddLongValue(const Words& words);
     void AddValue(const Words& words);
-    void AddValueFromModel(const Words&) {} // sequences of older machines call it, and expect nothing of it
+    void AddValueFromModel(const Words&) {} // does nothing, but sequences may call it
     void ValueExists(const Words& words);
 };
 

@@ -1,7 +1,7 @@
 #pragma once
-// Adds something to the symbols of the reels: an overlay, an animation, another look. A symbol calls its sub-strategies
-// in the order of its configuration. One sub-strategy may serve many symbols, so it stores data for each symbol
-// separately.
+// The base class of strategies that add something to the symbols of the reels: an overlay, an animation, another look.
+// A symbol calls its sub-strategies in the order of its configuration. One sub-strategy may serve many symbols, so it
+// stores data for each symbol separately.
 //
 //     class SymbolGlow final : public ASlotSymbolSubStrategy {
 //     public:
@@ -35,8 +35,8 @@ public:
     void AddToSymbolNames(const Words& names);
     void RemoveFromSymbolNames(const Words& names);
 
-    std::string ObjectName; // for derived ones
-    Words SymbolNames;      // those that it is about; "All" for every symbol
+    std::string ObjectName; // for derived classes
+    Words SymbolNames;      // the symbols to which it applies; "All" for every symbol
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -4,8 +4,8 @@
 //     "Symbols": {"Type": "SlotSymbolConfiguration", "Tags": {"SlotSymbolTemplate": "SymbolArt"},
 //                 "Strategies": {"CommonSubStrategies": ["Glow"]}}
 //
-// The template has a child for each symbol, with the symbol's name. If a sequence makes this ignore a sub-strategy, all
-// symbols ignore it.
+// The template has a child for each symbol, with the symbol's name: the symbol's "look". If a sequence makes the
+// configuration ignore a sub-strategy, all symbols ignore it.
 #include "slots/strategies/IgnoringStrategy.h"
 #include "slots/symbols/ASlotSymbolSubStrategy.h"
 
@@ -22,9 +22,9 @@ public:
 
     Handle<SceneObject> SlotSymbolTemplate;
     std::string SpinMetaDataModelStrategyName; // the alias of the model that names the symbols; usually its class
-    SubStrategies CommonSubStrategies;         // symbols have them after their own
-    Words AdditionalSymbolNames;               // looks that no reply names
-    Words AlwaysIgnoredSubStrategies;          // whatever sequences set, until they clear the list
+    SubStrategies CommonSubStrategies;         // symbols call them after their own sub-strategies
+    Words AdditionalSymbolNames;               // names of further looks, which no reply contains
+    Words AlwaysIgnoredSubStrategies;          // added to each list that SetIgnoredSubStrategies sets
 };
 
 // Lets the program around the machine add sub-strategies without changing the machine's own configuration.

@@ -1,5 +1,6 @@
 #pragma once
-// For machines with many symbols: places on the reels borrow the looks that they show, and have none of their own.
+// A pool of the objects that show symbols (their "looks"), for machines with many symbols. The places on the reels
+// borrow the looks that they show, instead of having their own.
 //
 //     "Pool": {"Type": "SlotSymbolsPoolManagerStrategy", "Tags": {"SlotSymbolsTemplate": "SymbolArt"}},
 //     "Symbol0_0": {"Type": "SlotSymbolPooledStrategy", "Strategies": {"SymbolsPoolMngr": "Pool", …}, …}

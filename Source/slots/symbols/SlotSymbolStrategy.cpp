@@ -64,7 +64,7 @@ void SlotSymbolStrategy::ApplyTemplate() {
     for (const auto& look : looks.Children()) {
         if (SlotSymbolObject->Find(look->Name)) continue;
         const Ref<SceneObject> copy = look->Instantiate(nullptr);
-        copy->SetActive(false); // all looks are hidden until their symbol is shown, and needn't wake before
+        copy->SetActive(false); // so that its components don't wake before its symbol is shown
         copy->Place.position = copy->Place.position * looks.Place.scale;
         copy->Place.scale = copy->Place.scale * looks.Place.scale;
         copy->Place.turn = {};
@@ -104,7 +104,7 @@ int32_t SlotSymbolStrategy::IndexOf(std::string_view symbolName) const {
 
 void SlotSymbolStrategy::DisplaySymbol(int32_t symbolIndex, int32_t reelIndex, int32_t rowIndex, bool showOverlays) {
     MoveTo(reelIndex, rowIndex);
-    Show(GetSymbolName(symbolIndex), showOverlays); // listeners may have chosen another one for this place
+    Show(GetSymbolName(symbolIndex), showOverlays); // after MoveTo, whose listeners may replace the symbol
 }
 void SlotSymbolStrategy::DisplaySymbol(const std::string& symbolName, int32_t reelIndex, int32_t rowIndex,
                                        bool showOverlays) {

@@ -11,8 +11,8 @@
 //     Symbol0_0:DisplaySymbol("WILD", -1, -1, true)      -- in scripts
 //     Symbol0_0.SymbolDictionary["WILD"]:SetActive(false)
 //
-// The looks are children of its object: those that are already there, and copies of those in the configuration's
-// template.
+// SlotSymbolObject has a child for each symbol, with the symbol's name: the symbol's "look". Missing looks are copied
+// from the configuration's template.
 #include "engine/ui/Label.h"
 #include "slots/symbols/SlotSymbolConfiguration.h"
 
@@ -33,7 +33,7 @@ public:
     virtual SceneObject* ShownObject() const;           // the look of the current symbol; null if it has none
 
     void Clear();
-    void DisplaySubSymbols(); // the overlays
+    void DisplaySubSymbols(); // shows the overlays
     void ShowHighlight();
     void HideHighlight();
     void CleanUp();
@@ -54,27 +54,27 @@ public:
     Words SymbolNames;                 // a reply's numbers are indexes into this list, which a reply may replace
     Words AdditionalSymbolNames;
     bool UseSymbolParentLayer = false;
-    std::string State, State2; // features that hold the symbol set State: it then ignores spins and highlights
+    std::string State, State2; // while a feature has set State, the symbol ignores spins and highlights
     std::string CurrentSymbolName;
     int32_t ReelIndex = -1, RowIndex = -1;
     Dictionary<std::string, Handle<SceneObject>> SymbolDictionary;
 
 protected:
     void TakeNames(AViewStrategy* parent);
-    void TakeObject(); // takes it over from the symbol of an earlier stage, if that had the same art
+    void TakeObject(); // takes SlotSymbolObject over from an earlier stage with the same art
     void InitSubStrategies();
     virtual void SetSymbolVisibility(const std::string& name, bool isVisible);
 
 private:
     void ApplyTemplate();
     void AddLooks(const Words& names);
-    void MoveTo(int32_t reelIndex, int32_t rowIndex); // hides what it has shown
+    void MoveTo(int32_t reelIndex, int32_t rowIndex); // hides the current symbol
     void Show(const std::string& name, bool showOverlays);
     bool IsIgnored(const ASlotSymbolSubStrategy& other) const {
         return ConfigurationData && ConfigurationData->IsIgnored(other);
     }
     void EachActive(const auto& call) const {
-        for (const auto& other : std::vector(SubStrategies)) // a script that hears what they do may change the list
+        for (const auto& other : std::vector(SubStrategies)) // a copy: scripts may change the list during the calls
             if (other && !IsIgnored(*other)) call(*other);
     }
     void Each(const auto& call) const {
@@ -85,7 +85,7 @@ private:
     Handle<AViewStrategy> _parent;
 };
 
-// Is on the object of a symbol, so that everything below it can find the symbol.
+// A component on the object of a symbol. Everything below that object finds the symbol through it.
 //
 //     const auto* place = Owner().GetAbove<SymbolOfArt>();
 //     if (place && place->Symbol) … place->Symbol->ReelIndex
@@ -96,11 +96,11 @@ public:
     static void Describe(DescriptionOf<SymbolOfArt>& type);
     Handle<SlotSymbolStrategy> Symbol;
     std::optional<float> RestHeight;        // where the object was before any reel moved it
-    std::vector<Handle<SceneObject>> Looks; // added by the symbol; they stay visible until the next symbol comes
+    std::vector<Handle<SceneObject>> Looks; // added by the symbol; the next stage's symbol destroys them
     std::vector<Handle<SceneObject>> Faded; // the looks whose alpha the symbol has changed
 };
 
-// Prints a value on symbols. Derived classes decide which.
+// The base class of strategies that print a value on symbols.
 class SlotSymbolValueStrategy : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<SlotSymbolValueStrategy>& type);
@@ -108,7 +108,7 @@ public:
 
 protected:
     std::string SymbolValueModelStrategyName = "SymbolValueModelStrategy";
-    Handle<Label> _textOverlay; // belongs to the last symbol; null if that has no text
+    Handle<Label> _textOverlay; // of the symbol that was initialized last; null if it has no text
 };
 
 } // namespace ZodaDerira2::Strategies

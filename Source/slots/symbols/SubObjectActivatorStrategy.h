@@ -1,5 +1,6 @@
 #pragma once
-// Symbols with two looks of their own: while one is lit, its child "highlight" shows in place of "idle".
+// Highlights symbols whose look has the children "idle" and "highlight": shows "highlight" while the symbol is lit, and
+// otherwise "idle".
 //
 //     "Lit": {"Type": "SubObjectActivatorStrategy", "MetaData": {"SymbolNames": "All", "HighlightSoundName": "Shine"}}
 //     "call Lit SetIgnoreHideHighlight true"             they stay lit
@@ -15,7 +16,7 @@ public:
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
 
 private:
-    SceneObject* FindSeen(const SlotSymbolStrategy& symbol) const; // null if it isn't about that symbol
+    SceneObject* FindSeen(const SlotSymbolStrategy& symbol) const; // null if the symbol is hidden or not in SymbolNames
     void ShowCamera(bool isShown) {
         if (CameraObject) CameraObject->SetActive(isShown);
     }
@@ -29,7 +30,7 @@ private:
     std::string SymbolName;           // one more, besides SymbolNames
     std::string HighlightSoundName;
     bool IgnoreHideHighlight = false;
-    bool _isSounding = false; // once for all symbols
+    bool _isSounding = false; // the sound plays once for all symbols
 };
 
 } // namespace ZodaDerira2::Strategies

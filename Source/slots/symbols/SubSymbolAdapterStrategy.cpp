@@ -63,7 +63,7 @@ SceneObject& AnchorOf(const SlotSymbolStrategy& symbol) {
 
 void SubSymbolAdapterStrategy::FinalizeStrategy() {
     _controller = New<RepliedSubSymbols>([self = Handle<SubSymbolAdapterStrategy>(this)] {
-        return self ? self->PlacesInReply() : std::nullopt; // the allocator may outlive it
+        return self ? self->PlacesInReply() : std::nullopt; // the allocator may outlive this strategy
     });
     if (SubSymbolAllocatorAdapter) SubSymbolAllocatorAdapter->RegisterReelController(_controller);
     On(CoreEvents::ON_DESTROY, &SubSymbolAdapterStrategy::Destroy);
@@ -82,7 +82,8 @@ Routine SubSymbolAdapterStrategy::LoadAssets() {
     _looks = std::move(looks);
     if (!_controller) co_return;
     const bool hasScale = SubSymbolScale != Vec3{};
-    if (!_factory) // else it has some on the symbols
+    // Loading again keeps the factory, because its sub-symbols are still on the reels.
+    if (!_factory)
         _factory =
             New<SubSymbolFactory>(SubSymbolConfigData{.SubSymbolOffset = SubSymbolOffset,
                                                       .SubSymbolScale = hasScale ? SubSymbolScale : Vec3{1, 1, 1},
@@ -127,11 +128,11 @@ void SubSymbolOverlayStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbol) {
 
 void SubSymbolOverlayStrategy::ShowSymbol(SlotSymbolStrategy& symbol, int32_t count, int32_t reelIndex,
                                           int32_t symbolIndex) {
-    HideSymbolOverlay(symbol); // it has one at most
+    HideSymbolOverlay(symbol); // a symbol has only one at a time
     const auto claimed = SubSymbolAdapter->ClaimSymbol(AnchorOf(symbol), reelIndex == -1, count, symbolIndex);
     if (!claimed) return;
     _shown.Add(&symbol, claimed);
-    if (const auto& asset = claimed->Asset()) { // its art reacts to events of this symbol, wherever the overlay is
+    if (const auto& asset = claimed->Asset()) { // lets the art find its symbol, even if OverlayObject is elsewhere
         auto* place = asset->Get<SymbolOfArt>();
         (place ? *place : asset->Add<SymbolOfArt>()).Symbol = &symbol;
     }

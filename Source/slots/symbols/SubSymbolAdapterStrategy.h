@@ -1,5 +1,6 @@
 #pragma once
-// Shows sub-symbols where the reply's "SubSymbols" say: for each reel and row which look it is, or -1.
+// Shows sub-symbols (SubSymbols.h) at the places that the reply names: its "SubSymbols" have the index of a look for
+// each reel and row, or -1.
 //
 //     "Badges": {"Type": "SubSymbolAdapterStrategy", "Strategies": {"SubSymbolAllocatorAdapter": "Allocator"},
 //                "MetaData": {"BundleNameForAssets": "fruit", "SymbolPaths": ["Prefabs/One", "Prefabs/Two"]}},
@@ -9,7 +10,7 @@
 //     "wait Badges LoadAssets", "call Allocator Init"                           // when the stage begins
 //     "call Allocator SpinResultRecieved"                                       // after each reply, before the stop
 //
-// Turning symbols show some now and then, to tease.
+// While a reel turns, some of its symbols show random sub-symbols, too (FakeSymbolChance).
 #include "slots/model/PlainModels.h"
 #include "slots/symbols/SubSymbolAllocator.h"
 
@@ -30,7 +31,7 @@ private:
     void Destroy() { Allocator().Destroy(); }
 
     Handle<ReelSetStrategy> ReelSet;
-    std::vector<Ref<SubSymbolReelController>> _early; // those that came before Init
+    std::vector<Ref<SubSymbolReelController>> _early; // the controllers that were registered before Init
     bool _hasInit = false;
 };
 
@@ -40,7 +41,7 @@ public:
     void FinalizeStrategy() override;
     void Destroyed() override { Destroy(); }
 
-    int32_t ShouldShowSymbolAtIndex(int32_t reelIndex, int32_t rowIndex) const; // which look, or -1
+    int32_t ShouldShowSymbolAtIndex(int32_t reelIndex, int32_t rowIndex) const; // the index of the look, or -1
     Ref<SubSymbol> ClaimSymbol(SceneObject& anchor, bool isFake, int32_t count,
                                int32_t symbolIndex); // null until loaded
     void ReleaseSymbol(const SceneObject& anchor);
@@ -54,7 +55,7 @@ protected:
     std::string BundleNameForAssets;
     Words SymbolPaths;
     std::string LandedIdleState;          // a state of the animator: see SubSymbolConfigData
-    std::vector<Ref<SceneObject>> _looks; // at the places of their paths; null where one is missing
+    std::vector<Ref<SceneObject>> _looks; // in the order of SymbolPaths; null for those that are missing
     Ref<SubSymbolFactory> _factory;       // null until they are loaded
 
 private:
@@ -69,7 +70,7 @@ private:
     int32_t MinFakeSymbolReelIndex = 0, MaxFakeSymbolReelIndex = -1; // -1: to the last reel
     std::string SubSymbolSpinModelName = "SubsymbolSpinModelStrategy";
 
-    Ref<SubSymbolReelController> _controller; // null once it has been destroyed
+    Ref<SubSymbolReelController> _controller; // null after Destroy()
 };
 
 class SubSymbolOverlayStrategy : public ASlotSymbolSubStrategy {

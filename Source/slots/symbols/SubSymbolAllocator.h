@@ -1,13 +1,13 @@
 #pragma once
-// Decides which places on the reels show sub-symbols. Its controllers know those in the reply; for those that the host
-// has allotted to a spin, it draws random places.
+// Decides which places on the reels show sub-symbols. Its controllers know the places that the reply names. The host
+// may add more sub-symbols to a spin, for which this class draws random places.
 //
 //     auto& places = game.Service<SubSymbolAllocator>();
-//     places.SetupForGame(*reelSet);                           // without the reels that it leaves out
+//     places.SetupForGame(*reelSet);                           // skips its SubSymbolIgnoredSlotReelStrategies
 //     places.RegisterReelController(badges);
 //     places.SpinResultsReceived(game.Host->AllocatedSubSymbols());
 //     if (places.ShouldShowSymbol({0, 2})) …                   // drawn for this spin
-//     places.ControllerAt({0, 2});                             // has a sub-symbol there by the reply; may be null
+//     places.ControllerAt({0, 2});                             // of the sub-symbol that the reply has there, or null
 #include "slots/reels/ReelSetStrategy.h"
 #include "slots/symbols/SubSymbols.h"
 
@@ -27,7 +27,7 @@ public:
     void Destroy();
 
     bool ShouldShowSymbol(Place place) const { return std::ranges::find(_shown, place) != _shown.end(); }
-    SubSymbolReelController* ControllerAt(Place place) const; // the first of several
+    SubSymbolReelController* ControllerAt(Place place) const; // if there are several, the one with the lowest Priority
 
 private:
     SlotGame& _game;

@@ -1,10 +1,10 @@
 #pragma once
-// Small things that are on the symbols of the reels and move with them: a badge, a few diamonds.
+// Sub-symbols are small objects on the symbols of the reels, which move with them: a badge, a few diamonds.
 //
 //     SubSymbolFactory badges({.LandAnim = "Land"});
 //     badges.Templates = {one, two, three};
 //     const Ref<SubSymbol> badge = badges.Attach(*symbol.SlotSymbolObject, false, 1, 2);     // a copy of the third
-//     badges.Detach(*symbol.SlotSymbolObject);                                                // it is used again
+//     badges.Detach(*symbol.SlotSymbolObject);                                  // the next Attach may use it again
 //
 // A SubSymbolReelController decides where they are, usually by the reply (SubSymbolAdapterStrategy.h).
 #include "engine/animation/Animator.h"
@@ -15,8 +15,8 @@ namespace ZodaDerira2 {
 struct SubSymbolConfigData {
     Vec3 SubSymbolOffset;
     Vec3 SubSymbolScale{1, 1, 1};
-    std::string LandAnim, PowerUpAnim, DooberAnim; // the animator's states for those of the sub-symbol
-    std::string landedIdleState;                   // the state in which it continues after it gets another look
+    std::string LandAnim, PowerUpAnim, DooberAnim; // the animator's state for each value of State
+    std::string landedIdleState;                   // if the animator is in this state, SetAsset keeps it
 };
 
 class SubSymbol : public Object {
@@ -27,13 +27,13 @@ public:
     bool IsClaimed() const { return static_cast<bool>(_anchor); }
     const Ref<SceneObject>& Asset() const noexcept { return _asset; }
 
-    void SetAsset(const Ref<SceneObject>& asset); // in place of the one that it had
+    void SetAsset(const Ref<SceneObject>& asset); // destroys the previous asset
     void Attach(SceneObject& anchor, bool isFake, int32_t count);
     void Detach();
-    void OnSpinStop(); // it lands, and shows that each time it appears from then on
+    void OnSpinStop(); // plays LandAnim, now and whenever this is attached again
 
     std::string State = "default"; // or "landed", "doobering", "poweredup"
-    bool IsFake = false;           // outside the window
+    bool IsFake = false;           // whether its symbol is outside the window
     int32_t Count = 1;
 
 private:
@@ -52,9 +52,11 @@ public:
 
     Ref<SubSymbol> Attach(SceneObject& anchor, bool isFake, int32_t count, int32_t assetIndex);
     void Detach(const SceneObject& anchor);
-    void SetNewAsset(const Ref<SceneObject>& look, bool setAll, int32_t assetIndex); // false: only those that are seen
+    // Replaces a template, and the look of each sub-symbol that is on a symbol. With `setAll`, also that of unused
+    // ones.
+    void SetNewAsset(const Ref<SceneObject>& look, bool setAll, int32_t assetIndex);
 
-    void Destroy(); // also destroys all that are seen
+    void Destroy(); // also removes the sub-symbols that are on symbols
 
     std::vector<Ref<SceneObject>> Templates;
 
@@ -66,8 +68,8 @@ private:
 // Knows where sub-symbols of one kind are.
 class SubSymbolReelController : public Object {
 public:
-    virtual void TakeSpinResult() = 0;                                            // called once the models have it
-    virtual int32_t ShouldShowSymbolAtIndex(int32_t reel, int32_t row) const = 0; // which look, or -1
+    virtual void TakeSpinResult() = 0;                                            // reads it from the models
+    virtual int32_t ShouldShowSymbolAtIndex(int32_t reel, int32_t row) const = 0; // the index of the look, or -1
     int32_t Priority = 0;                                                         // lower ones are asked first
 };
 

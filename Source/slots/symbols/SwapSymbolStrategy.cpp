@@ -25,7 +25,7 @@ template<class T> static void Remember(std::vector<Handle<T>>& known, T* object)
     if (std::ranges::none_of(known, isObject)) known.emplace_back(object);
 }
 
-// The next stage may have the same symbols.
+// Restores the art, because the next stage may have the same symbols.
 void SwapSymbolStrategy::Destroyed() {
     for (const auto& effect : _effects)
         if (effect) effect->SetActive(false);

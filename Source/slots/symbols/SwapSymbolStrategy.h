@@ -19,14 +19,14 @@ public:
     Routine SwapSymbolAsset(Handle<SlotSymbolStrategy> symbol, bool showOverlay);
     Routine SwapSymbolsInReelSlot(Handle<SlotReelStrategy> reel);
     void SwapSymbolAtLocation(int32_t reel, int32_t row);
-    Routine SwapSymbolAssetOnReelFromRevealOutcomeResult(Words words); // "false": all at the same time
+    Routine SwapSymbolAssetOnReelFromRevealOutcomeResult(Words words); // "Reel3 false": all at the same time
     Routine SwapAllSymbolAssetsFromRevealOutcomeResult();
-    Routine ResetEffectsFromRevealOutcomeResult(); // the symbols stay
+    Routine ResetEffectsFromRevealOutcomeResult(); // the symbols stay swapped
 
     Handle<ReelSetStrategy> ReelSet;
     std::string SwapSymbolName = "Wild";
     Words PreEffectsParentName, PostEffectsParentName; // paths below the look
-    bool DoRandomPostEffect = false;                   // one of each list, else the first
+    bool DoRandomPostEffect = false;                   // a random effect of each list, not the first
     bool UseRevealOutcomeSwapSymbolName = false;       // the reply says which symbol it is
 
 private:
@@ -39,7 +39,7 @@ private:
     std::vector<Handle<Animator>> _animators;  // those that it has disabled
 };
 
-// Swaps all symbols of a reel that the reply has locked, when it stops.
+// When a reel stops that the reply has locked, swaps all of its symbols.
 class SymbolSwapInReelSubStrategy final : public ASlotReelSubStrategy {
 public:
     static void Describe(DescriptionOf<SymbolSwapInReelSubStrategy>& type);

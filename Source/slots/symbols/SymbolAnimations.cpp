@@ -24,7 +24,7 @@ void AnimateSymbolSubStrategy2::Describe(DescriptionOf<AnimateSymbolSubStrategy2
 }
 QZ_STRATEGY(SendAnimationEventSymbolSubStrategy, ASlotSymbolSubStrategy, (SlotSymbol), (), "TargetSymbol")
 
-// States that the classes below write on a symbol whose animation has begun. Its animator needn't have them.
+// Values of State and State2 that mark a symbol whose animation has begun. Its animator needn't have such states.
 static constexpr const char *cIsLooping = "Looping", *cHasBegun = "InitialAnimateStatePlayed";
 
 void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state,

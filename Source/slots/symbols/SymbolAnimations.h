@@ -1,5 +1,5 @@
 #pragma once
-// Play the animations of symbols when they win. The looks of a symbol carry Animators with these states.
+// Strategies that animate highlighted symbols. The looks of the symbols have Animators with the configured states.
 //
 //     "BonusGlow": {"Type": "AnimateSymbolSubStrategy",
 //                   "MetaData": {"TargetSymbol": "BONUS", "AnimateState1": "Glow", "AnimateState2": "Idle"}}
@@ -29,7 +29,7 @@ public:
         Play(symbol, symbol.CurrentSymbolName, state);
     }
     // Plays the state on the look with that name, of the symbol that was highlighted last.
-    void AnimateLook(const std::string& symbolName, const std::string& animation) const { // Animate in scripts
+    void AnimateLook(const std::string& symbolName, const std::string& animation) const { // scripts call it Animate
         if (_symbol) Play(*_symbol, symbolName, animation);
     }
 
@@ -49,7 +49,7 @@ protected:
     Handle<SlotSymbolStrategy> _symbol;       // highlighted last
 };
 
-// Runs from the first highlight until the symbol is cleaned up.
+// Animates a symbol from its first highlight until CleanUp.
 class AnimateLoopingSymbolSubStrategy : public AnimateSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<AnimateLoopingSymbolSubStrategy>& type);
@@ -74,7 +74,7 @@ public:
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
     Routine CleanUp(SlotSymbolStrategy& symbol) override;
     void AnimateLook(const SlotSymbolStrategy& slotSymbol, const std::string& symbolName,
-                     const std::string& animation) const; // Animate in scripts
+                     const std::string& animation) const; // scripts call it Animate
 
 private:
     void Play(const SlotSymbolStrategy& symbol, const std::string& state) const {
@@ -94,7 +94,7 @@ public:
         return ASlotSymbolSubStrategy::HideHighlight(symbol);
     }
 
-    Handle<SlotSymbolStrategy> SlotSymbol; // the last one; for scripts
+    Handle<SlotSymbolStrategy> SlotSymbol; // the symbol of the last call, for scripts
 };
 
 } // namespace ZodaDerira2::Strategies

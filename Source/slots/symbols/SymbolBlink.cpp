@@ -50,7 +50,7 @@ void ASymbolBlink::Light(const Handle<SceneObject>& look) const {
     }
 }
 
-// The next stage may have the same symbols.
+// Restores the looks, because the next stage may have the same symbols.
 void ASymbolBlink::Destroyed() {
     for (const auto& [symbol, blinking] : _blinking) Light(blinking.look);
 }
@@ -71,7 +71,7 @@ Routine ASymbolBlink::BlinkLook(Handle<SceneObject> look, Rhythm rhythm) {
         co_await fade(*look, rhythm.fadeOut, 1, 0);
         if (rhythm.dark > 0) co_await TimeSpan::FromSeconds(rhythm.dark);
         if (look) co_await fade(*look, rhythm.fadeIn, 0, 1);
-        // A look that comes back immediately stays for at least a frame; otherwise this loop would freeze the game.
+        // Without a fade-in, waits for at least a frame. Otherwise, this loop could freeze the game.
         if (rhythm.bright > 0 || !(rhythm.fadeIn > 0)) co_await TimeSpan::FromSeconds(rhythm.bright);
     }
 }

@@ -1,11 +1,11 @@
 #pragma once
-// Make highlighted symbols fade out and in again a few times.
+// Strategies that make highlighted symbols fade out and in again a few times.
 //
 //     "Blink": {"Type": "SymbolBlink", "MetaData": {"SymbolNames": ["All"], "BlinkDuration": 1, "BlinkCount": 2}}
 //
 //     YieldIEnum(Blink:Blink(Symbol0_0))                 -- a script lets any symbol blink
 //
-// It is one of the sub-strategies of the symbols. The end of the highlight ends the blinking, too.
+// They are sub-strategies of the symbols. The end of the highlight ends the blinking, too.
 #include "slots/symbols/SlotSymbolStrategy.h"
 
 namespace ZodaDerira2::Strategies {

@@ -25,7 +25,7 @@ Routine SymbolBounce::HideHighlight(SlotSymbolStrategy& symbol) {
     co_await NextFrame();
 }
 
-// The next stage may have the same symbols.
+// Moves the symbols back, because the next stage may have the same ones.
 void SymbolBounce::Destroyed() {
     for (const auto& bounce : _bounces)
         if (bounce) bounce->reset();

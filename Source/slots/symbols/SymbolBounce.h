@@ -20,8 +20,8 @@ private:
     Vec3 BounceOffset;
     float BounceScale = 1.5f;
     float BounceDuration = 5;                            // seconds until it goes back
-    std::string HighlightSoundName;                      // with a sound, the end of the highlight ends both
-    Handle<OverlayControllerStrategy> OverlayController; // symbols that something covers stay where they are
+    std::string HighlightSoundName;                      // if set, the end of the highlight also ends the bounce
+    Handle<OverlayControllerStrategy> OverlayController; // symbols that its overlays cover don't bounce
     bool _isHeard = false;
     std::vector<Handle<BounceScript>> _bounces;
 };

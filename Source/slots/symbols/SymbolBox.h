@@ -31,7 +31,7 @@ private:
     Dictionary<std::string, Ref<SceneObject>> _templates;
 };
 
-// With a box of its own for each playfield.
+// Gives the boxes of each playfield a template of their own.
 class MultiReelSetSymbolBox final : public SymbolBox {
 public:
     static void Describe(DescriptionOf<MultiReelSetSymbolBox>& type);

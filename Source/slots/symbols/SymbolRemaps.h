@@ -1,12 +1,12 @@
 #pragma once
-// Show a different symbol than the one that the reply names. A symbol calls them in the order of its configuration, and
-// each gets the name that the one before has returned.
+// Strategies that replace the symbols that the reply names. A symbol calls them in the order of its configuration, and
+// each gets the name that the previous one has returned.
 #include "slots/symbols/ASlotSymbolSubStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
 // First, the symbols in the stage's "TransformSymbolName" become the one that the reply chose. Then the value
-// "SymbolRemaps" is applied: a symbol in it is shown as "<its name><the other one's name>".
+// "SymbolRemaps" is applied: if it maps the symbol "A" to "B", "A" is shown as "AB".
 class SymbolRemaps : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<SymbolRemaps>& type);
@@ -15,15 +15,17 @@ public:
 
 protected:
     virtual std::string RemapTransformSymbolName(const SlotSymbolStrategy& symbol, const std::string& symbolName) const;
-    bool IsTransformed(const std::string& symbolName, bool withoutList) const; // `withoutList`: result without a list
+    // Returns `withoutList` if the stage has no "TransformSymbolName".
+    bool IsTransformed(const std::string& symbolName, bool withoutList) const;
 
 private:
     void UseDefaultSymbol(const Words& words);
 
     std::string TransformSymbolModelName; // the alias of the model; usually its class
-    std::string DefaultSymbolName;        // for all of them, while a sequence has switched it on
+    std::string DefaultSymbolName;        // replaces the transformed symbols after "UseDefaultSymbol true"
     bool _usesDefault = false;
-    std::optional<Words> _transformed; // "TransformSymbolName" of its own stage: the reels may turn until that has gone
+    // The stage's "TransformSymbolName", copied because the reels may still turn when the next stage begins.
+    std::optional<Words> _transformed;
 };
 
 // First replaces names by the pairs in SymbolsToRemap. If there is no pair, "MYSTERY_2" becomes the third symbol that

@@ -59,7 +59,7 @@ void SymbolSpinStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbol) {
         _spinning[&strip] = {&strip, end, StartRoutine(SpinSymbolToOutcome(&strip, *place))};
 }
 
-// The art may stay, and must not be left between two faces.
+// Moves the strips to their final faces, because the next stage may have the same art.
 void SymbolSpinStrategy::Destroyed() {
     for (const auto& [key, spin] : _spinning)
         if (spin.strip) spin.strip->Place.position.y = spin.end;
@@ -69,7 +69,7 @@ void SymbolSpinStrategy::PlaySound(SoundEventHandler handler, const std::string&
     if (!name.empty()) DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = handler, .SoundName = name});
 }
 
-// Whole turns, and then a little too far and back.
+// An easing function that goes a little beyond the end, and then back to it.
 static float Landing(float t) {
     const float u = t - 1;
     return u * u * (1.25f * u + 0.25f) + 1;

@@ -1,5 +1,5 @@
 #pragma once
-// Symbols with a small drum of their own. It turns to another face when the reply asks for one, as to "SEVEN3" for a
+// Turns the small drums that some symbols have. A drum turns to the face that the reply names, such as "SEVEN3" for a
 // seven that counts three times.
 //
 //     "Drums": {"Type": "SymbolSpinStrategy", "Strategies": {"SymbolSpinOutcomeProvider": "Multipliers"},
@@ -52,7 +52,7 @@ private:
     std::string SpinDownSoundName, SpinDownStartSoundName, LoopingSpinDownSoundName;
 
     Dictionary<const SceneObject*, Spin> _spinning; // by the strip
-    bool _isLooping = false;                        // the sound
+    bool _isLooping = false;                        // whether LoopingSpinDownSoundName plays
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -12,7 +12,7 @@
 namespace ZodaDerira2::Strategies {
 
 static constexpr const char* cLevels[] = {"SMALL", "MEDIUM", "HUGE", "EPIC"};
-static constexpr const char* cNames[] = {"Small", "Medium", "Huge", "Epic"}; // the same in paths and keys
+static constexpr const char* cNames[] = {"Small", "Medium", "Huge", "Epic"}; // the levels' names in paths and keys
 
 void AWinCelebrationStrategy::Describe(DescriptionOf<AWinCelebrationStrategy>& type) {
     using Self = AWinCelebrationStrategy;
@@ -105,7 +105,7 @@ std::string AWinCelebrationStrategy::LevelByThresholds(const Decimal& ratio, int
         const Decimal limit = Decimal(entry.Max) / divisor;
         if (ratio >= limit || limit >= lowest) continue;
         chosen = &entry;
-        lowest = static_cast<int64_t>(limit); // a later one must be lower by more than a fraction
+        lowest = static_cast<int64_t>(limit); // rounded down, so later limits with the same whole number are skipped
     }
     if (chosen) return chosen->Level;
     // A win above all limits gets the highest level.
@@ -213,7 +213,7 @@ void AWinCelebrationStrategy::HideText(Handle<SceneObject> text) {
         co_await TweenLocalScale(*text, seconds, text->Place.scale, {0, 0}, SlotEaseType::Linear);
         for (const auto& object : shown) ZodaDerira2::Destroy(RefTo(object.Get()));
     };
-    // The next celebration may begin before this has ended, or the stage may end.
+    // The game runs this routine, because the stage may end before the text has shrunk.
     Game().StartRoutine(shrink(text, TextEffectScaleDuration, std::exchange(_texts, {})));
 }
 

@@ -3,8 +3,8 @@
 // on the win's level. In the last step, the player gets the chips. Then the sequence that waits for this continues.
 //
 //     "Celebrate": {"Type": "WinCelebrationStrategy", "MetaData": {"SmallWinSoundNames": ["Award1", "Award2"]}}
-//     "wait Celebrate Play"                            what is under "TotalPayout"
-//     "wait Celebrate PlayFromModel FreeSpinTotal"     or elsewhere
+//     "wait Celebrate Play"                            the win is the value "TotalPayout"
+//     "wait Celebrate PlayFromModel FreeSpinTotal"     the win is the value "FreeSpinTotal"
 //
 //     Celebrate:AddObjectToClearList(coins)            -- scripts let their own objects end with it
 //
@@ -19,7 +19,7 @@ namespace ZodaDerira2::Strategies {
 // How wins of one level are celebrated. The comments name the keys for "HUGE"; the other levels have similar ones.
 struct CelebrationLevel {
     std::string winSound;             // ChipWinHugeSoundName
-    Words sounds;                     // LargeWinSoundNames (but EpicWinSoundNames …): a random one is played, too
+    Words sounds;                     // LargeWinSoundNames (not "Huge…"): a random one is played, too
     std::string textBundle, textPath; // HugeWinTextEffectBundleName, HugeWinTextEffectPathName
     Vec3 textScale{1, 1, 1};          // ChipWinHugeScaleToSize
     WinChips chips; // HugeWinExplosionEffectBundleName and …PathName, HugeChipExplosionDuration; the same with
@@ -38,29 +38,29 @@ public:
     // Adds objects that are destroyed with the effects of a celebration, or with its text.
     void AddObjectToClearList(SceneObject* object) { Add(object, _effects); }
     void AddObjectToEpicWinClearList(SceneObject* object) { Add(object, _texts); }
-    void ClearObjectFromClearList(SceneObject* object); // an object of the first kind; destroys it immediately
+    void ClearObjectFromClearList(SceneObject* object); // destroys an object of `_effects` immediately
     void ClearEffects() { Clear(_effects); }
     void ClearEpicWinEffects() { Clear(_texts); }
 
     void PlaySoundEffect(const std::string& name) const { PlaySound(name); }
     void PlaySoundEffectFadingMusic(const std::string& name) const;
-    Routine WaitForTimerAndKillCelebration(); // ends what is shown after TimeToWaitForWinCelebration seconds
+    Routine WaitForTimerAndKillCelebration(); // ends the celebration after TimeToWaitForWinCelebration seconds
 
 protected:
     // The differences between the kinds of celebrations.
     struct Form {
         bool announcesStart = true, announcesEnd = true; // START_WIN_CELEBRATION, END_WIN_CELEBRATION with the level
-        bool hasDoobers = true;                          // else they are only heard
-        bool hasOwnChips = false;                        // from the bundles that its configuration names
-        bool pulses = true;                              // the amount of an "EPIC" win does
+        bool hasDoobers = true;                          // otherwise, only their sound is played
+        bool hasOwnChips = false;                        // whether the chips come from the configured bundles
+        bool pulses = true;                              // whether the amount of an "EPIC" win pulses
         float textDepth = -200;
-        const char* amountName = nullptr; // the text's child that must show it; else WinAmountTextName, if it is there
+        const char* amountName = nullptr; // the text's child for the amount; null: WinAmountTextName, if there is one
     };
 
     // The templates of the texts are at `textPath`, followed by "Small", "Medium", "Huge" and "Epic".
     AWinCelebrationStrategy(Form form, const std::string& textPath);
 
-    virtual std::string LevelOf(const Decimal& ratio) const = 0; // `ratio`: win divided by bet; empty if there is none
+    virtual std::string LevelOf(const Decimal& ratio) const = 0; // `ratio` is win / bet; returns "" if it has no level
     virtual CelebrationLevel Look(const std::string& level) const;
 
     Routine PlayValue(std::string key);

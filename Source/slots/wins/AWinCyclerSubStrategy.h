@@ -1,6 +1,6 @@
 #pragma once
-// Shows the wins of a spin in its own way: lines, lit symbols, a message. The win cycler (WinCyclerStrategy.h) calls
-// these routines, with one win after another.
+// The base class of strategies that show the wins of a spin, each in its own way: lines, lit symbols, a message. The
+// win cycler (WinCyclerStrategy.h) calls their routines for one win after another.
 //
 //     class WinBell final : public AWinCyclerSubStrategy {
 //     public:
@@ -53,7 +53,7 @@ public:
 private:
     std::string PaylineModelName = "PaylineModelStrategy";
     std::string FreespinTriggerName = "FreeSpinState";
-    std::string FreespinAnimName, MPFAnimName; // events with that trigger, and without it; both must be set
+    std::string FreespinAnimName, MPFAnimName; // the events with and without that trigger; both must be set
 };
 
 } // namespace ZodaDerira2::Strategies

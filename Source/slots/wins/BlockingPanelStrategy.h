@@ -2,7 +2,7 @@
 // Makes the symbols of a win stand out: dims the reels with a panel, and moves those symbols in front of it. On a
 // payline, they follow one after another.
 //
-//     "Dim": {"Type": "BlockingPanelStrategy", "Tags": {"PaylineObject": "ReelArea"}}       // one of a win cycler's
+//     "Dim": {"Type": "BlockingPanelStrategy", "Tags": {"PaylineObject": "ReelArea"}}       // in a win cycler
 //
 //     "Dim": {"Type": "MultiSlotsBlockingPanelStrategy",                                    // one for each playfield
 //             "Strategies": {"MultiSlotsReelSetUtilityStrategy": "Playfields"}}
@@ -33,7 +33,7 @@ public:
 
 protected:
     virtual Routine BuildPanels();
-    virtual bool HasReadyPanels() const { return false; } // true: it only uses them
+    virtual bool HasReadyPanels() const { return false; } // true: the art already contains them
     // How many bonus symbols a symbol with this name counts as.
     virtual int32_t CountBonuses(const std::string& symbolName) const {
         return symbolName.find(BonusSymbolName) != std::string::npos ? 1 : 0;
@@ -48,7 +48,7 @@ protected:
     Raised _highlighted;
     std::vector<Handle<SceneObject>> _panels;
     Paylines _paylines;
-    int32_t _minBonusSymbols = 1; // if there are fewer, they stay where they are
+    int32_t _minBonusSymbols = 1; // if there are fewer, they stay behind the panel
     std::string BlockingPanelPath = "Prefabs/Effects/BlockingPanel";
 
 private:
@@ -75,7 +75,7 @@ public:
     Routine CyclePaylineOutcome(PaylineWin win) override;
     Routine ShowBonusHighlight() override;
 
-    // Only that of the playfield whose payline was shown last.
+    // These only change the panel of the playfield whose payline was shown last.
     void ShowBlockingPanel() override { SetLatestActive(true); }
     void HideBlockingPanel() override { SetLatestActive(false); }
 
@@ -83,15 +83,15 @@ private:
     Routine BuildPanels() override;
     bool HasReadyPanels() const override { return UseBlockingPanelsInMPF && BlockingPanelsContainer; }
     int32_t CountBonuses(const std::string& symbolName) const override;
-    Routine SetPreZPosForAllSymbols(Words words); // where HideBonusHighlight puts them
+    Routine SetPreZPosForAllSymbols(Words words); // sets the depth that HideBonusHighlight restores
     void SetLatestActive(bool isActive) const {
         if (_latest) _latest->SetActive(isActive);
     }
     Handle<SceneObject> _latest;
 
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
-    bool UseBlockingPanelsInMPF = false;         // the panels are there already
-    Handle<SceneObject> BlockingPanelsContainer; // the object above these panels
+    bool UseBlockingPanelsInMPF = false;         // the art already contains the panels
+    Handle<SceneObject> BlockingPanelsContainer; // the parent of these panels
     std::string BlockingPanelBundle = "_tolvanex/_common/zodaderira2";
     Vec3 PanelOffset{400, 80, 45}; // from its playfield
     int32_t MinimumBonusHighlightSymbolCount = 3;

@@ -56,7 +56,7 @@ Routine BoxParticleEffect::ShowHighlight(SlotSymbolStrategy& symbol) {
 Routine BoxParticleEffect::HideHighlight(SlotSymbolStrategy& symbol) {
     if (const auto found = FindOn(symbol); found != _shown.end()) {
         GetWorld().Destroy(**found);
-        _shown.erase(found); // it stays until the end of the frame, and the next one may come before
+        _shown.erase(found); // immediately, because FindOn would find the object until the end of the frame
     }
     co_await NextFrame();
 }

@@ -15,7 +15,7 @@ public:
     void Init(SlotSymbolStrategy&) override;
     Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
-    void SwapEffect(const Words& words) override; // the last part of one of the other paths
+    void SwapEffect(const Words& words) override; // the word is the last part of a path in PathNameList
     void FieldsChanged() override;                // a script may name another template
 
 private:
@@ -25,7 +25,7 @@ private:
 
     std::string EffectName = "BoxParticleEffect"; // the name of the object
     std::string BundleName = "_tolvanex/_common/zodaderira2", PathName = "Prefabs/Reels/Box_Sparkle_Normal";
-    Words PathNameList; // other paths
+    Words PathNameList; // the paths for SwapEffect
     Vec3 Offset{5, -5, -120};
     float BoxWidth = 0, BoxHeight = 0;
 

@@ -57,7 +57,7 @@ Routine BrisvaneDiamondsReelSubStrategy::OnReelStop() {
     CountReel();
     co_await AnimateSymbolsInReelSubStrategy::OnReelStop();
     if (SlotReelStgy->ReelIndex != FinalReelSlotIndex) co_return;
-    // Reels that the player stops together land in any order, less than two steps apart.
+    // Waits for the other reels: if the player stops all together, they land in any order, less than two steps apart.
     if (_isSlamStopped)
         co_await TimeSpan::FromSeconds(2 * SlotReelStgy->ReelSpinStrategy->ConfigurationData->MiddleSpinTime);
     co_await ShowResult(Values().Get<int32_t>(cTotal));
@@ -75,7 +75,7 @@ void BrisvaneDiamondsReelSubStrategy::CountReel() {
     Values().Set(cTotal, total);
     if (missing > 0 || total < 1 || SlotReelStgy->ReelIndex == FinalReelSlotIndex) {
         Values().Set(cMissing, missing);
-    } else if (total >= OnFireLimit) { // the next diamond shows the message again
+    } else if (total >= OnFireLimit) { // cMissing stays: after as many more diamonds, the message is shown again
         ShowMessage(OnFireEventName);
     } else if (total >= SmokingHotLimit) {
         ShowMessage(SmokingHotEventName);

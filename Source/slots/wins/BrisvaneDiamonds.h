@@ -28,7 +28,7 @@ public:
     Routine OnReelStop() override;
 
 private:
-    void Handle_BEGIN_SPIN() { _isSlamStopped = false; } // the player may press before this reel has wound up
+    void Handle_BEGIN_SPIN() { _isSlamStopped = false; } // not in OnReelStart: the player may stop reels before that
     void Handle_SLAMSTOP_PRESSED() { _isSlamStopped = true; }
     void ResetCount();
     void CountReel();
@@ -42,11 +42,11 @@ private:
     std::string SmokingHotEventName = "SmokingHot", OnFireEventName = "OnFire", YouGotItEventName = "YouGotIt";
     int32_t FinalReelSlotIndex = 4;
     float FinalReelSlotDelayLengthWin = 2, FinalReelSlotDelayLengthLose = 0.75f;
-    bool _isSlamStopped = false; // the player wants to see the end, not the messages on the way
+    bool _isSlamStopped = false; // the player has stopped the reels early: only the result is shown
 };
 
-// Makes the player wait for the next reel once there are enough diamonds. Its effects are events; the keys that hold
-// paths in the base class hold their names.
+// Makes the player wait for the next reel once there are enough diamonds. It sends events instead of showing effects:
+// the keys that contain paths in the base class contain the names of events.
 class BrisvaneDiamondsReelSetAnticipationStrategy final : public ReelSetAnticipationStrategy {
 public:
     static void Describe(DescriptionOf<BrisvaneDiamondsReelSetAnticipationStrategy>& type);

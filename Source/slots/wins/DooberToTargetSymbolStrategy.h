@@ -1,11 +1,11 @@
 #pragma once
-// Symbols send what they carry to a target, one after the other: coins to a purse. Then they get it back.
+// Lets a part of each symbol fly to a target, one after the other, such as coins to a purse. Then all parts return.
 //
 //     "Coins": {"Type": "DooberToTargetSymbolStrategy", "Strategies": {"ReelSet": "Reels"}, "Tags": {"TargetObj": "Purse"},
 //               "MetaData": {"SymbolNameToDoober": "COIN", "StartDelay": 0.2, "Duration": 0.5}}
 //     "wait Coins Play"
 //
-// The look of the symbol has the doober as a hidden child. It flies over all that the machine shows.
+// The part is a hidden child of the symbol's look. It flies over all that the machine shows.
 #include "slots/reels/ReelSetStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -28,7 +28,7 @@ private:
     Handle<ReelSetStrategy> ReelSet;
     std::string SymbolNameToDoober, DooberChildName = "Doober";
     Handle<SceneObject> TargetObj;
-    float StartDelay = 0; // seconds before each of them
+    float StartDelay = 0; // seconds before each flight
     float Duration = 0;   // seconds of each flight
     std::vector<Flight> _flights;
 };

@@ -24,8 +24,8 @@ void MeshLineRenderer::TakeLooksOf(const Image& other) {
 
 static float Length(Vec2 v) { return std::hypot(v.x, v.y); }
 
-// How far the two edges of a line move along it, for each unit of its half width, where it turns from one direction to
-// the next: the tangent of half the turn. A line that turns back gets a blunt end.
+// Returns the tangent of half the angle between two directions of a line. Multiplied by half the line's width, it is
+// how far the line's edges reach into the corner. A line that turns back gets a blunt end.
 static float Miter(Vec2 from, Vec2 to) {
     static constexpr float cSharpest = 4;
     const float cosine = from.x * to.x + from.y * to.y, sine = from.x * to.y - from.y * to.x;

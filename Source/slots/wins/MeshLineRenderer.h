@@ -1,6 +1,6 @@
 #pragma once
-// A line of the same width all along, whose parts meet in sharp corners. It has the looks of an Image: a colour or two
-// across it, an edge, light, or the middle of a picture.
+// A line of constant width with sharp corners. It is drawn like an Image: with one or two colours, an edge and a glow,
+// or with the middle of a picture.
 //
 //     auto& line = object.Add<MeshLineRenderer>();
 //     line.controlPoints = {{0, 0}, {100, 0}, {200, 100}};         // from the object's pivot

@@ -41,7 +41,7 @@ std::vector<Handle<SlotSymbolStrategy>> NOfAKindStrategy::FindSymbols() const {
 
 Routine NOfAKindStrategy::Play() {
     if (_isSkipped) co_return;
-    const std::vector<Handle<SlotSymbolStrategy>> symbols = FindSymbols(); // a script may destroy them
+    const std::vector<Handle<SlotSymbolStrategy>> symbols = FindSymbols(); // Handles: a script may destroy the symbols
     if (symbols.empty()) co_return;
 
     Ref<SceneObject> effect;
@@ -78,7 +78,7 @@ void NOfAKindStrategy::Handle_CHANGE_STATE(const Value& state) {
     CleanUp();
 }
 
-// The music continues in the next stage.
+// Restores the music's volume, because the music continues in the next stage.
 void NOfAKindStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     if (_isMusicLow) CleanUp();
 }

@@ -71,7 +71,7 @@ PaylineStrategy::Frame MultiSlotsPaylineStrategy::FrameOf(size_t line) const {
             .playfield = playfield};
 }
 
-// Draws consecutive lines apart, so that those that run through the same symbols are all visible.
+// Returns how far a line is moved up or down, so that lines through the same symbols are all visible.
 float PaylineStrategy::SpreadOf(const Frame& frame) const {
     size_t rows = 0;
     for (const auto& reel : SlotReelStrategies) rows = std::max(rows, reel->ReelBySymbolIndex.size());
@@ -102,7 +102,7 @@ void PaylineStrategy::BuildLine(size_t line, const Image& looks) {
     shape._order = OrderIn(SortingLayer, OrderInLayer);
     for (const Vec2 point : points) shape.controlPoints.push_back({point.x, point.y});
     shape.lineWidth = PaylineLineWidth;
-    object->SetParent(&GetWorld().Root()); // its points are places in the world
+    object->SetParent(&GetWorld().Root()); // first placed in the world, because its points are world positions
     object->SetParent(frame.object.Get(), SIZE_MAX, Keep::WorldPlace);
     object->Place.depth = PaylineZDepth;
     EndWith(*this, *object);

@@ -6,8 +6,8 @@
 //     "Wins": {"Strategies": {"SubStrategies": ["Lines", …]}}
 //
 // A line runs through the middle of its symbols, and half a symbol beyond the first and the last. Lines that share
-// symbols may be a little apart. They look like the Image of the pattern's template. The lines are made when the
-// cycler begins, and stay where the symbols were then.
+// symbols may be a little apart. They look like the Image in the template PaylinePatternAsset. The lines are made when
+// the cycler begins, and stay where the symbols were then.
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
 #include "slots/wins/MeshLineRenderer.h"
@@ -26,8 +26,9 @@ public:
     Routine CyclePaylineOutcome(PaylineWin win) override;
     Routine CleanUp() override;
 
-    Routine LoadPaylineTextures(); // those that SwapColors may name, without their folders
-    // Takes a texture, the first line, how many lines (by default all), and the playfield.
+    Routine LoadPaylineTextures(); // loads the textures for SwapColors, which names them without folders
+    // Gives lines another texture. The words are the texture, the first line, the number of lines (by default all), and
+    // the playfield.
     void SwapColors(const Words& words);
 
 protected:
@@ -36,7 +37,7 @@ protected:
         std::string name;
         Handle<SceneObject> object; // the line's parent
         size_t line = 0, lines = 0; // its number on its playfield, and how many there are
-        Vec2 start, end;            // from the first symbol and the last one
+        Vec2 start, end;            // offsets of the line's ends from its first and last symbol
         int32_t playfield = 0;
     };
     virtual Paylines FindPaylines() { return Paylines(Game()); }
@@ -64,7 +65,7 @@ private:
     float PaylineSpreadFactor = 1;
     float PaylineZDepth = -30, PaylineMaskZDepth = -100;
     int32_t PaylineLayerIndex = 15;
-    std::string SortingLayer; // over others at any depth: see effects/SortingLayer.h
+    std::string SortingLayer; // draws lines over others at any depth: see effects/SortingLayer.h
     int32_t OrderInLayer = 0;
     std::string PaylinePatternBundle = "main", PaylinePatternAsset = "prefabs/ZodaDerira2/Payline/PaylinePattern",
                 PaylineMaskingBundle = "_tolvanex/_common/zodaderira2";
@@ -89,7 +90,7 @@ private:
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
     float PaylineScaleFactor = 0.5f; // the scale of the symbols
     std::vector<int32_t> LeftPlayfieldsForPaylineOffset, RightPlayfieldsForPaylineOffset;
-    Vec3 PaylineLeftEdgeOffset, PaylineRightEdgeOffset; // more for the lines' ends on these playfields
+    Vec3 PaylineLeftEdgeOffset, PaylineRightEdgeOffset; // added to the lines' ends on these playfields
 };
 
 } // namespace ZodaDerira2::Strategies

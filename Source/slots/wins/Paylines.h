@@ -24,7 +24,7 @@ std::vector<ReelRow> PlacesOf(const ModelStrategies::SingleWaysModelStrategy& wi
 
 struct PaylineWin {
     int64_t line = 0, chips = 0;
-    uint32_t reels = 0; // those that have won, as bits from the first one on
+    uint32_t reels = 0; // bits of the reels that have won; the lowest bit is the first reel
 };
 std::vector<PaylineWin> WinsOf(const ModelStrategies::PaylineModelStrategy& model);
 
@@ -35,7 +35,7 @@ public:
     Paylines(SlotGame& game, const Strategies::MultiSlotsReelSetUtilityStrategy& playfields);
 
     size_t Count() const noexcept { return _lines.size(); }
-    // One for each reel of its playfield; null if there is no such line.
+    // The line's row on each reel of its playfield; null if there is no such line.
     const std::vector<int32_t>* RowsOf(int64_t line) const;
     std::vector<ReelRow> PlacesOf(const PaylineWin& win) const;
 

@@ -88,7 +88,7 @@ void PaytableDialogStrategy::Tell(bool isOpen) const {
 
 void PaytableButtonStrategy::Init() {
     if (!PaytableButtonObject || PaytableButtonComponent) return;
-    auto* button = PaytableButtonObject->Get<BaseButton>(); // such as that of an earlier stage
+    auto* button = PaytableButtonObject->Get<BaseButton>(); // may have been added in an earlier stage
     PaytableButtonComponent = button ? button : &PaytableButtonObject->Add<BaseButton>();
     PaytableButtonComponent->SetButtonEnabled(true);
     PaytableButtonComponent->ButtonPressedEvent.Add({this, &PaytableButtonStrategy::ButtonPressed});

@@ -43,13 +43,13 @@ private:
     bool EnableSlide = true, UseDialogMask = true;
     std::string OpenDialogSoundName, CancelDialogSoundName, SlideToPreviousPageSoundName, SlideToNextPageSoundName;
 
-    Handle<ZodaDerira2::SliderDialog> SliderDialog; // the open one: for scripts
+    Handle<ZodaDerira2::SliderDialog> SliderDialog; // the open dialog, for scripts
     Handle<Dialog> _dialog;
     bool _isOpen = false; // also true while it opens
     int32_t _card = 0;
 };
 
-// Makes an object of the machine's art the button that opens it.
+// Makes an object of the machine's art the button that opens the paytable.
 class PaytableButtonStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<PaytableButtonStrategy>& type);
@@ -63,7 +63,7 @@ private:
     Handle<SceneObject> PaytableButtonObject;
     Handle<BaseButton> PaytableButtonComponent; // the button on that object, from Init on
     Handle<PaytableDialogStrategy> PaytableDialog;
-    Handle<UIElementHideableStrategy> UIControls; // slides away when it is pressed
+    Handle<UIElementHideableStrategy> UIControls; // slides away when the button is pressed
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -126,7 +126,7 @@ PaytablePaylineCards::Window MultiSlotsPaytablePaylineCards::WindowOf(int32_t li
     const int32_t playfield = playfields.ActivePlayfieldIndexFromPaylineIndex(line);
     const int32_t rows = CountOf(playfields.PaylineContainerUtility.at(static_cast<size_t>(playfield))->SymbolRows);
     std::ranges::fill(heights, rows);
-    // The templates of later playfields allow for their height.
+    // The templates expect the squares to be 100 lower on each further playfield.
     return {heights, 100 * static_cast<float>(playfield), playfield * playfields.TotalReelsPerReelSet()};
 }
 

@@ -1,6 +1,5 @@
 #pragma once
-// Shows on cards of the paytable where each payline runs: a small window of squares for each, in which the line's own
-// are lit.
+// Adds cards to the paytable that show the paylines. Each line has a small window of squares, in which its own are lit.
 //
 //     "LineCards": {"Type": "PaytablePaylineCards", "Strategies": {"ReelSetStrategy": "Reels"},
 //                   "MetaData": {"PaylineLayoutColumnsPerPage": 3, "ActiveColor": "255,139,61"}}
@@ -56,8 +55,7 @@ private:
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
 };
 
-// For machines with several playfields. If these have lines of their own, they also say on which cards the lines are,
-// and how.
+// For machines with several playfields. If these have lines of their own, they also define the layout of the cards.
 class MultiSlotsPaytablePaylineCards final : public PaytablePaylineCards {
 public:
     static void Describe(DescriptionOf<MultiSlotsPaytablePaylineCards>& type);

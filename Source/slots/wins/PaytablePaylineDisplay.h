@@ -1,5 +1,5 @@
 #pragma once
-// Shows where a payline runs, on squares that the art provides, such as on a card of the paytable.
+// A small grid of squares whose colours show one payline, for instance on a card of the paytable.
 //
 //     {"name": "Line", "components": [{"type": "PaytablePaylineDisplay", "rowsInPaylines": 3,
 //                                      "PaylineNumber": "Number:Label"}],
@@ -23,7 +23,8 @@ private:
     Color activeColor, inactiveColor; // for the squares on the line, and for the others
 };
 
-// Marks a card of such displays. It leaves them as they are: their art says which lines they show.
+// A component for cards of the paytable that contain PaytablePaylineDisplays. It does nothing, because the card's
+// template already shows the right lines.
 class PaytablePaylines final : public Component {
 public:
     static void Describe(DescriptionOf<PaytablePaylines>& type);

@@ -26,7 +26,7 @@ void SlotSymbolHighlight::StopHighlightingSymbols() {
         if (symbol) symbol->HideHighlight();
 }
 
-// The whole takes the same time, however many of the line's symbols have won.
+// Takes ResolveSpeed + WaitTime seconds, however many of the line's symbols have won.
 Routine SlotSymbolHighlight::HighlightLine(PaylineWin win, bool isAnnounced) {
     const auto* rows = _paylines.RowsOf(win.line);
     const float step = rows && !rows->empty() ? ResolveSpeed / static_cast<float>(rows->size()) : 0;

@@ -24,7 +24,7 @@ public:
     Routine CycleWaysWinOutcome(SingleWaysModelStrategy win) override { return Play(HighlightSymbols(PlacesOf(win))); }
     Routine HighlightSymbols(std::vector<ReelRow> places) override;
     Routine EndCycleOutcomes() override;
-    Routine ShowBonusHighlight() override; // until HideBonusHighlight
+    Routine ShowBonusHighlight() override; // the highlight stays until HideBonusHighlight
     Routine HideBonusHighlight() override;
     Routine CleanUp() override;
 
@@ -40,11 +40,11 @@ protected:
     RoutineId _running;
 
 private:
-    Routine Play(Routine highlight); // until it ends, or the cycle does
+    Routine Play(Routine highlight); // returns when `highlight` ends or is stopped
     void Light(SlotSymbolStrategy& symbol);
     Routine EndOnAllSymbols(void (SlotSymbolStrategy::*end)());
 
-    std::vector<int32_t> BonusTriggerReelIndexOrder; // a reel for each bonus symbol that is lit; empty: all of them
+    std::vector<int32_t> BonusTriggerReelIndexOrder; // the reel of each bonus symbol to light; empty: lights all
     std::vector<Handle<SlotSymbolStrategy>> _lit;
 };
 
@@ -60,19 +60,21 @@ protected:
 
 private:
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
-    Words BonusSymbolNames;                     // may be parts of names, each of which counts; empty: BonusSymbolName
-    int32_t MinimumBonusSymbolTriggerCount = 3; // on a playfield, or they stay dark
+    // Names of bonus symbols, or parts of such names. A symbol counts once for each entry that its name contains. If
+    // the list is empty, BonusSymbolName is used.
+    Words BonusSymbolNames;
+    int32_t MinimumBonusSymbolTriggerCount = 3; // if a playfield has fewer, its bonus symbols aren't lit
 };
 
-// Highlights the symbols that are over those of a winning payline. It sends no events, and ignores other wins.
+// Highlights the overlay's symbols on a winning payline. It sends no events, and ignores other wins.
 class SlotSymbolHighlightOverlay final : public SlotSymbolHighlight {
 public:
     static void Describe(DescriptionOf<SlotSymbolHighlightOverlay>& type);
     Routine CycleScatterPayOutcome(SingleScatterPayModelStrategy) override { co_await NextFrame(); }
     Routine CycleWaysWinOutcome(SingleWaysModelStrategy) override { co_await NextFrame(); }
     Routine HighlightSymbols(std::vector<ReelRow>) override { co_await NextFrame(); }
-    Routine EndCycleOutcomes() override;                 // leaves the other symbols of the reels alone
-    Routine CleanUp() override { co_await NextFrame(); } // the other symbols have a highlight of their own
+    Routine EndCycleOutcomes() override;                 // ends only the overlay's highlights
+    Routine CleanUp() override { co_await NextFrame(); } // leaves the reels' symbols alone
 
 protected:
     Routine HighlightPaylineSymbols(PaylineWin win) override { return HighlightLine(win, false); }

@@ -1,7 +1,7 @@
 #pragma once
-// Lets scripts show the chips of a win themselves. The claim comes from the CurrencyClaimer.
+// Lets scripts show the chips of a win themselves. `claim` is the id that the CurrencyClaimer gave the win.
 //
-//     CelebrationProxy:ShowHugeWinCelebration(claim, 3)      -- a routine of 3 seconds, whatever the chips do
+//     CelebrationProxy:ShowHugeWinCelebration(claim, 3)      -- ends after 3 seconds, even if chips are still flying
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {

@@ -4,7 +4,7 @@
 //     "Celebrate": {"Type": "WinCelebrationRollUpStrategy", "MetaData": {"WinThresholds": [0, 10, 30, 60]}}
 //     "wait Celebrate Init", "wait Celebrate Play"
 //
-//     function InitSkipButtonForWinCelebration() … end                          -- with the panel, which is hidden yet
+//     function InitSkipButtonForWinCelebration() … end                          -- the panel exists, but is hidden
 //     function WinCelebrationRollUpPlay()
 //       Celebrate.WinCelebrationPanel:SetActive(true)
 //       Celebrate:PlaySoundEffectFadingMusic(Celebrate:GetRandomSoundName(2))    -- levels are 1 to 4
@@ -23,7 +23,7 @@ private:
     Routine Init();
     Routine Play() { return YieldFunc("WinCelebrationRollUpPlay"); }
     Routine ForcePlay(Words) { return Play(); }
-    Routine PlayFromModel(Words) { co_await NextFrame(); } // scripts play whatever they like
+    Routine PlayFromModel(Words) { co_await NextFrame(); } // does nothing: only Play and ForcePlay celebrate
     Routine LuaOverride() { co_await NextFrame(); }
     Routine WaitForTimerAndKillCelebration() { co_await NextFrame(); }
     void ClearEffects() { StartRoutine(YieldFunc("ClearEffects")); }

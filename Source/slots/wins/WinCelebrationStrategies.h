@@ -16,7 +16,7 @@ protected:
     std::string LevelOf(const Decimal& ratio) const override;
 };
 
-// The level is the first one that the reply names.
+// The level is the first one in the spin's PossibleWinLevelModelStrategy. There are no thresholds.
 class WinCelebrationPossibleWinLevelStrategy final : public WinCelebrationStrategy {
 public:
     static void Describe(DescriptionOf<WinCelebrationPossibleWinLevelStrategy>& type);
@@ -26,7 +26,7 @@ protected:
     std::string LevelOf(const Decimal& ratio) const override;
 };
 
-// For the machines of the bingo game, whose chips don't fly: the game around them does that.
+// For machines in the bingo game. They show no flying chips, because the bingo game does that.
 class ZidorWinCelebrationStrategy final : public AWinCelebrationStrategy {
 public:
     static void Describe(DescriptionOf<ZidorWinCelebrationStrategy>& type);

@@ -6,7 +6,7 @@
 
 namespace ZodaDerira2 {
 
-static constexpr float cRollupDelay = 0.75f; // from when the chips fly to when the player's counter takes them in
+static constexpr float cRollupDelay = 0.75f; // seconds from the start of the chips' flight until the win is claimed
 
 WinChips ChipsOf(std::string_view level) {
     static const std::pair<std::string_view, WinChips> cLevels[] = {

@@ -4,26 +4,26 @@
 //
 //     const Handle<SceneObject> chips = ShowChips(game, claim, ChipsOf("HUGE"));
 //     while (chips) co_await NextFrame();
-//     GetWorld().Destroy(*chips);                  // or earlier: the player gets the claim then
+//     GetWorld().Destroy(*chips);                  // ends the show early; the player still gets the win
 #include "slots/model/CurrencyClaimer.h"
 
 namespace ZodaDerira2 {
 
 struct ChipEffect {
-    std::string bundle; // has its template; empty: the bundle of all machines
-    std::string path;   // nothing is shown without one
+    std::string bundle; // the bundle with the template; empty: the one that all machines share
+    std::string path;   // the template's path in the bundle; empty: shows nothing
     float seconds = 0;
     std::string sound;
 };
 
 struct WinChips {
     ChipEffect explosion;
-    ChipEffect doober; // what flies, and removes itself: nothing waits for its end
+    ChipEffect doober; // the chips that fly to the player's counter; they remove themselves
     Vec3 offset;       // how far the explosion is from the middle
 };
 WinChips ChipsOf(std::string_view level); // "SMALL", "MEDIUM", "HUGE" or "EPIC"; empty for others
 
-// Returns the object that shows them. It is destroyed when they are done.
+// Returns the object that shows the chips. It is destroyed when the show is over.
 Handle<SceneObject> ShowChips(SlotGame& game, const Ref<ShownClaim>& claim, const WinChips& chips);
 
 } // namespace ZodaDerira2

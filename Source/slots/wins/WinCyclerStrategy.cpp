@@ -33,7 +33,7 @@ Routine WinCyclerStrategy::FetchData() {
     co_await NextFrame();
 }
 
-// Scripts may change the list and destroy sub-strategies at any time, even those that are showing a win.
+// Iterates over a copy, because scripts may change the list, and destroy even sub-strategies that are showing a win.
 void WinCyclerStrategy::StartAll(const Moment& moment, bool isForIgnored) {
     for (const auto& other : std::vector(SubStrategies))
         if (other && (isForIgnored || !IsIgnored(*other))) other->StartRoutine(moment(*other));
@@ -110,7 +110,7 @@ Routine WinCyclerStrategy::CycleOutcomesOnce() {
 
 Routine WinCyclerStrategy::Cycle(bool isEndless) {
     _awaitedIn = isEndless ? std::nullopt : std::optional(Game().StatesEntered);
-    // There may be new lines since the last FetchData. They are found by their class, not by PaylineModelName.
+    // The payline wins may have changed since FetchData. They are found by their class here, not by PaylineModelName.
     if (const auto lines = Model<PaylineModelStrategy>()) _spin.PLW = lines;
     for (bool goesOn = !_isSkipped; goesOn;) {
         const auto outcomes = Outcomes();
@@ -139,8 +139,8 @@ void WinCyclerStrategy::Handle_CHANGE_STATE(const Value& state) {
     StartRoutine(EndCycleOutcomes());
 }
 
-// A new spin ends the cycle, but doesn't count as skipping it: the player may have pressed the button before the wins
-// were shown. A single pass isn't ended while the machine waits for it. In that case other reels are spinning, such as
+// A new spin ends the cycle, but doesn't set _isSkipped: the player may have pressed the button before the wins were
+// shown. If the current state waits for a single pass, the pass continues: the reels that spin then are others, such as
 // those for a multiplier.
 void WinCyclerStrategy::Handle_BEGIN_SPIN() {
     if (_awaitedIn == Game().StatesEntered || !GetWorld().Routines.IsRunning(_cycle)) return;

@@ -9,8 +9,8 @@
 //     "call Wins CycleOutcomes"                             // again and again: scatter symbols, ways, lines
 //     "call Wins CycleOutcomesOnce"                         // or once; then CHANGE_STATE with `NextEvent`
 //
-// Wait for `NextEvent` in the state that begins the single pass: reels that turn in a later state end it without the
-// event.
+// The state that calls CycleOutcomesOnce must also wait for `NextEvent`: in any later state, a spin ends the single
+// pass, and the event isn't sent.
 //
 // All this ends when the player skips it or spins again. From then on, nothing more is shown until Reset.
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
@@ -45,7 +45,7 @@ public:
     void CycleOutcomes();
     Routine CycleOutcomesOnce();
     Routine EndCycleOutcomes();
-    Routine ShowBonusHighlight(); // if the reply has set any trigger
+    Routine ShowBonusHighlight(); // only if the spin has triggered something, such as free spins
     Routine HideBonusHighlight();
     Routine PreCycleEvents() { co_await NextFrame(); }
     Routine CleanUp() { co_await NextFrame(); }
@@ -53,7 +53,7 @@ public:
     void SetWaitTime(const Words& words);
 
 protected:
-    Handle<MultiSlotsReelSetUtilityStrategy> _playfields; // null: there is only one
+    Handle<MultiSlotsReelSetUtilityStrategy> _playfields; // null if there is only one playfield
 
 private:
     using Moment = std::function<Routine(AWinCyclerSubStrategy&)>;
@@ -61,7 +61,7 @@ private:
     void Handle_CHANGE_STATE(const Value& state);
     void Handle_BEGIN_SPIN();
     void StartAll(const Moment& moment, bool isForIgnored = false);
-    Routine Play(Moment moment); // waits for the sub-strategies that ask for it
+    Routine Play(Moment moment); // waits for each sub-strategy whose EvalType is "Wait"
     Routine Cycle(bool isEndless);
     std::vector<Moment> Outcomes() const;
 
@@ -70,7 +70,7 @@ private:
     float ResolveSpeed = 0, WaitTime = 0;
     float ShowOutcomesDelay = 0;
     bool HighlightSymbolsOnShowOutcomes = false;
-    float CycleGapWaitTime = 0; // between two wins: at least 0.1
+    float CycleGapWaitTime = 0; // seconds between two wins; at least 0.1
     std::string NextEvent = "OnSkip", SkipEventName = "OnSkip", SpinEventName = "OnSpin";
     std::string PaylineModelName = "PaylineModelStrategy", WaysModelName = "WaysModelStrategy",
                 ScatterModelName = "ScatterPayModelStrategy";
@@ -79,7 +79,7 @@ private:
     SpinDataObject _spin;
     bool _isShowing = false, _isSkipped = false;
     RoutineId _cycle;
-    std::optional<int64_t> _awaitedIn; // for a single pass: SlotGame::StatesEntered while the machine waits for it
+    std::optional<int64_t> _awaitedIn; // SlotGame::StatesEntered when the single pass began; empty: endless cycle
 };
 
 // For machines with several playfields: lines are counted over all of them.

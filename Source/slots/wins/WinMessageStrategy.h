@@ -20,10 +20,10 @@ public:
     Routine CycleWaysWinOutcome(SingleWaysModelStrategy win) override;
 
 protected:
-    Handle<MultiSlotsReelSetUtilityStrategy> _playfields; // null: there is only one
+    Handle<MultiSlotsReelSetUtilityStrategy> _playfields; // null if there is only one playfield
 
 private:
-    int64_t LineNumber(int64_t line) const; // from 1, on its playfield
+    int64_t LineNumber(int64_t line) const; // the line's number on its playfield, counted from 1
     int64_t Total() const { return Values().GetAsLong("TotalPayout"); }
 
     std::vector<Handle<MessageBarStrategy>> MessageBarStrategies;

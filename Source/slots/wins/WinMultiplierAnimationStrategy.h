@@ -1,11 +1,11 @@
 #pragma once
-// Plays an animation when the wins are multiplied by another number: what is under "WinMultiplier".
+// Plays the animation that belongs to the current win multiplier, which is the value "WinMultiplier".
 //
 //     "Times": {"Type": "WinMultiplierAnimationStrategy", "Strategies": {"AnimationController": "Lamps"},
 //               "MetaData": {"WinMultiplierThresholds": [2, 3, 5], "AnimationNames": ["Two", "Three", "Five"]}}
-//     "wait Times Init", …, "wait Times Play"               "wait Lamps Play Three", unless that shows already
+//     "wait Times Init", …, "wait Times Play"               plays "Three" if the multiplier is 5
 //
-// If a number has no animation, the last one stays.
+// Plays nothing if the multiplier has no animation, or if its animation was the last one that was played.
 #include "slots/animation/AnimationControllerStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -20,7 +20,7 @@ private:
     Handle<AnimationControllerStrategy> AnimationController;
     Words AnimationNames;
     std::vector<int32_t> WinMultiplierThresholds;
-    std::optional<size_t> _shown; // its index in the list
+    std::optional<size_t> _shown; // the index of the animation that was played last
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -1,6 +1,6 @@
 #pragma once
-// Tell by how much the wins of a spin are multiplied: what is under "WinMultiplier". "<total>" in their texts is
-// that number.
+// Messages that tell the player by how much the wins of a spin are multiplied. This number is the value
+// "WinMultiplier", and replaces "<total>" in the texts.
 //
 //     "Times": {"Type": "WinMultiplierMessageBarStrategy", "Strategies": {"MessageBar": "Bar"},
 //               "MetaData": {"MessageText": "All wins x<total>!"}}
@@ -10,7 +10,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-int32_t TakeWinMultiplier(WritableModel& values); // sets it to 1 if there is none
+int32_t TakeWinMultiplier(WritableModel& values); // returns "WinMultiplier"; if it is 0, first sets it to 1
 
 class WinMultiplierMessageBarStrategy final : public AViewStrategy {
 public:

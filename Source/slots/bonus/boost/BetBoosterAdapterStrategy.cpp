@@ -25,7 +25,7 @@ std::optional<NumberRows> BetBoosterAdapterStrategy::PlacesInReply() {
     const bool isNew = model != std::exchange(_last, model);
     NumberRows looks = model && isNew ? model->BoostSubSymbolOverlay : NumberRows();
     for (Numbers& reel : looks)
-        for (int32_t& count : reel) count = count > 0 ? 0 : -1; // there is one look at a time
+        for (int32_t& count : reel) count = count > 0 ? 0 : -1; // index 0, because LooksToUse() returns a single look
     return looks;
 }
 

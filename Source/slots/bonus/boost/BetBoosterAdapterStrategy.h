@@ -1,6 +1,6 @@
 #pragma once
-// Marks the symbols that the bet boost has brought with a badge of the current tier. The reply's
-// "BoostSubSymbolOverlay" says where they are: for each reel and row a count, 0 for none.
+// Puts a badge of the current tier on the symbols that the bet boost has brought. The reply's "BoostSubSymbolOverlay"
+// says where they are: for each reel and row a count, 0 for none.
 //
 //     "Boost": {"Type": "BetBoosterAdapterStrategy", "Strategies": {"SubSymbolAllocatorAdapter": "Allocator"},
 //               "MetaData": {"SymbolPaths": ["Prefabs/Tier1", "Prefabs/Tier2", "Prefabs/Tier3"]}},
@@ -29,7 +29,7 @@ private:
 
     float SubsymbolCelebrationTime = 2;
     int32_t _tier = -1;                         // unknown: then there are no badges
-    Ref<BoostSubsymbolSpinModelStrategy> _last; // it stays while later replies have none
+    Ref<BoostSubsymbolSpinModelStrategy> _last; // the last model shown; the game keeps it until a reply has a new one
 };
 
 class BetBoosterOverlaySubStrategy final : public SubSymbolOverlayStrategy {

@@ -9,7 +9,8 @@ static bool IsBoosted(const BetTierInfo& tier) {
     return std::ranges::find(tier._featureKeys, "None") == tier._featureKeys.end();
 }
 
-// Tiers may come without bets of their own: then all but the first, which boosts nothing, name the same bet.
+// Whether the tiers have their own minimum bets. If they don't, all of them name the same bet, except for the first
+// tier, which boosts nothing.
 static bool NameTheirBets(const std::vector<BetTierInfo>& tiers) {
     if (tiers.size() < 2 || IsBoosted(tiers[0])) return true;
     return std::ranges::any_of(tiers.begin() + 2, tiers.end(),
@@ -39,7 +40,8 @@ void BetTierController::Handle_SetTiers(const Value& data) {
 }
 
 void BetTierController::Accept(std::vector<BetTierInfo> tiers) {
-    static constexpr int32_t cUsualPlaces[] = {0, 3, 7, 12}; // among the bets
+    // The indexes of the bets at which the tiers begin, if the tiers have no minimum bets of their own.
+    static constexpr int32_t cUsualPlaces[] = {0, 3, 7, 12};
     std::ranges::stable_sort(tiers, {}, &BetTierInfo::_tierId);
     const bool nameTheirBets = NameTheirBets(tiers);
     for (BetTierInfo& tier : tiers) {

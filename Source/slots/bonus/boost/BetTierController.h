@@ -1,30 +1,31 @@
 #pragma once
-// The tiers of a machine's bets: each begins at a bet, and names the features that such bets buy.
+// The tiers of a slot machine's bets. Each tier has a minimum bet, and a list of the features that come with its bets.
 //
 //     const auto& tiers = game.Service<BetTierController>();
-//     if (tiers.HasBetBoost()) …                             // any tier buys a feature
+//     if (tiers.HasBetBoost()) …                             // whether any tier has a feature
 //
-// It listens from the machine's start on: replies bring tiers (BETBOOSTER_SETTIERS), and the wager controller brings
-// its bets (SET_WAGERS) and each change (CHANGE_WAGER_COMPLETE). Code that shows the tiers sends
-// BETBOOSTER_BROADCASTTIERS, and receives these events, also whenever something changes:
+// The controller listens from the start of the machine. It receives the tiers of a reply with BETBOOSTER_SETTIERS, the
+// machine's bets with SET_WAGERS, and each new bet with CHANGE_WAGER_COMPLETE. It sends the events below when something
+// changes. BETBOOSTER_BROADCASTTIERS requests the current state, and is answered with the first three:
 //
 //     BETBOOSTER_ONTIERSCHANGED            std::vector<BetTierInfo>, the lowest first
 //     BETBOOSTER_ONCURRENTTIERCHANGED      BetTierInfo, that of the current bet; empty if there are no tiers
-//     BETBOOSTER_ONTIERBETSCHANGED         std::vector<TierProgress>, for each bet (only when asked)
+//     BETBOOSTER_ONTIERBETSCHANGED         std::vector<TierProgress>, for each bet (only when requested)
 //     BETBOOSTER_ONCURRENTBETCHANGED       float, the progress of the current bet
 #include "slots/model/BetModels.h"
 #include "slots/model/WagerController.h"
 
 namespace ZodaDerira2 {
 
-// How far a bet reaches: 1.5 is half way, by the number of bets, from the beginning of tier 1 to that of tier 2.
+// The position of a bet among the tiers. 1.5 is half way from the first bet of tier 1 to the first bet of tier 2, by
+// the number of bets in between.
 struct TierProgress {
     static void Describe(DescriptionOf<TierProgress>& type);
     float _progress = 0;
     int64_t _totalBet = 0;
 };
 
-// The data of BETBOOSTER_CELEBRATETIER: something flies from the reels to the tier's icon.
+// The data of BETBOOSTER_CELEBRATETIER: the tier's emblem flies from the bet's slider to `targetPoint`.
 struct TierAndTargetStruct {
     static void Describe(DescriptionOf<TierAndTargetStruct>& type);
     int32_t tier = 0;
@@ -47,13 +48,13 @@ private:
 
     void Accept(std::vector<BetTierInfo> tiers);
     void MeasureBets();
-    size_t PlaceOfTier(int64_t totalBet) const; // an index in the list, which mustn't be empty
+    size_t PlaceOfTier(int64_t totalBet) const; // returns an index in _tiers, which mustn't be empty
     WagerController& Wagers() const { return _game.Service<WagerController>(); }
 
     SlotGame& _game;
     EventsGroup _events;
     bool _hasWagers = false;
-    std::optional<std::vector<BetTierInfo>> _waiting; // until there are bets
+    std::optional<std::vector<BetTierInfo>> _waiting; // tiers that arrived before the bets
     std::vector<BetTierInfo> _tiers;
     std::optional<BetTierInfo> _current;
     std::vector<TierProgress> _progress;

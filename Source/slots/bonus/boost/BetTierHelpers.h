@@ -1,6 +1,6 @@
 #pragma once
-// Boosted features ask one of these which tier applies to them: that of the current bet or, during free spins, that of
-// the bet that won them. Their configuration links one of the two.
+// Helpers that return the tier on which a boosted feature depends: the tier of the current bet or, during free spins,
+// the tier of the bet that won them. A feature's configuration names the helper to use.
 //
 //     "Tier":  {"Type": "BetTierWritableModelHelper"}
 //     "Keep":  {"Type": "BetTierExtractor", "Strategies": {"BetTierWritableModel": "Tier"}}      keeps it up to date
@@ -57,7 +57,7 @@ public:
 
 private:
     Handle<BoostedFreeSpinsWritableModelHelper> BoostedFreeSpinsWritableModel;
-    bool OneBasedIndex = true; // as the host numbers tiers
+    bool OneBasedIndex = true; // the host counts tiers from 1, GetBetTierId() from 0
 };
 
 class BetTierExtractor final : public AViewStrategy {
@@ -69,7 +69,7 @@ private:
     void SetBetTierInfo(const BetTierInfo& tier);
     void Handle_OnCurrentTierChanged(const Value& data);
     Handle<BetTierWritableModelHelper> BetTierWritableModel;
-    bool DebugOutput = false; // has no effect: the log has all there is to know anyway
+    bool DebugOutput = false; // has no effect
 };
 
 } // namespace ZodaDerira2::Strategies

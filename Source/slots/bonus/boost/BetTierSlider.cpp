@@ -23,7 +23,7 @@ QZ_COMPONENT_IGNORING(BetTierSlider, DragSlider,
                        DooberEndPointOffsetMulY),
                       "sliderObject")
 
-static constexpr float cNearlyThere = 0.15f; // a share of the way to the next tier: no finger is exact
+static constexpr float cNearlyThere = 0.15f; // in tiers: a finger needn't reach the next tier exactly
 
 static void Trigger(const Handle<Animator>& animator, const char* name) {
     if (animator) animator->SetTrigger(name);
@@ -49,7 +49,7 @@ void BetTierSlider::Created() {
     _events.RegisterEvent(CoreEvents::BETBOOSTER_ONTIERBETSCHANGED, HandlerOf(this, &Self::Handle_ChangeWagerComplete));
     _events.RegisterEvent(CoreEvents::BETBOOSTER_CELEBRATETIER, HandlerOf(this, &Self::Handle_CelebrateTier));
     _events.RegisterEvent(CoreEvents::SLIDER_LOCK, HandlerOf(this, &Self::Handle_Lock));
-    Game().Events->DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS); // it may be created after they were announced
+    Game().Events->DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS); // the tiers may have been announced before
     MoveHandle(_target);
 }
 
@@ -80,13 +80,14 @@ int64_t BetTierSlider::BetAt(float value) const {
     int64_t bet = tiers.Progress().empty() ? 0 : tiers.Progress().front()._totalBet;
     for (const TierProgress& each : tiers.Progress())
         if (each._progress <= value + cNearlyThere) bet = each._totalBet;
-    // The highest bet counts as the end of its tier, but may be the beginning, too.
+    // If the highest tier has only one bet, the loop above selects that bet only at the tier's end. This loop selects
+    // it from the tier's beginning on.
     for (const BetTierInfo& tier : tiers.Tiers())
         if (static_cast<float>(tier._tierId) <= value + cNearlyThere) bet = std::max(bet, tier._minBet);
     return std::min(bet, Game().Service<WagerController>().GetHighestAchievedValidBet()._totalBet);
 }
 
-// Never at the stop of a tier that the bet hasn't reached.
+// Returns the nearest value at which the handle may rest, but never one in a tier above `value`.
 float BetTierSlider::RestNear(float value) const {
     float best = 0;
     for (const float rest : _tierIndexToLock)
@@ -95,7 +96,7 @@ float BetTierSlider::RestNear(float value) const {
 }
 
 void BetTierSlider::Handle_Lock(const Value& isLocked) {
-    const bool isText = isLocked.Is<std::string>(); // as sequences send it
+    const bool isText = isLocked.Is<std::string>(); // sequences send "true" or "false"
     if (!isText && !isLocked.Is<bool>()) return;
     interactionEnabled = isText ? !EqualsIgnoringCase(isLocked.As<std::string>(), "true") : !isLocked.As<bool>();
     if (!interactionEnabled) ForceEndDrag();
@@ -104,7 +105,7 @@ void BetTierSlider::Handle_Lock(const Value& isLocked) {
 void BetTierSlider::Handle_ChangeWagerComplete() {
     if (IsDragging()) return;
     _target = RestNear(ValueOf(Game().Service<WagerController>().GetTotalWager()));
-    _isMoving = true; // even if it is already there: the tray shows each new bet
+    _isMoving = true; // even if the handle is there already: Update() then plays the tray's animations
 }
 
 void BetTierSlider::Handle_OnCurrentTierChanged(const Value& data) {
@@ -121,7 +122,7 @@ void BetTierSlider::Handle_OnCurrentTierChanged(const Value& data) {
 void BetTierSlider::OnTaken() {
     const float highest = ValueOf(Game().Service<WagerController>().GetHighestAchievedValidBet()._totalBet);
     least.y = HeightOf(0);
-    most.y = HeightOf(highest); // what the player's level doesn't allow is out of reach
+    most.y = HeightOf(highest); // bets above the player's level are out of reach
 }
 
 void BetTierSlider::OnPulled(Vec2 to, Vec2) {
@@ -188,12 +189,12 @@ Routine BetTierSlider::SetTierIcons() {
     if (!config) co_return;
     const auto& tiers = Game().Service<BetTierController>().Tiers();
     for (size_t i = 0; i < std::min(config->TrayIcons.size(), _buttonstoTrigger.size()); ++i) {
-        _animationsToTrigger.emplace_back(); // one that is missing keeps its place
+        _animationsToTrigger.emplace_back(); // stays null if the icon is missing, so that indexes match
         if (!config->TrayIcons[i] || !_buttonstoTrigger[i]) continue;
         const Ref<SceneObject> icon =
             Build(Game(), *config->TrayIcons[i], {.parent = _buttonstoTrigger[i].Get(), .offset = {0, 0, -2}});
         _animationsToTrigger.back() = icon->GetBelow<Animator>();
-        SceneObject* const jackpot = icon->Find("BB_Icon/Icon_JP"); // for bets that only jackpots have
+        SceneObject* const jackpot = icon->Find("BB_Icon/Icon_JP"); // shown only for unreachable tiers
         if (jackpot && i + 1 < tiers.size())
             jackpot->SetActive(tiers[i + 1]._minBet >= std::numeric_limits<int32_t>::max());
     }
@@ -232,7 +233,7 @@ Routine BetTierSlider::Fly(Handle<SceneObject> emblem, Vec3 target) {
     PutBack(emblem);
 }
 
-// Flights end with the tray that hides.
+// Hiding the tray ends the flights of the emblems.
 void BetTierSlider::Disabled() {
     DragSlider::Disabled();
     for (const auto& emblem : _celebrationAnimationsToTrigger) PutBack(emblem);

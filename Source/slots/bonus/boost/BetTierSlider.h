@@ -5,12 +5,13 @@
 //     {"type": "BetTierSlider", "uiTransform": "Handle", "positionsToTrigger": [-150, -50, 50, 150],
 //      "_tierIndexToLock": [0, 1, 2, 3], "_buttonstoTrigger": ["Icon1", "Icon2", "Icon3"], "_TierLockIcons": […], …}
 //
-// The first list has the handle's height for each tier, from 0, and the second the values at which it may rest: 1.5 is
-// half way between the tiers 1 and 2. The other lists begin with tier 1. The icons come from the machine's own bundle
-// (BetSelectionThemeConfig). Their animators have the flags "activate" and "activateIdle" and the trigger "celebrate".
+// `positionsToTrigger` has the handle's height for each tier, beginning with tier 0. `_tierIndexToLock` has the values
+// at which the handle may rest: 1.5 is half way between the tiers 1 and 2. The other lists begin with tier 1. The icons
+// come from the machine's own bundle (BetSelectionThemeConfig). Their animators have the flags "activate" and
+// "activateIdle" and the trigger "celebrate".
 //
-// It can't be pulled until the bet control sends SLIDER_LOCK with false. BETBOOSTER_CELEBRATETIER with a tier, or a
-// TierAndTargetStruct, sends the tier's emblem to the reels.
+// The handle can't be pulled until the bet control sends SLIDER_LOCK with false. BETBOOSTER_CELEBRATETIER, with a tier
+// or a TierAndTargetStruct, makes that tier's emblem fly to the reels.
 #include "slots/game/SlotGame.h"
 #include "slots/screens/DragSlider.h"
 
@@ -21,11 +22,11 @@ class Label;
 
 namespace ZodaDerira2 {
 
-// On the template "Themes/BetSelectionThemeConfig" of a machine's bundle.
+// A component with a machine's icons for the slider, on the template "Themes/BetSelectionThemeConfig" of its bundle.
 class BetSelectionThemeConfig final : public Component {
 public:
     static void Describe(DescriptionOf<BetSelectionThemeConfig>& type);
-    std::vector<Ref<SceneObject>> TrayIcons; // one for each tier with a boost; some may be missing
+    std::vector<Ref<SceneObject>> TrayIcons; // one for each tier with a boost; some may be null
 };
 
 class BetTierSlider final : public DragSlider {
@@ -45,7 +46,7 @@ private:
     void OnPulled(Vec2 to, Vec2 from);
     void OnLetGo(Vec2) { Handle_ChangeWagerComplete(); }
 
-    // Values are counted in tiers, like those of the BetTierController.
+    // Values are positions among the tiers, like TierProgress::_progress.
     float ValueAt(float height) const;
     float HeightOf(float value) const;
     float ValueOf(int64_t bet) const;

@@ -2,14 +2,14 @@
 // Small effects that depend on the tier of the bet or of the boost.
 //
 //     "Emblems": {"Type": "BoostTierToObjectToggleStrategy", "Tags": {"SceneObjects": ["Gold", "Diamond"]}}
-//     "call Emblems ActivateBoostTierSceneObject"      shows the one for "CurrentBoostTier", where 2 is the first
+//     "call Emblems ActivateBoostTierSceneObject"      shows "Gold" if "CurrentBoostTier" is 2, "Diamond" for 3
 //
 //     "Door": {"Type": "BoostTierToTriggerAnimStrategy", "Tags": {"AnimatorSceneObject": "Door"},
 //              "MetaData": {"TierOrderedAnimNamesList": ["Open1", "Open2"]}}
-//     "call Door PlayAnimBasedOnCurrentTier"           in the same way
+//     "call Door PlayAnimBasedOnCurrentTier"           plays "Open1" for tier 2, "Open2" for tier 3
 //
 //     "Steps": {"Type": "BetTierAnimationStrategy", "MetaData": {"AnimationNameList": ["Low", "Low", "High"]}}
-//                                                      sends the event at the index of each new bet
+//                                                      after each bet change, sends the event at the bet's index
 //
 //     "Rate": {"Type": "BoostedFreeSpinsBetTierMessage", "Strategies": {"FreeSpinsMessage": "RateTexts",
 //              "BaseGameBetTierWritableModel": "Tier", "FreeSpinsBetTierWritableModel": "WonTier"}}

@@ -21,7 +21,7 @@ Routine BoostedPaylinesWinCelebrationStrategy::PlayBoosted(int64_t total, int64_
     Ref<SceneObject> built;
     co_await BuildSceneObject(Game(), BoostedCelebrationBundleName, BoostedPaylinesWinCelebrationPathName, built,
                               {.anchor = AnchorLocation::MiddleCenter, .offset = {0, 0, TextEffectZOffset}});
-    if (!built) co_return; // this ends the claim, so the player gets the win
+    if (!built) co_return; // destroying `claim` pays the win
     AddObjectToEpicWinClearList(built.Get());
     const std::pair<const char*, int64_t> amounts[] = {{"BaseAndBoostWin/BaseWin/UnboostedWinAmount", total - boost},
                                                        {"BaseAndBoostWin/BoostedWin/BoostedWinAmount", boost},

@@ -2,7 +2,7 @@
 // Lets the reels turn with other symbols while the bet is boosted.
 //
 //     "Strips": {"Type": "BoostedReelStripManager", "Strategies": {"BetTierWritableModel": "Tier", "ReelSetStrategy": "Reels"},
-//                "MetaData": {"ReelStripMap": {"0": "Reels", "1": "WilderReels"}}}          // others change nothing
+//                "MetaData": {"ReelStripMap": {"0": "Reels", "1": "WilderReels"}}}          // by tier; other tiers change nothing
 //     "call Strips UpdateActiveReelStrip"                                                   // before each spin
 #include "slots/bonus/boost/BetTierHelpers.h"
 #include "slots/reels/ReelSetStrategy.h"

@@ -8,8 +8,8 @@
 //     "wait BoostShow AnimateBoostedSymbols"           // after a spin's reply
 //     "wait BoostShow SetActive false"                 // hides all of it
 //
-// The first spin after the bet has climbed into a tier presents that tier. Later ones show how many of the boost's
-// symbols have come: a group lights up from its threshold on.
+// The first spin after the bet has climbed into a tier presents that tier. Later spins count the symbols `SymbolName`
+// in the reply, and light up each group whose threshold is reached.
 #include "engine/ui/Label.h"
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/bonus/boost/BetTierHelpers.h"
@@ -30,9 +30,9 @@ private:
     Routine AnimateBoostedSymbolsOnBoostedSymbolCount();
     int32_t GetBoostedSymbolCount() const;
 
-    Routine Announce(std::string message); // until the emblem is on its way
+    Routine Announce(std::string message); // also waits DelayForTierDoober seconds for the emblem
     void Light(size_t group);
-    Routine LeaveLit(size_t lastGroup); // for the delay of that group
+    Routine LeaveLit(size_t lastGroup); // waits for that group's delay, then ends the darkness
     void Play(const Handle<AnimationControllerStrategy>& animator, const std::string& state);
 
     Handle<BetTierWritableModelHelper> BetTierWritableModel;
@@ -54,7 +54,7 @@ private:
     bool AnimateOnBetUpIntoTier = true;
     float DooberTargetOffsetFromCenterX = 0, DooberTargetOffsetFromCenterY = 0, DooberTargetOffsetFromCenterZ = 0;
 
-    int32_t _lastTier = 0; // the tier of the last spin that was presented
+    int32_t _lastTier = 0; // the bet's tier when a spin was last presented
     Handle<Label> _message;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 // The interface through which a machine's other strategies and its sequences use its jackpots, whatever kind they are.
-// This base class has none: each step takes a frame, and no symbol gets a marker.
+// This base class has no jackpots: each step takes a frame, and no symbol gets a marker.
 //
 //     "Marker": {"Type": "ProgressiveOverlay", "Strategies": {"ProgressiveAdapter": "Jackpots"}}
 //     "wait Jackpots ProcessSpinEnd"
@@ -23,12 +23,12 @@ public:
     void ShowAllSymbolEffects() {}
 
     virtual bool GetProgressiveActiveOnGame() const { return false; }
-    virtual bool ProgressiveIsQualified() const { return false; } // the current bet may win one
+    virtual bool ProgressiveIsQualified() const { return false; } // whether the current bet can win a jackpot
 
-    // Markers of jackpots on symbols: see ProgressiveOverlay.h. Reel and row are -1 outside the window.
+    // Markers of jackpots on symbols: see ProgressiveOverlay.h. The reel or row is -1 for symbols outside the window.
     virtual bool ShouldShowSymbolAtIndex(int32_t, int32_t) { return false; }
-    virtual Routine CreateSymbol(SceneObject&, Ref<SceneObject>&) { co_await NextFrame(); } // below a symbol's object
-    virtual void ShowSymbolEffect(const SceneObject&, int32_t) {} // it has landed on that reel
+    virtual Routine CreateSymbol(SceneObject&, Ref<SceneObject>&) { co_await NextFrame(); } // builds a symbol's marker
+    virtual void ShowSymbolEffect(const SceneObject&, int32_t) {} // the marked symbol has landed on that reel
 };
 
 // The adapter of machines whose jackpots depend on the bet: NTierProgressiveContainer shows and pays those.

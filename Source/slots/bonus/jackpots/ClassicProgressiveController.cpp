@@ -36,7 +36,7 @@ Routine ClassicProgressiveController::BuildProgressivePools() {
                           HandlerOf(this, &ClassicProgressiveController::Handle_CHANGE_WAGER_COMPLETE));
 }
 
-// The machine's last entry with any levels counts.
+// If `info` has several entries for the machine, the last one with any levels is used.
 std::vector<ClassicProgressiveController::Level> ClassicProgressiveController::LevelsOf(const JackpotInfo& info,
                                                                                         const std::string& id) const {
     std::vector<Level> levels;

@@ -1,6 +1,5 @@
 #pragma once
-// A machine's jackpots that can be won from a certain bet on. There are one or more levels, each with a pool. A service
-// of the machine.
+// The service for a machine's jackpots that require a minimum bet. There are one or more levels, each with a pool.
 //
 //     auto& jackpots = game.Service<ClassicProgressiveController>();
 //     co_await jackpots.BuildProgressivePools();                // once the first reply has come
@@ -29,7 +28,7 @@ public:
     int32_t GetJackpotLevel(int64_t fullWager) const;
     std::optional<LevelDisplay> GetTierDisplayForWager(int64_t fullWager) const;
     ProgressiveAssets GetProgressiveAssets() const { return _look ? _look->Assets : ProgressiveAssets(); }
-    void PlaySound(const std::string& path) const; // a sound of the same bundle
+    void PlaySound(const std::string& path) const; // a sound in cArtBundle
     bool IsSymbolOnAtIndex(int32_t reelIndex, int32_t symbolIndex) const;
 
     struct Won {
@@ -37,7 +36,7 @@ public:
         LevelDisplay display;
     };
     std::optional<Won> GetJackpotWonOnSpin() const;
-    void HandleProgressiveWin(); // it is being paid, and isn't returned again: replies may leave its model as it is
+    void HandleProgressiveWin(); // GetJackpotWonOnSpin() won't return this win again, even if replies keep its model
 
 private:
     struct Level {

@@ -1,6 +1,6 @@
 #pragma once
-// Jackpots as the program around a machine keeps them. The machine passes on how much each pool holds according to
-// replies, and then shows the pool's own amount, which grows between replies.
+// The interface to the jackpots, which the program around the slot machines keeps. A machine passes on the amounts from
+// the server's replies, but shows the amount that the pool returns, which grows between replies.
 //
 //     meta->UpdateProgressiveState({{"gold_1", {.Jackpot = Decimal(70000)}}}, true);
 //     const Ref<IProgressivePool> pool = meta->GetProgressivePoolModel("gold_1");
@@ -28,8 +28,8 @@ struct ProgressiveWinnerData {
 
 struct ProgressivePoolStateData {
     static void Describe(DescriptionOf<ProgressivePoolStateData>& type);
-    std::optional<Decimal> Jackpot = {};                        // what is in it
-    std::optional<Decimal> ResetBaseValue = {};                 // what it falls back to after a win
+    std::optional<Decimal> Jackpot = {};                        // the current amount
+    std::optional<Decimal> ResetBaseValue = {};                 // the amount after a win
     Dictionary<int32_t, Decimal> ResetBaseValueByBetTiers = {}; // by the bet's index in the list of bets
     std::optional<Decimal> IncrementPool = {};
     ProgressivePoolType PoolType = ProgressivePoolType::FixedReset;
@@ -61,7 +61,8 @@ public:
     using PoolListener = std::function<void(const std::string& pool, const ProgressiveWinnerData& winner, bool)>;
 
     virtual void UpdateProgressiveState(const ProgressivesStateData& progressiveState, bool initPools) = 0;
-    virtual Ref<IProgressivePool> GetProgressivePoolModel(const std::string& id) const = 0; // any pool in that state
+    // Returns the pool for any id that UpdateProgressiveState() has received.
+    virtual Ref<IProgressivePool> GetProgressivePoolModel(const std::string& id) const = 0;
 
     virtual void AddToStartupProgressiveStateCache(const ProgressivesStateData&) {}
     virtual void ProgressiveDisplayUpdate() {}
@@ -72,8 +73,7 @@ public:
     virtual std::optional<ProgressivePoolStateData> GetProgressivePoolStateData(const std::string&) const { return {}; }
 };
 
-// Passes the state to `meta`, and returns the pools of that state in the same order. Without a meta model there are
-// none.
+// Passes the state to `meta`, and returns that state's pools in the same order. Returns no pools if `meta` is null.
 std::vector<Ref<IProgressivePool>> OpenPools(const Ref<IProgressivesMetaModel>& meta,
                                              const ProgressivesStateData& state);
 

@@ -70,7 +70,7 @@ void NTierProgressiveContainer::Handle_ProgressiveBetTierChanged(const Value& da
     if (const auto* counter = _counters.Find(pool)) (*counter)->BetTier = betTier;
 }
 
-// Runs once for each reply with a win. From then on the win belongs to the player, whatever happens to the panel.
+// Shows the win of each reply only once. Its claim makes sure that the player gets it, whatever happens to the panel.
 Routine NTierProgressiveContainer::ShowWin() {
     SlotGame& game = SlotGame::Of(*this);
     const auto won = game.Models.Get<NTierProgressiveWinModelStrategy>();

@@ -24,7 +24,7 @@ struct ProgressiveTextObject {
 class NTierProgressiveContainer final : public Component {
 public:
     static void Describe(DescriptionOf<NTierProgressiveContainer>& type);
-    void Enabled() override; // continues what was interrupted
+    void Enabled() override; // continues to show a win that was interrupted
     void Disabled() override;
 
 private:
@@ -47,17 +47,18 @@ private:
     float postCelebrationDelay = 1; // from collecting the win until it is hidden
 
     EventsGroup _events;
-    Dictionary<std::string, Handle<ProgressivePoolCounterView>> _counters; // the first one of each pool
-    Words _winSounds;                                                      // by level
+    // The first counter of each pool. Its amount follows the bet.
+    Dictionary<std::string, Handle<ProgressivePoolCounterView>> _counters;
+    Words _winSounds; // by level
     Ref<ModelStrategies::NTierProgressiveWinModelStrategy> _won;
-    Ref<ShownClaim> _claim; // until it is collected
+    Ref<ShownClaim> _claim; // null once it is collected
     bool _isBuilt = false;
     bool _isWinComing = false; // it has been announced, but isn't shown yet
 };
 
-// Plays the animation of the level that the bet has reached.
+// Plays an animation of the object's Animator for the level that the bet has reached.
 //
-//     {"type": "ProgressiveTierEffectsContainer", "BetAnimationNames": ["Small", "Large"]}     of the object's Animator
+//     {"type": "ProgressiveTierEffectsContainer", "BetAnimationNames": ["Small", "Large"]}
 class ProgressiveTierEffectsContainer final : public Component {
 public:
     static void Describe(DescriptionOf<ProgressiveTierEffectsContainer>& type);

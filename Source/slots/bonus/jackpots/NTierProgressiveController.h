@@ -1,12 +1,12 @@
 #pragma once
-// A machine's jackpots of several levels, whose value also depends on the bet. A service of the machine.
+// The service for a slot machine's jackpots whose value also depends on the bet. Each jackpot has a level.
 //
 //     auto& jackpots = game.Service<NTierProgressiveController>();
 //     co_await jackpots.BuildProgressivePools();                     // once the first reply has come
 //     for (const auto& pool : jackpots.GetProgressivePools()) …
 //
-// When the bet changes, it sends the event that the display names for it, and "ProgressiveBetTierChanged" for each
-// pool. After "CollectJackpotWin" it tells the pools what the win has left in them.
+// When the bet changes, the controller sends the bet's animation event (see ProgressivesDisplay), and
+// "ProgressiveBetTierChanged" for each pool. After "CollectJackpotWin" it sets the pools to their new balances.
 #include "slots/bonus/jackpots/IProgressivesMetaModel.h"
 #include "slots/bonus/jackpots/ProgressiveDisplays.h"
 #include "slots/model/JackpotModels.h"
@@ -28,11 +28,11 @@ public:
     bool IsProgressiveActive() const noexcept { return !_pools.empty(); }
     const std::vector<Ref<IProgressivePool>>& GetProgressivePools() const noexcept { return _pools; }
     const std::optional<ProgressivesDisplay>& GetProgressivesDisplay() const noexcept { return _display; }
-    std::vector<std::string> GetEligibleProgressiveIds() const; // pools that the current bet may win, or "Unknown"
+    std::vector<std::string> GetEligibleProgressiveIds() const; // pools that the current bet can win, or else "Unknown"
     std::optional<ModelStrategies::JackpotStrike> GetJackpotWonOnSpin() const;
     std::optional<ChargeTierDisplay> GetChargeTierDisplayFromBetTier(int32_t betTier) const;
     bool ChargeTiersEnabled() const noexcept { return _betTierToChargeTier.has_value(); }
-    Ref<ModelStrategies::NTierProgressiveWinModelStrategy> LastShownWin; // by the panel of this stage or another
+    Ref<ModelStrategies::NTierProgressiveWinModelStrategy> LastShownWin; // shared by the panels of all stages
 
 private:
     using ChargeTiers = Dictionary<int32_t, ChargeTierDisplay>; // by bet tier

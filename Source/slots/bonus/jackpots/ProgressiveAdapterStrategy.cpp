@@ -21,7 +21,7 @@ static ClassicProgressiveController& JackpotsOf(const AViewStrategy& strategy) {
     return strategy.Game().Service<ClassicProgressiveController>();
 }
 
-// The panel stays for the next stage.
+// Ends the panel's celebration, because the next stage uses the same panel.
 void ProgressiveAdapterStrategy::Destroyed() {
     if (_isCelebrating && _panel) _panel->EndWinCelebration();
 }
@@ -73,7 +73,8 @@ void ProgressiveAdapterStrategy::BuildSpinButtonStates() {
         _jackpotStates.Add(state->StateName, state);
         state->Init(*SpinButtonStrategy);
     }
-    for (const auto& [name, state] : _plainStates) _jackpotStates.TryAdd(name, state); // if the assets are loaded again
+    // _plainStates is still empty in the first call. UpdateSpinButtonStates() then adds the plain states.
+    for (const auto& [name, state] : _plainStates) _jackpotStates.TryAdd(name, state);
 }
 
 void ProgressiveAdapterStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
@@ -84,7 +85,7 @@ void ProgressiveAdapterStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data)
 void ProgressiveAdapterStrategy::UpdateSpinButtonStates() {
     const bool isQualified = ProgressiveIsQualified();
     if (!SpinButtonStrategy || !SpinButtonStrategy->HasButton() || _showsJackpotStates == isQualified) return;
-    if (!_showsJackpotStates) { // the button may come after the jackpots
+    if (!_showsJackpotStates) { // only now, because the button may be created after the jackpots
         _plainStates = SpinButtonStrategy->States;
         for (const auto& [name, state] : _plainStates) _jackpotStates.TryAdd(name, state);
     }
@@ -144,7 +145,8 @@ Routine ProgressiveAdapterStrategy::ShowProgressiveWinCelebration() {
     co_await BeginProgressiveWinCelebration(won, display ? display->WinContainerPath : "");
 }
 
-// Whatever is missing or interrupts this, the player gets the chips: the claim ends with this routine at the latest.
+// The player gets the chips even if something is missing or interrupts the celebration: the claim is paid at the latest
+// when this routine ends.
 Routine ProgressiveAdapterStrategy::BeginProgressiveWinCelebration(int64_t winTotal, std::string path) {
     const auto claim = New<ShownClaim>(Game(), Game().Service<CurrencyClaimer>().AddCurrencyClaim(winTotal));
     _isCelebrating = true;

@@ -1,12 +1,11 @@
 #pragma once
-// Gives a machine the jackpots that can be won from a certain bet on: the panel above the reels, a different spin
-// button while the bet may win one, markers on the symbols that take part (ProgressiveOverlay.h), and the celebration
-// of a win.
+// Gives a machine jackpots that require a minimum bet: the panel above the reels, a different spin button while the bet
+// may win a jackpot, markers on the symbols that take part (ProgressiveOverlay.h), and the celebration of a win.
 //
 //     "Jackpots": {"Type": "ProgressiveAdapterStrategy",
 //                  "Strategies": {"SpinButtonStrategy": "Button", "ProgressiveSpinButtonStates": ["GoldSpin"]}}
 //     "wait Jackpots Init", "wait Jackpots LoadAssets"               before the first spin
-//     "wait Jackpots ProcessSpinEnd"                                 after each one: shows and pays what it has won
+//     "wait Jackpots ProcessSpinEnd"                                 after each spin: shows and pays the jackpot it has won
 #include "slots/bonus/jackpots/AProgressiveAdapterStrategy.h"
 #include "slots/bonus/jackpots/ProgressiveContainerControllerMulti.h"
 #include "slots/controls/spin/SpinButtonStrategy.h"
@@ -41,12 +40,12 @@ private:
     std::vector<Handle<SpinButtonState>> ProgressiveSpinButtonStates;
     Handle<ReelSpinConfiguration> ReelSpinConfigurationData; // gives the height of symbols; null: SymbolHeight
 
-    int32_t ReelSpinProgressiveSymbolOdds = 25; // one in 24 symbols that pass by has a marker
+    int32_t ReelSpinProgressiveSymbolOdds = 25; // one in 24 (not 25) of the symbols that pass by has a marker
     int32_t SymbolHeight = 300;
     Vec3 SymbolScale{1, 1, 1};
     float ProgressiveSymbolZDepth = -10;
     int32_t ProgressiveSymbolLayerIndex = 0;
-    bool UsingSortingGroup = false; // markers are in this layer then, whatever their depth
+    bool UsingSortingGroup = false; // draws markers in SortingLayer, whatever their depth
     std::string SortingLayer = "Default";
     int32_t SortingOrder = 0;
 

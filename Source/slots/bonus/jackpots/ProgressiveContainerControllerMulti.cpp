@@ -55,7 +55,7 @@ void ProgressiveContainerControllerMulti::SetBetLevel(int64_t totalBet) {
             CoreEvents::PROGRESSIVE_TIER_CHANGED,
             std::vector<Value>{level, ProgressiveLevelActiveReels[at], ProgressiveLevelColors[at], true});
     if (!isNew) return;
-    if (display) Trigger(display->BetAnimation); // bets that can't win any may have one, too
+    if (display) Trigger(display->BetAnimation); // level 0 (bets that can't win a jackpot) may have one, too
     if (level >= 1 && level <= cLevelsWithSound)
         game.Service<ClassicProgressiveController>().PlaySound(
             "Prefabs/Dialogs/Meta/ProgressivePlatform/Audio/SFX_prog_activateL" + std::to_string(level));

@@ -5,7 +5,7 @@
 //     {"type": "ProgressiveContainerControllerMulti", "animator": "Panel", "ProgressiveLevelActiveReels": [3, 5],
 //      "ProgressiveTextObjects": [{"Level": 1, "TextObject": "Small"}, {"Level": 2, "TextObject": "Large"}], …}
 //
-//     panel.Initialize();                         // once the jackpots are there
+//     panel.Initialize();                         // once the jackpots are loaded
 #include "engine/animation/Animator.h"
 #include "engine/ui/Label.h"
 #include "slots/game/SlotGame.h"
@@ -37,14 +37,14 @@ private:
     Handle<Animator> animator;
     std::vector<ProgressiveTextToLevel> ProgressiveTextObjects;
     std::vector<Color> ProgressiveLevelColors;
-    std::vector<int32_t> ProgressiveLevelActiveReels; // how many reels each level takes
+    std::vector<int32_t> ProgressiveLevelActiveReels; // for each level, on how many reels it can be won
 
     EventsGroup _events;
     int32_t _currentLevel = 0;
-    bool _hasNewReels = false; // true for reels of another stage, which don't know the level yet
+    bool _hasNewReels = false; // the reels of a new stage haven't been told the level yet
 };
 
-// Templates that were made for other panels may have these two. Neither does anything.
+// These two components do nothing. Templates that were made for other panels may contain them.
 class ProgressiveContainerController final : public Component {
 public:
     static void Describe(DescriptionOf<ProgressiveContainerController>& type);

@@ -44,7 +44,7 @@ struct ProgressivesDisplay { // "Config/<id>ProgressivesDisplay" in the machine'
     std::string ProgressiveType;
 };
 
-// Jackpots that can be won from a certain bet on.
+// Jackpots that require a minimum bet.
 struct ClassicProgressiveGameDisplay {
     static void Describe(DescriptionOf<ClassicProgressiveGameDisplay>& type);
     std::string ServerGameId, ProgressiveId, ProgressiveType;
@@ -71,7 +71,7 @@ struct LevelDisplay {
     std::string BetAnimation; // a trigger of the panel's animator
     std::string WinContainerPath;
 };
-struct ProgressivesTypeDisplay { // "<type>ProgressivesType", there too
+struct ProgressivesTypeDisplay { // "<type>ProgressivesType" in the common "Config"
     static void Describe(DescriptionOf<ProgressivesTypeDisplay>& type);
     ProgressiveAssets Assets;
     std::vector<LevelDisplay> LevelsToDisplay;

@@ -34,7 +34,7 @@ private:
     Dictionary<const SlotSymbolStrategy*, Handle<SceneObject>> _markers;
 };
 
-// For machines with several playfields: only on symbols that may have an overlay.
+// For machines with several playfields: marks only symbols that may have an overlay.
 class MultiSlotsProgressiveOverlay final : public ProgressiveOverlay {
 public:
     static void Describe(DescriptionOf<MultiSlotsProgressiveOverlay>& type);

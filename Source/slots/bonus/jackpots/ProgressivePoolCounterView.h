@@ -1,10 +1,10 @@
 #pragma once
-// A number that shows what is in a jackpot, and follows it as it grows.
+// A number that shows the amount in a jackpot while it grows.
 //
 //     auto& counter = label.Owner().Add<ProgressivePoolCounterView>();
 //     counter.SetPool(pool);
-//     counter.BetTier = 2;                       // what it is worth at that bet
-//     counter.Disable(Decimal(70000));           // shows this amount; nothing if there is none
+//     counter.BetTier = 2;                       // shows the jackpot's value at that bet
+//     counter.Disable(Decimal(70000));           // shows this amount instead; without an amount, shows nothing
 //     counter.Enable();
 //
 //     {"type": "PrefabProgressiveDisplay", "progressivePoolId": "gold_1"}     // finds its pool by itself
@@ -24,7 +24,7 @@ public:
     void Disable(std::optional<Decimal> overrideAmount = {});
 
     std::optional<int32_t> BetTier; // empty: the pool's plain value
-    Handle<Label> Text;             // null: the one on its own object
+    Handle<Label> Text;             // null: the label on this component's object
 
 protected:
     std::string progressivePoolId;

@@ -48,7 +48,7 @@ Routine ProgressiveReelEffectStrategy::Build(int32_t level, int32_t reels, Color
     _outlines.push_back({level, root.Get()});
     DrawReels(*root, reels, level);
     for (auto* control : root->GetAllBelow<MultiObjectColorControl>()) control->SetColorPicker(color);
-    Show(root.Get(), isShown && level == _level); // the bet may have changed while the template came
+    Show(root.Get(), isShown && level == _level); // the bet may have changed while the template was loaded
 }
 
 // Draws a line at the outer side of the first and the last reel, one above and one below each reel, and lines that join

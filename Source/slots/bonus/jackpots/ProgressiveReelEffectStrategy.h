@@ -6,8 +6,8 @@
 //                              "SymbolVert": 142, "LeftOffset": [0, 4]}}             one for each level
 //     "call Outline Init", "wait Outline HideEffect"
 //
-// The jackpots' panel says which reels these are (PROGRESSIVE_TIER_CHANGED). The template is a line of the width 1
-// with a MultiObjectColorControl; its Animators have the state "On". Each level keeps the outline that it had first.
+// The jackpots' panel says which reels these are (PROGRESSIVE_TIER_CHANGED). The template is a line of width 1 with a
+// MultiObjectColorControl; its Animators have the state "On". The outline of each level is built only once.
 #include "slots/reels/ReelSetStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -26,7 +26,7 @@ private:
         Handle<SceneObject> root;
     };
     void OnProgressiveTierChanged(const Value& data);
-    void ShowLevel(int32_t level, int32_t reels, Color color, bool isShown); // hides those of all other levels
+    void ShowLevel(int32_t level, int32_t reels, Color color, bool isShown); // hides the outlines of all other levels
     Routine ShowEffect() { return ShowAll(true); }
     Routine HideEffect() { return ShowAll(false); }
     Routine ShowAll(bool isShown);
@@ -45,7 +45,7 @@ private:
 
     Ref<SceneObject> _line; // the template
     std::vector<Outline> _outlines;
-    int32_t _level = 0; // what was asked for last
+    int32_t _level = 0; // the level that was requested last
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -22,7 +22,7 @@ void ProgressiveSymbolFrame::Initialize(int32_t symbolSize, Vec3 symbolScale) {
     if (internalFrame && symbolScale != Vec3{1, 1, 1}) internalFrame->Place.scale = {symbolScale.x, symbolScale.y};
 }
 
-// The art is drawn for symbols of size 50, but its ends are placed for the symbols of the usual machine.
+// The template's picture fits symbols of size 50. The art at its ends fits symbols of size 50 + `artAnchorYOffset`.
 void ProgressiveSymbolFrame::Grow(int32_t symbolSize) const {
     const float more = static_cast<float>(symbolSize) - 50;
     if (frameSprite) {

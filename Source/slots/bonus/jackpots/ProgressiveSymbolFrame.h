@@ -1,6 +1,6 @@
 #pragma once
-// Marks a symbol on the reels that can win a jackpot. The jackpots' adapter puts one on each symbol
-// (ProgressiveOverlay.h), and shows it if a reply says so.
+// The frame that marks a symbol which can win a jackpot. ProgressiveOverlay creates a hidden frame for each symbol, and
+// decides when to show it.
 //
 //     {"type": "ProgressiveSymbolFrame", "animator": "Frame", "frameSprite": "Frame:Image",
 //      "topArtAnchor": "Top", "bottomArtAnchor": "Bottom"}

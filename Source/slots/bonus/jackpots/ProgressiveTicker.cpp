@@ -45,8 +45,7 @@ void ProgressiveTicker::Update() {
     if (IsInSight()) Show();
 }
 
-// A number beside the screen keeps counting without being drawn. Once it comes into sight, the next step shows the
-// right value.
+// Outside the screen, the number keeps counting without being drawn. Once it is visible, the next step shows it.
 bool ProgressiveTicker::IsInSight() const {
     const Screen* screen = Screen::Find(Owner());
     if (!screen) return true;

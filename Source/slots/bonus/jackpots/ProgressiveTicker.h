@@ -1,5 +1,5 @@
 #pragma once
-// A number that makes a jackpot grow by itself: from 95 % of a value it creeps towards it, and never passes it.
+// Shows a jackpot that seems to grow by itself: the number starts at 95 % of a value, and slowly approaches that value.
 //
 //     ticker.Initialize(1000000, false);                          // 950,000 and counting
 //     co_await ticker.UpdateToNewJackpotValue(1200000);           // rolls to 95 % of that, and creeps on from there
@@ -15,7 +15,7 @@ public:
     void Update() override;
     void Disabled() override; // ends a roll-up
 
-    void Initialize(int64_t jackpot, bool loopProgressiveValue); // loops: restarts when it shows more than there is
+    void Initialize(int64_t jackpot, bool loopProgressiveValue); // loop: restarts at 95 % after passing the jackpot
     Routine UpdateToNewJackpotValue(int64_t jackpotValue);
 
 private:
@@ -28,13 +28,13 @@ private:
     bool shouldTickUp = true; // else it shows the value itself
     Handle<Label> progressiveCounterText;
     Decimal boundHigherPercentage = 1, boundLowerPercentage = Decimal::Parse("0.95");
-    Decimal counterChangeRate = Decimal::Parse("0.0027"); // the share of what is left that is counted per second
+    Decimal counterChangeRate = Decimal::Parse("0.0027"); // the share of the remaining amount that is added per second
     float rollUpTimeOnUpdate = 0;
     bool loopProgressiveValue = false;
 
     int64_t _displayed = 0, _final = 0;
     bool _isCreeping = false;
-    int32_t _updates = 0;         // a newer value ends the roll-up to an older one
+    int32_t _updates = 0;         // a roll-up ends when this changes
     std::optional<int64_t> _next; // the target of the roll-up that is running
     float _sinceUpdate = 1;
 };

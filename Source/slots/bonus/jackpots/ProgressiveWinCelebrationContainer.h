@@ -1,7 +1,8 @@
 #pragma once
-// Shows a jackpot that the player has won: its amount counts up, and is then paid. Its own animation says when.
+// Shows a jackpot that the player has won: the amount counts up, and is then paid. The object's animation must call
+// StartCountup to start the count, and AnimationEnded to complete the celebration.
 //
-//     {"type": "ProgressiveWinCelebrationContainer", "progressiveCountUp": "Amount"}     // calls StartCountup, AnimationEnded
+//     {"type": "ProgressiveWinCelebrationContainer", "progressiveCountUp": "Amount"}
 //
 //     celebration.Initialize(claim, 70000, assets);
 //     while (!celebration.IsComplete()) co_await NextFrame();

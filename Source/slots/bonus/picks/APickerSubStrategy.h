@@ -1,6 +1,7 @@
 #pragma once
-// Knows what is behind the covers of a picker: where it is in the reply, how it looks, and how the host is told of the
-// pick. A picker calls all of its sub-strategies in order, and each gets the result of the one before.
+// Handles the values behind the covers of a picker (PickerStrategy.h): finds them in the reply, shows them, and reports
+// the pick to the host. A picker calls all of its sub-strategies in order, and passes each the result of the one
+// before.
 //
 //     class CoinPick final : public APickerSubStrategy {
 //         std::string GetNextPickValue(std::string value) override { return "COIN"; }
@@ -15,9 +16,10 @@ public:
     static void Describe(DescriptionOf<APickerSubStrategy>& type);
 
     virtual Routine Init();                                      // picks can only be sent to the host after this
-    virtual std::string GetNextPickValue(std::string value) = 0; // for the pick that is being made
+    virtual std::string GetNextPickValue(std::string value) = 0; // returns the value of the current pick
     virtual Words GetUnpickedValues(Words values) = 0;
-    // Does nothing if the value isn't one of its own; otherwise the symbol shows something afterwards.
+    // Must ignore values of other sub-strategies. For its own values, must make the symbol show something, because the
+    // picker treats an empty symbol as not picked yet.
     virtual void DisplayPickValue(SlotSymbolStrategy& slotSymbol, const std::string& pickValue) = 0;
     virtual Routine SendPickClaimRequest() = 0;
     virtual Routine SetAwardPlaqueMessages() = 0;

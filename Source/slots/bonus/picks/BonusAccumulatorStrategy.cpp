@@ -41,7 +41,7 @@ bool BonusAccumulatorStrategy::IsBonus(const SlotSymbolStrategy& symbol) const {
 Routine BonusAccumulatorStrategy::CheckAccumulation() {
     const auto update = Model<BonusAccumulatorOnUpdateModelStrategy>();
     if (!update || update->BonusAccumulatorOnUpdate.empty()) co_return;
-    const Decimal total = std::exchange(update->BonusAccumulatorOnUpdate, {}).front(); // it counts once
+    const Decimal total = std::exchange(update->BonusAccumulatorOnUpdate, {}).front(); // shown only once
     PlaySound(SoundFX);
     if (CreditAccumulator && ReelSet && !BundlePath.empty() && !EffectFilePath.empty())
         for (const auto& reel : ReelSet->SlotReelStrategies)

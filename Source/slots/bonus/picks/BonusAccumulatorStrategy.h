@@ -1,6 +1,6 @@
 #pragma once
-// A meter for what the host collects for a bonus. When a spin has added to it, sparks fly there from each bonus symbol,
-// and the meter counts up.
+// A meter that shows the amount collected for a bonus, which the host counts. When a spin adds to it, sparks fly from
+// each bonus symbol to the meter, and the meter counts up.
 //
 //     "Pot": {"Type": "BonusAccumulatorStrategy", "Strategies": {"ReelSet": "Reels"}, "Tags": {"CreditAccumulator": "Pot"},
 //             "MetaData": {"BonusSymbols": ["COIN"], "BundlePath": "fruit", "EffectFilePath": "Prefabs/FlyingCoin"}}
@@ -33,7 +33,7 @@ private:
 
     Handle<SceneObject> CreditAccumulator, DooberParent;
     Handle<ReelSetStrategy> ReelSet;
-    std::string BonusSymbol; // counts if there are no BonusSymbols
+    std::string BonusSymbol; // used if BonusSymbols is empty
     Words BonusSymbols;
     std::string SoundFX, EffectFilePath, BundlePath;
 

@@ -19,7 +19,7 @@ void BonusStateMessageStrategy::ShowMarketingMessages() {
 }
 
 Routine BonusStateMessageStrategy::CycleMessages() {
-    for (size_t next = 0; !MarketingMessagesText.empty(); ++next) { // a script may replace them
+    for (size_t next = 0; !MarketingMessagesText.empty(); ++next) { // a script may change the list in the meantime
         MessageText = MarketingMessagesText[next % MarketingMessagesText.size()];
         ShowMessage();
         co_await TimeSpan::FromSeconds(ShowLength);

@@ -3,8 +3,8 @@
 //
 //     "Talk": {"Type": "BonusStateMessageStrategy", "Strategies": {"BetsicleAdapter": "Bet"},
 //              "MetaData": {"MarketingMessagesText": ["Pick a chest!", "One hides free spins!"]}}
-//     "call Talk Init", "call Talk ShowMarketingMessages"      one after the other, until
-//     "call Talk HideMessage"                                  which also locks the bet
+//     "call Talk Init", "call Talk ShowMarketingMessages"      shows them in turn, again and again
+//     "call Talk HideMessage"                                  ends this, and locks the bet control
 #include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
 
 namespace ZodaDerira2::Strategies {

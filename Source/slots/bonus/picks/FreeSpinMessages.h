@@ -2,7 +2,7 @@
 // Messages about free spins and respins. The numbers come from the last reply; if it has none, nothing is shown.
 //
 //     "Banner": {"Type": "FreeSpinBannerMessageStrategy", "Tags": {"MessageObject": "Banner"}}
-//     "wait Banner ShowInitialTriggerMessage"          ten spins show only "Value10" below its "FreeSpinCounts"
+//     "wait Banner ShowInitialTriggerMessage"          if ten spins were won, shows "Value10" below "FreeSpinCounts"
 //
 //     "More": {"Type": "RetriggerMessageStrategy", "Tags": {"MessageObject": "More"},
 //              "MetaData": {"MessageText": "<total> more free spins!", "SingleRetriggerMessageText": "One more free spin!"}}
@@ -17,7 +17,7 @@ class FreeSpinBannerMessageStrategy final : public AMessageStrategy {
 public:
     static void Describe(DescriptionOf<FreeSpinBannerMessageStrategy>& type);
     Routine Init() override { return HideMessage(); }
-    Routine ShowMessage() override { return HideMessage(); } // without a number there is nothing to show
+    Routine ShowMessage() override { return HideMessage(); } // the banner is shown by ShowInitialTriggerMessage
     Routine HideMessage() override;
 
 private:
@@ -38,7 +38,7 @@ public:
 
 protected:
     std::string FreeSpinTriggerName = "FreeSpinState", SingleRetriggerMessageText;
-    bool IsBoostedRetrigger = false; // the reply also has the spins of the bet boost
+    bool IsBoostedRetrigger = false; // the spins are in the model of boosted free spins
 };
 class BoostedRetriggerMessageStrategy final : public RetriggerMessageStrategy {
 public:

@@ -25,7 +25,7 @@ Routine FreeSpinRollUpStrategy::Increment() {
 
 Routine FreeSpinRollUpStrategy::SwapIcon() {
     const int32_t tier = TierOf(BetTierWritableModel);
-    const Handle<SceneObject> icons[] = {PowerBoost, SuperBoost, MegaBoost}; // tiers may share one
+    const Handle<SceneObject> icons[] = {PowerBoost, SuperBoost, MegaBoost}; // tiers may share an icon
     for (const auto& icon : icons)
         if (icon) icon->SetActive(false);
     if (tier >= 1 && tier <= std::ssize(icons) && icons[tier - 1]) icons[tier - 1]->SetActive(true);

@@ -8,7 +8,7 @@
 //     "wait CountUp Increment"
 //
 //     "Played": {"Type": "FreeSpinCounterStrategy"}
-//     "wait Played ResetProcessedFreeSpins", …, "wait Played IncrementProcessedFreeSpins"      "FreeSpinsProcessed"
+//     "wait Played ResetProcessedFreeSpins", …, "wait Played IncrementProcessedFreeSpins"   counts "FreeSpinsProcessed"
 #include "slots/bonus/boost/BetTierHelpers.h"
 #include "slots/controls/spin/SpinButtonStrategy.h"
 

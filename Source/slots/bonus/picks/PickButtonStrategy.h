@@ -1,6 +1,6 @@
 #pragma once
-// Something that the player can pick: a cover that takes the touch, and a symbol behind it. It has been picked when
-// that symbol shows something. A picker (PickerStrategy.h) has several.
+// An item that the player can pick: a cover to touch, and a symbol behind it. The item counts as picked as soon as the
+// symbol shows something. A picker (PickerStrategy.h) has several of these items.
 //
 //     "Chest0": {"Type": "PickButtonStrategy", "Tags": {"ButtonObject": "Lid0"}, "Strategies": {"SlotSymbol": "Prize0"}}
 #include "slots/controls/BaseButton.h"
@@ -20,8 +20,8 @@ public:
     bool IsPicked() const { return SlotSymbol && !SlotSymbol->CurrentSymbolName.empty(); }
 
     Handle<SceneObject> ButtonObject;
-    Handle<SlotSymbolStrategy> SlotSymbol; // may be missing: then it is never picked
-    Handle<BaseButton> ButtonComponent;    // from Init on
+    Handle<SlotSymbolStrategy> SlotSymbol; // may be null: then IsPicked() is always false
+    Handle<BaseButton> ButtonComponent;    // null before Init
 
 private:
     void SetEnabled(bool isEnabled);

@@ -1,19 +1,19 @@
 #pragma once
-// A bonus in which the player lifts one of several covers. The prize has been decided before, and the other covers then
-// show what they hid.
+// A bonus in which the player lifts one of several covers. The prize is decided beforehand. Afterwards, the other
+// covers fade away, and show what was behind them.
 //
 //     "Picker": {"Type": "PickerStrategy", "Tags": {"ShroudParent": "Chests"}, "MetaData": {"PickRevealDuration": 0.5},
 //                "Strategies": {"PickButtons": ["Chest0", "Chest1", "Chest2"], "SubStrategies": "Prizes", "AwardPlaque": "Plaque"}}
 //     "States": {
-//       "InitState": {"EnterSequence": ["wait Picker Init", …]},          // once, while the plaque has its texts
+//       "InitState": {"EnterSequence": ["wait Picker Init", …]},          // once, before the plaque's texts change
 //       "Pick": {"EnterSequence": ["wait Picker Reset", "call Picker EnablePickButtons"],
 //                "Transition": {"OnPickButtonPressed": "Picked"}},
 //       "Picked": {"EnterSequence": ["wait Picker RevealPickValue", "wait Picker SendPickClaimRequest",
 //                  "wait Picker RevealUnpickedValues", "wait Picker ShowAwardPlaque", …, "wait Picker HideAwardPlaque"]}}
 //
-// A touch only asks for the next state. RevealPickValue comes before the claim, the other values and the plaque,
-// because they depend on it. The shroud is between the picked symbol, which PickedSlotSymbolZ puts in front of it, and
-// the others, which UnpickedSlotSymbolZ puts behind it.
+// A touch only requests the next state. RevealPickValue must come first: the claim, the other values and the plaque
+// depend on it. The shroud covers only the symbols that weren't picked: PickedSlotSymbolZ puts the picked symbol in
+// front of it, and UnpickedSlotSymbolZ puts the others behind it.
 #include "slots/bonus/picks/APickerSubStrategy.h"
 #include "slots/bonus/picks/PickButtonStrategy.h"
 #include "slots/strategies/SceneObjectListStrategy.h"
@@ -26,7 +26,7 @@ public:
 
 private:
     Routine Init();
-    Routine Reset(); // all covers are there again, and nothing is behind them
+    Routine Reset(); // shows all covers again, with nothing behind them
     void EnablePickButtons();
     void DisablePickButtons();
     Routine HighlightPickValue();

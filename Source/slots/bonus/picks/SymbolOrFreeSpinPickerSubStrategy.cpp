@@ -37,7 +37,7 @@ Routine SymbolOrFreeSpinPickerSubStrategy::Init() {
     _parts.emplace_back(AwardPlaqueSlotSymbol->SlotSymbolObject, _symbolPlace);
 }
 
-// The next stage may have the same plaque.
+// Moves the plaque's parts back, because the next stage may use the same plaque.
 void SymbolOrFreeSpinPickerSubStrategy::Destroyed() {
     for (const auto& [part, place] : _parts)
         if (part) ZodaDerira2::SetLocalPosition(*part, place);
@@ -89,7 +89,7 @@ Routine SymbolOrFreeSpinPickerSubStrategy::SendPickClaimRequest() {
                           : AreFreeSpins(_pickValue) ? "SendPickClaimFreeSpinsRequest"
                                                      : "SendPickClaimSymbolAsWildRequest";
     auto& network = Game().Service<NetworkController>();
-    bool hasFailed = false; // only matters here: the player has seen the prize, so the machine can't just stop
+    bool hasFailed = false; // if so, tries again: the player has seen the prize, so the machine can't just stop
     co_await network.ProcessRequest("PickNetworkStrategy", request, {}, &hasFailed);
     while (hasFailed) {
         co_await TimeSpan::FromSeconds(5);
@@ -126,7 +126,7 @@ Routine SymbolOrFreeSpinPickerSubStrategy::SetAwardPlaqueMessages() {
     co_await ShowMessage(AwardPlaqueFreeSpinMessage, showsSpins, place(_freeSpinPlace));
     co_await ShowMessage(AwardPlaqueSymbolWinMessage, showsSymbol, place(_symbolWinPlace));
     if (!AwardPlaqueSlotSymbol) co_return;
-    AwardPlaqueSlotSymbol->Clear(); // it may have no look for free spins
+    AwardPlaqueSlotSymbol->Clear(); // the symbol may have no picture for free spins
     if (showsSymbol) DisplayPickValue(*AwardPlaqueSlotSymbol, _pickValue);
     AwardPlaqueSlotSymbol->SetLocalPosition(place(_symbolPlace));
     AwardPlaqueSlotSymbol->SlotSymbolObject->SetActive(showsSymbol);

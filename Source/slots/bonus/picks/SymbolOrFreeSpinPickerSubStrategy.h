@@ -22,7 +22,7 @@ public:
     std::string GetNextPickValue(std::string value) override;
     Words GetUnpickedValues(Words values) override;
     void DisplayPickValue(SlotSymbolStrategy& slotSymbol, const std::string& pickValue) override;
-    Routine SendPickClaimRequest() override; // not again once the host has accepted the pick
+    Routine SendPickClaimRequest() override; // does nothing if the host has already accepted the pick
     Routine SetAwardPlaqueMessages() override;
     int32_t GetPicksRemaining() const { return _hasPicked ? 0 : 1; }
 
@@ -45,8 +45,8 @@ private:
     bool _hasPicked = false;
     Ref<SymbolOrFreeSpinPickModelStrategy> _claimed; // the last pick that the host has accepted
     std::string _freeSpinText;
-    Vec3 _freeSpinPlace, _symbolPlace, _symbolWinPlace;       // on the plaque, while it shows all of them
-    std::vector<std::pair<Handle<SceneObject>, Vec3>> _parts; // the plaque's parts, with these places
+    Vec3 _freeSpinPlace, _symbolPlace, _symbolWinPlace;       // on the plaque if it shows all parts
+    std::vector<std::pair<Handle<SceneObject>, Vec3>> _parts; // the plaque's parts and their positions
 };
 
 } // namespace ZodaDerira2::Strategies

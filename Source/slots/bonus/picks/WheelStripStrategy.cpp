@@ -91,7 +91,7 @@ int32_t WheelStripStrategy::WinningIndex() const {
     return OnStrip(_winPosition + _cards[static_cast<size_t>(_first)]->StripIndex);
 }
 
-// Looks that no card shows are used again.
+// Reuses a look that no card shows, or else builds a new one.
 Ref<SceneObject> WheelStripStrategy::TakeLook(const std::string& id) {
     auto& unused = _unused[id];
     if (!unused.empty()) {
@@ -112,14 +112,14 @@ void WheelStripStrategy::DisplayCardWithId(int32_t cardIndex, int32_t stripIndex
     if (forceDisplay || !card->CurrentlyDisplaying || card->CurrentlyDisplaying->Name != id) {
         if (card->CurrentlyDisplaying) {
             before = RefTo(card->CurrentlyDisplaying.Get());
-            before->SetActive(false); // it stays in place: scripts only see what is below their machine
+            before->SetActive(false); // stays below its card, because scripts only see objects below their machine
             _unused[before->Name].push_back(before);
         }
         const Ref<SceneObject> look = id.empty() ? nullptr : TakeLook(id);
         card->CurrentlyDisplaying = look.Get();
         if (look) {
             look->Place.position = {};
-            look->SetParent(card->Slot.Get(), 0); // before the hidden ones
+            look->SetParent(card->Slot.Get(), 0); // before the hidden looks
             look->SetActive(true);
             BeginArt(*look);
         }
@@ -138,7 +138,8 @@ void WheelStripStrategy::UpdateCards(float delta) {
 }
 
 void WheelStripStrategy::Move(float delta) {
-    static constexpr float cEarly = 0.5f; // units before the middle between two places
+    // A card moves from one end of the strip to the other when it is half a card beyond the end, minus `cEarly` units.
+    static constexpr float cEarly = 0.5f;
     for (int32_t i = 0; i < std::ssize(_cards); ++i) SetPosition(i, PositionOf(i) + delta);
     const int32_t first = _first, last = After(first, -1);
     const auto indexOf = [&](int32_t card) { return _cards[static_cast<size_t>(card)]->StripIndex; };
@@ -182,7 +183,7 @@ Routine WheelStripStrategy::RampUp(Ref<WheelStripStrategy> self, float distance,
     if (_motion == Motion::Spinning || _isStopping) co_return;
     StopIdleSpin();
     while (_motion == Motion::Idling || _motion == Motion::EndingIdle) co_await NextFrame();
-    if (_motion == Motion::Spinning || _isStopping) co_return; // another one has begun in the meantime
+    if (_motion == Motion::Spinning || _isStopping) co_return; // another spin or stop has begun in the meantime
     _motion = Motion::Spinning;
     struct RampingUp { // resets the motion even if the routine that waits for it is stopped
         Motion& motion;
@@ -202,7 +203,7 @@ Ref<PendingRoutine> WheelStripStrategy::Translate(float distance, float startEla
     return New<PendingRoutine>(Travel(RefTo(this), distance, startElapsedTime, duration, easeType, unclampFinalUpdate));
 }
 
-// If `flowsOn` is set, the last frame goes as far beyond the end as its time does.
+// If `flowsOn` is set, the last frame isn't cut off at `duration`, so the strip moves a little further than `distance`.
 Routine WheelStripStrategy::Travel(Ref<WheelStripStrategy> self, float distance, float elapsed, float duration,
                                    EaseType ease, bool flowsOn) {
     float moved = 0;

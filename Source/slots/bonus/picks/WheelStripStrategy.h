@@ -7,11 +7,11 @@
 //     for i = 0, 4 do Wheel:DisplayCardWithId(i, i, true) end
 //     Wheel:StartIdleSpin(-80)                                                   -- units a second
 //     YieldIEnum(Wheel:StartSpin(-600, 1, -1200, EaseType.QuadraticEaseIn))
-//     YieldIEnum(Wheel:StopAtIndex(3, 2.5, 0, EaseType.BackEaseOut, 2, 0))       -- after two whole rounds; 1: the other way
+//     YieldIEnum(Wheel:StopAtIndex(3, 2.5, 0, EaseType.BackEaseOut, 2, 0))       -- after two whole rounds; direction 1: the other way
 //     local won = Wheel.Cards[Wheel.CardAtWinLocationIndex]                      -- won.StripIndex is 3
 //
-// The object with the tag "Cards" has a look for each prize below it, with the prize's name. There may be more prizes
-// than cards: a card that leaves at one end comes back at the other with the next prize.
+// The children of the object with the tag "Cards" are the looks of the prizes, and have their names. There may be more
+// prizes than cards: a card that leaves at one end comes back at the other with the next prize.
 #include "slots/effects/EaseType.h"
 #include "slots/scripts/LuaList.h"
 #include "slots/scripts/LuaValue.h"
@@ -23,7 +23,7 @@ struct WheelStripCard final : Object {
     static void Describe(DescriptionOf<WheelStripCard>& type);
     Handle<SceneObject> CurrentlyDisplaying; // null if the strip names a prize without a look
     int32_t StripIndex = 0;
-    Handle<SceneObject> Slot; // what moves
+    Handle<SceneObject> Slot; // the object that moves
     bool IsHorizontal = false;
     float GetPositionXorY() const { return IsHorizontal ? LocalPosition().x : LocalPosition().y; } // along the strip
 
@@ -74,7 +74,7 @@ private:
 
     Ref<LuaValue> _owner;
     std::vector<Ref<WheelStripCard>> _cards;
-    int32_t _first = 0, _winPosition = 0; // the card with the lowest position, and the winner's place from there
+    int32_t _first = 0, _winPosition = 0; // the card with the lowest position; the winner is _winPosition cards later
     float _size = 0;                      // the length of a card along the strip
     Handle<SceneObject> _looks;
     Dictionary<std::string, std::vector<Ref<SceneObject>>> _unused;

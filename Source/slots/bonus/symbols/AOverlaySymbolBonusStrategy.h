@@ -1,5 +1,6 @@
 #pragma once
-// A feature that shows a symbol of its own over those of the reels (OverlayControllerStrategy.h), as replies say.
+// The base class of features that cover symbols on the reels with their own (OverlayControllerStrategy.h). Replies say
+// which symbols are covered.
 //
 //     "call Sticky Init", "call Sticky ShowBonusSymbol", …, "call Sticky CleanUp"
 #include "engine/animation/Animator.h"
@@ -16,7 +17,8 @@ public:
 
 protected:
     virtual void ClearReel(int32_t reel) { OverlayController->ActivateSymbols(reel, SymbolName, {}, false); }
-    Animator* FindAnimator(const SlotSymbolStrategy& symbol) const; // the animator of its look
+    // The animator of the symbol's child named SymbolName; null if there is none.
+    Animator* FindAnimator(const SlotSymbolStrategy& symbol) const;
 
     std::string SymbolName;
     int32_t NumberOfReels = 0;

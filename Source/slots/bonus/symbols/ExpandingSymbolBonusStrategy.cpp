@@ -20,7 +20,7 @@ void ExpandingSymbolBonusStrategy::Init() {
     _children.clear();
 }
 
-// The next stage may use the same symbols and animations.
+// Cleans up, because the next stage may use the same symbols and animations.
 void ExpandingSymbolBonusStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     if (OverlayController) CleanUp();
 }
@@ -77,7 +77,7 @@ void ExpandingSymbolBonusStrategy::CleanUp() {
     AOverlaySymbolBonusStrategy::CleanUp();
 }
 
-// A list that is too short is meant for other reels.
+// Returns null for all reels if the list is too short: it was made for a different number of reels.
 AnimationControllerStrategy* ExpandingSymbolBonusStrategy::PreAnimationOf(int32_t reel) const {
     const bool hasAll = std::ssize(PreAnimationObject) >= NumberOfReels;
     return hasAll && reel >= 0 && reel < NumberOfReels ? PreAnimationObject[static_cast<size_t>(reel)].Get() : nullptr;

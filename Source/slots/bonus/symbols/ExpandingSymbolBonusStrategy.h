@@ -1,12 +1,13 @@
 #pragma once
-// A symbol that covers a whole reel, with the multiplier from the reply, until that has reached MaxExpansions.
+// A symbol that covers a whole reel, and shows the multiplier from the reply. It stays until the multiplier has reached
+// MaxExpansions.
 //
 //     "Horse": {"Type": "ExpandingSymbolBonusStrategy", "Strategies": {"OverlayController": "Over"},
 //               "MetaData": {"SymbolName": "HORSE", "NumberOfReels": 5, "ChildrenName": ["x2", "x3", "x4"],
 //                            "ActiveState": "Grow", "AnimateState": "Win", "IdleState": "Held"}}
 //     "call Horse Init", "wait Horse ActivatePreAnimation Gallop 1.5", "call Horse ShowBonusSymbol"
-//     "call Horse OnSpin"                                        frees reels whose multiplier is the last one
-//     "call Horse CheckAndClean"                                 also frees those that the reply no longer names
+//     "call Horse OnSpin"                                        uncovers reels with the last multiplier
+//     "call Horse CheckAndClean"                                 uncovers reels that the reply no longer names
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/bonus/symbols/AOverlaySymbolBonusStrategy.h"
 #include "slots/model/BitMask.h"
@@ -39,7 +40,7 @@ private:
     std::vector<Handle<AnimationControllerStrategy>> PreAnimationObject; // one for each reel
     int32_t MaxExpansions = 3;                                           // the last multiplier
 
-    BitMask _grown; // reels
+    BitMask _grown; // the reels that are covered
     std::vector<Handle<SceneObject>> _children;
 };
 

@@ -8,8 +8,8 @@
 //     "Values": {"Type": "QuorrixSlotSymbolValueStrategy",                  one of the symbols' SubStrategies
 //                "MetaData": {"QuorrixSymbols": ["BALL", "BALLWILD"], "StripSymbolValues": ["0.5", "2", "MINOR"]}}
 //
-// A larger ball sends "ScaleTo_2x2" with its reel and row, and "ScaleTo_1x1" when the feature is over. The machine
-// decides what happens then.
+// For a ball that covers 2 x 2 places, sends "ScaleTo_2x2" with its reel and row, so that the machine can enlarge it.
+// When the feature is over, sends "ScaleTo_1x1" for every symbol.
 #include "slots/bonus/symbols/StickySymbolStrategies.h"
 #include "slots/model/SymbolValueModels.h"
 
@@ -23,7 +23,8 @@ public:
     void CleanUp() override;
 
 private:
-    std::optional<std::string> NameOf(const ModelStrategies::QuorrixSymbolValues& ball) const; // empty: it isn't held
+    // The name of the ball's symbol; empty if the ball doesn't stay.
+    std::optional<std::string> NameOf(const ModelStrategies::QuorrixSymbolValues& ball) const;
     bool Show(const ModelStrategies::QuorrixSymbolValues& ball);
     std::string TellSize(const SlotSymbolStrategy& symbol, int32_t width, int32_t height) const; // returns the event
 

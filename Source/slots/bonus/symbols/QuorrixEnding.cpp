@@ -41,7 +41,7 @@ void QuorrixRespinMessageStrategy::DecrementAmount() {
     UpdateMessage();
 }
 
-// The spin isn't lost: the player presses the button for it again.
+// Adds the failed spin to the remaining ones again, because the player can press the button for it once more.
 void QuorrixRespinMessageStrategy::Handle_NETWORK_REQUEST_FAILED() {
     if (!std::exchange(_isOneCounted, false)) return;
     Values().Set("RespinsRemaining", Remaining() + 1);
@@ -100,7 +100,7 @@ Routine QuorrixAnimateEndingChoreographyStrategy::ShowEndingChoreography() {
         co_await NextFrame();
         co_return;
     }
-    // The balls are over the reels. The reels' own balls are at rest in the meantime.
+    // The balls of the overlay pay. Those on the reels below are at rest in the meantime.
     if (ReelSetStrategy)
         for (const auto& reel : ReelSetStrategy->SlotReelStrategies)
             for (const auto& symbol : reel->SlotSymbolStrategies)

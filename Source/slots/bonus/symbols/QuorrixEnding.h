@@ -23,7 +23,7 @@ public:
     static void Describe(DescriptionOf<EvaluateQuorrixEndStrategy>& type);
 
 private:
-    Routine EvaluateEndState(Words words); // takes the name of the event from now on
+    Routine EvaluateEndState(Words words); // the name of the event to send; later calls may omit it
     std::string _finalSpin = "OnFinalSpin";
 };
 class TansoliEvaluateQuorrixEndStrategy final : public EvaluateQuorrixEndStrategy {
@@ -49,8 +49,8 @@ private:
     void DecrementAmount();
     void Handle_NETWORK_REQUEST_FAILED();
 
-    bool AnimateRespinCount = false; // by the event "RESPIN_COUNT2" instead of a text
-    bool _isOneCounted = false;      // a spin was counted that may get no answer
+    bool AnimateRespinCount = false; // sends an event such as "RESPIN_COUNT2" instead of showing a text
+    bool _isOneCounted = false;      // the last spin was counted, but its request may still fail
 };
 
 class QuorrixAnimateEndingChoreographyStrategy final : public AnimateSymbolSubStrategy {
@@ -66,7 +66,7 @@ private:
     Routine Pay(Handle<SlotSymbolStrategy> symbol);
     SceneObject* FindBall(const SlotSymbolStrategy& symbol) const; // its look; null if it isn't a visible ball
 
-    void UpdateTotalText(); // one more ball has paid
+    void UpdateTotalText(); // adds the win of the next ball
     void ResetTotalText();
     void SetTotalText();
 

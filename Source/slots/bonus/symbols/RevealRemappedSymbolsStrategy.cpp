@@ -16,7 +16,7 @@ void RevealRemappedSymbolsStrategy::EachPlace(
         for (int32_t row = 0; row < reel->VisibleRows(); ++row) call(*reel, row);
 }
 
-// The symbol that the reply has put there, whatever was revealed since.
+// Returns the name of the symbol that has landed there, even if another one has been revealed since.
 static std::string LandedName(const SlotReelStrategy& reel, int32_t row, const SlotSymbolStrategy& symbol) {
     const auto& landed = reel.ReelBySymbolIndex;
     const auto place = static_cast<size_t>(row);

@@ -1,5 +1,6 @@
 #pragma once
-// Turns symbols that have landed into what they really are, such as a seven into one that counts three times.
+// Replaces symbols that have landed, for example a seven with a seven that counts three times.
+// SymbolSpinOutcomeProvider names the new symbols.
 //
 //     "Reveal": {"Type": "RevealRemappedSymbolsStrategy", "MetaData": {"ShowOnReelsDelayTime": 1.5},
 //                "Strategies": {"ReelSet": "Reels", "OverlayController": "Over", "SymbolSpinOutcomeProvider": "Multipliers"}}
@@ -28,7 +29,7 @@ private:
     Handle<ReelSetStrategy> ReelSet;
     Handle<OverlayControllerStrategy> OverlayController;
     Handle<IGetSymbolSpinOutcome> SymbolSpinOutcomeProvider;
-    float ShowOnReelsDelayTime = 2, ShowOnOverlayDelayTime = 2; // until the player has seen what has changed
+    float ShowOnReelsDelayTime = 2, ShowOnOverlayDelayTime = 2; // seconds for the player to notice the changes
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -9,7 +9,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// They stick where the reply's overlays say.
+// Keeps symbols where the reply's overlays say.
 class StickySymbolBonusStrategy : public AOverlaySymbolBonusStrategy {
 public:
     static void Describe(DescriptionOf<StickySymbolBonusStrategy>& type);
@@ -26,7 +26,7 @@ private:
     std::vector<Handle<SlotSymbolStrategy>> _stuck;
 };
 
-// They stick where the reply's locks say, until CleanUp.
+// Keeps symbols where the reply's locks say, until CleanUp.
 class StickySymbolStrategy final : public StickySymbolBonusStrategy {
 public:
     static void Describe(DescriptionOf<StickySymbolStrategy>& type);

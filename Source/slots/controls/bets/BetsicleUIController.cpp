@@ -49,7 +49,7 @@ void PopsicleButton::SetText(const std::string& text, const std::string&) {
 void BetsicleUIController::Init(std::string bundle) {
     using Self = BetsicleUIController;
     _bundle = std::move(bundle);
-    if (!std::exchange(_hearsButtons, true)) { // the machine's next stage may use it again
+    if (!std::exchange(_hearsButtons, true)) { // a later stage may call Init() again
         if (plusButton) plusButton->ButtonPressedEvent.Add({this, &Self::OnPlusButtonPress});
         if (minusButton) minusButton->ButtonPressedEvent.Add({this, &Self::OnMinusButtonPress});
         if (betMaxButton) betMaxButton->ButtonPressedEvent.Add({this, &Self::OnBetMaxButtonPress});
@@ -130,7 +130,7 @@ void BetsicleUIController::ShowSteps(int64_t bet) {
 
 void BetsicleUIController::OnWagerChangeLocked(const Value& level) {
     if (!level.Is<int32_t>()) return;
-    StopRoutine(_tipping); // it may still load the tip, and would show another one
+    StopRoutine(_tipping); // it may still be loading, and would create a second tip
     _tipping = StartRoutine(ShowLevelTip(level.As<int32_t>()));
 }
 

@@ -76,12 +76,12 @@ private:
     SlotGame& Game() const { return SlotGame::Of(*this); }
 
     Handle<BaseButton> plusButton, minusButton, betMaxButton, helpButton;
-    Handle<PopsicleButton> plusBetButton, minusBetButton; // show whether a step is possible; null: the buttons do
+    Handle<PopsicleButton> plusBetButton, minusBetButton; // show whether a step is possible; null: the buttons above do
     Handle<Label> messageText, paylineWinText, totalWinText, betAmountText;
     Handle<HUDItem> messageBar;
     Handle<SceneObject> maskCollider;        // takes all taps while it is locked
     Handle<SceneObject> betIdleEffectInst;   // draws attention to the plus until the bet has been the highest
-    Handle<SceneObject> betActiveEffectInst; // shown by the art itself; hidden with the other one
+    Handle<SceneObject> betActiveEffectInst; // shown by the art itself; hidden with betIdleEffectInst
     Handle<Animator> tierAnimator, schwingAnimator;
 
     EventsGroup _events;

@@ -14,7 +14,7 @@ QZ_STRATEGY(MessageBarStrategy, AViewStrategy,
             "MessageBarObject", "PaylineWinTextObject", "TotalWinTextObject")
 
 void MessageBarStrategy::ShowMessageText(std::string text, float) {
-    static constexpr int32_t cUsualLines = 100; // for machines that don't say
+    static constexpr int32_t cUsualLines = 100; // for machines without NumberOfPaylines
     const int32_t own = Game().Configuration.GameData.NumberOfPaylines;
     const std::string lines = std::to_string(own > 0 ? own : cUsualLines);
     if (BetsicleAdapter) BetsicleAdapter->SetMainMessage(Replace(Translated(text), "<TotalPaylines>", lines));
@@ -61,7 +61,7 @@ void MessageBarStrategy::ForceStartCyclingMarketingMessages() {
 }
 void MessageBarStrategy::StopCyclingMarketingMessages() { StopRoutine(_cycle); }
 
-// The list may change in the meantime, and be empty for a time.
+// MarketingMessagesText may change while this runs, and may be empty for a time.
 Routine MessageBarStrategy::CycleMarketingMessages() {
     while (true) {
         if (!MarketingMessagesText.empty()) {

@@ -57,7 +57,7 @@ void StepperStrategy::SetCurrentValueIndex(int32_t index) {
         _index = MaximumValueIndex;
     }
     if (_index > last) warn("currentValueIndex out of range. Using maximum value available.");
-    _index = std::clamp(_index, 0, last); // the limits may be negative
+    _index = std::clamp(_index, 0, last); // MinimumValueIndex and MaximumValueIndex may be negative
     SetText(ValueObject, FormatNumberToCharacters(ValidValues[static_cast<size_t>(_index)], 4));
     if (DownButton) DownButton->SetEnable(MinimumValueIndex < _index);
     if (UpButton) UpButton->SetEnable(_index < MaximumValueIndex);

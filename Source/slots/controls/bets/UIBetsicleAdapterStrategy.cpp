@@ -21,7 +21,7 @@ Routine UIBetsicleAdapterStrategy::Init() {
         co_await AttachToAnchor->BuildControl("Betsicle", BundleName, AssetPath, built);
         widget = built.Get();
     }
-    _widget = widget ? widget->GetBelow<BetsicleUI>() : nullptr; // there may be an empty controller beside it
+    _widget = widget ? widget->GetBelow<BetsicleUI>() : nullptr; // there may also be an unused BetsicleUIController
     if (!_widget && widget) _widget = widget->GetBelow<BetsicleUIController>();
     if (!_widget) co_return;
     UIElement = widget;
@@ -56,7 +56,7 @@ void UIBetsicleAdapterStrategy::SetPaylineWinText(const std::string& paylineWin,
     if (_widget && !_isInBonus) _widget->SetPaylineWinText(paylineWin, totalWin);
 }
 
-// Checks the models of the last reply. A machine's configuration names either these or those of one kind of host.
+// Checks the models of the last reply. A machine's configuration names either the general or the Zanbara models.
 bool UIBetsicleAdapterStrategy::HasWon() const {
     Ref<PaylineModelStrategy> lines = Model<PaylineModelStrategy>();
     if (!lines) lines = Model<ZanbaraPaylineModelStrategy>();

@@ -52,7 +52,7 @@ private:
 
     Handle<BetsicleUIController> _widget;
     bool _isInBonus = false;
-    bool _showsMessages = false; // whether or not there is a win
+    bool _showsMessages = false; // if set, ShowMessageHud() shows the bar even without a win
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -21,7 +21,7 @@ void HUDItem::Show(float interval) {
     if (ToggleActivenessWhenChangingState) Owner().SetActive(true);
     SetLocalPosition(Owner(), showingPosition);
     MoveTo(visiblePosition, interval / 2, Ease::CubicIn, {});
-    CallWhenHidden(); // tells the callers of a Hide that this ends
+    CallWhenHidden(); // calls `done` of the Hide() that this ends
 }
 
 void HUDItem::Hide(float interval, std::function<void()> done) {

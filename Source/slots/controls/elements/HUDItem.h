@@ -16,7 +16,7 @@ class LuaValue;
 class HUDItem final : public Component {
 public:
     static void Describe(DescriptionOf<HUDItem>& type);
-    static constexpr float cInterval = 0.25f; // it moves for half of that
+    static constexpr float cInterval = 0.25f; // seconds; the bar moves for half of them
 
     void Show(float interval);
     void Hide(float interval, std::function<void()> done = {}); // 0 moves it away immediately, and doesn't call `done`
@@ -31,7 +31,7 @@ private:
     Vec3 showingPosition, visiblePosition, hidingPosition;
     bool _isShown = false;
     TweenId _moving;
-    std::vector<std::function<void()>> _whenHidden; // what the running Hide, and those that it has replaced, call
+    std::vector<std::function<void()>> _whenHidden; // `done` of the running Hide(), and of those that it has replaced
 };
 
 } // namespace ZodaDerira2

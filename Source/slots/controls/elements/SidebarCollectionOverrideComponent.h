@@ -1,5 +1,5 @@
 #pragma once
-// Lets an object that SidebarCollectionStrategy moves off the screen do that in its own way.
+// Replaces the movements with which SidebarCollectionStrategy shows and hides an object.
 //
 //     built->Add<SidebarCollectionOverrideComponent>().Hide = [this] { HideMyself(); };
 #include "engine/ui/DescribeComponent.h"

@@ -9,13 +9,13 @@ QZ_ENUMERATION(eBarTypes, eNone, eTopBar, eLeftBar, eRightBar, eBottomBar)
 
 namespace {
 
-// On an object that was hidden. The art may stay for the next stage, which has to find the way back.
+// Remembers where a hidden object belongs: the next stage may use the same object, and has to bring it back.
 struct AwayFromHome final : Component {
     static void Describe(DescriptionOf<AwayFromHome>& type) {
         type.Base<Component>();
         type.Constructor<>();
     }
-    std::optional<Vec3> home; // empty: it is there again
+    std::optional<Vec3> home; // empty once the object is back
     RoutineId sliding = {};
 };
 
@@ -29,7 +29,7 @@ Vec3 HomeOf(const SceneObject& object) {
     return away && away->home ? *away->home : LocalPosition(object);
 }
 
-// The game runs it, so that it continues if the stage ends in the meantime.
+// The game runs this routine, not the strategy, so that it continues if the stage ends in the meantime.
 Routine Slide(SceneObject& object, Vec3 to, float seconds) {
     return TweenLocalPosition(object, seconds, LocalPosition(object), to, SlotEaseType::Linear);
 }
@@ -64,7 +64,7 @@ Routine SidebarCollectionStrategy::Init() {
     co_await NextFrame();
 }
 
-// Objects that are in two bars leave over the corner between them.
+// An object that is in two bars, such as top and left, slides out diagonally.
 void SidebarCollectionStrategy::Refresh() {
     for (Item& item : _items) item.way = {};
     for (const auto& [bar, way] : {std::pair(&TopBar, Vec3{0, 1, 0}), std::pair(&LeftBar, Vec3{-1, 0, 0}),

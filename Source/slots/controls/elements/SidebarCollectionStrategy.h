@@ -1,12 +1,12 @@
 #pragma once
-// Clears the screen for something big: everything at its edges slides off, each over its own edge, and comes back.
+// Clears the screen for something big: the objects in its four bars slide off over the nearest edge, and come back.
 //
 //     "Bars": {"Type": "SidebarCollectionStrategy", "Tags": {"TopBar": ["Jackpots"], "BottomBar": ["UIControls"]}}
 //     "wait Bars Init", "wait Bars Hide", …, "wait Bars Show"
-//     "call Bars LockItems Jackpots"                     stays where it is from now on
-//     "wait Bars AddTag ChestMeter TopRight"             adds one, which leaves over the corner
+//     "call Bars LockItems Jackpots"                     keeps this object where it is
+//     "wait Bars AddTag ChestMeter TopRight"             adds an object, which leaves over that corner
 //
-// The events HIDE_SIDEBAR, LEAVE_GAME and SHOW_SIDEBAR do the same. SIDEBAR_HID and SIDEBAR_SHOWED follow.
+// HIDE_SIDEBAR and LEAVE_GAME also hide the bars, and SHOW_SIDEBAR shows them. SIDEBAR_HID or SIDEBAR_SHOWED follows.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {
@@ -27,7 +27,7 @@ private:
     using Bar = std::vector<Handle<SceneObject>>;
     struct Item {
         Handle<SceneObject> object;
-        Vec3 way;  // off the screen; zero: it stays
+        Vec3 way;  // the direction off the screen; zero if it stays
         Vec3 home; // where it was when it was collected
     };
 
@@ -54,7 +54,7 @@ private:
     Bar TopBar, LeftBar, RightBar, BottomBar;
     float Timing = 0.25f, Magnitude = 3500;
     std::vector<Item> _items;
-    uint32_t _asked = 0; // how often to show or hide them all
+    uint32_t _asked = 0; // counts the calls of Show and Hide; a new one ends a running Hide
     Words _locked;
 };
 

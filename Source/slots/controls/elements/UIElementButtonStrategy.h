@@ -12,7 +12,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// This one ignores touches while it is locked.
+// A button that ignores touches while it is locked.
 class UIElementBaseButtonStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<UIElementBaseButtonStrategy>& type);
@@ -43,7 +43,7 @@ private:
     bool _isLocked = false;
 };
 
-// This one can be pressed even while it is locked, and shows the lock by its colour.
+// A button that can be pressed even while it is locked, and shows the lock by its colour.
 class UIElementButtonStrategy final : public UIElementBaseButtonStrategy {
 public:
     static void Describe(DescriptionOf<UIElementButtonStrategy>& type);
@@ -51,7 +51,8 @@ public:
 private:
     void ShowLock() override;
     void FindFill() override;
-    // By default what the button's ButtonFillComponent names. That keeps the template's colour up to the first lock.
+    // By default, the object that the button's ButtonFillComponent names. It then keeps the template's colour until the
+    // first call of SetLocked() after Init().
     Handle<SceneObject> ButtonFillObject;
 };
 

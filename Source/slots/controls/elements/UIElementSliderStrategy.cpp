@@ -42,7 +42,7 @@ void UIElementSliderStrategy::OnSliderDragging(Vec2 offset) {
     StartRoutine(offset.y > 0 ? Show() : Hide());
 }
 
-// HIDE_UI_CONTROLS hides all controls that listen to it, including this one, which therefore hides twice.
+// This panel also listens to HIDE_UI_CONTROLS, which hides all controls, so Hide() is called twice.
 Routine UIElementSliderStrategy::ToggleHidden() {
     if (_isLocked) co_return;
     const Handle<MessageBarStrategy> messages =

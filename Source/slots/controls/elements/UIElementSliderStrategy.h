@@ -41,7 +41,7 @@ private:
     Handle<AttachToAnchorStrategy> AttachToAnchor;
     std::string OpenSoundName, CloseSoundName;
     std::vector<Handle<MessageBarStrategy>> MessageBarStrategies; // only the first one is used
-    Handle<SceneObject> UITransform;                              // the content
+    Handle<SceneObject> UITransform;                              // the object that the player drags
     Handle<DragSlider> _slider;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// A bar that fills, whose ends keep their shape: it is never narrower than its picture.
+// A progress bar whose rounded ends keep their shape, because the filled part is never narrower than its picture.
 //
 //     {"type": "ProgressBarController"}      // with "ProgressBarBG", "ProgressHilite", "ProgressFill/MainFill", "ProgressFlash/MainFill"
 //

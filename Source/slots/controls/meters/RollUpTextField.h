@@ -5,8 +5,8 @@
 //
 //     field.SetRollUpTarget(1500, false);                  // takes lerpTargetTime seconds; jumps if the value falls
 //     field.ForceJumpToValue(200);
-//     const int32_t claim = field.AddClaim(70);            // won, but not shown yet
-//     field.RedeemRollup(claim);                           // now it is; 0 stands for all claims
+//     const int32_t claim = field.AddClaim(70);            // an amount that was won, but isn't shown yet
+//     field.RedeemRollup(claim);                           // adds it to the shown amount; 0 stands for all claims
 //     field.OnRollUpTargetComplete.Add({this, &Meter::OnFull});
 #include "core/weak/WeakEvent.h"
 #include "runtime/collections/Dictionary.h"
@@ -25,7 +25,7 @@ public:
     void Update() override;
 
     void SetRollUpTarget(Decimal target, bool jumpToValueIfZero); // forgets all claims
-    void UpdateRollUpTarget(Decimal target); // changes the end of the current count, which takes no longer for that
+    void UpdateRollUpTarget(Decimal target); // changes the target of the current count, but not its duration
     void CutOff() { ForceJumpToValue(_target); }
     void ForceJumpToValue(Decimal value);
 
@@ -64,8 +64,7 @@ private:
     Dictionary<int32_t, Decimal> _claims;
 };
 
-// Counts up on any label, in the short form for little room. It begins once the game's time is `start`.
-// No program uses this function yet.
+// Counts up on any label, in short form. Begins once the game's time is `start`. No program uses this function yet.
 //
 //     label.StartRoutine(RollUpTo(label, 0, 1500, 300));    // "1.5K" after five seconds
 Routine RollUpTo(Label& text, double from, double to, double perSecond, TimeSpan start = {},

@@ -25,7 +25,7 @@ private:
     Routine Init(); // the buttons ignore touches until they are unlocked
     void Lock() { SetEnabled(false); }
     void Unlock() { SetEnabled(true); }
-    void processLocks() {} // sequences may call it; no count needs a level
+    void processLocks() {} // sequences may call it, but all counts are available at every level
     void SetEnabled(bool isEnabled);
     void Begin(size_t button);
 

@@ -24,13 +24,14 @@ void SpinButtonFreeSpinState::Init(SpinButtonStrategy& owner) {
     On(CoreEvents::NETWORK_REQUEST_FAILED, &SpinButtonFreeSpinState::Handle_NETWORK_REQUEST_FAILED);
 }
 
-// If a request of a script fails after the last free spin, the sequence that would have called Spin() to end them has
-// ended, perhaps while the button showed something else, such as SKIP.
+// If the request for a free spin has failed, the player gets that spin back. If a later request fails after the last
+// free spin, the machine's sequence has ended before it could call Spin(), so this function calls it. The button may be
+// in another state by then, such as SKIP.
 void SpinButtonFreeSpinState::Handle_NETWORK_REQUEST_FAILED() {
     if (std::exchange(_isSpinning, false)) {
         --_spent;
         Values().Set(cRemaining, Values().Get<int32_t>(cTotal) - _spent);
-    } else if (_spent > 0 && _spent >= Values().Get<int32_t>(cTotal)) { // the last one may have won more
+    } else if (_spent > 0 && _spent >= Values().Get<int32_t>(cTotal)) { // the last spin may have won more
         Owning().SetSpinButtonState({StateName});
         Spin();
     }
@@ -54,7 +55,7 @@ void SpinButtonFreeSpinState::Execute() {
         SetAmount();
 }
 
-// Only once for all free spins that were won together.
+// Stores the player's own bet, and sets the bet of the free spins. Does nothing if an earlier free spin has done this.
 void SpinButtonFreeSpinState::TakeBet() {
     Preferences& stored = *Game().Stored;
     if (GetLong(stored, SpinButtonStrategy::cCachedBet, -1) != -1) return;
@@ -127,7 +128,7 @@ Routine SpinButtonFreeSpinSkipState::CountUp(int32_t from, int32_t to) {
     for (int32_t spins = from; spins <= to; ++spins) {
         DispatchEvent(CoreEvents::SOUND_EVENT,
                       SoundEventData{.SoundName = IncrementSoundName, .Volume = IncrementSoundVolume});
-        Show(std::max(spins, 1)); // 0 would be the face of the last one
+        Show(std::max(spins, 1)); // 0 would show LastFreeSpin
         co_await TimeSpan::FromSeconds(IncrementDelay);
     }
     co_await TimeSpan::FromSeconds(0.5);

@@ -4,9 +4,9 @@
 //     "Free": {"Type": "SpinButtonFreeSpinState", "MetaData": {"StateName": "free", "ButtonColor": "162,53,255"}}
 //     "call Button SetSpinButtonState free", "call Button DecrementAmount", …, "call Button Spin"       for each spin
 //
-// "FreeSpinsTotal" says how many there are. Their bet is "FreeSpinsRequiredWager"; the player's own bet is restored
-// after the last one. CHANGE_STATE brings "OnFreeSpinComplete" after the last one, and "OnOutcomeReceivedComplete"
-// after the others.
+// "FreeSpinsTotal" is the number of free spins, and "FreeSpinsRequiredWager" their bet. The player's own bet is
+// restored after the last one. CHANGE_STATE is sent with "OnFreeSpinComplete" after the last free spin, and with
+// "OnOutcomeReceivedComplete" after the others.
 //
 // A free spin that gets no answer isn't lost. The player starts it again by pressing or holding the button, so the
 // machine's state needs transitions for both: "Free": {"EnterSequence": […], "Transition": {"OnSpin": "Free",
@@ -35,9 +35,9 @@ private:
     void Handle_NETWORK_REQUEST_FAILED();
     void Handle_SPIN_RESULT_RECEIVED() { _isSpinning = false; } // from now on, only other requests can fail
 
-    bool SpinTilWin = false; // doesn't say how many are left
+    bool SpinTilWin = false; // the button shows SpinTilIWin instead of how many are left
     int32_t _spent = 0;
-    bool _isSpinning = false; // the last one that was counted has no outcome yet
+    bool _isSpinning = false; // the free spin that was counted last has no outcome yet
 };
 
 class SpinButtonRespinState final : public SpinButtonFreeSpinState {
@@ -51,7 +51,7 @@ private:
 
 // Counts up how many free spins have just been won. A press shows them all immediately, and skips the rest of the win.
 //
-//     "wait FreeSkip IncrementFreeSpinsUsingModelName Scatter Lines"      the awards' models; the first one counts now
+//     "wait FreeSkip IncrementFreeSpinsUsingModelName Scatter Lines"      counts up the spins of Scatter; those of Lines follow later
 class SpinButtonFreeSpinSkipState final : public SpinButtonSkipState {
 public:
     static void Describe(DescriptionOf<SpinButtonFreeSpinSkipState>& type);

@@ -21,7 +21,7 @@ namespace {
 constexpr Color cInactive{200 / 255.0f, 200 / 255.0f, 200 / 255.0f, 1},
     cGreen{108 / 255.0f, 198 / 255.0f, 2 / 255.0f, 1};
 
-// The whole machine has one colour for enabled buttons: each button takes over that of the one before.
+// The colour of enabled spin buttons. The machine stores it, so that the next stage's button begins with it.
 struct SpinButtonColor : Object {
     explicit SpinButtonColor(SlotGame&) {}
     Color normal = cGreen;
@@ -123,7 +123,7 @@ void SpinButton::Tapped() {
     if (!_hasTurnedToAutoSpin || !AutoSpinActive) FireEvent();
 }
 
-// Returns to its colour every few seconds, whatever has tinted it.
+// Restores the button's colour every few seconds, in case something has tinted it.
 Routine SpinButton::Pulse() {
     while (true) {
         co_await TimeSpan::FromSeconds(5.2);

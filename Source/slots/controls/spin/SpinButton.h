@@ -3,7 +3,7 @@
 // half a second starts auto spins: the press is reported while the finger is still down.
 //
 //     {"type": "SpinButton", "ButtonTextObjects": "Faces"}     // below it an object for each SpinButtonFace, by its name
-//     {"type": "SpinButton", "ButtonTextObjects": "Faces", "Stop": "Faces/Hand"}      // or by its key
+//     {"type": "SpinButton", "ButtonTextObjects": "Faces", "Stop": "Faces/Hand"}      // one face has another name
 //
 //     button.Show(SpinButtonFace::Stop);
 //     button.Show(SpinButtonFace::FreeSpin, "12");             // a number is on the child "bottomText" of its face
@@ -46,14 +46,14 @@ public:
     void SetButtonEnabled(bool isEnabled) override;
     void SetButtonEnabledWithColor(bool isEnabled, Color color);
     void SetColor(Color color);
-    void SetDefaultColor(Color color); // it comes back to this one whenever it is enabled
+    void SetDefaultColor(Color color); // the button takes this colour whenever it is enabled
 
     bool AutoSpinActive = false;
-    void ForgetLongPress(); // unless it has started auto spins; one on STOP doesn't
+    void ForgetLongPress(); // clears AutoSpinActive, unless the machine is auto-spinning
     float _activateAutoSpinTime = 0.5f;
 
     Handle<SceneObject> ButtonTextObjects, BetBoosterTray;
-    // The objects of the faces. Null: the one of that name below ButtonTextObjects.
+    // The objects of the faces. If one is null, the object with its name below ButtonTextObjects is used.
     Handle<SceneObject> SpinHoldToAutoSpin, Spin, AutoSpin, AutoSpinStop, Stop, Skip, Continue, FreeSpin, LastFreeSpin,
         SpinTilIWin, FinalText, Respin, RespinCount;
 
@@ -68,7 +68,7 @@ private:
 
     SpinButtonFace _face = SpinButtonFace::SpinHoldToAutoSpin;
     RoutineId _holding;
-    bool _hasTurnedToAutoSpin = false; // by the current or the last press
+    bool _hasTurnedToAutoSpin = false; // whether the current or last press has started auto spins
     Handle<Image> _fill;
     TweenId _coloring;
 };

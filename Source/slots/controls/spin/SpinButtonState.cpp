@@ -82,7 +82,8 @@ void SpinButtonSpinState::Init(SpinButtonStrategy& owner) {
 }
 
 void SpinButtonSpinState::Execute() {
-    // If the player left the machine during free spins, the bet to restore after them is still stored.
+    // If there are no free spins, a bet that is still stored for their end is out of date: the player left during free
+    // spins.
     if (Values().Get<int32_t>("FreeSpinsTotal") == 0) Game().Stored->Delete(SpinButtonStrategy::cCachedBet);
     _isHeld.reset();
     Owning().KeepScreenOn(false);
@@ -98,8 +99,9 @@ void SpinButtonSpinState::HandleButtonPress() {
     if (_isLocked) return;
     PlayPressEffect();
     const bool isHeld = ChangeGameStateEventData == "OnAutoSpin";
-    // The first press counts while a sequence runs, but a tap takes back the auto spins of a held one. If no sequence
-    // runs, the first press has led nowhere, such as a held one where only "OnSpin" leads on.
+    // While a sequence runs, further presses don't start another spin. They only continue or stop the auto spins that a
+    // held press has started. If no sequence runs, the press before had no effect, for example because it was held, and
+    // the machine has a transition only for "OnSpin".
     const auto* view = Game().View ? Game().View->Get<GameViewController>() : nullptr;
     const bool isFirst = !_isHeld;
     if (!isFirst && (!view || view->IsInSequence())) {
@@ -110,7 +112,7 @@ void SpinButtonSpinState::HandleButtonPress() {
     if (isHeld)
         Values().Set(cAutoSpins, 1);
     else if (!isFirst || Values().Get<int32_t>("FreeSpinsTotal") == 0)
-        Values().Set(cAutoSpins, -1); // a tap is one spin, but auto spins continue after free spins that it starts
+        Values().Set(cAutoSpins, -1); // ends auto spins. A tap that starts free spins keeps them for afterwards
     ChangeState(ChangeGameStateEventData);
 }
 
@@ -162,7 +164,7 @@ void SpinButtonAutoSpinState::Enter() {
 }
 
 void SpinButtonAutoSpinState::Exit() {
-    Button().AutoSpinActive = false; // whatever has ended them, holding SPIN starts new ones
+    Button().AutoSpinActive = false; // auto spins are over, whatever has ended them
     DispatchEvent(ArtEvent::AUTOSPIN_LEAVE);
 }
 

@@ -23,8 +23,8 @@ public:
     virtual void Init(SpinButtonStrategy& owner) { _owner = &owner; } // once
     virtual void Enter() {}                                           // another state was current before
     virtual void Exit() {}                                            // another one is current now
-    virtual void Execute();                                           // shows it, also when it is current already
-    virtual void SetAmount();                                         // shows its face, with the number that it has now
+    virtual void Execute();                                           // shows this state, even if it is current already
+    virtual void SetAmount();                                         // shows the state's face and its current number
     virtual void DecrementAmount() {}
     virtual void HandleButtonPress() { PlayPressEffect(); }
     virtual void Spin() {} // a spin's outcome has been shown
@@ -68,7 +68,7 @@ private:
     void Handle_SPIN_LOCK(const Value& isLocked) { _isLocked = isLocked.Is<bool>() && isLocked.As<bool>(); }
     void Handle_NETWORK_REQUEST_FAILED() { _isLocked = false; } // the sequence that would unlock it has ended
     bool _isLocked = false;
-    std::optional<bool> _isHeld; // the press that counts, if there was one
+    std::optional<bool> _isHeld; // whether the first press was held; empty before that press
 };
 
 // The reels turn: a press brings them to rest.
@@ -103,7 +103,7 @@ protected:
     std::string DefaultTriggerName = "Win", _triggerName;
 };
 
-// These look like buttons, but can't be pressed.
+// States in which the button shows SKIP or CONTINUE, but can't be pressed.
 class SpinButtonVisualSkipState : public SpinButtonSkipState {
 public:
     static void Describe(DescriptionOf<SpinButtonVisualSkipState>& type);

@@ -73,7 +73,7 @@ void SpinButtonStrategy::SetSpinButtonState(const Words& names) {
     if (!state || !*state) throw KeyNotFoundException("The spin button has no state " + name + ".");
     const Handle<SpinButtonState> previous = std::exchange(_state, *state);
     if (std::exchange(_stateName, name) != name && previous) { // a state of the same name just replaces it
-        // A press on STOP doesn't ask for the next spin.
+        // Cancels the current touch, so that a press on STOP doesn't also start the next spin.
         _button->LetGo();
         previous->Exit();
         _state->Enter();

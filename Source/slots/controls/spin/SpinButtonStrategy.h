@@ -5,7 +5,7 @@
 //                "Strategies": {"AttachToAnchor": "Corner", "SpinButtonStates": ["Spin", "Stop", "Auto"]}}
 //     "wait Button Init", "call Button SetSpinButtonState spin"             the player may press it
 //     "call Button SaveSpinButtonState", "call Button SetSpinButtonState stop", …, "call Button Enable"
-//     "call Button Spin"                                                    a spin has been shown: what now?
+//     "call Button Spin"                                                    after a spin has been shown
 //
 // A press only asks the machine to change its state (SpinButtonState.h). DO_SPIN does what a tap does. If a spin gets
 // no answer, the sequence that would have enabled the button again has ended, so it is enabled here.

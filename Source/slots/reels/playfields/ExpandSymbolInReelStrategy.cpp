@@ -67,7 +67,7 @@ Routine ExpandSymbolInReelObjectToggleSubStrategy::OnStartSpin() {
     co_await NextFrame();
 }
 
-// The next stage may use the same art.
+// Hides the objects, because the next stage may use the same art.
 void ExpandSymbolInReelObjectToggleSubStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     if (std::exchange(_shown, {}).empty() || !ExpandSceneObjectController) return;
     for (const auto& object : ExpandSceneObjectController->SceneObjects)

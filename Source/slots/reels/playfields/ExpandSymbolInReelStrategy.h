@@ -11,12 +11,12 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Base class for the ways to show that symbol.
+// The base class of the sub-strategies that show the growing symbol.
 class AExpandSymbolInReelSubStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AExpandSymbolInReelSubStrategy>& type);
 
-    Routine Init() { co_await NextFrame(); } // sequences may call it, and OnStopSpin
+    Routine Init() { co_await NextFrame(); } // does nothing, like OnStopSpin, but sequences may call both
     virtual Routine OnStartSpin() { co_await NextFrame(); }
     Routine OnStopSpin() { co_await NextFrame(); }
     Routine OnFinalReelStop(int32_t playfield, int32_t reelIndex, int32_t symbolPosition);
@@ -49,8 +49,8 @@ private:
     std::vector<Landed> _landed;                          // in this spin, in the order in which the reels stopped
 };
 
-// Plays two animations in the art of the landed symbol. The child with the number ExpandSymbolIndex has a child that
-// moves everything to the middle of the reel, from whichever row, and that one has a child that grows.
+// Plays two animations in the art of the landed symbol. The child with the number ExpandSymbolIndex contains an object
+// that moves to the middle of the reel, and that object contains one that grows.
 class ExpandSymbolInReelAnimationSubStrategy final : public AExpandSymbolInReelSubStrategy {
 public:
     static void Describe(DescriptionOf<ExpandSymbolInReelAnimationSubStrategy>& type);
@@ -60,7 +60,7 @@ protected:
 
 private:
     int32_t ExpandSymbolIndex = 0;
-    std::string ExpandAniamtionName = "ExpandAnim", OffsetAnimationPrefix = "OffsetAnim_"; // before the row, from 1
+    std::string ExpandAniamtionName = "ExpandAnim", OffsetAnimationPrefix = "OffsetAnim_"; // the row follows, from 1
     std::string ExpandAnimationAudio;
 };
 

@@ -14,12 +14,12 @@ public:
     void Init() { PaylineList = ReelPaylines{.Paylines = Paylines}.PaylineList(); }
 
     Words Paylines;
-    std::vector<std::vector<int32_t>> PaylineList; // the same as numbers
+    std::vector<std::vector<int32_t>> PaylineList; // the rows in `Paylines`, as numbers
 
     int32_t SymbolRows = 0;                                                // on the reels
     int32_t PaylineLayoutColumnsPerPage = 0, PaylineLayoutRowsPerPage = 0; // on one card of the paytable
-    float PaylineLayoutXOffset = 0, PaylineLayoutYOffset = 0; // from one to the next, to the right and down
-    int32_t CardStartIndex = 0, CardEndIndex = 0;             // the cards that have them
+    float PaylineLayoutXOffset = 0, PaylineLayoutYOffset = 0; // distances between paylines: to the right, and down
+    int32_t CardStartIndex = 0, CardEndIndex = 0;             // the cards that show the paylines
 };
 
 } // namespace ZodaDerira2::Strategies

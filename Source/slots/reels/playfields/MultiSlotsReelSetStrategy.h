@@ -17,10 +17,10 @@ public:
     static void Describe(DescriptionOf<AMultiSlotsReelsLockedStrategy>& type);
 
     using Reels = std::vector<Handle<SlotReelStrategy>>;
-    virtual Routine Init(Reels reels) = 0; // the utility, if there is one, knows them already
+    virtual Routine Init(Reels reels) = 0; // the utility, if any, is initialised before
     virtual Routine OnStartSpin() = 0;
-    virtual Routine OnStopSpin() = 0;                              // all reels have stopped
-    virtual Routine OnReelStop(Handle<SlotReelStrategy> reel) = 0; // while others may still turn
+    virtual Routine OnStopSpin() = 0;                              // called when all reels have stopped
+    virtual Routine OnReelStop(Handle<SlotReelStrategy> reel) = 0; // called while other reels may still turn
 
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
 };

@@ -6,7 +6,7 @@
 //                                   "PaylineContainerUtility": ["Lines0", "Lines1"]}}      the lines of each
 //
 //     playfields->Init(reelCount);                                  // the caller says how many reels there are
-//     const int32_t playfield = playfields->ActivePlayfieldIndexFromPaylineIndex(line);     // counted over all of them
+//     const int32_t playfield = playfields->ActivePlayfieldIndexFromPaylineIndex(line);  // among all playfields' lines
 //     const int32_t itsLine = playfields->GetSinglePaylineIndex(playfield, line);
 //     Playfields:GetSinglePaylineIndex(playfield, line)              -- the same in scripts
 //
@@ -31,7 +31,7 @@ public:
     int32_t ActivePlayfieldIndexFromPaylineIndex(int32_t index) const;
     int32_t GetSinglePaylineIndex(int32_t index) const; // if all playfields have the stage's paylines
     int32_t GetSinglePaylineIndex(int32_t playfield, int32_t index) const;
-    bool HasSymbolPlayfieldExtension(const SlotSymbolStrategy& symbol) const; // may have an overlay
+    bool HasSymbolPlayfieldExtension(const SlotSymbolStrategy& symbol) const; // whether the symbol may have an overlay
 
     Handle<SceneObjectListStrategy> SceneObjectContainerList;
     std::vector<Handle<MultiSlotsPaylineContainerUtilityStrategy>> PaylineContainerUtility;
@@ -39,7 +39,8 @@ public:
 private:
     int32_t StagePaylines() const;
 
-    Words PlayfieldOverlayToDisplayExtension; // parts of the names of those symbols' objects; empty: all symbols
+    // A symbol may have an overlay if the name of its object contains one of these. Empty: all symbols may.
+    Words PlayfieldOverlayToDisplayExtension;
     int32_t _reelSets = 0, _reelsPerReelSet = 0;
 };
 

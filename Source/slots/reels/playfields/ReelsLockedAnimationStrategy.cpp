@@ -35,7 +35,7 @@ void ReelsLockedAnimationStrategy::DestroyOverlays() {
         if (overlay) GetWorld().Destroy(*overlay);
 }
 
-// The picture of the symbol with that index: each cell has those of all symbols.
+// Returns the picture of the symbol with that index. Each cell contains the pictures of all symbols.
 static Ref<Picture> PictureOf(const SlotSymbolStrategy& symbol, int32_t index) {
     const SceneObject* look = symbol.SlotSymbolObject->Find(symbol.GetSymbolName(index));
     auto* image = look ? look->Get<Image>() : nullptr;

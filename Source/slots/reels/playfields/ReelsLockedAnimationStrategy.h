@@ -1,5 +1,5 @@
 #pragma once
-// Lets a symbol fly from a reel of one playfield to the same reel of the others, if the reply has locked it there.
+// Lets a locked reel's symbol fly to the same reel of each later playfield in which that reel is locked, too.
 //
 //     "Reels": {"Type": "MultiSlotsReelSetStrategy", "Strategies": {"ReelsLockedStrategies": "Transfer", …}},
 //     "Transfer": {"Type": "ReelsLockedAnimationStrategy", "Tags": {"DynamicReelOverlayParent": "Sky"},
@@ -7,9 +7,9 @@
 //                  "MetaData": {"BundleName": "fruit", "StaticReelEffectPaths": ["Prefabs/Cover"],
 //                               "DynamicReelEffectPaths": ["Prefabs/Flying"], "EffectIndexToReelSetAudioCue": ["a,b,c"]}}
 //
-// The reply's "ColumnLocks" have the symbol of each locked reel, and nothing for the others. When the first locked reel
-// of a column stops, it gets a cover, unless it is in the last playfield. The locked reels of that column in later
-// playfields follow, one after the other. The covers disappear when the spin ends.
+// The reply's "ColumnLocks" have the symbol of each locked reel, and nothing for the others. A locked reel gets a cover
+// when it stops. The reels to which its symbol flies get theirs one after the other. In the last playfield, a reel only
+// gets a cover if a symbol flies to it. The covers disappear when the spin ends.
 #include "engine/assets/Picture.h"
 #include "slots/reels/playfields/MultiSlotsReelSetStrategy.h"
 
@@ -32,7 +32,7 @@ private:
         size_t look; // the index in the lists of templates and sounds
     };
 
-    std::optional<int32_t> RegisterFlight(int32_t reel); // the symbol that flies, if one does
+    std::optional<int32_t> RegisterFlight(int32_t reel); // returns the symbol that flies from the reel, if any
     bool TakesPart(int32_t reel) const;
     size_t LookFor(const SlotReelStrategy& reel) const;
     Routine Fly(Flight flight);
@@ -42,20 +42,20 @@ private:
     void PlayCue(const Flight& flight, int32_t reel) const;
     void DestroyOverlays();
 
-    Handle<SceneObjectListStrategy> ReelLockOverlayList; // an object for each reel, where its cover is
+    Handle<SceneObjectListStrategy> ReelLockOverlayList; // for each reel, the parent of its cover
     Handle<SceneObject> DynamicReelOverlayParent;
     std::string BundleName;
-    Words StaticReelEffectPaths, DynamicReelEffectPaths; // for the covers, and for what flies
+    Words StaticReelEffectPaths, DynamicReelEffectPaths; // for the covers, and for the flying symbols
     std::string DynamicSpriteNameExtention = "WILD";     // objects with this in their name show the symbol's picture
-    Words StackedSymbolNameToIndex;     // parts of names; the index of the one that matches chooses the look, else 0
-    Words EffectIndexToReelSetAudioCue; // for each look the sounds of the playfields, with commas
-    std::vector<int32_t> ReelYPos;      // heights in the world; else that of the third row
+    Words StackedSymbolNameToIndex;     // parts of symbol names: the index of the first match is the look, else 0
+    Words EffectIndexToReelSetAudioCue; // for each look, the sounds of the playfields, separated by commas
+    std::vector<int32_t> ReelYPos;      // for each reel, the height in the world; by default that of its third row
     float TweenObjectZDepth = 500;
     float TweenObjectDuration = 0.2f, InitialTweenDelay = 0.4f; // in seconds
     float StaticOverlayDisplayDelay = 0.2f, BeginTweenDelay = 0.1f;
 
     Reels _reels;
-    Dictionary<int32_t, std::vector<int32_t>> _receivers; // for each reel from which a symbol has flown in this spin
+    Dictionary<int32_t, std::vector<int32_t>> _receivers; // where symbols fly in this spin, by the reel they leave
     std::vector<Handle<SceneObject>> _overlays;
 };
 
