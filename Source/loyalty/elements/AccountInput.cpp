@@ -82,7 +82,8 @@ void AccountInput::OnChanged(const std::string& text) {
     if (_account && !text.empty()) (*_account).*FindField(_edits).value = Input().Text();
 }
 
-// OnChanged ignores an empty line, so the record still holds the last letter that was deleted.
+// Restores the earlier text if the player has emptied the line. OnChanged ignores empty lines, so the record still
+// holds the last letter that was deleted.
 void AccountInput::OnEnded(const std::string& text) {
     if (!_account) return;
     if (text.empty())

@@ -1,5 +1,6 @@
 #pragma once
-// If the text isn't an e-mail address, tells the player so, and locks the button that would send it.
+// Checks that the text of an input field is an e-mail address. If it isn't, tells the player, and locks the button that
+// would send it.
 //
 //     {"type": "InputFieldValidator", "_errorMessageTextBox": "Error:Label", "_inactiveButton": "Save:Button"}
 #include "core/localization/Translated.h"
@@ -21,7 +22,7 @@ public:
 
     void Created() override;
     void Enabled() override { Show(true); }
-    void Disabled() override { Show(true); } // the button may still be there
+    void Disabled() override { Show(true); } // unlocks the button, which may still be shown
 
 private:
     void Validate(const std::string& input);

@@ -15,7 +15,7 @@ namespace {
 
 using Show = std::function<void(StoreElement&, const Object*)>;
 
-// Records of another class, and missing ones, change nothing.
+// Calls `show` only for records of class R. Null, and records of other classes, change nothing.
 template<class R, class F> Show When(F show) {
     return [show](StoreElement& element, const Object* record) {
         if (const R* known = dynamic_cast<const R*>(record)) show(element, *known);

@@ -10,7 +10,8 @@ namespace Orvenna {
 class AuthInfoResponse : public ResponseModel {
 public:
     static void Describe(DescriptionOf<AuthInfoResponse>& type);
-    bool ShouldCreateNewAccount = false; // either of the two means that the device must be registered
+    // The device must be registered if either of these two is set.
+    bool ShouldCreateNewAccount = false;
     bool SendDeviceInfo = false;
     std::string AccessToken;
 };

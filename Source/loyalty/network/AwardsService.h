@@ -34,7 +34,7 @@ public:
     Task<UniResponse<WalletResponse>> OwnedAwards() const;
     Task<UniResponse<AwardOwned>> OwnedAward(std::string_view transactionID) const;
     Task<UniResponse<CancelAwardResponse>> CancelOwnedAward(std::string_view transactionID) const;
-    // These three answer with a code alone.
+    // The service answers these three with a response code alone.
     Task<UniResponse<ResponseModel>> Saved() const;
     Task<UniResponse<ResponseModel>> Save(std::string_view awardID) const;
     Task<UniResponse<ResponseModel>> RedeemOwnedAward(std::string_view transactionID) const;

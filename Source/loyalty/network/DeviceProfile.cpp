@@ -15,7 +15,7 @@ DeviceProfile::DeviceProfile(StoreHost host, PlatformType platform, StoreType st
     if (_host.deviceId.empty()) throw ArgumentNullException("deviceId");
 }
 
-// Earlier versions kept the password where anyone who reads the preferences finds it.
+// Moves the password out of the preferences, where earlier versions stored it, and where anyone can read it.
 std::string DeviceProfile::DevicePassword() const {
     if (!_host.credentials->Has(cPasswordKey) && _host.preferences->Has(cPasswordKey)) {
         SetDevicePassword(_host.preferences->GetText(cPasswordKey));

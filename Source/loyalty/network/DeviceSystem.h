@@ -1,7 +1,7 @@
 #pragma once
 // Finds out where the device is, if the player allows it.
 //
-//     Ref<DeviceSystem> system = New<DeviceSystem>(Device::ThisOne(), clock, locationService);     // null: there is none
+//     Ref<DeviceSystem> system = New<DeviceSystem>(Device::ThisOne(), clock, locationService);     // or null
 //     const std::optional<LocationFix> fix = co_await system->DeviceLocationAsync(true, 15);
 #include "engine/device/Device.h"
 #include "loyalty/Names.h"

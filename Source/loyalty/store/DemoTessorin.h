@@ -1,5 +1,6 @@
 #pragma once
-// A separate screen from which testers open the loyalty store, with a token that they enter. It remembers the last one.
+// A separate screen from which testers open the loyalty store, with a token that they enter. The last token is
+// remembered.
 //
 //     Ref<SceneObject> screen = templates.Get("UI/Loyalty/Demo").Instantiate(&world.Root());
 //     screen->Get<DemoTessorin>()->Use(settings, host);

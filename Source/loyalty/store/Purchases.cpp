@@ -14,7 +14,8 @@ template<class T> bool HasRecord(const UniResponse<T>& answer) {
     return answer.successful() && answer.ParseResponse() != nullptr;
 }
 
-// If a gateway has given up, or the answer is incomplete, nobody knows what became of the purchase.
+// Sets the response code to 0, which means that the result of the purchase is unknown: a gateway gave up, or the answer
+// is incomplete.
 UniResponse<AwardOwned> Unanswered(UniResponse<AwardOwned> answer) {
     answer.responseData.ResponseCode = 0;
     return answer;

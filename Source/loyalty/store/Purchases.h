@@ -1,7 +1,7 @@
 #pragma once
-// Buys each award only once, even if the service's answer gets lost, or arrives after the player has closed the store.
-// The player's wallet then tells whether the award was bought, immediately or at the next attempt. All stores that the
-// player opens share this object.
+// Buys awards, and never pays twice if the service's answer gets lost, or arrives after the player has closed the
+// store. The player's wallet then tells whether the award was bought, immediately or at the next attempt. All stores
+// that the player opens share this object.
 //
 //     const UniResponse<AwardOwned> owned = co_await host.purchases->Buy(user, award, account);
 //     if (owned.responseCode() != 0) host.purchases->Settle(*award);      // the player hears how it went

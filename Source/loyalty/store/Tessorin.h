@@ -14,7 +14,7 @@ namespace Orvenna {
 struct TessorinSettings : OrvennaNetworkSettings {
     std::string accessTokenOverride; // for programs that have no token of their own
     bool attemptAuth = false;        // asks the service for a token if the game has none
-    std::string pictureFolder;       // keeps what was downloaded
+    std::string pictureFolder;       // for downloaded pictures
 };
 
 class Tessorin : public Object {
@@ -32,9 +32,9 @@ public:
     // The first is the previous view, null when the store opens, and the second is the new one.
     WeakEvent<const AwardsViewState*, const AwardsViewState&> OnNavigationStarted, OnNavigationFinished;
 
-    // Completes when the store has closed. The result says why, and in which view unless the player closed it; it is
-    // empty if the store's object was destroyed. Pass `loyaltyFunc` for a player without an account, whose balance only
-    // the game knows: such a player may look, but not buy.
+    // Completes when the store has closed. The result has the reason and, unless the player closed the store, the last
+    // view. It is empty if the store's object was destroyed. Pass `loyaltyFunc` for a player without an account, whose
+    // balance only the game knows: such a player may look, but not buy.
     Task<std::optional<AwardsViewState>> ShowAwards(std::string accessToken, std::string context,
                                                     Ref<SceneObject> parent,
                                                     AwardsService::LoyaltyFunc loyaltyFunc = nullptr);

@@ -72,7 +72,7 @@ void AwardsStoreViewManager::NavigationClicked(AwardsView view) {
     for (StoreDialog* dialog : Dialogs()) dialog->HandleBackButtonPressed();
     _viewStack.clear();
     if (!IsAt(view)) return LoadView(view);
-    _viewStack.push_back(*_currentView); // it stays, and the way back from the next one leads here
+    _viewStack.push_back(*_currentView); // it stays open, and the next view's back button leads to it
     if (_backButton) _backButton->SetActive(false);
 }
 
@@ -114,14 +114,15 @@ template<class T> Task<T> AwardsStoreViewManager::WhileOpen(Task<T> answer) cons
     co_return result;
 }
 
-// Returns false if there is nothing to show, or if it opens over the current view.
+// Returns whether a page now shows the view. If there is nothing to show, or only a dialog opens, the current view
+// stays.
 Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     const AwardsService& awards = *_user->Awards;
     const DeviceProfile& device = _user->Network->DeviceProfile();
     switch (view.View) {
     case AwardsView::None:
     case AwardsView::Login: co_return false;
-    case AwardsView::Saved: co_await ProcessResponse(awards.Saved()); co_return false; // no page has them
+    case AwardsView::Saved: co_await ProcessResponse(awards.Saved()); co_return false; // no page shows them
     case AwardsView::Home:
         co_return co_await Fill(awards.Home(co_await WhileOpen(device.DeviceLocation())), _sections,
                                 &AwardSectionScrollView::BindSections);

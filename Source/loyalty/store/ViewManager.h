@@ -46,7 +46,7 @@ public:
     // Requests a view, which is shown once the service has sent its content. Does nothing if that kind of view is shown
     // already.
     void LoadView(AwardsView view, std::string id = {});
-    void LoadViewCached(AwardsView view, const Ref<Award>& award); // shows a purchase, or what follows it
+    void LoadViewCached(AwardsView view, const Ref<Award>& award); // opens the award's purchase, or its celebration
     void SectionClicked(std::string_view view, const std::string& id);
     void NavigationClicked(AwardsView view); // also forgets the views before it
     void BackButtonClicked();

@@ -30,8 +30,7 @@ static std::string NameFor(const std::string& url) {
     return name;
 }
 
-// Files are written completely or not at all. One that still isn't a picture is downloaded again. If several cells show
-// the same picture, they wait for the same download, even if it ends at this very moment.
+// Cells that show the same picture wait for the same download. A cached file that isn't a picture is downloaded again.
 Task<Ref<Picture>> AwardsImageCache::Load(std::string url) {
     if (!IsWebAddress(url)) co_return nullptr;
     const std::string path = _folder + NameFor(url);

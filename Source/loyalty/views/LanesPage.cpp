@@ -18,7 +18,7 @@ void AwardsLaneView::Created() {
 
 SceneObject& AwardsLaneView::Add(const Ref<SceneObject>& cell) {
     SceneObject& added = *cell->Instantiate(_scrollContent.Get());
-    if (_endCap) _endCap->SetParent(_scrollContent.Get()); // last again
+    if (_endCap) _endCap->SetParent(_scrollContent.Get()); // keeps it behind the last cell
     return added;
 }
 
@@ -26,7 +26,7 @@ void AwardsLaneView::ShowEndCapBehind(size_t items) {
     if (_endCap) _endCap->SetActive(std::cmp_greater(items, _requiredChildCount));
 }
 
-// It glides there, as if thrown: the further it is, the faster.
+// The lane glides back to its start, as if thrown: the longer the way, the faster.
 void AwardsLaneView::LaneEndCapClicked() {
     _scrollRect->Velocity = {_scrollContent->Place.position.x * _returnVelocity, 0};
 }

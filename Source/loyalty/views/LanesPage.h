@@ -29,7 +29,7 @@ public:
     Ref<SceneObject> _laneTemplate, _featuredLaneTemplate;
     Ref<SceneObject> _sectionCell, _featuredSectionCell;
     Ref<SceneObject> _awardCell, _featuredAwardCell;
-    Ref<SceneObject> _laneHeaderSectionCell; // names the page of a section
+    Ref<SceneObject> _laneHeaderSectionCell; // the title above a section's lanes
 
     void BindSections(const Ref<AwardsLanesResponse>& sections);
     void BindSectionAwards(const Ref<AwardsLanesResponse>& awards);

@@ -11,7 +11,7 @@ namespace Orvenna {
 class NestedScrollView : public Component, public IBeginDragHandler {
 public:
     static void Describe(DescriptionOf<NestedScrollView>& type);
-    void Created() override; // warns of lists that don't fit together
+    void Created() override; // warns unless the two lists scroll in different directions
     void OnBeginDrag(PointerEvent& event) override;
 
 private:

@@ -75,7 +75,7 @@ void AwardsSettingsView::SetEditing(bool isEditing) {
     _editPanel->SetActive(isEditing);
 }
 
-// What the service refused stays in the form.
+// If the service refuses the changes, they stay in the form.
 Routine AwardsSettingsView::UpdateAccountInfo() {
     AwardsStoreViewManager& store = *Owner().GetAbove<AwardsStoreViewManager>();
     if (const Ref<AwardsAccountInfo> saved = co_await store.UpdateAccountInfoClicked(_account)) Bind(saved);

@@ -10,7 +10,7 @@ class AwardControllerWallet : public AwardsViewController {
 public:
     static void Describe(DescriptionOf<AwardControllerWallet>& type);
     Ref<SceneObject> _awardWalletCellTemplate, _awardWalletSectionTemplate;
-    Ref<SceneObject> _walletHeaderTemplate; // leads from one list to the other
+    Ref<SceneObject> _walletHeaderTemplate; // has the buttons for Wallet and History
     Ref<SceneObject> _emptyMessage;
 
     void BindAwards(const Ref<WalletResponse>& wallet, AwardsView view); // Wallet or History

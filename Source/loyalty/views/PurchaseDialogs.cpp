@@ -25,7 +25,8 @@ void AwardPurchaseConfirmationControllerDialog::Ask(const Ref<Award>& award, con
     _award = award;
     _account = account;
     BindElements(Owner(), award.Get());
-    SetInteractable(Owner(), StoreButtonKind::Buy, _checkMark->IsOn()); // it may be open already
+    // If the dialog is open already, the player may have accepted the terms.
+    SetInteractable(Owner(), StoreButtonKind::Buy, _checkMark->IsOn());
     static_cast<void>(Open());
 }
 
@@ -41,7 +42,7 @@ void AwardPurchaseConfirmationControllerDialog::Disabled() {
 Routine AwardPurchaseConfirmationControllerDialog::AwardFinalizePurchaseClicked() {
     AwardsStoreViewManager& store = *Owner().GetAbove<AwardsStoreViewManager>();
     if (_award->RequiredInfo && _award->RequiredInfo->InfoRequired())
-        co_await store._additionalInfo->Ask(_award, _account); // buys the award itself, unless it is dismissed
+        co_await store._additionalInfo->Ask(_award, _account); // also buys the award, unless the player dismisses it
     else
         store.ConfirmPurchaseAwardClicked(_award, _account);
     Close();

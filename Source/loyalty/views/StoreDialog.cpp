@@ -42,7 +42,7 @@ void StoreDialog::Report(const std::string& event) const {
 
 Task<> AwardControllerDialog::Display(AwardsDialog content) {
     _title = content.Title;
-    if (_titleLabel) _titleLabel->_text = content.Title; // a template may leave out any of them
+    if (_titleLabel) _titleLabel->_text = content.Title; // a template may leave out any of these labels
     if (_bodyLabel) _bodyLabel->_text = FormatLinks(content.Body);
     if (_actionLabel) _actionLabel->_text = content.Action;
     return Open();

@@ -9,7 +9,7 @@ QZ_COMPONENT(AwardsViewController, Component, _scrollContent, _scrollRect)
 
 void AwardsViewController::Clear() {
     for (const Ref<SceneObject>& child : std::vector(_scrollContent->Children())) {
-        child->SetActive(false); // what comes now takes its place immediately
+        child->SetActive(false); // destroyed only at the end of the frame, but the layout must ignore it now
         GetWorld().Destroy(*child);
     }
     _scrollRect->Velocity = {};
