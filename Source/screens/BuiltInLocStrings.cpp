@@ -4,7 +4,7 @@
 
 namespace Brackwen::Client {
 
-// They are made before main(), and so before any table of texts is loaded.
+// These texts are created before main(), and so before any table of texts is loaded.
 #define QZ_DEFINE_STRING(NAME, TEXT)                                                                                   \
     const Ref<LocalizedString> BuiltInLocStrings::NAME = LocalizedString::CreateFromRaw(TEXT);
 QZ_BUILT_IN_STRINGS(QZ_DEFINE_STRING)

@@ -26,7 +26,8 @@ public:
     const bool EnableTelemetryLogging, EnableRemoteTelemetryLogging;
     const SessionConnectionMode ConnectionMode;
 
-    // Whether the device has the network that the player needs: none offline, nor for services on the same machine.
+    // False if the game needs a network and the device has none. Offline play, and services on the same machine, need
+    // none.
     bool HasNetwork() const;
 
     static constexpr const char* cChatViewedTime = "chat_viewed_time";

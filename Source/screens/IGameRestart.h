@@ -9,11 +9,11 @@ class IGameRestart {
 public:
     virtual ~IGameRestart() = default;
     virtual void RestartApp() = 0;
-    // For a game state that can't be used any longer: the commands that still wait to be sent to the server are based
-    // on it, so they are dropped first.
+    // Restarts because the game state can't be used any longer. First drops the commands that haven't been sent to the
+    // server, because they are based on that state.
     virtual void RestartAppDueToBadGameState() = 0;
-    // True during a pause, after a long one until the client has restarted, and while the player reads about a failure.
-    // Open nothing new then: it may soon be gone.
+    // True while the game is paused, after a long pause until the client has restarted, and while an error message is
+    // shown. Open nothing new then: it may soon be gone.
     virtual bool MightRestart() const = 0;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// The interfaces through which the shell uses other parts of the client. Each is a service of the container; if one is
-// missing, the shell does without it.
+// The services to which the client reports its performance, its failures and other events. Either may be missing in the
+// container.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/time/DateTime.h"

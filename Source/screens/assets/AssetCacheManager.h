@@ -65,8 +65,8 @@ public:
             if (const Ref<Object> shown = object.Lock()) Handle(TypeOf<T>(), asset, *shown);
         });
     }
-    // Returns null for a missing asset, never its substitute, and after the time-out. The asset is still loaded then,
-    // for the next caller.
+    // Returns null if the asset is missing (not its substitute), or if loading takes longer than the time-out. Loading
+    // then continues, for the next caller.
     template<class T>
     Task<Ref<T>> LoadAsync(std::string path, AssetCacheKey key = AssetCacheKey::None,
                            std::optional<TimeSpan> timeout = {}) {

@@ -151,7 +151,7 @@ Task<> AssetManager::BringAsset(std::string asset) {
     }
 }
 
-// It isn't kept on the device: no manifest names it, so the next start would delete it.
+// The picture isn't kept on the device: no manifest names it, so the next start would delete it.
 Task<> AssetManager::BringPicture(std::string address) {
     try {
         const Ref<DataAsset> file = co_await LoadData(address, cMaxPictureBytes);
@@ -198,7 +198,7 @@ static std::vector<Ref<BundleEntry>> BundlesOf(const AssetManifest& manifest) {
     return bundles;
 }
 
-// The builtin ones come last, so that they take precedence.
+// ProvideAssets lets later bundles replace earlier ones, so the builtin ones come last.
 std::vector<Ref<BundleEntry>> AssetManager::AllBundles() const {
     std::vector<Ref<AssetManifest>> manifests;
     for (const auto& [name, manifest] : RemoteManifest) manifests.insert(manifests.begin(), manifest);

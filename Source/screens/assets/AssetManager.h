@@ -13,7 +13,7 @@
 // Assets in the bundles on the device replace those of the same name that came with the game, except for the names in
 // AssetOverrides. In bundles the names of sounds and animations begin with their folder, as in
 // "sounds/harbour/Play_gulls" and "animations/Harbour/Wave"; those of templates and pictures don't. Packages may have
-// sound files: "sounds/harbour/Play_gulls.ogg". It is a service of the container.
+// sound files: "sounds/harbour/Play_gulls.ogg". The AssetManager is a service of the container.
 #include "screens/assets/DataAsset.h"
 #include "screens/assets/Pref.h"
 #include "screens/assets/StreamingAssets.h"
@@ -48,7 +48,7 @@ public:
 
     static constexpr int64_t MaxLoadingBytes = 8 << 20;  // for all bundles that are unpacked at the same time
     static constexpr int64_t cMaxPictureBytes = 2 << 20; // for a picture from the web
-    static constexpr int cMaxPictureSide = 1024;         // the same, because a small file may hold very many pixels
+    static constexpr int cMaxPictureSide = 1024;         // pixels; a small file may hold a huge picture
     static constexpr int32_t cMaxWebFiles = 4;           // how many LoadData fetches at the same time
     static constexpr TimeSpan TimeOutDownload = TimeSpan::FromSeconds(120);
     static constexpr std::string_view cSounds = "sounds/", cAnimations = "animations/"; // folders in names
@@ -57,15 +57,15 @@ public:
     const Ref<ContentDownloader> Downloader; // to be updated once a frame
     const Ref<ContentRequests> Content;
 
-    bool DisableAssetBundles = false; // the game then has all it needs
+    bool DisableAssetBundles = false; // true if the game needs no downloaded bundles
     std::string AssetUrlBase;
     Ref<AssetManifest> BuiltinManifest; // may be null
     Dictionary<std::string, Ref<AssetManifest>> RemoteManifest;
-    HashSet<std::string> AssetOverrides; // names that always mean the game's own: "asset_overrides" in config.json
+    HashSet<std::string> AssetOverrides; // names that bundles can't replace: "asset_overrides" in config.json
     // From now on screens find the assets in these manifests' bundles, as soon as those are on the device.
     void ProvideAssets();
 
-    static bool IsInWeb(std::string_view asset);      // it is an address, not a name
+    static bool IsInWeb(std::string_view asset);      // whether `asset` is a web address
     bool IsBuiltinAsset(std::string_view hash) const; // false for dynamic bundles, which are always downloaded
     std::string AssetUrlForHash(const std::string& hash) const;
 
@@ -73,21 +73,21 @@ public:
     Ref<BundleEntry> GetBundleEntryByName(std::string_view bundle) const;
     Ref<BundleEntry> GetBundleEntryByAssetName(std::string_view asset) const;
     std::vector<Ref<BundleEntry>> WithDependencies(std::vector<Ref<BundleEntry>> bundles) const; // each once
-    bool BundleDownloaded(const BundleEntry& bundle) const; // also checks all that it needs
+    bool BundleDownloaded(const BundleEntry& bundle) const; // also checks its dependencies
 
     // Throws IOException if there is no such bundle, or it can't be downloaded. Missing dependencies are left out.
     Task<OpenBundles> LoadAssetBundle(std::string name);
     // These never fail: what can't be downloaded is logged.
-    Task<> BringAsset(std::string asset); // brings the bundle that has it, or the picture from the web, by its address
-    Task<> BringSounds(std::string bank); // brings everything that has sounds of this folder below "sounds"
+    Task<> BringAsset(std::string asset); // downloads the asset's bundle, or a picture if `asset` is its address
+    Task<> BringSounds(std::string bank); // downloads all bundles and packages with sounds in "sounds/<bank>"
     // These block the thread, for TimeOutDownload at most.
     Ref<AssetBundle> LoadImmediate(const BundleEntry& bundle);
-    void FetchImmediate(const DownloadEntry& entry); // so that it is ready to be unpacked
-    // Returns the file of the bundle with that name as it is, or the file at an address.
+    void FetchImmediate(const DownloadEntry& entry); // downloads the file, but doesn't unpack it
+    // Returns the whole file of the bundle with that name, or the file at that address.
     Task<Ref<DataAsset>> LoadData(std::string nameOrAddress, int64_t maxSize = INT64_MAX);
 
     void CleanupCacheFromManifest(); // deletes what no manifest needs
-    // Returns the faults of the bundles on the device, each as a sentence.
+    // Checks the files of the manifest's bundles, and returns each fault as a sentence: "town:5f02 not found".
     std::vector<std::string> Validate(const AssetManifest& manifest) const;
 
     // The requested assets, and when each was first requested: "UI/Harbour - 1520" in milliseconds, one per line. They
@@ -97,7 +97,7 @@ public:
     std::string GetContentRequestLog() const;
     void ClearContentRequestLog() { _firstRequests.Clear(); }
 
-    void Shutdown(); // ends what is on its way, for good
+    void Shutdown(); // cancels all requests, and those that are made later
 
 private:
     bool IsOn(const char* preference) const;

@@ -22,7 +22,7 @@ void ContentFiles::BuildFileKeys() {
     for (const auto& [name, manifest] : _assets->RemoteManifest)
         for (const Ref<PackageEntry>& package : manifest->Packages()) {
             int64_t offset = 0;
-            // The files after an unknown bundle can't be located. With an offset beyond the end, ReadPart refuses
+            // If a bundle is null, the files after it can't be located. Adding the package's size makes ReadPart refuse
             // them.
             for (const Ref<BundleEntry>& bundle : package->bundles) offset += bundle ? bundle->size : package->size;
             for (const FileEntry& file : package->files) {

@@ -15,7 +15,7 @@ class DataAsset final : public Object {
 public:
     explicit DataAsset(std::vector<uint8_t> byteData = {}) : bytes(std::move(byteData)) {}
 
-    // The bytes as UTF-8. They are read once: later changes to them don't show here.
+    // Returns the bytes as UTF-8. The first call converts them, and later calls return the same string.
     const std::string& text() const;
 
     std::vector<uint8_t> bytes;

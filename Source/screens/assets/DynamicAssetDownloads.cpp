@@ -13,7 +13,7 @@ static int64_t SizeOf(const Bundles& bundles) {
                            [](int64_t sum, const Ref<BundleEntry>& bundle) { return sum + bundle->size; });
 }
 
-// Several manifests may have a bundle of the same name.
+// Compares names, because several manifests may list the same bundle.
 static bool ContainsBundle(const Bundles& bundles, const Ref<BundleEntry>& bundle) {
     return std::ranges::any_of(bundles, [&](const Ref<BundleEntry>& each) { return each->name == bundle->name; });
 }
@@ -38,7 +38,7 @@ void DynamicAssetDownloadRequest::StartDownloading() {
     for (const Ref<BundleEntry>& bundle : _bundles) DeferredClient::ForgetTask(Load(bundle->name, _run));
 }
 
-// Bundles that an earlier run still loads aren't counted.
+// A bundle that was requested by an earlier call of StartDownloading isn't counted.
 Task<> DynamicAssetDownloadRequest::Load(std::string bundle, int32_t run) {
     const Task<OpenBundles> loading = _assets->LoadAssetBundle(bundle);
     co_await loading.End();

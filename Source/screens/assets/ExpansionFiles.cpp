@@ -33,7 +33,7 @@ static std::vector<std::string> Find(const ExpansionFiles& files) {
 
 namespace {
 
-// Knows what the cache lacks, and adds it from one file after the other.
+// Lists the content that is missing in the cache, and copies it from one expansion file after the other.
 class ExpansionReader {
 public:
     explicit ExpansionReader(const AssetManager& assets) : _files(assets.Files) {
@@ -72,7 +72,7 @@ private:
             _savedBytes += static_cast<int64_t>(content.size());
             _bundles.Remove(hash);
         }
-        for (auto count = reader.Read<int32_t>(); count > 0; --count) reader.ReadText(); // the files below are enough
+        for (auto count = reader.Read<int32_t>(); count > 0; --count) reader.ReadText(); // skips the packages' hashes
         for (auto count = reader.Read<int32_t>(); count > 0; --count) {
             const std::string file = reader.ReadText();
             const auto content = ReadContent(reader);

@@ -1,6 +1,6 @@
 #pragma once
-// Downloads that a store has delivered with the game, in files of its own ("*<package>.obb"). What is missing in the
-// cache is taken from them, and needn't be downloaded.
+// Downloads that the app store has delivered with the game, in separate files ("*<package>.obb"). Content that is
+// missing in the cache is read from these files, and needn't be downloaded.
 //
 //     co_await SaveContentFromExpansionFile(assets, {.folder = obbFolder, .package = "com.example.bingo"}, showPart);
 //
@@ -12,7 +12,7 @@
 namespace Brackwen::Client {
 
 struct ExpansionFiles {
-    std::string folder; // empty if the store has none
+    std::string folder; // empty if the app store has delivered none
     std::string package;
 };
 
@@ -21,7 +21,7 @@ struct OBBUnpackStartedEvent {
     static void Describe(DescriptionOf<OBBUnpackStartedEvent>& type);
 };
 struct OBBUnpackCompletedEvent {
-    int64_t Bytes = 0; // the size of the missing files
+    int64_t Bytes = 0; // the size of all files that were missing before
     static void Describe(DescriptionOf<OBBUnpackCompletedEvent>& type);
 };
 

@@ -25,7 +25,7 @@ public:
 
 private:
     const Ref<DynamicAssetDownloadManager> _downloads;
-    std::vector<Room> _downloaded; // what was found once stays
+    std::vector<Room> _downloaded; // rooms of events that were once found on the device; they stay available
 };
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// A preference that is stored on the device. It keeps the value that was last read or written at hand.
+// A preference that is stored on the device. It caches the value that was last read or written.
 //
 //     PlayerPrefBool isLogging(preferences, "QzAssetManagerEnableLog", false);
 //     if (isLogging) …                          // what it was when it was last read

@@ -28,7 +28,7 @@ public:
     void CancelCallbacks(const Ref<Object>& listener) override;
     void UnloadUnusedResources() override { _files.ReleaseUnused(200); }
 
-    std::function<Task<>(std::string name)> Bring; // fetches what may not be on the device yet, and never fails
+    std::function<Task<>(std::string name)> Bring; // downloads the asset if it is missing on the device; never fails
 
 private:
     struct Waiting {

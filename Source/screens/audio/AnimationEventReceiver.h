@@ -1,12 +1,12 @@
 #pragma once
-// Receives the calls that a character's clips make, and passes them on to the listeners, with the character's object as
-// the first argument.
+// Receives the calls that a character's animation clips make, and passes them on to the listeners, with the character's
+// object as the first argument.
 //
 //     {"type": "AnimationEventReceiver"}                    // clips call PlaySound, Footstep, ImpactEvent …
 //     receiver->soundEvent.Add(WeakDelegate(this, &Character::OnSound));
 //
-// An AudioEventLibrary says which sounds a character makes for "damage", "impact" and the others that all characters
-// have.
+// An AudioEventLibrary maps the sounds that all characters make, such as "damage" and "impact", to the audio events of
+// one character.
 #include "screens/EngineNames.h"
 #include "screens/binding/EventList.h"
 

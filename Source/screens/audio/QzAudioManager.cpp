@@ -7,7 +7,8 @@
 namespace Brackwen::Client {
 
 uint32_t QzAudioManager::PostEvent(const std::string& name, const SceneObject* source, Ended ended) {
-    const bool isOver = _banks.IsEmpty(); // a dialog that closes with the client may still ask
+    // No banks are loaded while the client ends, but dialogs that close may still post events.
+    const bool isOver = _banks.IsEmpty();
     if (!name.empty() && !isOver && !_events->Knows(name))
         QzLogger::LogWarning("QzAudioManager", "Event with name '{0}' is invalid!", name);
     return _events->Post(name, source, std::move(ended));
@@ -93,7 +94,7 @@ void QzAudioManager::Complete(const std::string& name, const std::string& folder
     if (!failure.empty())
         QzLogger::LogWarning("QzAudioManager", "Loading sound bank {0} return non-success code: {1}", name, failure);
     Bank* bank = _banks.Find(name);
-    if (!bank) return _events->UnloadBank(folder); // it isn't needed any more
+    if (!bank) return _events->UnloadBank(folder); // unloaded while it was loading
     bank->state = failure.empty() ? LoadState::Loaded : LoadState::Failed;
     for (const auto& tell : std::exchange(bank->finishedLoading, {})) tell(failure.empty());
 }

@@ -38,8 +38,8 @@ public:
     void StopAll();
     void Cleanup(); // stops all sounds, and unloads all banks
 
-    // Fetches a bank that may not be on the device yet, before it is loaded in the background; never fails. May be
-    // empty.
+    // Downloads a bank that isn't on the device yet. LoadBankAsync calls this function for every bank before loading
+    // it. The function may be null, but must not throw.
     std::function<Task<>(std::string bank)> Bring;
 
     // A bank is a group of sounds that belong together. It stays loaded until it has been unloaded as often as it was
@@ -95,7 +95,7 @@ private:
         std::string folder = {};
         std::vector<std::function<void(bool)>> finishedLoading = {};
     };
-    static std::string NameOf(std::string bank); // with or without the ending ".bnk"
+    static std::string NameOf(std::string bank); // removes the ending ".bnk", if there is one
     Bank& Want(const std::string& name);
     std::string FolderOf(const std::string& name) const;
     Task<> Load(std::string name);

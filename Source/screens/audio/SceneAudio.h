@@ -1,5 +1,5 @@
 #pragma once
-// Components that play sounds for the objects of a scene, without any code of their own.
+// Components that play sounds, so that the objects of a scene need no code for them.
 //
 //     {"type": "AudioEventPoster", "AudioEvent": "Play_ui_fanfare", "PostOnCreate": true, "Delay": 0.5}
 //     {"type": "PostSoundEvent", "EventWhenEnabled": "Play_fountain", "StopEnableSoundWhenDisabled": true}
@@ -17,7 +17,7 @@ public:
 
     std::string AudioEvent;
     bool PostOnCreate = false;
-    float Delay = 0; // seconds of real time: it plays during a pause, too, and if the object is gone by then
+    float Delay = 0; // seconds; the sound plays even if the game is paused, or the object destroyed
 
     void PostEvent();
     void Created() override;
@@ -41,7 +41,7 @@ public:
 
 private:
     Ref<QzAudioManager> _audio;
-    uint32_t _startSound = 0, _enableSound = 0; // those that play, or have played
+    uint32_t _startSound = 0, _enableSound = 0; // playing ids, as PostEvent returns them
 };
 
 // If several are enabled, the newest one listens.

@@ -5,8 +5,8 @@
 //     if (_changed.Add("Coins")) AskForDelivery();
 //     _changed.Deliver([&](const std::string& name) { PropertyChanged.Raise(*this, name); });
 //
-// Items that are added during a delivery belong to it, too, unless it has delivered them already: then they wait for
-// the next one. All items are delivered, whatever fails; the first exception is rethrown at the end.
+// Items that are added during a delivery are part of it. An item that it has already delivered waits for the next
+// delivery. If `tell` throws, the remaining items are still delivered, and the first exception is rethrown at the end.
 #include "screens/binding/FirstFailure.h"
 
 #include <algorithm>

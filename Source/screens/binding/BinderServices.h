@@ -1,6 +1,6 @@
 #pragma once
-// The services that binders and controls need from other parts of the client. They come from the container; binders and
-// controls do without those that are missing there.
+// The services that binders and controls need from other parts of the client. They are injected from the container.
+// Binders and controls also work without them.
 #include "screens/EngineNames.h"
 #include "screens/frame/UXFactoryRegistry.h"
 #include "screens/ui/effects/FlyoffData.h"
@@ -11,7 +11,8 @@ namespace Brackwen::Client {
 class ITutorialTargets {
 public:
     virtual ~ITutorialTargets() = default;
-    virtual void AddTarget(const std::string& key, const Ref<DeferredClient::IUXObject>& target) = 0; // only added once
+    // Does nothing if the key already has this target.
+    virtual void AddTarget(const std::string& key, const Ref<DeferredClient::IUXObject>& target) = 0;
     virtual void RemoveTarget(const std::string& key, const Ref<DeferredClient::IUXObject>& target) = 0;
 };
 

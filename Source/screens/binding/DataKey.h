@@ -1,6 +1,6 @@
 #pragma once
-// The path to a model: by name from a data provider to one of its models, from there to one of that model's own, and so
-// on; in a list, by index.
+// The path to a model. The first step is the name of a model in a data provider. Each further step leads to a model
+// inside the one before: by name, or in a list by index.
 //
 //     DataKey key{"rooms", 2, "title"};                       // "rooms[2].title"
 //     Ref<StringModel> title = service->TryGetModel<StringModel>(key);
@@ -32,7 +32,7 @@ struct DataKeyStep {
     bool operator==(const DataKeyStep&) const = default;
 };
 
-// The rest of a key while it is followed: each provider takes the first step and passes on the others.
+// The steps of a key that are still to be resolved: each provider takes the first step and passes on the others.
 using DataKeyPath = std::span<const DataKeyStep>;
 std::string TextOfPath(DataKeyPath path);
 
@@ -56,7 +56,7 @@ struct DataKeySegment {
     static void Describe(DescriptionOf<DataKeySegment>& type);
 };
 
-// A key as an element of the user interface stores it. The DataKey made from it is kept until the prefix is set.
+// A key as an element of the user interface stores it. The full DataKey is cached until SetRelativeKeyPrefix is called.
 class DataKeyRoot {
 public:
     bool IsRelative = false;
@@ -64,11 +64,10 @@ public:
 
     DataKeyRoot() = default;
     explicit DataKeyRoot(std::vector<DataKeySegment> segments) : Segments(std::move(segments)) {}
-    static DataKeyRoot Parse(std::string_view text); // FormatException
+    static DataKeyRoot Parse(std::string_view text); // throws FormatException
     static void Describe(DescriptionOf<DataKeyRoot>& type);
 
-    // Whether there are neither segments nor a prefix from the containers. Without a prefix, a key that begins with an
-    // index counts as empty, too.
+    // True if there is no prefix from the containers, and the key has no segments or begins with an index.
     bool Empty() const { return !_prefix && BeginsEmpty(Segments); }
     const DataKey& GetFullKey() const;
 
@@ -78,7 +77,7 @@ public:
     const std::vector<DataKeySegment>* RelativeDataKeyPrefix() const { return _prefix ? &*_prefix : nullptr; }
 
     int32_t GetSegmentCount() const { return static_cast<int32_t>(Segments.size()); }
-    const DataKeySegment* IsInArray() const; // the first index of the prefix
+    const DataKeySegment* IsInArray() const; // the first index in the prefix, or null
     bool HasIndexedSegments() const;
     // Changes an index in the full key. Returns false if that step has no index.
     bool UpdateSegmentIndex(int32_t segmentIndex, int32_t indexValue);

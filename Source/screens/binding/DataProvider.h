@@ -24,8 +24,8 @@
 //     QZ_SCREEN_DATA(OfferModel, NamedModelCollection, Title, Price)
 //     QZ_SCREEN_DATA(OfferDataProvider, BrackwenDataProviderBase, Offers, IsOpen)
 //
-// That is all. "Offers[0].Title" leads to the text, a button with the key "IsOpen" and the action "Set" changes the
-// switch, and `IsOpen->Set(false)` shows on the screen in the same frame.
+// That is all. The screen finds the text as "Offers[0].Title", a button with the key "IsOpen" and the action "Set"
+// changes that model, and `IsOpen->Set(false)` shows on the screen in the same frame.
 //
 // A model that QZ_SCREEN_DATA leaves out can't be found from the screen. Models that are known by name only at run time
 // are added with AddModel().
@@ -92,8 +92,8 @@ public:
     std::vector<Ref<ModelBase>> GetAllModels() override;
 
     // Adds the models that the described members hold. A member of a derived class hides one with the same name in its
-    // base. This happens automatically before the models are first needed. Call it again when members were given other
-    // models, but never in a constructor: the members of derived classes don't exist yet.
+    // base. Called automatically before the models are first needed. Call it again after you assign other models to
+    // members, but never in a constructor: the members of derived classes don't exist yet.
     void AddModelData();
     // If two models have the same name, the first one counts.
     void AddModel(const std::string& nameKey, const Ref<ModelBase>& model);
@@ -104,8 +104,8 @@ public:
     bool AttachPropertyChangeHandler(DataKeyPath key, const PropertyChangeHandler& handler);
     bool RemovePropertyChangeHandler(DataKeyPath key, const PropertyChangeHandler& handler);
 
-    // OnAdd is called when it is added to the service, a provider or a list; OnRemove when it, or what it belongs to,
-    // is removed.
+    // OnAdd is called when the object is added to the service, a provider or a list; OnRemove when the object, or what
+    // contains it, is removed.
     virtual void OnAdd() {}
     virtual void OnRemove();
     virtual void Dispose();
@@ -113,7 +113,7 @@ public:
 protected:
     virtual void OnOwningServiceChanged(const Ref<IDataProvidingService>& oldService,
                                         const Ref<IDataProvidingService>& newService);
-    // An action that was sent to one of the provider's models.
+    // Handles an action that was sent to one of the provider's models.
     virtual bool HandleOwnModelDataAction(DataKeyPath key, ModelBase& model, const std::string& actionName,
                                           const ActionParams& params);
 

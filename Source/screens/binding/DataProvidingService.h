@@ -2,13 +2,13 @@
 // Holds all data providers: those of the open screens, and the permanent ones, such as the device's and the player's.
 //
 //     auto service = New<DataProvidingService>();
-//     service->AddDataProvider(offers);          // initialise it first; of two models with one name, the newer counts
+//     service->AddDataProvider(offers);          // initialise it first; the newest providers are searched first
 //     service->Update();                         // once a frame, after the action registry's Update()
 //     service->RemoveDataProvider(offers);
 //
 // Update() first updates the models that change by themselves, then tells the screen what has changed since the last
-// time. Changes that are made during the update may wait for the next frame. An exception doesn't keep the others from
-// being told; the first one is rethrown at the end.
+// time. Changes that are made during the update may wait for the next frame. If a model or a listener throws, the
+// others are still called, and the first exception is rethrown at the end.
 #include "runtime/collections/HashSet.h"
 #include "screens/binding/IDataProvidingService.h"
 
@@ -19,12 +19,12 @@ public:
     static void Describe(DescriptionOf<DataProvidingService>& type);
 
     Ref<IDataProvidingService> OwningService() const override;
-    void SetOwningService(const Ref<IDataProvidingService>& service) override; // InvalidOperationException
+    void SetOwningService(const Ref<IDataProvidingService>& service) override; // throws InvalidOperationException
 
     Ref<ModelBase> FindModel(DataKeyPath key, const Type& wanted) override;
     bool HandleDataAction(DataKeyPath key, const std::string& actionName, const ActionParams& params) override;
     Ref<ActionContext> TryGetActionContext(DataKeyPath key, const std::string& actionName) override;
-    void DispatchDeferredChangeEvents() override; // NotSupportedException: Update() does it
+    void DispatchDeferredChangeEvents() override; // throws NotSupportedException: call Update()
     std::vector<Ref<ModelBase>> GetAllModels() override;
 
     void HandleAction(UIActionRegistry& actionRegistry, const std::string& actionName,

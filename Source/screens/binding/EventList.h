@@ -26,7 +26,7 @@ public:
 
     void Add(Handler handler) {
         std::vector<Handler>& handlers = Own();
-        if (handlers.size() == handlers.capacity()) // searches the whole list, so not at each addition
+        if (handlers.size() == handlers.capacity()) // only removes dead handlers when the list has to grow
             std::erase_if(handlers, [](const Handler& known) { return !known.IsAlive(); });
         handlers.push_back(std::move(handler));
     }

@@ -1,6 +1,6 @@
 #pragma once
-// The place where the screen finds its models and sends its actions, whichever providers there are. Models and controls
-// know the client's DataProvidingService by this interface.
+// The interface through which models and controls use the client's DataProvidingService: it finds models by their keys,
+// and passes actions on to them.
 //
 //     Ref<IntModel> coins = service->TryGetModel<IntModel>(DataKey{"Hud", "Coins"});
 //     service->HandleDataAction(DataKey{"Hud", "Coins"}, "Set", {IntParam{5}});
@@ -43,7 +43,7 @@ public:
 
     virtual void RegisterForPerFrameUpdates(const Ref<IPerFrameDataModelUpdate>& updated) = 0;
     virtual void UnregisterForPerFrameUpdates(const Ref<IPerFrameDataModelUpdate>& updated) = 0;
-    // Has the provider's DispatchDeferredChangeEvents() called in the next pass.
+    // Makes the next Update() call the provider's DispatchDeferredChangeEvents().
     virtual void RegisterDispatchChangeEvents(const Ref<IDataProvider>& provider) = 0;
 
     // From the oldest to the newest. One that is added again becomes the newest.

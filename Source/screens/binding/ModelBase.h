@@ -1,7 +1,8 @@
 #pragma once
-// A value that the screen shows. DataProvider.h shows how features write theirs; ready-made ones are in models/.
+// A model: a value that the screen shows. DataProvider.h shows how features write their models; ready-made ones are in
+// models/.
 //
-//     class StarsModel final : public ModelBase {              // one without models of its own
+//     class StarsModel final : public ModelBase {              // has no other models in it
 //     public:
 //         int32_t Stars() const { return _stars; }
 //         void Set(int32_t stars) { _stars = stars; OnPropertyChanged(); }
@@ -11,8 +12,8 @@
 //     };
 //
 // Each change is reported twice: immediately, and in the service's next Update(), where each property is reported once,
-// however often it changed. A property that changes again after that is reported in the next Update(). The whole value
-// has the empty name.
+// however often it changed. A property that changes again after that is reported in the following Update(). If the
+// whole value changes, the reported name is empty.
 #include "screens/binding/Announcements.h"
 #include "screens/binding/DataProvider.h"
 
@@ -60,7 +61,7 @@ private:
     EventList<ModelBase&, const std::string&, const ActionParams&> _actionListeners;
 };
 
-// A model that only consists of its named models.
+// A model without a value of its own, which only groups other models.
 class NamedModelCollection : public ModelBase {
 public:
     static void Describe(DescriptionOf<NamedModelCollection>& type);

@@ -36,9 +36,10 @@ void RelativeBindingContainer::Destroyed() {
         model->UnregisterArrayDataKeyBinder(_relativeKey.Segments.back().InitialIndex, RefTo(this));
 }
 
-// Finds the list by the key without its last step, which is the index. A key with a single step is the list's own.
+// The list's key is this container's key without the last step, the index. A key with a single step names the list
+// itself.
 Ref<ArrayModel> RelativeBindingContainer::FindArrayModel() const {
-    // Below another container, a relative key alone could lead to a list of the same name elsewhere.
+    // Below another container, a relative key is incomplete, and could lead to a list of the same name elsewhere.
     const SceneObject* parent = _relativeKey.IsRelative ? Owner().Parent() : nullptr;
     if (parent && parent->GetAbove<RelativeBindingContainer>()) return nullptr;
     std::vector<DataKeySegment> segments = _relativeKey.Segments;

@@ -42,8 +42,8 @@ private:
     Ref<IDataProvidingService> _dataProviderService;
 };
 
-// Completes the relative keys of one element with those of the containers above it, from the nearest to the first whose
-// own key isn't relative.
+// Completes an element's relative keys with the keys of the containers above it, up to the nearest container whose own
+// key isn't relative.
 //
 //     _relativeKeys.Update(Owner(), WeakDelegate(this, &Label::OnRelativeKeyChanged));   // when a key changes
 //     _relativeKeys.Complete(_titleKey);

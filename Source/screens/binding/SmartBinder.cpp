@@ -128,7 +128,7 @@ void SmartBinderBase::OnBindingPermissionChanged(bool isPermitted) {
                         }));
 }
 
-// A binder that found no model under its old key looks under the new one, too.
+// Doesn't use Rebind(), which would ignore binders that found no model under their old key.
 void SmartBinderBase::OnRelativeKeyChanged(RelativeBindingContainer&) {
     UpdateRelativeBindings();
     Unbind();

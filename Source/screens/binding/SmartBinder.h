@@ -21,7 +21,7 @@
 
 namespace Brackwen::Client {
 
-// Has a model, and is told of its changes.
+// The base of components that show a model and react to its changes.
 class Bindable : public Component {
 public:
     static void Describe(DescriptionOf<Bindable>& type);
@@ -32,7 +32,8 @@ public:
 protected:
     virtual void Apply() {} // called when there is a model
 
-    // For binders that do more than that, or treat some properties separately. A model's own value has the empty name.
+    // For binders that need more than Apply(), or treat some properties separately. The name is empty if the model's
+    // own value has changed.
     virtual void OnDataContextSet() { Apply(); }
     virtual void PropertyChanged(const std::string& propertyName);
     // Unsubscribes from the model. Binders with further subscriptions end them here, too.
@@ -65,7 +66,7 @@ public:
     void EnableBindings(); // lists call it by name when a cell is ready
 
     virtual bool IsBound() const { return static_cast<bool>(Model()); }
-    void Rebind();   // if it is bound
+    void Rebind();   // does nothing unless it is bound
     void Reorient(); // finds its containers again
 
     void Start() override;
@@ -73,7 +74,7 @@ public:
 
 protected:
     virtual const Type& WantedModel() const = 0;
-    virtual std::vector<DataKeyRoot*> Keys() { return {&DataKey}; } // all that may be relative
+    virtual std::vector<DataKeyRoot*> Keys() { return {&DataKey}; } // all keys that may be relative
     virtual void Bind();
     virtual void Unbind() { SetDataSource(nullptr); }
     void UpdateBinding();
@@ -92,7 +93,7 @@ private:
     bool _isBindingPermitted = true, _isBindingEnabled = true, _isOriented = false;
     std::vector<WeakRef<BindingContainer>> _containers; // the nearest first
     RelativeKeys _relativeKeys;
-    WeakRef<IDataOwner> _dataOwner; // the nearest
+    WeakRef<IDataOwner> _dataOwner; // the nearest one above; may be null
 };
 
 template<class T> class SmartBinder : public SmartBinderBase {

@@ -5,7 +5,7 @@
 //     void SliderControl::OnSliderValueChanged(float newValue) { TriggerAction(Value(FloatParam{newValue})); }
 //
 //     {"type": "ButtonControl", "ActionName": "claim_bonus"}                    // a named action of the user interface
-//     {"type": "ButtonControl", "ActionName": "pick", "DataKey": ".Id"}         // an action for the model there
+//     {"type": "ButtonControl", "ActionName": "pick", "DataKey": ".Id"}         // an action for the key's model
 //
 // While it is bound, it is also told whether the action can be used at the moment.
 #include "screens/binding/SmartBinder.h"

@@ -26,7 +26,8 @@ public:
     void Remove(const Mod& mod);
     void Flash(const Color& color, float amount, float seconds);
 
-    // Returns the weighted sum of all colours, and how much of the character it covers: as much as the strongest alone.
+    // Returns the weighted sum of all colours, and how strongly it tints the character: as much as the strongest
+    // colour.
     std::pair<Color, float> Sum() const;
 
 private:

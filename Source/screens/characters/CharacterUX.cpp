@@ -56,7 +56,7 @@ void CharacterUX::EachBank(const std::function<void(const std::string&)>& visit)
 }
 
 Task<Ref<SceneObject>> CharacterUX::Load(std::string path, const char* warning, std::string what) {
-    const auto character = _character; // it may outlive this object
+    const auto character = _character; // a copy, because loading may outlive this object
     Ref<SceneObject> asset;
     if (!path.empty()) {
         const TaskCompletionSource<Ref<SceneObject>> loaded;
@@ -69,7 +69,7 @@ Task<Ref<SceneObject>> CharacterUX::Load(std::string path, const char* warning, 
     co_return asset;
 }
 
-// Without them, the character's greeting couldn't be heard. But a slow bank delays the character only for a moment.
+// The character's greeting needs its sounds. But a slow bank delays the character only for a moment.
 Task<> CharacterUX::WaitForSounds(Handle<SceneObject> parent) const {
     constexpr float cPatience = 0.1f; // seconds
     std::vector<Task<>> all;
@@ -159,7 +159,7 @@ void CharacterUX::SetVisibility(bool isVisible) const {
     for (Solid* part : _model->GetAllBelow<Solid>()) part->SetEnabled(isVisible);
 }
 
-// Several of a kind shouldn't move in step.
+// The random idle offset and speed keep several characters of a kind from moving in step.
 void CharacterUX::TellAnimator() const {
     auto* animator = _model ? _model->GetBelow<Animator>() : nullptr;
     if (!animator || !animator->Controller()) return;
@@ -201,7 +201,7 @@ void CharacterUX::ListenToAnimations() {
     });
 }
 
-// With the joint of that name, or else the right hand. Does nothing if there is no bow.
+// The joint of that name, or else the right hand, draws the string. Does nothing if there is no bow.
 void CharacterUX::GrabBowstring(const std::string& joint) const {
     SceneObject* hand = GetJoint(joint.empty() ? "right_weapon" : joint);
     if (auto* bow = hand ? _model->GetBelow<IBowstring>() : nullptr) bow->GrabBowstring(hand);
@@ -222,7 +222,7 @@ bool CharacterUX::HasTimeline(std::string_view name) const { return Timelines() 
 
 namespace {
 
-// Ends when the player stops, also if another timeline takes its place.
+// `ended` completes when the TimelinePlayer stops, also if another timeline replaces this one.
 struct WatchedPlay final : Object {
     void OnStopped(const Ref<TimelinePlayer>&) { ended.TrySetResult(); }
     const TaskCompletionSource<> ended;

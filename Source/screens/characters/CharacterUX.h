@@ -55,11 +55,12 @@ public:
     void Deactivate(); // until the next ActivateAsync
 
     bool HasTimeline(std::string_view name) const;
-    // Ends with the timeline, or immediately if that loops. With a `wait` it ends after so many seconds; with
-    // TimelineWrap::Hold they begin at the end of the timeline.
+    // The task ends with the timeline, or immediately if the timeline loops. With a `wait`, the task ends after `wait`
+    // seconds instead, which are counted from the timeline's start or, with TimelineWrap::Hold, from its end.
     Task<> PlayTimeline(std::string name, TimelineWrap wrap, float wait = 0);
-    void PlaySoundUI(const std::string& name, float volume = 1, float pitch = 1); // just as loud wherever it is
-    Task<> PlaySound(std::string name, float volume = 1, float pitch = 1);        // from where it is, to the end
+    void PlaySoundUI(const std::string& name, float volume = 1, float pitch = 1); // the same volume everywhere
+    // Plays the sound at the character's position. The task ends with the sound.
+    Task<> PlaySound(std::string name, float volume = 1, float pitch = 1);
 
     SceneObject* GetJoint(std::string_view name) const; // null if there is none
     std::vector<SceneObject*> GetAttachments(std::string_view name) const;
@@ -81,7 +82,7 @@ public:
     void Shutdown();
 
 private:
-    // {0} in the `warning` is the path, {1} the character's name. `what` is loaded, for the log.
+    // {0} in the `warning` is the path, {1} the character's name. `what` names the loaded part in the log.
     Task<Ref<SceneObject>> Load(std::string path, const char* warning, std::string what);
     Task<> WaitForSounds(Handle<SceneObject> parent) const;
     void EachBank(const std::function<void(const std::string&)>& visit) const;

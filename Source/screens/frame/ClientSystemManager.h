@@ -6,7 +6,7 @@
 //     systems->Initialize(isRestart);                 // each in the order of registration
 //     systems->Shutdown(willRestart);                 // in the same order
 //
-// A system that is an IPerFrameUpdate or IPerFrameLateUpdate too is called every frame.
+// Systems that also implement IPerFrameUpdate or IPerFrameLateUpdate are called every frame.
 #include "runtime/objects/Ref.h"
 
 #include <vector>
@@ -50,7 +50,7 @@ public:
         : _frameUpdateRegistry(std::move(frameUpdateRegistry)) {}
 
     void Register(Ref<IClientSystem> clientSystem) { _registeredSystems.push_back(std::move(clientSystem)); }
-    // If one system fails, the call ends there, with that exception.
+    // If a system throws, the exception is passed on, and the systems after it aren't called.
     void Initialize(bool isRestart);
     void Shutdown(bool willRestart);
 

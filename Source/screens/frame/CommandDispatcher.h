@@ -41,7 +41,7 @@ public:
     // Returns whether it was executed. `failed` is told which precondition isn't met; without it, that is logged.
     Task<bool> CheckAndDispatchAsync(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed = {});
     void Dispatch(Ref<ISimCommand> command); // the same, for callers that don't wait
-    // Preconditions that aren't met aren't reported. Commands without a handler of their own are queued, too.
+    // Queues the command even if it has no handler, and doesn't report preconditions that aren't met.
     Task<> DispatchAsync(Ref<ISimCommand> command);
 
 private:

@@ -67,7 +67,7 @@ void EventPlaybackProcessor::PlaybackUpTo(const Ref<Core::Event>& evt, int32_t c
 // The event counts as played before it is published: if that fails, it isn't tried again, and its receivers may play
 // further events.
 void EventPlaybackProcessor::PublishNext() {
-    const Ref<Core::Event> event = _events[_next++]; // more may come in the meantime
+    const Ref<Core::Event> event = _events[_next++]; // a copy, because receivers may add events
     _eventDispatcher->Publish(event);
 }
 

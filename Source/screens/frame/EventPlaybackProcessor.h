@@ -72,7 +72,7 @@ public:
     explicit EventPlaybackWorkload(Ref<EventPlaybackProcessor> eventProcessor)
         : _eventProcessor(std::move(eventProcessor)) {}
 
-    // Asked after each event whether the next may follow in the same call. Without it they all do.
+    // Called after each event; returns whether the next one may follow in the same call. If it is null, all events do.
     std::function<bool()> ShouldContinuePlayback;
 
     WorkloadStatus Status() const override;

@@ -1,6 +1,6 @@
 #pragma once
-// Turns each frame of the engine into a frame of the game: all that the client does in order (see
-// ThrottlingWorkloadTree.h), with the time that has really passed.
+// Runs the game's work (see ThrottlingWorkloadTree.h) in each frame of the engine, with the real time since the
+// previous frame.
 //
 //     systems->Register(New<GameConstruct>(tree, presentation, systemClock, gameTime, World::cLongestFrame));
 #include "runtime/time/ManualClock.h"

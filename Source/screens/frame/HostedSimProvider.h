@@ -1,5 +1,5 @@
 #pragma once
-// Hands out a simulation while it is hosted (see SimulationHost.h).
+// A HostedSimProvider returns a simulation while it is hosted, and null otherwise (see SimulationHost.h).
 //
 //     auto rooms = New<HostedSimProvider<RoomSim>>(clientDispatcher, RoomSim::SimID);
 //     if (Ref<RoomSim> room = rooms->Sim()) …

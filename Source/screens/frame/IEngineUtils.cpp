@@ -14,7 +14,7 @@ Routine CallAfter(TimeSpan delay, std::function<void()> action) {
 
 } // namespace
 
-// A coroutine, so that the work lives for as long as its task needs what it captured.
+// This is a coroutine, so that `work`, with everything that it has captured, lives until its task has ended.
 Task<> Perform(Work work) {
     if (work.action) work.action();
     const Task<> task = work.start ? work.start() : Task<>();

@@ -6,7 +6,7 @@
 //     co_await Defer(engine, [hud] { return hud->FadeOut(); });  // in a later pump of the main thread, in any case
 //     DelayedCall(engine, TimeSpan::FromSeconds(0.1), [hud] { hud->Refresh(); });
 //
-// If the engine or the work is missing, nothing happens, and the returned task has ended.
+// If the engine or the work is null, nothing happens, and the returned task has ended.
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/RoutineHost.h"
 #include "runtime/tasks/Task.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Work that is done a piece at a time, when the frame asks for it. Nothing on the client runs by itself.
+// Work that is done a piece at a time, when the frame asks for it.
 //
 //     class PassiveUpdate : public Object, public IFramePumpedWorkload {
 //         WorkloadStatus Status() const override { return WorkloadStatus::ConsistentWork; }
@@ -21,7 +21,7 @@ enum class WorkloadStatus : int32_t {
     ConsistentWork // to be done every frame, without holding up anything
 };
 
-// Blocking work outweighs consistent work, and that outweighs none.
+// Returns the more urgent of the two: BlockingWork, then ConsistentWork, then NoOutstandingWork.
 WorkloadStatus CombineWith(WorkloadStatus status, WorkloadStatus other);
 
 class IFramePumpedWorkload {
@@ -31,8 +31,8 @@ public:
     virtual WorkloadStatus Status() const = 0; // does no work
 
     virtual WorkloadStatus PerformFrameWork(TimeSpan deltaFrameTime) = 0;
-    // Called instead when the frame returns to this workload, or to one above it. Work that must happen only once a
-    // frame does nothing here.
+    // Called instead of PerformFrameWork when the frame returns to this workload, or to one above it. Work that must
+    // happen only once a frame does nothing here.
     virtual WorkloadStatus PerformReentrantFrameWork(TimeSpan deltaFrameTime) {
         return PerformFrameWork(deltaFrameTime);
     }

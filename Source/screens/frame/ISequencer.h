@@ -1,13 +1,13 @@
 #pragma once
-// Runs work of presentation and game code in order.
+// Runs work one piece after the other, in two sequences: one for the presentation and one for the meta game.
 //
 //     Task<> shown = sequencer->SequencePresentation([hud] { return hud->ShowReward(); });   // when its turn comes
 //     co_await sequencer->EnsureMetaSequenced(work);          // even if this runs in that sequence itself
 //     sequencer->RunUnsequenced([hud] { return hud->Blink(); });                             // outside all sequences
 //     sequencer->DispatchFutureEvent(levelUp);                // now, after all the events that come before it
 //
-// While there is presentation work, no event is played and no command executed. For Work see IEngineUtils.h, for the
-// rest SequencerFacade.h.
+// While there is presentation work, no event is played and no command executed. IEngineUtils.h declares Work, and
+// SequencerFacade.h implements this interface.
 #include "screens/frame/IEngineUtils.h"
 
 namespace Qz::Core {
@@ -25,7 +25,7 @@ public:
 
     virtual void RunUnsequenced(Work work) = 0; // if it fails, that is handled as for a forgotten task
 
-    // The Async functions start the work through the engine: immediately, if its turn comes on the main thread.
+    // The Async functions run the work on the main thread, whichever thread runs the sequence.
     virtual Task<> SequencePresentation(Work work) = 0;
     virtual Task<> EnsurePresentationSequenced(Work work) = 0;
     virtual Task<> SequencePresentationAsync(Work work) = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// For simulations without a presentation: meta work is done immediately, and everything else throws
-// NotSupportedException. No program uses this header yet.
+// The sequencer for simulations without a presentation. SequenceMeta and EnsureMetaSequenced do their work immediately;
+// all other functions throw NotSupportedException. No program uses this header yet.
 #include "screens/frame/ISequencer.h"
 
 namespace Qz::DeferredClient {

@@ -6,7 +6,7 @@
 //                                          New<LoadSimpleTask>(FetchCards(), "cards")};
 //     for (const auto& load : loads) ForgetTask(load->Load([this](ILoadTask& done) { Count(done); }));
 //
-// If one fails, `onComplete` isn't called, and its task has the failure.
+// If loading fails, `onComplete` isn't called, and the task that Load returned fails.
 #include "screens/audio/QzAudioManager.h"
 #include "screens/ui/panels/SceneProvider.h"
 
@@ -48,7 +48,7 @@ private:
     const Task<> _task;
 };
 
-class LoadSoundBankTask final : public Object, public ILoadTask { // complete also if there are no such sounds
+class LoadSoundBankTask final : public Object, public ILoadTask { // also completes if the bank doesn't exist
 public:
     LoadSoundBankTask(std::string bankName, Ref<QzAudioManager> audio)
         : BankName(std::move(bankName)), _audio(std::move(audio)) {}

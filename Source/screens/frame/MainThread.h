@@ -14,12 +14,12 @@ namespace Brackwen::Client {
 
 class MainThread final : public Object, public DeferredClient::IEngineAsyncUtils {
 public:
-    explicit MainThread(World& world) : _world(world) {} // must be created on that thread
+    explicit MainThread(World& world) : _world(world) {} // must be called on the main thread
 
     std::thread::id EngineThreadID() const override { return _thread; }
     SynchronizationContext& EngineSynchronizationContext() override { return _world.MainThread; }
 
-    // The main thread mustn't be waiting for the one that calls this.
+    // The main thread mustn't be waiting for the calling thread.
     void Run(const std::function<void()>& work) override;
     RoutineId StartRoutine(Routine routine) override;
     void StopRoutine(RoutineId routine) override { _world.Routines.Stop(routine); }

@@ -32,8 +32,8 @@ WorkloadStatus CommandQueueWorkload::PerformFrameWork(TimeSpan) {
     return _isExecuting ? WorkloadStatus::BlockingWork : WorkloadStatus::NoOutstandingWork;
 }
 
-// It continues when the executor is done, not in a later frame: presentation work, which holds up the frame, may wait
-// for the command.
+// Continues as soon as the executor is done, not in a later frame: presentation work may wait for the command, and
+// blocks the frame until then.
 Task<> CommandQueueWorkload::Execute(ManuallyPumpedCommandQueue::Entry entry) {
     struct Executing {
         bool& isExecuting;

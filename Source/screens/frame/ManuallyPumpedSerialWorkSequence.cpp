@@ -14,7 +14,8 @@ void ManuallyPumpedSerialWorkSequence::Close() {
     _context = std::make_unique<SynchronizationContext>(); // destroys the piece that is in progress
 }
 
-// Pieces that are queued from outside are done one per pump, unless they wait, so that the frame can show each of them.
+// Starts the next piece if none is in progress. If that piece ends without waiting, the others start in later pumps, so
+// that the frame can show each of them.
 void ManuallyPumpedSerialWorkSequence::ProcessWork() {
     TryStartNext();
     if (!_current && !_context->HasWork()) return;

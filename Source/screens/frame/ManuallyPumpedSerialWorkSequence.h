@@ -26,7 +26,7 @@ public:
     ~ManuallyPumpedSerialWorkSequence() override { Close(); }
 
     template<class F> Task<ResultOf<F>> Queue(F work) { return DoInTurn(this, std::move(work)); }
-    // Immediately if called from inside the sequence.
+    // Queues the work, or starts it immediately if called from inside the sequence.
     template<class F> Task<ResultOf<F>> InlineOrQueue(F work) {
         return SynchronizationContext::Current() == _context.get() ? RunOn(*_context, std::move(work))
                                                                    : Queue(std::move(work));

@@ -27,7 +27,7 @@ public:
     void Shutdown(bool) override { _actions.UnsubscribeAll(); }
 
     int32_t Priority() const override { return 0; }
-    void Update(float) override; // goes by the real time of a frame, also in a pause
+    void Update(float) override; // uses real time, so it also reports during pauses
 
 private:
     struct Metric {

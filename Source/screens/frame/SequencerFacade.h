@@ -1,5 +1,6 @@
 #pragma once
-// The client's sequencer: work in the sequences of the frame, and events as they are played.
+// The client's ISequencer. It queues work in two ManuallyPumpedSerialWorkSequences, and passes events on to the
+// EventPlaybackProcessor.
 //
 //     Ref<ISequencer> sequencer = New<SequencerFacade>(engine, playback, presentationSequence, metaSequence);
 #include "screens/frame/EventPlaybackProcessor.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Starts another presentation whenever its simulation is hosted, and ends it when that is removed.
+// Starts another presentation whenever its simulation is hosted, and ends it when the simulation is removed.
 //
 //     auto quests = New<SimBoundPresentation>(clientDispatcher, MetaSimulation::SimID, New<QuestPresentation>());
 //     quests->Initialize();                           // from now on it follows the simulation

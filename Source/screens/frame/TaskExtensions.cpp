@@ -12,7 +12,8 @@ namespace {
 std::mutex sMutex;
 
 std::vector<ForgottenTaskHandler>& Handlers() {
-    static auto& sHandlers = *new std::vector<ForgottenTaskHandler>; // tasks may fail until the very end
+    // The list is never destroyed, because tasks may fail until the very end.
+    static auto& sHandlers = *new std::vector<ForgottenTaskHandler>;
     return sHandlers;
 }
 

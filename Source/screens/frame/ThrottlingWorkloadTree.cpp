@@ -65,7 +65,7 @@ private:
         return reply;
     }
 
-    // Returns to the highest node above this one that blocks now, if there is one.
+    // Goes back to the highest node above this one that blocks now. Returns false if there is none.
     bool GoBackToBlocked() {
         const int32_t above = _path.Count() - 1;
         for (int32_t i = 0; i < above; ++i) {

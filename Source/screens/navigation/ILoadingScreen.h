@@ -19,10 +19,10 @@ public:
 class ILoadingScreen {
 public:
     virtual ~ILoadingScreen() = default;
-    virtual void Show(const Ref<ILoadingState>& state) = 0; // also while it is shown for another
+    virtual void Show(const Ref<ILoadingState>& state) = 0; // also called while it is shown for another state
     virtual void Hide() = 0;
     virtual void ShowUnsupportedClientPopup() = 0;
-    virtual void SetRotateChipActive(bool isActive, float delay) = 0; // the chip turns while the game waits; seconds
+    virtual void SetRotateChipActive(bool isActive, float delay) = 0; // the chip turns during waits; delay in seconds
 };
 
 } // namespace Brackwen::Client

@@ -51,7 +51,7 @@ struct Intent final : IntentRecord {
     Dictionary<Value, Value> extras;
 };
 
-// The way into the game.
+// Screens before the lobby.
 struct LoadingStateIntent : IntentRecord {
     Ref<ILoadingState> LoadingState;
 };
@@ -98,7 +98,7 @@ struct SocialProfileIntent final : IntentRecord {
     int64_t qzid = 0;
 };
 
-// Everything that a player has unlocked.
+// Announcements of what the player has just unlocked.
 struct CasinoUnlockIntent final : IntentRecord {
     int32_t NewLevel = 0, PrevLevel = 0;
     std::vector<Ref<AdventurePoint>> UnlockedAdventurePoints;
@@ -131,7 +131,7 @@ struct PowerupRollIntent final : IntentRecord {
     int32_t CardValue = 0;
     std::vector<SpendableAndAmount> CostToPlay;
     int32_t ShownBundle = 0; // index of the powerups that the player takes along
-    Task<bool> Roll;         // the latest roll for more; may still be under way
+    Task<bool> Roll;         // the latest roll for other powerups; may still be running
 };
 struct AwardsIntent final : IntentRecord {
     Ref<ProtoZidorRoom> ProtoRoom;

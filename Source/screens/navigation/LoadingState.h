@@ -41,7 +41,7 @@ protected:
 private:
     int32_t _completedSteps = 0;
     bool _isLoaded = false;
-    std::optional<TimeSpan> _started; // empty if there is nothing to wait for
+    std::optional<TimeSpan> _started; // when loading began; empty if nothing is loading
 };
 
 } // namespace Brackwen::Client

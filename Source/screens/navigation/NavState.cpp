@@ -47,8 +47,8 @@ Ref<NavState> NavState::ActiveNavState() {
     return deepest;
 }
 
-// From the root down. A transition that a state asks for while it is entered or updated is followed in the same walk,
-// if the walk hasn't passed its parent.
+// Updates the active states from the root down. If a state requests a transition while it is entered or updated, this
+// happens in the same call, unless the loop has already passed the state that has the transition.
 void NavState::Update(float seconds) {
     for (Ref<NavState> state = RefTo(this); state; state = state->_active) {
         if (state->_pending) state->SwitchToPendingState();
@@ -65,12 +65,12 @@ void NavState::SwitchToPendingState() {
     }
     _active = std::exchange(_pending, nullptr);
     change.Transition = _active->_enteredBy;
-    const Ref<NavState> entered = _active; // it may already ask for another
+    const Ref<NavState> entered = _active; // OnEnter may already request another transition
     entered->Enter(std::exchange(_pendingIntent, nullptr), RefTo<Object>(this));
     PublishGlobal(Sim::ClientEventDomains::Presentation(), change);
 }
 
-// Without an intent a child gets its parent, so that it can tell from where it was entered.
+// Without an intent, OnEnter gets `byDefault`: the parent state, from which this one was entered.
 void NavState::Enter(const Ref<Object>& intent, const Ref<Object>& byDefault) {
     _wasEntered = true;
     _transitionIntent = intent;

@@ -1,6 +1,7 @@
 #pragma once
-// The client's screens are a tree of states: each leads to others below it by name, and one of those at a time is
-// active. The root is updated once a frame; transitions requested in between happen then.
+// The client's screens are a tree of states. Each state has named transitions to its children, and one child at a time
+// is active. The root is updated once a frame, and then performs the transitions that were requested since the last
+// update.
 //
 //     class MainState final : public NavState {
 //     public:
@@ -11,8 +12,8 @@
 //     };
 //     updates->RegisterForUpdate(mainState);
 //
-// A state is entered with an intent, the record that says what it is to show. States stay when they are left, and are
-// entered again. HierarchicalState.h, UIState.h and LoadingState.h are the kinds from which most derive.
+// A state is entered with an intent, the record that says what it is to show. A state isn't destroyed when it is left,
+// so it can be entered again. Most states derive from the classes in HierarchicalState.h, UIState.h or LoadingState.h.
 #include "content/Names.h"
 #include "core/injection/Container.h"
 #include "runtime/collections/Dictionary.h"
@@ -23,9 +24,10 @@ namespace Brackwen::Client {
 
 QZ_EXCEPTION(TransitionNotFoundException, Exception, "Failed to find transition.");
 
-// Published on the presentation domain whenever a state makes way for another.
+// Published on the presentation domain whenever one state replaces another.
 struct NavStateTransitionEvent {
-    std::string PreviousTransition, Transition; // how the two were entered; the previous one is empty at first
+    // The transitions by which the two states were entered. PreviousTransition is empty for the first state.
+    std::string PreviousTransition, Transition;
 };
 
 struct StateEvent {
@@ -52,7 +54,7 @@ public:
         return nullptr;
     }
 
-    Ref<NavState> ActiveNavState(); // the deepest; itself without an active child
+    Ref<NavState> ActiveNavState(); // the deepest active state, or this one if it has no active child
     // The intent with which it was last entered, or the state above it if there was none.
     Ref<Object> TransitionIntent() const { return _transitionIntent ? _transitionIntent : Above(); }
 
@@ -72,7 +74,7 @@ protected:
 
     Ref<Container> Services() const { return _container.Lock(); }
 
-    bool _updateWithChild = false; // it has its own update also while a child is active
+    bool _updateWithChild = false; // OnUpdate is also called while a child is active
 
 private:
     void Enter(const Ref<Object>& intent, const Ref<Object>& byDefault);
@@ -87,7 +89,7 @@ private:
     std::vector<Transition> _transitions;
     Ref<Object> _transitionIntent, _pendingIntent;
     Ref<NavState> _default, _active, _pending;
-    std::string _enteredBy; // the transition by which its parent last asked for it
+    std::string _enteredBy; // name of the last requested transition to this state
     bool _wasEntered = false;
 };
 

@@ -25,7 +25,7 @@ public:
                                         "Tried to trigger sync event '<b>{0}</b>' which was not yet registered!", name);
         if ((event->missing -= count) > 0) return;
         const auto callback = event->callback;
-        _events.Remove(name); // first: the callback may wait for the next round of them
+        _events.Remove(name); // first, because the callback may register the same name again
         callback();
     }
 

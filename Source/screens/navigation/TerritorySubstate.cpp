@@ -73,7 +73,7 @@ void TerritorySubstate::LeaveSubstate() {
     _ui->StackPanelManager->DeactivateAllPanels();
 }
 
-// Looks for it until it is there, and shows the campaign on it.
+// Returns null until the scene is open. The first call that finds the scene also shows the first campaign's casinos.
 IStripScene* TerritorySubstate::FindStripScene() {
     if (_stripScene) return dynamic_cast<IStripScene*>(_stripScene.Get());
     const Ref<Container> services = _services.Lock();
@@ -97,7 +97,7 @@ IStripScene* TerritorySubstate::FindStripScene() {
     return strip;
 }
 
-// On the street the player sees what is open and what is complete.
+// Marks everything that is open or complete as seen, because the street shows it.
 static void MarkAsSeen(const Ref<Adventure>& adventure, CommandDispatcher& commands) {
     using enum Sim::Adventures::PointState;
     if (adventure->State() == Sim::Adventures::AdventureState::ActiveUnlocked && !adventure->HasPlayerSeenUnlock)

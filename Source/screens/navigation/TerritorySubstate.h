@@ -1,13 +1,13 @@
 #pragma once
-// The lobby's city map: the casinos of an adventure, and the way from a tapped casino to its rooms. The lobby starts
-// it, and enters and leaves it as it switches between its substates.
+// The lobby's city map: the casinos of an adventure, and the way from a tapped casino to its rooms. The lobby calls
+// Init once, and then EnterSubstate and LeaveSubstate as the player comes and goes.
 //
 //     territory->Init([this] { StepComplete(); });      // its panels are there
 //     territory->EnterSubstate();
 //     territory->LeaveSubstate();
 //     territory->Cleanup();
 //
-// The map is a scene; a component of it shows the casinos (IStripScene). Without one there is a city without casinos.
+// The map is a scene, and a component of it (IStripScene) shows the casinos. Without this component, there are none.
 #include "core/injection/Container.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenPanelGroup.h"
@@ -35,13 +35,13 @@ class TerritorySubstate final : public Object {
 public:
     TerritorySubstate(const std::vector<std::string>& panels, const Ref<Container>& services);
 
-    static inline bool FirstVisit = true; // until the first room: the music of the lobby begins with its intro
+    static inline bool FirstVisit = true; // if true, the lobby's music has an intro; false after the first room
 
     std::function<void()> MarkTownSeen; // in the player's simulation; set by the lobby
 
     void Init(const std::function<void()>& initialized);
     void EnterSubstate();
-    void EnterSubstateForPrebingo() { SetupStripScene(); } // on the way into a room: nothing moves or sounds
+    void EnterSubstateForPrebingo() { SetupStripScene(); } // on the way into a room, without music and camera moves
     void LeaveSubstate();
     void Cleanup();
 

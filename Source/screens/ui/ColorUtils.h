@@ -1,5 +1,5 @@
 #pragma once
-// Colours as hue, saturation and value, and the colours of a screen's elements.
+// Converts colours to HSV and back, parses hexadecimal colours, and gets and sets the colours of elements.
 //
 //     HSVA gold = ToHSVA(Color::FromHex("#ffd34d"));
 //     gold.v *= 0.5f;
@@ -30,7 +30,7 @@ Core::QzColor ToQzColor(const Color& color);
 std::optional<Color> TryGetColorFromHex(std::string_view hex);
 Color GetColorFromHex(const std::string& hex);
 
-// Null is allowed: its colour is white. A slider's colour is that of its fill.
+// For null, GetColor returns white, and SetColor does nothing. A slider's colour is the colour of its fill.
 Color GetColor(const Graphic* graphic);
 Color GetColor(const Slider* slider);
 void SetColor(Graphic* graphic, const Color& color);

@@ -12,8 +12,8 @@ namespace Brackwen::Client::UI::GuiHelper {
 
 // The two characters \n in a text become a line break.
 void SetText(Label* label, std::string_view text);
-void SetLabelText(const SceneObject* object, std::string_view text); // the first label at or below it
-Label* GetLabel(const Graphic* graphic);                             // the first one at or below its object
+void SetLabelText(const SceneObject* object, std::string_view text); // the first label on the object or below it
+Label* GetLabel(const Graphic* graphic);                             // the first label on its object or below it
 
 inline void SetInteractable(Selectable* element, bool isInteractable) {
     if (element) element->Interactable = isInteractable;
@@ -23,7 +23,7 @@ inline void SetInteractable(CanvasGroup* group, bool isInteractable) {
 }
 void SetFillEnabled(const Slider* slider, bool isEnabled);
 
-// For a component, these use its object.
+// The functions below accept an object or a component. For a component, they use its object.
 inline SceneObject* ObjectIn(SceneObject* object) { return object; }
 inline SceneObject* ObjectIn(const Component* component) { return component ? &component->Owner() : nullptr; }
 

@@ -16,7 +16,7 @@ constexpr int32_t cFields = 4;
 constexpr const char* cTexts[] = {Translatable("{0}d"), Translatable("{0}h"), Translatable("{0}m"),
                                   Translatable("{0}s")};
 
-// Days, hours, minutes and seconds, of which some are written.
+// Splits a duration into days, hours, minutes and seconds, and writes some of them into a text.
 class TimeFields {
 public:
     explicit TimeFields(TimeSpan span) : _values{span.Days(), span.Hours(), span.Minutes(), span.Seconds()} {}
@@ -70,7 +70,7 @@ std::string TextToTheMinute(TimeFields time, int32_t target) {
 
 } // namespace
 
-// "1st" is a text of its own, because some languages only write that one differently.
+// In some languages only "1st" has a special form, so it has its own text.
 std::string GetOrdinalNumberString(int32_t value) {
     if (value == 1) return Translated("1st");
     const int32_t lastTwo = value % 100, last = lastTwo >= 11 && lastTwo <= 13 ? 0 : value % 10;

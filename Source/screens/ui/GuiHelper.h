@@ -15,17 +15,18 @@ namespace Brackwen::Client::UI::GuiHelper {
 
 std::string GetOrdinalNumberString(int32_t value);
 
-// Shows at most `targetFields` of days, hours, minutes and seconds, from the largest that isn't zero. Parts of a second
-// are rounded up. Without seconds there are at most three fields.
+// `targetFields` is how many of days, hours, minutes and seconds are shown: the largest ones that aren't zero, and
+// zeros if there are too few. Parts of a second are rounded up. Without seconds there are at most three fields.
 std::string GetFriendlyTimeString(TimeSpan span, bool showSeconds, int32_t targetFields);
 std::string GetFriendlyTimeString(int32_t days, int32_t hours, int32_t mins, int32_t seconds);
 
 std::string GetDigitalTimeString(TimeSpan span); // only minutes and seconds, without the hours
 
-// Leaves out what isn't a resource of the player.
+// Leaves out costs that aren't a Resource.
 std::string GetCostsString(std::span<const SpendableAndAmount> costs, char delimiter);
 
-// The path of the picture with that name. Names that begin with "UI/" are paths already.
+// Returns `basePath` + `name`, or just `name` if it begins with "UI/". If `name` is empty, returns `overrideDefault`,
+// or `defaultName` if that is empty, too.
 std::string GetAssetName(const std::string& name, const std::string& basePath, const std::string& defaultName,
                          const std::string& overrideDefault = {});
 

@@ -26,7 +26,7 @@ private:
     struct Place {
         int64_t offset, size;
     };
-    const std::string _name, _path; // the file isn't kept open: there are more bundles than a process may have files
+    const std::string _name, _path; // the file isn't kept open: there are more bundles than a process can open
     Dictionary<std::string, Place> _assets;
 };
 

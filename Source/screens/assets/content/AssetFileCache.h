@@ -37,7 +37,7 @@ public:
 
     bool IsCached(std::string_view key, int64_t expectedSize = cAnySize) const;
     bool HasSentinel(const DownloadEntry& entry) const; // it was unpacked, and may have been damaged since
-    bool IsUnpacked(const DownloadEntry& entry) const;  // there is nothing left to do
+    bool IsUnpacked(const DownloadEntry& entry) const;  // it was unpacked, and its files are still there
     bool IsReadyToUnpack(const DownloadEntry& entry) const;
 
     // Marks the entry as complete, and deletes its download, which is no longer needed.
@@ -52,7 +52,7 @@ public:
     void RequireInCache(std::string_view key) { _required.Add(GetCachePathForKey(key)); }
     void RequireInCache(const DownloadEntry& entry);
     void RequireInCache(const AssetManifest& manifest);
-    void CleanupCache(bool isLogged = false) const; // otherwise, deletions are only debug messages
+    void CleanupCache(bool isLogged = false) const; // if false, logs deletions as debug messages
 
 private:
     const std::string _folder;

@@ -130,7 +130,7 @@ Task<> ContentDownloader::Transfer(Request request) {
     request->_isTransferring = true;
     request->Log("Beginning download");
     for (int32_t retries = cRetries; request->IsUnderWay(); --retries) {
-        // Phones cut off games in the background: all attempts would fail there.
+        // Phones cut games in the background off from the network, so all attempts would fail.
         while (request->IsUnderWay() && IsPaused) co_await Yield();
         if (!request->IsUnderWay()) break;
         request->_progress->Received = 0;

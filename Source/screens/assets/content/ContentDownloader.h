@@ -43,7 +43,7 @@ public:
     bool IsUnderWay() const noexcept { return _status <= Status::Started; }
     bool HasSucceeded() const noexcept { return _status == Status::Succeeded; }
     int64_t NumBytesDownloaded() const noexcept { return _progress->Received; }
-    Task<> End() const { return _end.GetTask(); } // whatever the outcome
+    Task<> End() const { return _end.GetTask(); } // ends with any outcome, and never throws
 
     void Cancel() { Finish(Status::Canceled); }
 
@@ -54,7 +54,7 @@ private:
     void Log(std::string_view event) const;
 
     int32_t _priority;
-    std::vector<std::string> _outputPaths; // the same file for each
+    std::vector<std::string> _outputPaths; // the downloaded file is copied to each
     Status _status = Status::Created;
     bool _isLogged = false;
     bool _isTransferring = false; // stays true for a moment after a cancellation
@@ -71,7 +71,7 @@ public:
     int32_t MaxConcurrentDownloads = 3;
     int32_t MinFileCopiesPerUpdate = 2; // more only while there is time in the frame
     bool IsPaused = false;
-    std::function<bool()> IsLogging; // whether the beginning and the end of each download are more than debug messages
+    std::function<bool()> IsLogging; // whether the start and end of each download are logged as normal messages
 
     Ref<ContentDownloadRequest> RequestDownload(const ContentDownload& download);
     void CancelAllDownloads();
@@ -86,7 +86,7 @@ public:
     bool IsDownloading() const;
 
     int32_t Priority() const override { return 0; }
-    void Update(float) override; // begins what is waiting
+    void Update(float) override; // begins waiting requests
 
 private:
     using Request = Ref<ContentDownloadRequest>;

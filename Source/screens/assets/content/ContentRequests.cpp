@@ -143,7 +143,8 @@ Task<> ContentRequests::Unpack(Ref<ContentRequest> request) {
             co_await _worker.Run(
                 [files = _files, bundle = entry.Cast<BundleEntry>()] { UnpackBundle(*files, *bundle); });
     } catch (const FormatException&) {
-        std::error_code ignored; // or the damaged file would be tried for ever
+        // Removes the damaged file. Otherwise, each later request would try to unpack it again.
+        std::error_code ignored;
         std::filesystem::remove(_files->GetCachePath(*entry, false), ignored);
         throw;
     }

@@ -24,13 +24,13 @@ public:
     explicit ContentRequest(Ref<DownloadEntry> entry) : Entry(std::move(entry)) {}
 
     const Ref<DownloadEntry> Entry;
-    ContentState State = ContentState::Unknown;  // as it was when it was last looked at
+    ContentState State = ContentState::Unknown;  // the entry's state when it was last checked
     Ref<ContentDownloadRequest> DownloadRequest; // null if nothing had to be downloaded
     bool IsUnpacking = false;                    // stays true afterwards
     std::exception_ptr UnpackFailure;
     Task<bool> AsyncTask; // whether the entry is now in the requested state; never fails
 
-    // The reason why it isn't. Failure is null if no exception is known.
+    // Why the entry isn't in the requested state. Failure() is null if no exception is known.
     std::exception_ptr Failure() const;
     std::string ErrorText() const;
 };
@@ -49,7 +49,7 @@ public:
                                        Condition waitToUnpack = nullptr);
 
     Turns& Queues() noexcept { return _turns; }       // by the hashes of entries and the paths of files
-    ThreadPool& Worker() noexcept { return _worker; } // for what would hold up the frames
+    ThreadPool& Worker() noexcept { return _worker; } // for work that would hold up the frames
     void Shutdown() noexcept { _turns.Close(); }
 
 private:

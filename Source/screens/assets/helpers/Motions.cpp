@@ -39,7 +39,7 @@ void FX_Rock::Disabled() {
     Owner().Place.turn = {};
 }
 
-// About the object's own axes, which may be tilted.
+// Turns the object about its own axes, which may be tilted.
 static void TurnFurther(SceneObject& object, Vec3 degrees) {
     object.Place.turn = (Matrix::Turned(object.Place.turn) * Matrix::Turned(degrees)).Angles();
 }
@@ -49,7 +49,7 @@ void FX_Rotate::Update() { TurnFurther(Owner(), {0, 0, RotateSpeed * GetWorld().
 void FX_Rotate_3D::Update() { TurnFurther(Owner(), RotateSpeed * GetWorld().RealFrameSeconds()); }
 
 Wish ArrangeLayoutGroup::Span(float Vec2::*axis) const {
-    float min = 0, max = 0; // its own place counts, too
+    float min = 0, max = 0; // includes the pivot
     for (const Vec2& position : _arrangement) {
         min = std::min(min, position.*axis);
         max = std::max(max, position.*axis);

@@ -1,7 +1,7 @@
 #pragma once
 // Small movements and layouts that templates can give their objects.
 //
-//     {"type": "FX_Rock", "RotateSpeed": 0.6, "RotationEnd": [0, 0, 8], "Loop": true}      // swings; seconds a swing
+//     {"type": "FX_Rock", "RotateSpeed": 0.6, "RotationEnd": [0, 0, 8], "Loop": true}      // swings: 0.6 seconds each
 //     {"type": "FX_Rotate", "RotateSpeed": 90}                                             // degrees a second
 //     {"type": "ArrangeLayoutGroup", "_arrangement": [[0, 0], [120, 40]], "_arrangeExtras": "RepeatArrangment"}
 //     {"type": "Canvas"}, {"type": "RelativeSortingOrder", "LayerOrderOffset": 2}
@@ -19,7 +19,7 @@ public:
     static void Describe(DescriptionOf<FX_Rock>& type);
     float RotateSpeed = 1;
     Vec3 RotationEnd;
-    RockLoop loopType = RockLoop::Yoyo; // to and fro, beginning on the other side
+    RockLoop loopType = RockLoop::Yoyo; // swings between -RotationEnd and RotationEnd
     Ease EaseType = Ease::Linear;
     bool Loop = false;
 
@@ -30,7 +30,7 @@ private:
     TweenId _tween;
 };
 
-// These continue when the game's time stands still.
+// FX_Rotate and FX_Rotate_3D also turn while the game's time stands still.
 class FX_Rotate final : public Component {
 public:
     static void Describe(DescriptionOf<FX_Rotate>& type);
@@ -61,7 +61,7 @@ private:
 };
 void Describe(DescriptionOf<ArrangeLayoutGroup::ArrangeExtrasMode>& type);
 
-// Puts the canvas or the particles on its object this far above the canvas that contains them.
+// Draws the canvas or the particles of its object LayerOrderOffset layers above the canvas that contains them.
 class RelativeSortingOrder final : public Component {
 public:
     static void Describe(DescriptionOf<RelativeSortingOrder>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// Shows the solid objects that the camera on its object sees, behind everything on canvases.
+// Shows the solid objects that the Camera on the same object sees, behind all canvases.
 //
 //     {"name": "Eye", "components": [{"type": "Camera"}, {"type": "QzCamera"}]}
 //     {"type": "QzCamera", "Mode": "Forward", "FrameBufferRenderRatio": 0.5}       // coarser, for slow devices
@@ -9,11 +9,11 @@ namespace Brackwen::Client {
 
 class QzCamera final : public Component {
 public:
-    enum class RenderMode : int32_t { Default, Forward, DeferredLighting }; // Default: as sharp as the screen
+    enum class RenderMode : int32_t { Default, Forward, DeferredLighting }; // Default: always the screen's resolution
     static void Describe(DescriptionOf<QzCamera>& type);
 
     RenderMode Mode = RenderMode::Default;
-    float FrameBufferRenderRatio = 1;                            // pixels per pixel of the screen, along each side
+    float FrameBufferRenderRatio = 1;                            // rendered pixels / screen pixels, along each axis
     int32_t MaxRenderTargetWidth = 0, MaxRenderTargetHeight = 0; // 0: no limit
 
     Vec2 RenderSize() const;

@@ -63,7 +63,7 @@ void SafeAreaController::LateUpdate() {
     _orientation = held;
 }
 
-// If the device doesn't report its orientation, the shape of the screen tells it.
+// If the device doesn't report its orientation, it is derived from the screen's size.
 ScreenOrientation SafeAreaController::Held() const {
     const Screen& screen = Screen::Of(*this);
     if (screen.Orientation != ScreenOrientation::Unknown) return screen.Orientation;

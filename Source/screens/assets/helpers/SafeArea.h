@@ -1,5 +1,5 @@
 #pragma once
-// Keeps what players must see and touch clear of notches and rounded corners.
+// Keeps the controls and texts of a screen clear of notches and rounded corners.
 //
 //     {"name": "Screen", "components": [{"type": "SafeAreaController", "profiles": [
 //         {"name": "Tall phone", "mScreenSize": [1080, 2340], "mDeviceModelNames": ["^Tall \\d+"],
@@ -32,7 +32,7 @@ enum class SafeAreaSides : int32_t {
 struct SafeAreaProfile {
     static void Describe(DescriptionOf<SafeAreaProfile>& type);
     std::string name;
-    Vec2 mScreenSize{1080, 1920};                                                             // held upright
+    Vec2 mScreenSize{1080, 1920};                                                             // in portrait
     std::vector<std::string> mDeviceModelNames;                                               // regular expressions
     Padding portraitBorder, portraitFlippedBorder, landscapeLeftBorder, landscapeRightBorder; // pixels
 };
@@ -61,7 +61,7 @@ private:
         ScreenOrientation orientation;
     };
     std::optional<SafeAreaProfile> _detected;
-    ScreenOrientation _orientation = ScreenOrientation::Unknown; // when it last looked
+    ScreenOrientation _orientation = ScreenOrientation::Unknown; // in the last frame
     std::optional<Shown> _override;
 };
 
@@ -76,7 +76,7 @@ public:
     void UpdateSafeArea();
 };
 
-// For authors who want to see a screen on another device: draws the frame of that device around it.
+// Draws the frame of another device around the screen, for authors who want to see how the screen looks there.
 class SafeAreaTestFrame final : public Component {
 public:
     static void Describe(DescriptionOf<SafeAreaTestFrame>& type);

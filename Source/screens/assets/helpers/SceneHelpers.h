@@ -2,7 +2,7 @@
 // Helpers that views often need for the objects of a scene.
 //
 //     SceneObject* title = FindNamedDescendant(panel, "Title");              // at any depth
-//     SetLayer(*model, 5, true);                                             // with all below it
+//     SetLayer(*model, 5, true);                                             // also for all objects below it
 //     SetupContainer<Label>(*rowTemplate, *list, names, [](Label& row, const std::string& name) { row._text = name; });
 #include "core/numbers/FixedPointNumber.h"
 #include "core/vectors/Vector2.h"
@@ -32,8 +32,8 @@ inline void DestroyAllChildren(const SceneObject& object) {
     for (const Ref<SceneObject>& child : object.Children()) object.GetWorld()->Destroy(*child);
 }
 
-// Shows one copy of the template for each item: missing copies are created, and surplus ones are hidden. Returns their
-// components.
+// Shows one copy of the template for each item: missing copies are created, and surplus ones are hidden. Returns the T
+// of each copy that is shown.
 template<class T, class Data, class Setup>
 std::vector<T*> SetupContainer(const SceneObject& pattern, SceneObject& container, const std::vector<Data>& items,
                                const Setup& setup) {

@@ -65,7 +65,7 @@ void FX_UV_Scroll::Update() {
         MoveTo(*texture, Vec2{texture->z, texture->w} + scrollSpeed * GetWorld().FrameSeconds());
 }
 
-// Until it plays, a single picture is seen, and not the whole sheet.
+// Shows one picture, not the whole sheet, until the animation plays.
 void AnimateFlipBook::Created() {
     if (Vec4* texture = TextureBeside(*this)) {
         texture->x = PictureSize().x;
@@ -90,7 +90,7 @@ Routine AnimateFlipBook::ShowAll() {
             if (_framesPerSecond == 0) co_return; // a still picture
             co_await TimeSpan::FromSeconds(1 / _framesPerSecond);
         }
-    } while (!_playOnce && _columns * _rows > 0); // an empty sheet would never let the frame end
+    } while (!_playOnce && _columns * _rows > 0); // an empty sheet would loop forever
     Completed.Raise();
     if (auto* solid = _disableUponCompletion ? Owner().Get<Solid>() : nullptr) solid->SetEnabled(false);
 }

@@ -2,8 +2,8 @@
 // Components that move the texture of the Solid on the same object.
 //
 //     {"type": "Solid", "_mesh": "Board", "_material": {"_MainTex": "effects/water"}},
-//     {"type": "UVScrollControl", "uvScrollSpeed": [0.1, 0]},            // flows; all of these are in step
-//     {"type": "FX_UV_Scroll", "scrollSpeed": [0.1, 0]}                  // flows from where it was when it appeared
+//     {"type": "UVScrollControl", "uvScrollSpeed": [0.1, 0]},            // flows, in step with other UVScrollControls
+//     {"type": "FX_UV_Scroll", "scrollSpeed": [0.1, 0]}                  // flows on from the texture's current offset
 //     {"type": "AnimateFlipBook", "_columns": 4, "_rows": 2, "_playOnce": true}    // one picture of a sheet after another
 #include "screens/EngineNames.h"
 #include "screens/binding/EventList.h"
@@ -50,17 +50,17 @@ class AnimateFlipBook final : public Component {
 public:
     static void Describe(DescriptionOf<AnimateFlipBook>& type);
     int32_t _columns = 2, _rows = 2;
-    Vec2 _scale{1, 1}, _offset, _buffer; // where a picture is in its part of the sheet; what is cut off its sides
+    Vec2 _scale{1, 1}, _offset, _buffer; // how far each picture is enlarged, shifted and cropped
     float _framesPerSecond = 10;
     bool _playOnce = false, _disableUponCompletion = false, _playOnEnable = true;
-    EventList<> Completed; // it has played once
+    EventList<> Completed; // raised after the last picture, if it plays only once
 
     void Created() override;
     void Enabled() override;
     void Play();
 
 private:
-    Vec2 PictureSize() const; // as a part of the sheet
+    Vec2 PictureSize() const; // as a fraction of the sheet
     Routine ShowAll();
     void ShowFrame(int32_t frame);
 

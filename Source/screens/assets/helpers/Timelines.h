@@ -1,10 +1,11 @@
 #pragma once
 // Timelines that hold several animations, each in a group of tracks.
 //
-//     PlayGroup(*_gifts, "gift_5");                        // that one, and none of the other groups
+//     PlayGroup(*_gifts, "gift_5");                        // plays this group, and mutes all others
 //     JumpToTime(*_intro, _intro->Duration());             // shows the end without playing
 //
-// Muting affects all players of the same timeline, from their next Play on.
+// Groups are muted in the timeline itself. This affects every TimelinePlayer that has the timeline, from its next
+// Play() on.
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/EngineNames.h"
 

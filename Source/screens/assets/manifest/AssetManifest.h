@@ -9,8 +9,8 @@
 //     {"version": 3, "streamingFiles": [], "packages": [], "groups": {},
 //      "bundles": [{"name": "town", "hash": "5f02", "size": 830, "assets": ["UI/Harbour", "UI/Market"]}]}
 //
-// Manifests aren't trusted: entries without a hash, and those whose names would lead out of the download folder, are
-// left out and logged.
+// Manifests aren't trusted: entries without a hash, and those whose hash or path would lead out of its folder, are left
+// out and logged.
 #include "content/Names.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/objects/Ref.h"
@@ -26,7 +26,7 @@ enum class CompressionType : uint8_t {
     LZMA,
     LZ4,
     Package
-}; // for reports; an entry's class decides how it is unpacked
+}; // only for the log: an entry's class decides how it is unpacked
 std::string_view NameOf(CompressionType type) noexcept;
 
 struct DownloadEntry : Object {
@@ -43,13 +43,13 @@ struct BundleEntry final : DownloadEntry {
 };
 
 struct FileEntry {
-    std::string key, path; // the name by which the game loads it; where it goes in the download folder
+    std::string key, path; // the name by which the game loads the file; its path in the download folder
     int64_t size = 0;
 };
 
 // The download holds the bundles, and then the files, one right after the other.
 struct PackageEntry final : DownloadEntry {
-    std::vector<Ref<BundleEntry>> bundles; // null where the manifest has no bundle of that name
+    std::vector<Ref<BundleEntry>> bundles; // null for names that aren't in the manifest
     std::vector<FileEntry> files;
 };
 
@@ -71,7 +71,7 @@ struct AssetGroup final : Object {
     Ref<BundleEntry> GetBundleContainingAsset(std::string_view asset) const;
     Ref<PackageEntry> GetPackageByName(std::string_view package) const;
     Ref<PackageEntry> GetPackageContainingBundle(const Ref<BundleEntry>& bundle) const;
-    // The packages, and the bundles that none of those packages brings.
+    // Returns the wanted packages, and the wanted bundles that none of these packages contains.
     std::vector<Ref<DownloadEntry>> FindDownloadEntries(const Predicate& isWanted = nullptr) const;
 };
 
@@ -99,11 +99,11 @@ public:
     Ref<PackageEntry> GetPackageContainingBundle(const Ref<BundleEntry>& bundle) const {
         return _everything->GetPackageContainingBundle(bundle);
     }
-    // "All" has everything, unless the manifest says otherwise.
+    // The group "All" contains everything, unless the manifest defines a group of that name.
     Ref<AssetGroup> GetDownloadGroupByName(std::string_view name) const;
     Ref<DownloadEntry> GetDownloadEntryByHash(std::string_view hash) const;
 
-    // Of all bundles that aren't dynamic.
+    // These leave out dynamic bundles.
     size_t NumAssets() const;
     int64_t CalculateTotalSize(const AssetGroup::Predicate& isCounted = nullptr) const;
 

@@ -42,7 +42,7 @@ private:
         Engine::JoinBelow("/", path);
         return path;
     }
-    // An entry that would do harm is left out, and the others stay.
+    // Logs and skips an entry if `work` throws, for instance because a path leads out of its folder.
     template<class Work> static void Try(const JsonValue& json, const Work& work) {
         try {
             work();

@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 static const JsonValue& MemberIn(const JsonValue& json, std::string_view name) {
     for (const auto& [key, value] : json.As<JsonObject>())
         if (EqualsIgnoringCase(key, name)) return value;
-    return json[name]; // there is none
+    return json[name]; // a null value, because the member is absent
 }
 
 static std::string TextIn(const JsonValue& json, std::string_view name) {

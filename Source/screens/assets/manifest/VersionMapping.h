@@ -1,5 +1,5 @@
 #pragma once
-// Says which manifests belong to which version of the game, by their hashes.
+// Maps each version of the game to the hashes of its manifests.
 //
 //     const VersionMapping versions = VersionMapping::Parse(text);
 //     if (const VersionManifests* mine = versions.Find("0.1")) Fetch(mine->StableManifest);

@@ -1,5 +1,5 @@
 #pragma once
-// Drive the Animator on the same object.
+// Binders that drive the Animator on the same object.
 //
 //     {"type": "AnimatorParameterBinder", "DataKey": ".IsOpen", "ParameterName": "Open"}
 //     {"type": "AnimatorBinder", "DataKey": ".Count", "Operation": "GreaterThan", "ComparisonValue": 3,
@@ -30,12 +30,12 @@ protected:
     void Apply() override;
 };
 
-// Passes on a bool, as a parameter or as a trigger.
+// Sets a bool parameter to the value, or sets a trigger if the value is true.
 class AnimatorParameterBinder final : public SmartBinder<BoolModel> {
 public:
     static void Describe(DescriptionOf<AnimatorParameterBinder>& type);
     std::string ParameterName;
-    bool TriggerOnEnable = false; // also each time that it appears
+    bool TriggerOnEnable = false; // also applies the value each time the object appears
 
     void Enabled() override;
 

@@ -1,11 +1,11 @@
 #pragma once
-// Colour the graphic on the same object: an image, a label or anything else that draws itself.
+// Binders that colour the graphic on the same object: an image, a label or anything else that draws itself.
 //
 //     {"type": "ImageTintBinder", "DataKey": "Offer.Ribbon"}
 //     {"type": "LogicalImageTintBinder", "DataKey": "Player.Level", "Operation": "LessThan", "ComparisonValue": 5,
 //      "TrueColor": "#808080", "FalseColor": "#ffffff"}
 //
-// If there is no graphic, the two that choose between colours set the alpha of the nearest group above.
+// If there is no graphic, the binders with a TrueColor and a FalseColor set the alpha of the nearest CanvasGroup above.
 #include "screens/binding/binders/FlagBinder.h"
 #include "screens/binding/models/ColorModel.h"
 
@@ -20,7 +20,7 @@ protected:
     void Apply() override;
 };
 
-// The same for models whose channels reach from 0 to 255.
+// Like ImageTintBinder, but for models whose channels range from 0 to 255.
 class GraphicTintBinder final : public SmartBinder<ColorModel> {
 public:
     static void Describe(DescriptionOf<GraphicTintBinder>& type);
@@ -37,11 +37,11 @@ protected:
     void Apply() override;
 };
 
-// Turns everything below it grey that supports this, and back.
+// Greys out everything below it that supports this (GrayScale.h), or restores the colours.
 class GrayScaleBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<GrayScaleBinder>& type);
-    std::string Identifier; // tells several apart
+    std::string Identifier; // only a note for authors
 
 protected:
     void Apply() override;

@@ -32,7 +32,7 @@ void FlyoffBinderSource::Apply() {
         _flyoffs->FlyFrom(Owner(), data, _instant);
 }
 
-// The element may be bound again, for instance because its list has changed. What has flown doesn't fly once more.
+// The element may be bound again, for instance because its list has changed. Rewards that flew before don't fly again.
 void LootVomitSource::OnDataContextSet() {
     if (const auto data = DataContext()->Data(); data && !data->Claimed()) Fly(*Model(), {});
     Model()->PropertyChangedImmediate.Add(WeakDelegate(this, &LootVomitSource::Fly));

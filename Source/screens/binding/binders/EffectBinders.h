@@ -1,6 +1,6 @@
 #pragma once
-// Connect elements to effects that are shown elsewhere: the pointing hand of a tutorial, messages that fly off, flying
-// rewards.
+// Binders that connect elements to effects shown elsewhere: the pointing hand of a tutorial, messages that fly off,
+// flying rewards.
 //
 //     {"type": "FTUETargetBinder", "DataKey": ".TutorialKey"}
 //     {"type": "LootVomitSource", "DataKey": "Bonus.Reward"}      // the reward flies from here
@@ -25,8 +25,8 @@ protected:
 class FlyoffBinderSource final : public SmartBinder<FlyoffModel> {
 public:
     static void Describe(DescriptionOf<FlyoffBinderSource>& type);
-    bool _instant = false;       // doesn't wait for the one before
-    bool _trackPosition = false; // starts from where this object is now, and stays behind when it moves
+    bool _instant = false;       // doesn't wait for the previous message
+    bool _trackPosition = false; // true: the message stays where it started; false: it follows this object
 
 protected:
     void Apply() override;

@@ -1,7 +1,7 @@
 #pragma once
-// Show how much of something there is: bars, rings and boxes that grow.
+// Binders that show an amount with bars, rings and boxes that grow.
 //
-//     {"type": "FillBinder", "DataKey": "Player.Energy", "AnimateToValue": true}       // between its two bounds
+//     {"type": "FillBinder", "DataKey": "Player.Energy", "AnimateToValue": true}       // a number with its bounds
 //     {"type": "ImageFillBinder", "DataKey": "Offer.Progress"}                         // a number from 0 to 1
 //
 // The image on the same object needs a "_fill" that isn't All.
@@ -10,7 +10,7 @@
 
 namespace Brackwen::Client {
 
-// Maps a number from 0 to 1 to the range between the two offsets.
+// Maps 0 to `StartOffset`, and 1 to 1 - `EndOffset`.
 class FractionBinder : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<FractionBinder>& type);
@@ -29,7 +29,7 @@ protected:
     void Apply() override;
 };
 
-// The arc of the CircleGraphic on the same object.
+// Sets the arc of the CircleGraphic on the same object. The model's value is the angle in degrees, not a fraction.
 class CircleArcAngleBinder final : public FractionBinder {
 public:
     static void Describe(DescriptionOf<CircleArcAngleBinder>& type);
@@ -38,7 +38,7 @@ protected:
     void Apply() override;
 };
 
-// Where a bounded number is between its minimum (0) and its maximum (1). It may be outside them.
+// Returns where the number is between its minimum (0) and its maximum (1). The result can be below 0 or above 1.
 float FractionOf(const BoundedNumberModel& model);
 
 // Changes to a new amount immediately, or gradually from wherever it is now. Derived classes have to describe its
@@ -87,13 +87,13 @@ protected:
     float GetFill() const override { return DataContext()->Value(); }
 };
 
-// The size of another object.
+// Sets the size of another object.
 class RectTransformCustomSizeBinder final : public AmountBinder<BoundedNumberModel> {
 public:
     static void Describe(DescriptionOf<RectTransformCustomSizeBinder>& type);
     Handle<SceneObject> _target;
     float _maxWidth = 0, _maxHeight = 0;
-    bool _ignoreWidth = false, _ignoreHeight = false; // always at its maximum
+    bool _ignoreWidth = false, _ignoreHeight = false; // if set, that side always has its maximum
 
 protected:
     void Apply() override;

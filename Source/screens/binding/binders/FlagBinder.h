@@ -44,8 +44,8 @@ void Describe(DescriptionOf<ComparisonOperators>& type);
 bool Compare(float value, ComparisonOperators operation, float with, const SmartBinderBase& binder);
 bool Compare(int32_t value, ComparisonOperators operation, int32_t with, const SmartBinderBase& binder);
 
-// The binder with a comparison instead of the value's own bool. It reads the value as an N. Derived classes have to
-// describe its two fields.
+// A TBinder whose bool is the result of a comparison. Reads the model's value as an N. Derived classes have to describe
+// the two fields.
 template<class TBinder, class N> class Comparing : public TBinder {
 public:
     ComparisonOperators Operation = ComparisonOperators::Equals;

@@ -1,6 +1,5 @@
 #pragma once
-// Give a component an id that is made from a value, so that others find it: tips that point at it, rewards that fly
-// there.
+// Binders that make a component's id from a value, so that tips can point at the component, and rewards can fly to it.
 //
 //     {"type": "TapTipTarget"}, {"type": "TapTipTargetIdBinder", "DataKey": ".Id", "PrefixID": "resource_"}
 //

@@ -13,7 +13,7 @@ public:
 
     Handle<SceneObject> LoadingImage;
     bool _keepLoadingEnabled = false; // the image stays visible while it loads
-    bool _loadImmediate = false;      // the frame waits for it
+    bool _loadImmediate = false;      // blocks until the picture has loaded
     // Changes to the image once the picture has loaded.
     bool _updateAspectFitter = false;
     bool _centerToSpritePivot = false;

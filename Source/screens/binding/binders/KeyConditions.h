@@ -1,10 +1,10 @@
 #pragma once
-// Show, hide or lock elements by several values together. Each value can be inverted.
+// Binders that show, hide or lock elements depending on several values. Each value can be inverted.
 //
 //     {"type": "MultiKeyVisibilityBinder", "DataKeys": ["Offer.IsNew", {"Key": "Offer.IsSold", "Inverse": true}],
 //      "LogicalOp": "AND", "Target": "Badge"}
 //
-// They decide as soon as one of the values is there; missing ones count as false.
+// They act as soon as one value is available. Missing values count as false.
 #include "screens/binding/binders/ValueBinders.h"
 #include "screens/binding/binders/VisibilityBinders.h"
 
@@ -16,7 +16,7 @@ struct DataKeyDefinition {
     bool Inverse = false;
 };
 
-// Reads each value with a BoolBinder on its own object. Equal keys share one.
+// Reads each value with a BoolBinder on the same object. Equal keys share a BoolBinder.
 class KeyConditions : public Component {
 public:
     static void Describe(DescriptionOf<KeyConditions>& type);
@@ -43,18 +43,18 @@ class MultiKeyVisibilityBinder final : public KeyConditions {
 public:
     static void Describe(DescriptionOf<MultiKeyVisibilityBinder>& type);
     eLogicalType LogicalOp = eLogicalType::OR;
-    Handle<SceneObject> Target; // none: its own object
+    Handle<SceneObject> Target; // default: the binder's object
     std::vector<Handle<Component>> TargetParticleSystems;
 
 protected:
     void Apply() override;
 };
 
-// The others need all values to be true.
+// Allows input if all values are true. The classes after this one also need all values to be true.
 class MultiKeyInteractivityBinder final : public KeyConditions {
 public:
     static void Describe(DescriptionOf<MultiKeyInteractivityBinder>& type);
-    Handle<SceneObject> Target; // none: its own object
+    Handle<SceneObject> Target; // default: the binder's object
 
 protected:
     void Apply() override;
@@ -74,7 +74,7 @@ class MultiKeyTargetVisibilityBinder : public KeyConditions {
 public:
     static void Describe(DescriptionOf<MultiKeyTargetVisibilityBinder>& type);
     std::vector<VisibilityTarget> Targets;
-    std::string Identifier; // tells several apart
+    std::string Identifier; // only a note for authors
 
 protected:
     void Apply() override;

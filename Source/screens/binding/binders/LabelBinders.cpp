@@ -102,7 +102,7 @@ void NumberChangeAnimationBinder::Apply() {
 
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(*label);
-    tweens.Complete(label->Owner()); // a shake ends where it began
+    tweens.Complete(label->Owner()); // ends a shake, so that the label is back in its place
     label->Owner().Place.scale = _startScale;
     const bool isIncrease = difference > 0;
     label->_text = (isIncrease ? "+" : "") + TextOf(difference, {}, DeviceCulture());

@@ -1,10 +1,10 @@
 #pragma once
-// Show a value in the label on the same object.
+// Binders that show a value in the label on the same object.
 //
 //     {"type": "LabelBinder", "DataKey": "Hud.Coins"}
 //     {"type": "TruncatedTextBinder", "DataKey": ".Title", "MaxSegments": 2, "ReplacementText": "…"}
 //     {"type": "NumberChangeAnimationBinder", "DataKey": "Hud.Coins", "label": "Change:Label"}
-//     {"target": "Coins:NumberChangeAnimationBinder", "method": "SetIgnorePrevious"}      // one of a button's calls
+//     {"target": "Coins:NumberChangeAnimationBinder", "method": "SetIgnorePrevious"}      // in a TapTipButton's "Pressed"
 #include "content/IProtoResolver.h"
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/ColorModel.h"
@@ -24,10 +24,10 @@ protected:
     void Apply() override;
 
 private:
-    Ref<IProtoResolver> _content; // may be missing
+    Ref<IProtoResolver> _content; // may be null
 };
 
-// Each character as the picture of that name: "25" as <sprite=2><sprite=5>.
+// Shows each character as the picture of that name: "25" as <sprite=2><sprite=5>.
 class LabelSpriteBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<LabelSpriteBinder>& type);
@@ -44,7 +44,7 @@ protected:
     void Apply() override;
 };
 
-// Cuts the text off after so many words, or characters if there is no delimiter.
+// Cuts the text off after `MaxSegments` words, or characters if `Delimiter` is empty.
 class TruncatedTextBinder final : public SmartBinder<StringModel> {
 public:
     static void Describe(DescriptionOf<TruncatedTextBinder>& type);
@@ -59,7 +59,7 @@ protected:
     void Apply() override;
 
 private:
-    Ref<IProtoResolver> _content; // may be missing
+    Ref<IProtoResolver> _content; // may be null
 };
 
 // Shows by how much a number has changed, in a label that jumps and fades: "+5".

@@ -105,13 +105,13 @@ void UIObject3DCharacterUXBinder::FadeObjectIn() {
         Hide(*this, *renderer);
 }
 
-// How a character is shown comes from its content, not from the model.
+// The content, not the model, defines how a character is shown: its rotation, its scale and the camera.
 void UIObject3DCharacterUXBinder::Apply() {
     auto* renderer = Owner().Get<UIObject3DRenderer_CharacterUX>();
     if (!renderer) return;
     const Value& held = DataContext()->ProtoCharacter->Get();
     const auto character = held.IsEmpty() ? nullptr : held.As<Ref<Object>>().As<Sim::Proto::ProtoCharacter>();
-    renderer->SetProtoCharacter(character); // also null: otherwise the same character wouldn't load and appear again
+    renderer->SetProtoCharacter(character); // also null: then the same character can appear again later
     if (!character) return Hide(*this, *renderer);
     renderer->SetView({.TargetRotation = {character->UI3DRotationX, character->UI3DRotationY, character->UI3DRotationZ},
                        .TargetOffset = {character->UI3DOffsetX, character->UI3DOffsetY},

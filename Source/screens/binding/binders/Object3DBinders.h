@@ -1,5 +1,5 @@
 #pragma once
-// Show three-dimensional objects and characters in the user interface, with the renderer on the same object.
+// Binders that show 3D objects and characters in the user interface, with the renderer on the same object.
 //
 //     {"type": "UIObject3DBinder", "DataKey": "Shop.Trophy"}                // a UIObject3DTemplateModel
 //     {"type": "UIObject3DCharacterUXBinder", "DataKey": "Player.Hero"}     // a UIObject3DCharacterUXModel

@@ -95,7 +95,7 @@ void OnScreenKeyboardBinder::Apply() {
         const float share = screen.KeyboardHeight / screen.Size.y;
         return SetOffsetMin({_original->offsetMin.x, _original->height * share});
     }
-    // The keyboard takes its time to go.
+    // The keyboard takes a moment to close.
     _lowering = tweens.CallLater(this, 0.5f, [this] { SetOffsetMin(_original->offsetMin); });
 }
 

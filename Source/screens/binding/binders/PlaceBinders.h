@@ -1,5 +1,5 @@
 #pragma once
-// Set where an object is, how large it is, and what is drawn in front.
+// Binders that set an object's position and size, and what is drawn in front.
 //
 //     {"type": "AnchorBinder", "DataKey": "Race.Progress"}                  // at that fraction of its parent's width
 //     {"type": "LogicalPositionBinder", "DataKey": "Tab.Index", "ComparisonValue": 2, "PositionIfTrue": [0, 40]}
@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-// Pins its object at a fraction of its parent.
+// Anchors its object at a fraction of its parent's width or height.
 class AnchorBinder final : public SmartBinder<FloatModel> {
 public:
     static void Describe(DescriptionOf<AnchorBinder>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// Start and stop what plays on the same object: timelines, transitions and particles.
+// Binders that start and stop what plays on the same object: timelines, transitions and particles.
 //
 //     {"type": "TimelineBinder", "DataKey": ".Rank", "Operation": "LessThan", "ComparisonValue": 4,
 //      "TimelineIfTrue": "Race/Winner", "TimelineIfFalse": "Race/Next"}
@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// Plays one timeline if the comparison is true, another if it isn't. Either may be missing.
+// Plays one timeline if the comparison is true, another if it isn't. Either may be null.
 class TimelineBinder final : public Comparing<FlagBinder, int32_t> {
 public:
     static void Describe(DescriptionOf<TimelineBinder>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// Show a number as so many stars.
+// Binders that show a number as a row of stars.
 //
 //     {"type": "StarBinder", "DataKey": "Casino.Stars", "Stars": ["A:StarControl", "B:StarControl", "C:StarControl"]}
 #include "screens/binding/SmartBinder.h"

@@ -17,8 +17,8 @@ class TemplateLoaderBinder final : public SmartBinder<TemplateModel> {
 public:
     static void Describe(DescriptionOf<TemplateLoaderBinder>& type);
 
-    bool _keepLoadingEnabled = false;         // the template keeps its keys as they are
-    bool _loadImmediate = false;              // the frame waits for it
+    bool _keepLoadingEnabled = false;         // if set, relative keys don't start at the binder's key
+    bool _loadImmediate = false;              // blocks until the template has loaded
     std::string _identifierString;            // empty: the actions don't reach it
     Handle<Component> TemplateSignalReceiver; // gets the calls of the template's timelines that have no target
 

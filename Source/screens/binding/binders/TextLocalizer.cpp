@@ -41,7 +41,8 @@ void TextLocalizer::Bind() {
         _resolvedModels.push_back(model);
     }
     _isBound = true;
-    if (!_formattingRoots.empty()) _isDirty = true; // others are written once: code may have changed the label since
+    // A text without values is only written once, because code may have changed the label since then.
+    if (!_formattingRoots.empty()) _isDirty = true;
 }
 
 void TextLocalizer::Unbind() {

@@ -4,7 +4,7 @@
 //     {"type": "Label", "_text": "Level {0} of {1}"},
 //     {"type": "TextLocalizer", "_formattingRoots": [".Level", "Rooms.Count"]}
 //
-// The label's own text is the one that is translated.
+// The label's text is translated, unless `_generatedLocId` refers to another text.
 #include "content/IProtoResolver.h"
 #include "core/localization/LocalizedString.h"
 #include "screens/binding/SmartBinder.h"
@@ -16,7 +16,7 @@ class TextLocalizer final : public SmartBinderBase {
 public:
     static void Describe(DescriptionOf<TextLocalizer>& type);
 
-    int32_t _generatedLocId = 0; // for a text other than the label's
+    int32_t _generatedLocId = 0; // id of the text; 0: the label's own text
     std::vector<DataKeyRoot> _formattingRoots;
 
     const Ref<LocalizedString>& FormattingString() const noexcept { return _formattingString; }
@@ -35,7 +35,7 @@ protected:
 private:
     void OnValueChanged(ModelBase&, const std::string&) { _isDirty = true; }
 
-    Ref<IProtoResolver> _content; // may be missing
+    Ref<IProtoResolver> _content; // may be null
     Ref<LocalizedString> _formattingString;
     std::vector<Ref<PrimitiveModel>> _resolvedModels; // one for each key; null if it led nowhere
     bool _isBound = false, _isDirty = true;

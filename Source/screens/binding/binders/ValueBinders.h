@@ -1,5 +1,5 @@
 #pragma once
-// Pass a value on to other components, which needn't know the model.
+// Binders that pass a value on to other components, which needn't know the model.
 //
 //     {"type": "BoolBinder", "DataKey": "Offer.IsNew"}
 //     offer.Get<BoolBinder>()->ValueChanged.Add(WeakDelegate(this, &Offer::OnNewChanged));

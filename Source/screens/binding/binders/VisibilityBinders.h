@@ -1,17 +1,18 @@
 #pragma once
-// Show, hide or lock parts of a screen. Put them above what they hide: a hidden object doesn't start its binders.
+// Binders that show, hide or lock parts of a screen. Put them above what they hide: a hidden object doesn't start its
+// binders.
 //
-//     {"type": "VisibilityBinder", "DataKey": "Offer.IsNew", "Target": "Badge"}     // unless 0 or an empty string
+//     {"type": "VisibilityBinder", "DataKey": "Offer.IsNew", "Target": "Badge"}     // hidden if false, 0 or ""
 //     {"type": "InteractivityBinder", "DataKey": "Offer.CanPay"}
 //
-// Several values together: KeyConditions.h.
+// For conditions with several values, see KeyConditions.h.
 #include "engine/animation/IParticles.h"
 #include "engine/ui/Canvas.h"
 #include "screens/binding/binders/FlagBinder.h"
 
 namespace Brackwen::Client {
 
-// Plays or stops those that are particle effects.
+// Plays or stops the particle effects among these components.
 void SetPlaying(const std::vector<Handle<Component>>& effects, bool isPlaying);
 
 class VisibilityBinder : public FlagBinder {
@@ -20,7 +21,7 @@ public:
 
     Handle<SceneObject> Target;
     std::vector<Handle<Component>> TargetParticleSystems; // play while it is shown
-    std::string Identifier;                               // tells several apart
+    std::string Identifier;                               // only a note for authors
 
 protected:
     void Apply() override { Show(IsTrue()); }
@@ -36,7 +37,8 @@ protected:
     void Apply() override;
 };
 
-// Shows its target when a number becomes the given one, or when it stops being that, and never hides it again.
+// Shows its target when the number becomes equal to ComparisonValue (`_setOnChangeToValue`), or different from it
+// (`_setOnChangeFromValue`), and never hides it again. With `Inverse`, hides the target instead.
 class ToggleVisibilityBinder final : public VisibilityBinder {
 public:
     static void Describe(DescriptionOf<ToggleVisibilityBinder>& type);
@@ -75,7 +77,7 @@ class MultiTargetVisibilityBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<MultiTargetVisibilityBinder>& type);
     std::vector<VisibilityTarget> Targets;
-    std::string Identifier; // tells several apart
+    std::string Identifier; // only a note for authors
 
 protected:
     void Apply() override;
@@ -96,7 +98,8 @@ public:
     static void Describe(DescriptionOf<LogicalComponentVisibilityBinder>& type);
 };
 
-// Decides whether the button, slider or the like on its object reacts, or else everything below its CanvasGroup.
+// Decides whether the Selectable or Collider on its object reacts to the player. If there is neither, decides this for
+// everything below its CanvasGroup.
 class InteractivityBinder : public FlagBinder {
 public:
     static void Describe(DescriptionOf<InteractivityBinder>& type);
@@ -104,7 +107,7 @@ public:
 protected:
     void Apply() override;
 };
-// Returns false if the object has nothing like that.
+// Returns false if the object has none of these.
 bool SetInteractable(const SceneObject& object, bool isInteractable);
 
 class LogicalInteractivityBinder final : public Comparing<InteractivityBinder, int32_t> {
@@ -119,7 +122,7 @@ public:
     Handle<SceneObject> Target;
     float FadeTime = 0.3f;
     bool SetCanvasAlphaOnly = false; // the target stays active
-    std::string Identifier;          // tells several apart
+    std::string Identifier;          // only a note for authors
 
     void Enabled() override;
     void Destroyed() override;

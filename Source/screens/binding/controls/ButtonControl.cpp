@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr const char* BUTTON_ACTION_FAIL_ID = "button_control"; // for the tips that it shows
+static constexpr const char* BUTTON_ACTION_FAIL_ID = "button_control"; // the id of the tips that buttons show
 
 void ButtonControl::Describe(DescriptionOf<ButtonControl>& type) {
     type.Base<PressControl>();
@@ -44,7 +44,7 @@ void ButtonControl::Button_OnClick() {
     _telemetryHelper->ButtonTap(id, ActionName, roots);
 }
 
-// Its place on its panel: "Shop.Offers.Buy".
+// Returns the names of the objects from the panel down to the button: "Shop.Offers.Buy".
 std::string ButtonControl::GetButtonId() const {
     std::string id = Owner().Name;
     for (const SceneObject* object = Owner().Parent(); object; object = object->Parent()) {
@@ -57,7 +57,7 @@ std::string ButtonControl::GetButtonId() const {
 void ButtonControl::HandleUnSuccessMessage() {
     if (UnSuccessMessage.empty() || !_stackPanelManager) return;
     const auto opened = WeakDelegate(this, &ButtonControl::OnShowTapTip);
-    ActionRegistry->RemoveActionListener("show_tap_tip", opened); // if one is still waiting
+    ActionRegistry->RemoveActionListener("show_tap_tip", opened); // may be left from the previous tap
     ActionRegistry->AddActionListener("show_tap_tip", opened);
     const auto tip = New<GenericTapTipAutoHideIntent>();
     tip->Message = UnSuccessMessage;

@@ -23,7 +23,7 @@ public:
     bool DisableOnClick = true;
     float DisableDuration = 0.05f, EnableDelayDuration = 0; // seconds: after a tap, and after it appears
 
-    // The tip that it shows if its model refuses the action; none without a message.
+    // The tip that is shown if the model refuses the action. There is no tip if the message is empty.
     std::string UnSuccessMessage;
     Vec2 UnSuccessTipSize, UnSuccessTipOffset;
     float TipLifeTime = 0; // seconds

@@ -1,5 +1,6 @@
 #pragma once
-// Act while an element is held, or once it has been held for some time. PressControl.h says what they can do.
+// Controls that act while an element is held, or once it has been held for some time. PressControl.h says what they can
+// do.
 //
 //     {"type": "HoldPressControl", "Result": "DataAction", "ActionName": "Add", "DataKey": "Stake", "AccelerateOverTime": true}
 //     {"type": "LongPressControl", "Result": "Action", "ActionName": "show_details", "RequiredHoldTime": 0.6}
@@ -51,7 +52,7 @@ public:
 
     float RequiredHoldTime = 1;          // seconds
     std::vector<MethodCall> OnLongClick; // before the action
-    Handle<Image> FillImage;             // shows how long it has been held; none: the one on its object, if that fills
+    Handle<Image> FillImage;             // shows the progress; default: the Image on its object, if that can fill
 
     void Created() override;
     void OnPointerDown(PointerEvent& event) override;

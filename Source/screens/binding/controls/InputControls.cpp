@@ -150,10 +150,11 @@ void ToggleControl::Enabled() {
 
 void ToggleControl::Apply() {
     const bool isOn = DataContext()->Value();
-    // Not silently: the others of its group go off, and objects that depend on the toggle appear or disappear.
+    // Set() notifies the listeners: other toggles of the group go off, and objects that depend on it appear or
+    // disappear.
     if (auto* toggle = Owner().Get<Toggle>()) {
         toggle->Set(isOn);
-        toggle->SetSilently(isOn); // a group may refuse to turn off its last one
+        toggle->SetSilently(isOn); // a group may refuse to turn off its last toggle
     }
     auto* animator = Owner().Get<Animator>();
     if (!animator) return;
@@ -163,7 +164,7 @@ void ToggleControl::Apply() {
 
 void ToggleControl::OnToggleClicked(bool isOn) {
     const Ref<ToggleModel> model = DataContext();
-    if (model && model->Value() == isOn) return; // it follows its model
+    if (model && model->Value() == isOn) return; // Apply() has set the toggle
     if (model) TriggerAction(Value(BoolParam{isOn}));
     const std::string& sound = isOn ? toggleOnSound : toggleOffSound;
     if (_audio && !sound.empty()) _audio->PostEvent(sound);

@@ -1,6 +1,6 @@
 #pragma once
-// Controls for what the player writes, sets and chooses. They show their model, and send it what the player does as
-// actions.
+// The controls for text fields, sliders, toggles and dropdowns. They show their model, and send it the player's input
+// as actions.
 //
 //     {"type": "InputField", …}, {"type": "InputControl", "DataKey": "Profile.Name", "ActionName": "Set"}
 //     {"type": "Slider", …}, {"type": "SliderControl", "DataKey": "Settings.Volume", "ActionName": "Set"}
@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 
 class QzAudioManager;
 
-// The actions "Clear" and "Reset" empty the field and show the model's text again.
+// The action "Clear" empties the field; "Reset" shows the model's text again.
 class InputControl final : public SmartControl<InputModel>, public ISelectHandler {
 public:
     static void Describe(DescriptionOf<InputControl>& type);
@@ -84,7 +84,8 @@ private:
 class ToggleControl final : public SmartControl<ToggleModel> {
 public:
     static void Describe(DescriptionOf<ToggleControl>& type);
-    // Parameters of the Animator on its object, if it has one; the second is triggered by the first value.
+    // Parameters of the Animator on its object, if it has one: a bool for the state, and a trigger that is set only
+    // once, when the first state is shown.
     std::string animatorBoolName = "IsOn", animatorFirstSetTriggerName = "FirstSet";
     std::string toggleOnSound = "Play_ui_button_click", toggleOffSound = "Play_ui_button_click";
 
@@ -101,7 +102,7 @@ private:
     bool _firstSet = false;
 };
 
-// Turns on the toggle at that index among the visible ones, or else the first.
+// The model's value is an index among the visible toggles: turns on that toggle, or the first one if there is none.
 class ToggleGroupActiveBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<ToggleGroupActiveBinder>& type);

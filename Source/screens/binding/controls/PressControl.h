@@ -1,5 +1,5 @@
 #pragma once
-// The base of controls that do something when their element is pressed, whichever way that is done.
+// The base of controls that do something when the player taps or holds their element.
 //
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "claim_bonus", "ActionParams": ["Offer.Id"]}
 //     {"type": "LongPressControl", "Result": "DataAction", "ActionName": "pick", "DataKey": ".Id"}
@@ -19,7 +19,7 @@ public:
     static void Describe(DescriptionOf<PressControl>& type);
 
     ButtonResult Result = ButtonResult::Navigation;
-    std::vector<DataKeyRoot> ActionParams; // models that go with the action
+    std::vector<DataKeyRoot> ActionParams; // keys of models that are sent with the action
     std::string TransitionName;
     std::string DeepLinkURI;
     std::string ClickSound = "Play_ui_button_click";

@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 class BoundedNumberButtonControl final : public SmartControl<BoundedNumberModel> {
 public:
     static void Describe(DescriptionOf<BoundedNumberButtonControl>& type);
-    Handle<Button> IncrementButton, DecrementButton; // either may be missing
+    Handle<Button> IncrementButton, DecrementButton; // either may be null
 
     void Enabled() override;
     void Disabled() override;
@@ -29,7 +29,7 @@ private:
         _onDecrement{this, &BoundedNumberButtonControl::OnDecrement};
 };
 
-// Opens the links in the label on its object. Taps elsewhere go to what is behind.
+// Opens the links in the label on its object. Taps elsewhere go to the element behind the label.
 class DeepLinkControl final : public Component, public IPointerClickHandler {
 public:
     static void Describe(DescriptionOf<DeepLinkControl>& type);
@@ -39,7 +39,7 @@ private:
     Ref<IDeepLinks> _deepLinkManager;
 };
 
-// Sets the action that the ButtonControl on its object triggers, or its destination if it has no action.
+// Sets the ActionName of the ButtonControl on its object, or the TransitionName if its Result isn't an action.
 class ButtonActionOverrideBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<ButtonActionOverrideBinder>& type);
@@ -49,11 +49,11 @@ protected:
     void Apply() override;
 };
 
-// Replaces the action of a control that has one.
+// Replaces the ActionName of a control, unless the control has none.
 class ControlActionBinder final : public SmartBinder<StringModel> {
 public:
     static void Describe(DescriptionOf<ControlActionBinder>& type);
-    Handle<SmartControlBase> controlBinding; // none: the one on its object
+    Handle<SmartControlBase> controlBinding; // default: the control on the binder's object
 
 protected:
     void Apply() override;

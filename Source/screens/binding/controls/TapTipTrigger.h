@@ -14,7 +14,7 @@ class TapTipTrigger final : public SmartControl<ModelBase>, public IPointerDownH
 public:
     static void Describe(DescriptionOf<TapTipTrigger>& type);
 
-    std::string _clickActionName; // for a short press; empty: that requests the tip, too
+    std::string _clickActionName; // sent after a short press; if it is empty, a short press requests the tip, too
     float _delayInSeconds = 0.5f; // in real time
     Handle<Component> Target;     // where the tip points
 

@@ -45,7 +45,7 @@ void TemplateListBinder::Populate() {
     _activeInstances = std::min(wanted, static_cast<int32_t>(_instances.size()));
     for (int32_t i = 0; const Handle<SceneObject>& instance : std::vector(_instances)) {
         const bool isNeeded = i < _activeInstances;
-        if (isNeeded) LeadTo(i, *instance); // first, so that it never shows another element
+        if (isNeeded) LeadTo(i, *instance); // before it appears, so that it never shows its old element
         if (instance->IsActiveSelf() != isNeeded) instance->SetActive(isNeeded);
         ++i;
     }
@@ -90,7 +90,7 @@ void ScrollSnapJumpToIndexBinder::Apply() {
     if (auto* view = Owner().Get<ScrollView>()) view->GoToPage(DataContext()->Value());
 }
 
-// Includes hidden objects: the binder that shows them along with their element may be told later.
+// Hidden objects get their element, too: the binder that shows them may be updated after this one.
 void ArrayAssociationBinder::Populate() {
     const int32_t count = DataContext()->Count();
     for (int32_t i = 0; const Handle<SceneObject>& member : std::vector(_members)) {

@@ -16,7 +16,7 @@ class TemplateListBinder : public RelativeListBinder {
 public:
     static void Describe(DescriptionOf<TemplateListBinder>& type);
 
-    Handle<SceneObject> _parentTransform; // the parent of the copies; none: its own object
+    Handle<SceneObject> _parentTransform; // the parent of the copies; default: the binder's object
     int32_t _maxElements = -1;            // below 0: all
 
     int32_t DataCount() const; // how many elements are shown
@@ -43,7 +43,8 @@ protected:
     Ref<SceneObject> TemplateOf(int32_t) const override { return _template; }
 };
 
-// Creates each object from the template that its element names: a TemplateModel, or one with a template's name.
+// Creates each object from the template that its element names. Such an element is a TemplateModel or an
+// ICellViewTemplateNameProvider.
 class ArrayTemplateAssetBinder final : public TemplateListBinder {
 public:
     static void Describe(DescriptionOf<ArrayTemplateAssetBinder>& type);
@@ -80,13 +81,13 @@ class ArrayAssociationBinder final : public RelativeListBinder {
 public:
     static void Describe(DescriptionOf<ArrayAssociationBinder>& type);
     std::vector<Handle<SceneObject>> _members;
-    bool _forceActive = false; // shows those without an element, too
+    bool _forceActive = false; // also shows objects that have no element
 
 protected:
     void Populate() override;
 };
 
-// Tells each element where its marker is.
+// An element of a list that is told the position of its milestone.
 class IMilestoneCell {
 public:
     virtual ~IMilestoneCell() = default;
@@ -107,7 +108,7 @@ public:
     struct LengthTarget {
         static void Describe(DescriptionOf<LengthTarget>& type);
         int32_t ArrayLength = 0;
-        Handle<SceneObject> Target; // none: the binder's own object
+        Handle<SceneObject> Target; // default: the binder's object
         bool Inverse = false;
     };
     static void Describe(DescriptionOf<ArrayLengthVisibilityBinder>& type);

@@ -9,8 +9,8 @@
 //         }
 //     };
 //
-// It is filled when it is bound, and again whenever the ArrayModel reports a change. ArrayBinders.h has the lists that
-// create their objects from templates.
+// Populate() runs when the list is bound, and again whenever the ArrayModel reports a change. ArrayBinders.h has the
+// lists that create their objects from templates.
 #include "engine/scene/MethodCall.h"
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/ArrayModel.h"
@@ -21,7 +21,7 @@ class RelativeListBinder : public SmartBinder<ArrayModel> {
 public:
     static void Describe(DescriptionOf<RelativeListBinder>& type);
 
-    std::vector<MethodCall> OnPopulateComplete; // after each filling
+    std::vector<MethodCall> OnPopulateComplete; // called after Populate()
 
     void ClearAndPopulate();
 

@@ -38,7 +38,7 @@ public:
     const Elements& Items() const noexcept { return _elements; }
     auto begin() const noexcept { return _elements.begin(); }
     auto end() const noexcept { return _elements.end(); }
-    template<class T = ModelBase> Ref<T> At(int32_t index) const { // ArgumentOutOfRangeException
+    template<class T = ModelBase> Ref<T> At(int32_t index) const {
         if (!Has(index)) throw ArgumentOutOfRangeException("index");
         return _elements[static_cast<size_t>(index)].template Cast<T>();
     }
@@ -83,7 +83,7 @@ private:
 
     Own<IntModel> countModel;
     Elements _elements;
-    Dictionary<int32_t, WeakRef<IArrayElementContainer>> _containers; // by the index that they asked for
+    Dictionary<int32_t, WeakRef<IArrayElementContainer>> _containers; // by the index at which they registered
     std::optional<Dictionary<int32_t, IndexRange>> _activelyViewedRanges;
 };
 

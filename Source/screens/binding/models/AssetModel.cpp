@@ -58,7 +58,7 @@ void AnyAssetModel::OnLoaded(uint32_t request, const std::string& resourceID, co
     if (resourceID == ResourceIDModel->Value())
         SetAssetLoaded(asset);
     else
-        _loadedID.reset(); // the path has changed; it loads in the next pass, even if it changes back by then
+        _loadedID.reset(); // makes the next Update() load the path, even if it is the old one again
 }
 
 void AnyAssetModel::SetAssetLoaded(const Ref<Object>& asset) {

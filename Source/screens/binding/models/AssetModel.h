@@ -2,9 +2,9 @@
 // A picture, a template or another asset, named by its path and loaded when it is needed.
 //
 //     Own<AssetModel<Sprite>> Icon{"UI/Icons/Chips"};
-//     Icon->SetAssetLoader(loader, false);              // by the element that shows it; loads now
+//     Icon->SetAssetLoader(loader, false);              // called by the element that shows the icon; loads it now
 //     Icon->AssetUpdated.Add(WeakDelegate(this, &ImageBinder::OnAssetUpdated));
-//     Icon->Set("UI/Icons/Diamonds");                   // loads in the service's next pass
+//     Icon->Set("UI/Icons/Diamonds");                   // loads in the service's next Update()
 //
 // The asset is always that of the current path: assets that arrive for an older one are dropped.
 #include "screens/binding/models/IAssetLoader.h"
@@ -39,8 +39,8 @@ private:
     const Type& _assetType;
     Ref<IAssetLoader> _assetLoader;
     bool _loadImmediate = false;
-    uint32_t _request = 0;                // the latest; older ones don't count any more
-    std::optional<std::string> _loadedID; // the path whose asset is held, or on its way
+    uint32_t _request = 0;                // number of the latest request; results of older ones are ignored
+    std::optional<std::string> _loadedID; // path of the asset that is loaded or loading
 };
 
 template<class T> class AssetModel : public AnyAssetModel {

@@ -1,5 +1,5 @@
 #pragma once
-// Models of one class. The screen finds them by name, and their number as "countModel".
+// A dictionary of models of one class. The screen finds them by name, and their number as "countModel".
 //
 //     Own<DictionaryModel<StringModel>> Texts;                  // in a provider; the keys are "Texts.title", …
 //     Texts->Add("title", New<StringModel>("Chips"));
@@ -42,7 +42,7 @@ public:
     Ref<TModel> TryGetValue(const std::string& key) { // null if there is none
         return ContainsKey(key) ? Models().At(key).template Cast<TModel>() : nullptr;
     }
-    Ref<TModel> At(const std::string& key) { // KeyNotFoundException
+    Ref<TModel> At(const std::string& key) {
         if (!ContainsKey(key)) throw KeyNotFoundException();
         return TryGetValue(key);
     }
@@ -54,7 +54,7 @@ public:
 
     void Add(const std::string& key, const Ref<TModel>& model) {
         AddEntry(key, model);
-    } // ArgumentException if it's there
+    } // throws ArgumentException if the key exists
     // Disposes the model that the key had before. The screen is only told of new keys.
     void Set(const std::string& key, const Ref<TModel>& model) { SetEntry(key, model); }
 };

@@ -1,7 +1,7 @@
 #pragma once
 // Loads pictures, templates and whatever else the screen shows, by path.
 //
-//     Ref<Sprite> icon = loader->Load<Sprite>("UI/Icons/Chips");            // now; null if it can't be had
+//     Ref<Sprite> icon = loader->Load<Sprite>("UI/Icons/Chips");            // loads it now; null if that fails
 //     loader->Load(TypeOf<Sprite>(), "UI/Icons/Chips", RefTo(this), [](const Ref<Object>& icon) { … });
 //     loader->CancelCallbacks(RefTo(this));                                 // for all that this listener waits for
 #include "content/Names.h"
@@ -22,7 +22,7 @@ public:
     // Calls back on the main thread, maybe before it returns. The listener isn't kept alive.
     virtual void Load(const Type& type, const std::string& path, const Ref<Object>& listener, Callback callback) = 0;
     virtual void CancelCallbacks(const Ref<Object>& listener) = 0;
-    virtual void UnloadUnusedResources() {} // those that nothing holds any more
+    virtual void UnloadUnusedResources() {} // assets that nothing holds any more
 };
 
 } // namespace Brackwen::Client

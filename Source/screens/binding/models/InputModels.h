@@ -7,7 +7,8 @@
 //     Own<ChoiceModel> Stake{stakes};                               // one of several texts
 //     Stake->SetIndex(2);
 //
-// The controls of the screen send them actions; what the player enters reaches the provider through these callbacks.
+// The controls of the screen send them actions. Providers get the player's input through callbacks such as
+// OnValueSubmit.
 #include "screens/binding/models/ArrayModel.h"
 #include "screens/binding/models/BoundedNumberModel.h"
 
@@ -26,7 +27,7 @@ public:
     void Set(const std::string& newValue);
     std::string ToString() const override { return Value->Value(); }
 
-    // "Changed" with each edit, "Set" at the end; their text is a StringParam.
+    // Handles the actions "Changed" (each edit) and "Set" (the end of the input), with the text as a StringParam.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<StringModel> Value;
@@ -42,7 +43,7 @@ public:
     static void Describe(DescriptionOf<ToggleModel>& type);
 
     bool AsBool() const override { return _value; }
-    // "Toggle" with the new state as a BoolParam.
+    // Handles the action "Toggle", with the new state as a BoolParam.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     EventList<bool> OnToggle;
@@ -55,7 +56,7 @@ public:
     explicit DropdownModel(const std::vector<std::string>& values); // at least one
     static void Describe(DescriptionOf<DropdownModel>& type);
 
-    // Chooses the last text that equals `value`. `Value` follows in the service's next pass.
+    // Chooses the last text that equals `value`. `Value` follows in the service's next Update().
     void InitFromValue(const std::string& value);
 
     void OnAdd() override;
@@ -75,7 +76,7 @@ private:
     int32_t _shownIndex = 0;
 };
 
-// A dropdown whose choice providers can read and set. The screen finds all texts as "Values", too.
+// A DropdownModel with functions for providers to read and set the choice. The screen finds all texts as "Values", too.
 class ChoiceModel final : public DropdownModel {
 public:
     using DropdownModel::DropdownModel;

@@ -114,7 +114,7 @@ public:
 
 class FloatModel : public NumberModel<float> {
 public:
-    static constexpr float EPSILON = 1e-10f; // values up to this count as false
+    static constexpr float EPSILON = 1e-10f; // absolute values up to this count as false
 
     explicit FloatModel(float value = 0) : NumberModel(value) {}
     static void Describe(DescriptionOf<FloatModel>& type);

@@ -3,7 +3,7 @@
 //
 //     auto price = New<CostModel<Sim::Proto::IMinigameCostContext>>(minigame->CostPerPlay, context, resolver);
 //     price->Value();                               // "<sprite=3> 12,500": a picture and an amount for each resource
-//     price->Update();                              // when what it depends on may have changed
+//     price->Update();                              // when the costs may have changed
 #include "content/IProtoResolver.h"
 #include "game/resources/ProtoCosts.h"
 #include "game/resources/ProtoResource.h"

@@ -18,7 +18,8 @@ constexpr std::string_view MAX_VALUE_TIME_STRING = "--";
 constexpr TimeSpan cTextInterval = TimeSpan::FromMilliseconds(250);
 constexpr TimeSpan cDay{TimeSpan::cTicksPerDay};
 
-// The number of whole calendar months between the two. In a month that is too short, its last day counts instead.
+// The number of whole calendar months between the two. If the later month is too short, its last day counts instead: 31
+// January to 28 February is one month.
 int32_t WholeMonths(DateTime later, DateTime earlier) {
     const CalendarTime to = later.Calendar(), from = earlier.Calendar();
     const int32_t day = std::min(from.day, DaysInMonth(to.year, to.month));
@@ -35,7 +36,7 @@ TimerModel::TimerModel(Ref<ITimeProvider> timeProvider, Window window, std::stri
     SetWindow(window);
 }
 
-// Rounds up to a whole second. After the calendar's last second there is none, so the timer never ends.
+// Rounds up to a whole second. In the calendar's last second, returns DateTime::MaxValue, so the timer never ends.
 DateTime TimerModel::ToNearestSecond(DateTime time) {
     static constexpr int64_t cSecond = TimeSpan::cTicksPerSecond;
     return time > Floor(DateTime::MaxValue, cSecond) ? DateTime::MaxValue : Ceiling(time, cSecond);

@@ -20,7 +20,7 @@ namespace Brackwen::Client {
 
 class TimerModel final : public NamedModelCollection, public IPerFrameDataModelUpdate {
 public:
-    // Without an end it hasn't started; with DateTime::MaxValue it never ends.
+    // Without an end, the timer hasn't started. If the end is DateTime::MaxValue, the timer never ends.
     struct Window {
         std::optional<DateTime> Start, End;
     };
@@ -57,7 +57,7 @@ private:
     Ref<ITimeProvider> _timeProvider;
     Window _window; // ends at a whole second
     std::string _displayWhenReady;
-    bool _updateTimeRemainingText; // while it runs
+    bool _updateTimeRemainingText; // whether TimeRemaining counts down
     bool _activatedLastDay = false;
     DateTime _lastUpdateStringTime;
 };

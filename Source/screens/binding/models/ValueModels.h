@@ -3,7 +3,7 @@
 // Set, even if the value is the same.
 //
 //     Own<EnumModel<ConnectionPresentationState>> State{ConnectionPresentationState::Init};
-//     State->Set("Connected");                      // by name, by number, or as it is
+//     State->Set("Connected");                      // by name, by number, or as an enumerator
 //     Own<Vector3Model> Rotation{0, 90, 0};
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"

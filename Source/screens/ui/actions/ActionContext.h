@@ -1,10 +1,10 @@
 #pragma once
-// Says whether an action can be used now, as buttons show it.
+// The state of an action: whether it can be used now. The action's buttons show this.
 //
 //     context->SetContext(ActionContextValue::Spinning);
 //     context->ContextChangedDeferred.Add(WeakDelegate(this, &Button::OnContextChanged));   // once a frame at most
 //
-// Named actions of the user interface have one each (UIActionRegistry.h), and so have the actions of each model.
+// Each named action of the user interface has an ActionContext (UIActionRegistry.h), and so has each action of a model.
 #include "content/Names.h"
 #include "screens/binding/EventList.h"
 

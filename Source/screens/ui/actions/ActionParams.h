@@ -37,7 +37,7 @@ class ModelBase;
 enum class PointerDirection : int32_t { Auto, Left, Right, Up, Down };
 enum class eCamZoomState : int32_t { ZoomedOut, ZoomedInPartial, ZoomedInFull };
 
-// One value.
+// Parameters with a single value.
 struct BoolParam {
     bool Value = false;
 };
@@ -175,7 +175,7 @@ struct ZoomParams {
 struct EventPopupParam { // "event_show_main_page", "event_show_main_popup"
     Ref<Sim::Meta::ScheduledEvent> ScheduledEvent;
     std::string EntryType;
-    std::function<void()> WhenClosed; // for the main page; may be missing
+    std::function<void()> WhenClosed; // only for the main page; may be empty
 };
 struct OfferPopupParam { // "offer_show_popup"
     Ref<Sim::Meta::TacticalOffer> Offer;

@@ -7,9 +7,9 @@
 //                  {"hide_zidor_room", &Hud::OnHideRoom}});   // void OnHideRoom()
 //     _actions.UnsubscribeAll();
 //
-// A handler declares the parameter that it needs, and isn't called for values of other types. Buttons send their
-// parameters as a list, of which it gets the first. `const Value&` accepts anything, or nothing, and may follow
-// `const std::string& action`.
+// A handler declares the parameter that it needs, and isn't called for values of other types. Buttons send a list of
+// parameters, and the handler gets the first. A handler with a `const Value&` is called for any parameter, and also if
+// there is none. It can have a `const std::string&` before that, for the action's name.
 #include "core/events/EventHandler.h"
 #include "screens/binding/DataProvider.h"
 #include "screens/ui/actions/UIActionRegistry.h"

@@ -63,7 +63,7 @@ bool UIActionRegistry::TryTriggerAction(const std::string& actionName, const Val
 bool UIActionRegistry::Trigger(const std::string& actionName, const Value& actionParam, MissingEntryPolicy policy) {
     const Entry* entry = Find(actionName, policy);
     if (!entry) return false;
-    const auto listeners = entry->listeners; // a listener may add entries, which moves this one
+    const auto listeners = entry->listeners; // a copy, because a listener may add entries, which invalidates `entry`
     listeners.ForEach([&](const UIActionHandler& listener) {
         try {
             listener(actionName, actionParam);

@@ -6,8 +6,8 @@
 //     registry->TriggerAction("start_zidor_game", StartZidorGameParam{…});
 //     registry->SetActionContext("start_zidor_game", ActionContextValue::Spinning); // what its buttons show
 //
-// Listeners run in the order in which they were added. An action calls those that were there when it began. They aren't
-// kept alive, and an exception doesn't keep the others from running.
+// Listeners run in the order in which they were added. If one throws, the others still run. Listeners that are added
+// while an action runs aren't called for it. The registry doesn't keep listeners alive.
 #include "runtime/collections/Dictionary.h"
 #include "screens/binding/Announcements.h"
 #include "screens/ui/actions/ActionContext.h"
@@ -32,7 +32,7 @@ public:
     void Update(); // once a frame: reports the contexts that have changed
 
 private:
-    // The treatment of names that haven't been used yet.
+    // What Find() does if there is no entry for the name.
     enum class MissingEntryPolicy { FailSilently, Create, LogError, CreateAndWarn };
     struct Entry {
         Ref<ActionContext> context;

@@ -1,6 +1,6 @@
 #pragma once
-// Keeps messages that fly off, to use them again, and shows those from the same place one after another. It is above
-// the screens, and is a service.
+// Shows short messages that fly off an object, such as "Bingo!". Messages from the same place are shown one after
+// another, and their objects are reused. The manager is a service, and its object is in front of the screens.
 //
 //     if (GenericFlyoff* flyoff = manager->GetFlyoff("Flyoffs/ZidorFlyoff")) {     // "": the usual one
 //         flyoff->SetMessage("Bingo!");
@@ -24,10 +24,10 @@ public:
 
     static void Describe(DescriptionOf<FlyoffManager>& type);
 
-    // Returns an inactive one, to be filled and sent off; null if there is no such template.
+    // Returns an inactive message: set its text, then call Init(). Returns null if there is no such template.
     GenericFlyoff* GetFlyoff(const std::string& templateName = {});
     void PreloadPools(const std::vector<std::string>& names, int32_t count);
-    void QueueFlyoff(GenericFlyoff& flyoff); // once, however often it is called
+    void QueueFlyoff(GenericFlyoff& flyoff); // does nothing if the message is already queued
 
     void FlyFrom(const SceneObject& origin, const FlyoffData& data, bool isInstant) override;
     void FlyFrom(Vec3 worldPosition, const FlyoffData& data, bool isInstant) override;
@@ -35,7 +35,7 @@ public:
     void Update() override;
 
 private:
-    struct Queue { // for one origin; all messages without one share a queue
+    struct Queue { // for one origin; all messages without an origin share a queue
         Handle<const SceneObject> origin;
         std::deque<Handle<GenericFlyoff>> waiting;
         double nextShow = 0;
@@ -44,9 +44,9 @@ private:
     void AddFlyoffToPool(GenericFlyoff& flyoff) { _pools[flyoff.Owner().Name].emplace_back(&flyoff); }
 
     Ref<IAssetLoader> _assetLoader;
-    std::unordered_map<std::string, std::vector<Handle<GenericFlyoff>>> _pools; // the last one returned is used first
+    std::unordered_map<std::string, std::vector<Handle<GenericFlyoff>>> _pools; // the last one added is reused first
     std::vector<Queue> _queues;
-    double _now = 0; // seconds, also while the game's time stands still
+    double _now = 0; // seconds of real time
 };
 
 // Shows the messages that are triggered with its id.
@@ -57,8 +57,8 @@ class FlyoffSource final : public Component {
 public:
     static void Describe(DescriptionOf<FlyoffSource>& type);
     std::string _sourceId;
-    bool _instant = false;       // doesn't wait for the one before
-    bool _trackPosition = false; // starts from where this object is now, and stays behind when it moves
+    bool _instant = false;       // doesn't wait for the previous message
+    bool _trackPosition = false; // true: the message stays where it started; false: it follows this object
 
     const std::string& SourceId() const noexcept { return _sourceId; }
     void SetSourceId(const std::string& id) { _sourceId = id; }

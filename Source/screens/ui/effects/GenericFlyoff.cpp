@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 QZ_COMPONENT(GenericFlyoff, Component, _icon, _text, _coloredText, _sizeScaleRoot, _animations)
 
 static constexpr float cUsualLength = 2.5f; // seconds
-static constexpr float cMargin = 14;        // from the screen's edge: texts have outlines, and spring as they appear
+static constexpr float cMargin = 14;        // minimum distance to the screen's edge, for outlines and animations
 
 void GenericFlyoff::Created() {
     for (const auto& player : _animations)

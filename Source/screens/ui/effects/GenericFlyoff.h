@@ -20,9 +20,9 @@ public:
     static void Describe(DescriptionOf<GenericFlyoff>& type);
 
     Handle<Image> _icon;
-    std::vector<Handle<Label>> _text, _coloredText; // show the message; take the colour
+    std::vector<Handle<Label>> _text, _coloredText; // labels that show the message; labels that get its colour
     Handle<SceneObject> _sizeScaleRoot;
-    std::vector<Handle<TimelinePlayer>> _animations; // it stays until the longest has ended
+    std::vector<Handle<TimelinePlayer>> _animations; // the message is shown until the longest has ended
 
     void SetMessage(const std::string& message);
     void SetIcon(const std::string& picture); // empty: none
@@ -30,15 +30,16 @@ public:
     void SetScale(float scale);
     void Set(const FlyoffData& data);
 
-    // Sets where it flies from, and shows it when its turn comes, or immediately with `instant`. It follows a tracked
-    // origin. Without a camera, the point is one of the screen, not of the game's world.
+    // Sets the place from which the message flies, and queues the message, or shows it immediately with `instant`. With
+    // `trackPosition`, the message follows that place. Without a camera, `worldPosition` is that of an element on the
+    // screen, not of an object in the game's world.
     void Init(const SceneObject& origin, bool trackPosition = false, bool instant = false);
     void Init(Vec3 worldPosition, Camera* camera, bool trackPosition = false, bool instant = false);
 
     void Dispatch(); // shows it now
     void Stop();
     EventList<GenericFlyoff&> OnDisabled;
-    const Handle<const SceneObject>& Origin() const noexcept { return _origin; } // none if it comes from a point
+    const Handle<const SceneObject>& Origin() const noexcept { return _origin; } // null if it comes from a point
     bool HasLostOrigin() const { return !_origin.IsEmpty() && !_origin; }
     Handle<FlyoffManager> Manager;
 
@@ -49,7 +50,7 @@ public:
 private:
     void Begin(bool instant);
     void Place();
-    void ShiftOntoScreen(); // the text may be wider than the way from its origin to the edge
+    void ShiftOntoScreen(); // keeps messages near the screen's edge fully visible
 
     Handle<const SceneObject> _origin;
     Handle<Camera> _camera;

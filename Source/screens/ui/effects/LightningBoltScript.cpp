@@ -7,7 +7,7 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(LightningBoltScript, Component, StartObject, EndObject, Duration, _corners, _spread)
 
-static constexpr float cFlicker = 0.05f; // seconds until it takes another path
+static constexpr float cFlicker = 0.05f; // seconds until the lightning takes another path
 
 void LightningBoltScript::Trigger() {
     _secondsLeft = Duration;

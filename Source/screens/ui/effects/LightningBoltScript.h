@@ -19,7 +19,7 @@ public:
     Handle<SceneObject> StartObject, EndObject;
     float Duration = 0.2f;
     int32_t _corners = 15;
-    float _spread = 0.06f; // their greatest distance from the straight line, as a share of its length
+    float _spread = 0.06f; // greatest distance of a corner from the straight line, as a share of the line's length
 
     void Trigger();
 

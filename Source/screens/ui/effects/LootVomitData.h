@@ -59,7 +59,7 @@ Vec3 ScreenPointOf(const SceneObject& object, const Camera* camera);
 // The `position` with which the object appears at that point. Empty if its parent can't be seen.
 std::optional<Vec2> PositionAt(const SceneObject& object, Vec3 screenPoint);
 
-// The point of the world at which an object with that parent appears there.
+// The point of the world at which a child of `parent` has to be to appear at `screenPoint`.
 std::optional<Vec3> WorldPointAt(const SceneObject& parent, Vec3 screenPoint);
 
 class LootVomitData final : public Object {
@@ -71,24 +71,24 @@ public:
 
     LootVomitType Type = LootVomitType::Linear;
     std::string SpriteId;     // path of the icon
-    int32_t Quantity = 0;     // what the burst stands for
+    int32_t Quantity = 0;     // the amount that the burst stands for
     std::string TargetId;     // the LootVomitTarget that counts it
-    std::string ClaimedSound; // with each arrival; empty: none
+    std::string ClaimedSound; // played with each arrival; may be empty
     Vec2 ScaleMinMax;
     Vec3 OriginScreenPosition;
     Vec2 Size;                 // the size of the icon; 0, 0: the template's
-    Vec3 TargetScreenPosition; // where it goes, as long as there is no TargetTransform
+    Vec3 TargetScreenPosition; // the target if TargetTransform is null
     Handle<SceneObject> TargetTransform;
     Handle<Camera> UICamera; // for objects that are on no canvas
     bool ShowStartVfxOnCard = true;
 
-    EventList<> OnAllDoobersPulled; // when the whole quantity has been pulled
+    EventList<> OnAllDoobersPulled; // when `Quantity` particles have begun to move to the target
     EventList<> OnReachDestination, OnFirstReachDestination;
-    EventList<LootVomitEffectBase&> OnEffectFinished; // once
+    EventList<LootVomitEffectBase&> OnEffectFinished; // raised only once
     EventList<> OnStartFly;
 
-    // For code that counts what is flying. Calls `call` once: at the first arrival, or when the burst is destroyed
-    // without one, because no target took it or its screen was closed.
+    // Calls `call` once: at the first arrival, or when the burst is destroyed without one, because no target took it or
+    // its screen was closed.
     void WhenArrived(std::function<void()> call) { _awaiting.push_back(std::move(call)); }
 
     bool Claimed() const { return TargetScreenPosition != Vec3() || TargetTransform; }

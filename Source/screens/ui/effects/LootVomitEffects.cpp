@@ -58,7 +58,7 @@ void LootVomitEffectTemplates::Update() {
         SpawnPiece();
         _nextSpawn = _nextSpawn + TimeSpan::FromSeconds(1 / SpawnRate);
     }
-    const std::vector<Piece> pieces = _pieces; // some may arrive
+    const std::vector<Piece> pieces = _pieces; // a copy, because pieces that arrive are removed
     for (size_t i = pieces.size(); i-- > 0;)
         if (auto* piece = pieces[i].object ? pieces[i].object->Get<LootVomitBase>() : nullptr;
             piece && piece->IsActive())

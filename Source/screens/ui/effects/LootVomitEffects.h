@@ -1,6 +1,6 @@
 #pragma once
-// The looks of a burst of rewards. Each effect reports its progress to the burst, and its end to the provider, which
-// uses it again for later bursts.
+// The effects that show bursts of rewards. Each effect reports its progress to the burst, and its end to the provider,
+// which uses it again for later bursts.
 //
 //     {"type": "LootVomitEffectTemplates", "DooberTemplate": "Effects/Coin", "SpawnRate": 30, "LingerDuration": 0.1}
 #include "screens/ui/effects/LootVomitPieces.h"
@@ -26,7 +26,7 @@ protected:
 
     void ShowIconOn(const Handle<Particles>& particles) const; // shows the burst's icon, if it has one
     void VomitReachedDestination();
-    void EffectCompleted(); // it may serve the next burst before this returns
+    void EffectCompleted(); // the effect may already show the next burst when this returns
 
     Handle<LootVomitProvider> _provider;
     Ref<LootVomitData> _data;
@@ -43,11 +43,11 @@ public:
 
     Ref<SceneObject> DooberTemplate; // with a LootVomitBase
     int32_t PoolSize = 0;            // pieces that are created in advance
-    float SpawnRate = 20;            // a second
+    float SpawnRate = 20;            // pieces per second
     float LingerDuration = 0;        // how long a piece stays where it has arrived
     Ref<SceneObject> ActiveVFX;      // shown where each piece starts, DelayActiveVFX seconds before it flies
     float DelayActiveVFX = 0;
-    Ref<SceneObject> ReachDestinationVFX; // where it arrives
+    Ref<SceneObject> ReachDestinationVFX; // shown where each piece arrives
 
     void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
     void Update() override;
@@ -55,7 +55,7 @@ public:
 private:
     struct Piece {
         Handle<SceneObject> object;
-        Handle<SceneObject> startVisual, arrivalVisual; // none if it has none
+        Handle<SceneObject> startVisual, arrivalVisual; // null if none is shown
     };
     void SpawnPiece();
     void Launch(LootVomitBase& piece);

@@ -18,10 +18,10 @@ public:
     bool ScaleEmitCount = true;               // more icons for more of the reward
     int32_t FixedResourceParticleCount = 20;  // otherwise always this many
     Handle<Particles> ResourceParticleSystem; // the icons
-    bool SetSprite = true;                    // they show the reward
-    Handle<Particles> SplashParticleSystem;   // what flies with them
-    float SplashParticleMultiplier = 5;       // this many for each icon
-    float StartPullTime = 0.65f;              // the share of its life after which each is pulled
+    bool SetSprite = true;                    // whether the icons show the burst's picture
+    Handle<Particles> SplashParticleSystem;   // the sparks that fly with the icons
+    float SplashParticleMultiplier = 5;       // sparks for each icon
+    float StartPullTime = 0.65f;              // the share of its life after which a particle is pulled to the target
     Curve PullCurve{{0, 0}, {1, 1}};
 
     void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
@@ -36,17 +36,17 @@ private:
 };
 
 // A shower whose particles move to the target by themselves, for instance with a ParticlesMoveToTarget on the same
-// object. Their arrivals are reported by the clock.
+// object. Arrivals are reported after fixed times, whatever the particles do.
 class LootVomitExternalForce final : public LootVomitEffectBase {
 public:
     static void Describe(DescriptionOf<LootVomitExternalForce>& type);
 
     Handle<Particles> MainParticle;              // shows the reward
     Handle<SceneObject> ResourceParticleSystem;  // all particles on it and below play
-    Handle<SceneObject> TargetPos;               // moved to the particles' target
-    float timeToReachDestination = 0.5f;         // seconds until the first can have arrived
+    Handle<SceneObject> TargetPos;               // moved to the burst's target, for the particles
+    float timeToReachDestination = 0.5f;         // no arrival is reported before this many seconds
     int32_t numberParticleReachDestination = 10; // the number of arrivals that are reported
-    float timeToDestroyParticle = 2;             // seconds until the last has arrived
+    float timeToDestroyParticle = 2;             // seconds until the last arrival is reported
 
     void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
 

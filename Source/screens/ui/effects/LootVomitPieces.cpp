@@ -12,7 +12,7 @@ QZ_COMPONENT(LootVomitLinear, LootVomitBase, Speed)
 QZ_COMPONENT(LootVomitPowerupEnergy, LootVomitBase, PositionVariation, TweenTime, TimeVariation, OffsetAmountCurve,
              YPositionCurve, tweenEase, TrailRenderer, DisableObjectsWhenReachDestination)
 
-static constexpr float cArrived = 0.1f; // the square of a distance
+static constexpr float cArrived = 0.1f; // square of the distance to the target at which a piece has arrived
 
 static float Along(const Curve& curve, float t) { return std::clamp(curve.At(t), 0.0f, 1.0f); }
 

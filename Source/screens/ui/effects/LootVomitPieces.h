@@ -39,7 +39,7 @@ private:
     std::optional<std::pair<std::string, Vec2>> _ownIcon; // the template's picture and its size
 };
 
-// Flies along an arc, each along its own.
+// Flies along an arc, which is different for each piece.
 class LootVomitCurve final : public LootVomitBase {
 public:
     static void Describe(DescriptionOf<LootVomitCurve>& type);
@@ -47,7 +47,7 @@ public:
     Vec2 PositionVariation{60, 80}; // how far an arc leads away from the straight line at most
     float TweenTime = 1.2f, TimeVariation = 0.4f;
     Curve OffsetAmountCurve{{0, 0}, {1, 1}}, YPositionCurve{{0, 0}, {1, 1}};
-    Curve XPositionCurve; // none: evenly
+    Curve XPositionCurve; // empty: moves evenly
     Curve ScaleCurve{{0, 1}, {1, 1}};
 
 protected:

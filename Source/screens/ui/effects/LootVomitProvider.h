@@ -1,10 +1,10 @@
 #pragma once
-// Starts the bursts of flying rewards, one after another, each with the effect for its type. It is above the screens,
-// and is a service.
+// Starts the bursts of flying rewards, one after another, each with the effect for its type. The provider is a service,
+// and its object is in front of the screens.
 //
 //     const Ref<LootVomitData> burst = LootVomitProvider::GenerateLootVomitData(loot);
 //     burst->OriginScreenPosition = ScreenPointOf(*chest, nullptr);
-//     registry->TriggerAction("loot_vomit", burst);            // a LootVomitTarget with that id takes it
+//     registry->TriggerAction("loot_vomit", burst);            // the LootVomitTarget with burst->TargetId takes it
 //     provider->QueueLoot(burst);                              // or directly, to burst->TargetScreenPosition
 //
 //     {"type": "LootVomitProvider", "_effects": [
@@ -42,7 +42,7 @@ public:
 
     static void Describe(DescriptionOf<LootVomitProvider>& type);
     std::vector<Effect> _effects;
-    Curve SpawnCurve{{0, 1}, {1, 1}}; // how many pieces stand for a quantity
+    Curve SpawnCurve{{0, 1}, {1, 1}}; // from the rewarded quantity to the number of pieces
 
     void QueueLoot(const Ref<LootVomitData>& data) { _queue.push_back(data); }
     void Pause() { _isPaused = true; } // bursts that are already flying continue

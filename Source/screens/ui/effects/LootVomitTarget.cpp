@@ -32,14 +32,14 @@ void LootVomitTarget::OnLootVomit(const Ref<LootVomitData>& data) {
     if (!Owner().IsActive() || !data) return;
     if (IsIntendedTarget(data->TargetId)) return Queue(data);
     if (!IsFallbackLootVomitTarget() || data->Claimed()) return;
-    GetWorld().Animations.CallLater(this, 0.001f, [this, data] { // the other targets first
+    GetWorld().Animations.CallLater(this, 0.001f, [this, data] { // gives the other targets time to take the burst
         if (!data->Claimed()) Queue(data);
     });
 }
 
 void LootVomitTarget::Queue(const Ref<LootVomitData>& data) {
     if (!_provider) return;
-    // The reward also goes there if this has gone in the meantime.
+    // The position is used if this target is destroyed while the reward flies.
     data->TargetScreenPosition = ScreenPointOf(Owner(), TargetCamera.Get());
     if (!TargetCamera) data->TargetTransform = &Owner();
     data->OnReachDestination.Add(WeakDelegate(this, &LootVomitTarget::OnArrival));

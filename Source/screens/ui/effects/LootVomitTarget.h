@@ -1,5 +1,6 @@
 #pragma once
-// The place where rewards arrive. It takes those with its id; the "BuyButton" also those that no other target takes.
+// The place where rewards arrive. It takes the bursts with its id. The target "BuyButton" also takes bursts that no
+// other target has taken.
 //
 //     {"type": "LootVomitTarget", "TargetId": "Resource.stamina", "DestinationReachedPulseTransform": "Icon",
 //      "OnLastVomitReachedDestination": [{"target": ":Counter", "method": "CountUp"}]}
@@ -16,9 +17,9 @@ public:
     static void Describe(DescriptionOf<LootVomitTarget>& type);
 
     std::string TargetId, DestinationReachedSound;
-    Handle<Camera> TargetCamera;                          // if the object is in the world, not on a canvas
-    Handle<Particles> DestinationReachedParticles;        // emitted with each arrival
-    int32_t EmitCountPerTargetHit = 1;                    // how many
+    Handle<Camera> TargetCamera;                   // if the object is in the world, not on a canvas
+    Handle<Particles> DestinationReachedParticles; // emitted with each arrival
+    int32_t EmitCountPerTargetHit = 1;
     Handle<SceneObject> DestinationReachedPulseTransform; // pulses with each arrival
     std::vector<MethodCall> OnFirstVomitReachedDestination, OnEachVomitReachedDestination,
         OnLastVomitReachedDestination;

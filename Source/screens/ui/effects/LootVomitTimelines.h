@@ -21,8 +21,8 @@ public:
 
     Handle<TimelinePlayer> Director;
     Handle<SceneObject> EffectRoot;                            // put where the burst starts
-    std::vector<Handle<ParticlesMoveToTarget>> ParticleMovers; // pull to where it goes
-    Handle<Particles> ResourceParticleSystem;                  // they show the reward
+    std::vector<Handle<ParticlesMoveToTarget>> ParticleMovers; // pull their particles to the burst's target
+    Handle<Particles> ResourceParticleSystem;                  // shows the reward
     Handle<Image> ResourceImage;                               // shows the reward, too
 
     void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
@@ -30,7 +30,7 @@ public:
 
     void Signal_DooberReachedDestination();
     void OnParticleReachedDestination() { Signal_DooberReachedDestination(); }
-    void Signal_StartDooberReachedDestination(); // one arrives each frame
+    void Signal_StartDooberReachedDestination(); // from now on, reports an arrival each frame
     void Signal_StopDooberReachedDestination() { _firingDooberReachedDestination = false; }
 
 private:

@@ -7,7 +7,7 @@ namespace Brackwen::Client {
 QZ_COMPONENT(ParticlesMoveToTarget, Component, TargetTransform, TargetPosition, MoveCurveX, MoveCurveY, MoveCurveZ,
              OnParticleReachedDestination)
 
-// The note of each particle keeps where the pull began, and that it has begun.
+// The `note` of a particle stores the position at which its pull began. Its w is 1 once the pull has begun.
 int32_t ParticlePull::Move(Particles& particles, Vec3 target) const {
     const Vec3 end = particles.FromWorld(target);
     int32_t taken = 0;

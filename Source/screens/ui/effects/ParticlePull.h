@@ -18,18 +18,18 @@ struct ParticlePull {
     Curve x, y, z;      // the path along each axis, over the rest of its life
 
     int32_t Move(Particles& particles,
-                 Vec3 target) const; // in the world; returns how many it begins to pull
+                 Vec3 target) const; // `target` is in the world; returns how many it begins to pull
 };
 
-// Pulls the particles on its object. Those on their way don't move with it.
+// Pulls the particles on its object. Particles that are already flying don't move with the object.
 class ParticlesMoveToTarget final : public Component {
 public:
     static void Describe(DescriptionOf<ParticlesMoveToTarget>& type);
 
-    Handle<SceneObject> TargetTransform; // the target; if null, TargetPosition counts
+    Handle<SceneObject> TargetTransform; // the target; if null, TargetPosition is used
     Vec3 TargetPosition;                 // in the world
     Curve MoveCurveX{{0, 0, 1, 1}, {1, 1, 1, 1}}, MoveCurveY = MoveCurveX, MoveCurveZ = MoveCurveX;
-    std::vector<MethodCall> OnParticleReachedDestination; // once for all that do so in one frame
+    std::vector<MethodCall> OnParticleReachedDestination; // called once a frame, however many particles arrive in it
 
     void Enabled() override;
     void LateUpdate() override;

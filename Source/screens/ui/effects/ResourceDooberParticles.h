@@ -18,7 +18,7 @@ class ResourceDooberParticles final : public Component {
 public:
     static void Describe(DescriptionOf<ResourceDooberParticles>& type);
 
-    Curve emissionRatePerQuantityCurve{{0, 10}, {100, 10}}; // a second
+    Curve emissionRatePerQuantityCurve{{0, 10}, {100, 10}}; // particles per second
     Handle<Particles> dooberEmitter;
 
     void EmitLootParticles(const GeneratedLoot& loot);

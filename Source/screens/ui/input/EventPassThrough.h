@@ -8,14 +8,15 @@
 
 namespace Brackwen::Client {
 
-// Offers the event to the objects below `current`, from the top: to those in `allowed`, or to all if that is empty. The
-// object that gets the beginning of a drag or press is kept in `capture`, and gets the rest of it, wherever the finger
-// is. Returns false if there was no such object.
+// Passes the event to the topmost object below `current` that is in `allowed`, or simply to the topmost one if
+// `allowed` is empty. The object that gets the beginning of a drag or press is kept in `capture`, and gets the rest of
+// it, wherever the finger is. Returns false if there was no object to pass the event to.
 template<class I>
 bool ExecuteNextEventHandler(PointerEvent& event, const SceneObject& current, std::vector<Handle<SceneObject>>& allowed,
                              void (I::*moment)(PointerEvent&), Handle<SceneObject>& capture);
 
-// Whether the click was taken. A view of the world passes it on to the allowed objects in that world.
+// Passes the click to `candidate` if that is allowed. If it is a view of the world (FingerInputPanel), the allowed
+// objects in that world are tried first. Returns false if the click wasn't passed to any object.
 bool ClickThrough(SceneObject& candidate, PointerEvent& event, const std::vector<Handle<SceneObject>>& allowed);
 std::vector<SceneObject*> FindBelow(const SceneObject& current, Vec2 pixel);
 

@@ -50,7 +50,7 @@ bool FingerInputAnimationDriver::OnFingerDown(const Finger&, const FingerData& f
 }
 
 bool FingerInputAnimationDriver::OnFingerUp(const Finger&, const FingerData& fingerData) {
-    if (fingerData.Count() > 0) { // where the others are now
+    if (fingerData.Count() > 0) { // the drag continues with the remaining fingers
         if (_prevDragMedianCenter) _prevDragMedianCenter = fingerData.MedianCenter();
         return true;
     }

@@ -1,6 +1,6 @@
 #pragma once
-// Lets the player move animations with a finger: one sideways, another up and down. When the finger is lifted, they
-// glide on, or spring back if they are too close to an end.
+// Lets the player move two animations with a finger: dragging sideways moves one, dragging up and down the other. When
+// the finger is lifted, they glide on, or spring back if they are too close to an end.
 //
 //     {"type": "FingerInputAnimationDriver", "Horizontal": {"DrivenAnimation": "Wheel:TimelinePlayer"}}
 //
@@ -19,12 +19,14 @@ public:
     struct Axis {
         static void Describe(DescriptionOf<Axis>& type);
         Handle<TimelinePlayer> DrivenAnimation;
-        float SpringClampMinPercent = 0.1f, SpringClampMaxPercent = 0.1f; // shares at each end where it doesn't rest
-        float ScreensToTraverse = 0; // how far to drag for all of it; 0: it doesn't follow; below 0: it runs backwards
-        float StartingTime = 0.5f;   // seconds
+        // The parts at the start and the end in which the animation can't rest, as shares of its length.
+        float SpringClampMinPercent = 0.1f, SpringClampMaxPercent = 0.1f;
+        // How many screens to drag for the whole animation. 0: fingers don't move it; below 0: it runs backwards.
+        float ScreensToTraverse = 0;
+        float StartingTime = 0.5f; // seconds
 
         float Length() const { return DrivenAnimation ? DrivenAnimation->Duration() : 0; }
-        float Rest(float time) const; // the nearest time at which it may rest
+        float Rest(float time) const; // the nearest time at which the animation may rest
         float PerPixel(float screen) const {
             return ScreensToTraverse != 0 ? Length() / (ScreensToTraverse * screen) : 0;
         }
@@ -33,14 +35,14 @@ public:
 
     Axis Horizontal{.ScreensToTraverse = 2}, Vertical;
     float SpringRate = 0.25f;     // seconds that it takes to spring back
-    float MomentumFalloff = 0.2f; // the part of its speed that it loses each frame
+    float MomentumFalloff = 0.2f; // the share of the speed that is lost each frame
 
     Core::WeakEvent<> OnDragged;
 
     Vec2 AnimationTime() const noexcept { return _animationTime; } // seconds
     void AdjustTimeTo(Vec2 time);
     void AdjustTime(Vec2 amount) { AdjustTimeTo(_animationTime + amount); }
-    // The player can't stop this one.
+    // A touch doesn't interrupt this movement.
     void SpringTo(Vec2 target, float duration, std::function<void()> postPanAction = nullptr);
     void SetFingerInputPanel(FingerInputPanel& panel) { panel.SetDefaultInputReciever(&Owner()); }
 

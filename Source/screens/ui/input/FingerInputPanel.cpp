@@ -105,8 +105,8 @@ void FingerInputPanel::OnDrag(PointerEvent& event) {
     _dragDirty = true;
 }
 
-// The dragged object is told once a frame, however often the fingers moved. A frame that took long doesn't count as a
-// hold: the finger may have been lifted in it.
+// The dragged object is told once a frame, however often the fingers moved. One slow frame can't turn a tap into a
+// hold, because World::cLongestFrame is shorter than PressAndHoldDelay.
 void FingerInputPanel::Update() {
     if (_untilHold > 0 && (_untilHold -= Screen::Of(*this).FrameSeconds) <= 0) HoldFirstFinger();
     if (!std::exchange(_dragDirty, false)) return;
@@ -154,7 +154,7 @@ void FingerInputPanel::OnPointerUp(PointerEvent& event) {
         GetWorld().Animations.CallLater(this, cDoubleTapDelay, [this, receivers, removed] { Tap(receivers, removed); });
 }
 
-// Neither of the two taps counts by itself, even if they are too far apart.
+// The two taps never count as single taps, even if they are too far apart for a double tap.
 void FingerInputPanel::EndDoubleTap(const Receivers& receivers, const Finger& finger) {
     GetWorld().Animations.Stop(_singleTap);
     if (Distance(finger.Position, _firstTap) < 2 * Screen::Of(*this).Input.DragThreshold)

@@ -7,8 +7,9 @@
 //     panel->Camera = mapCamera;
 //     panel->SetDefaultInputReciever(&mapCamera->Owner());          // gets what no object wants
 //
-// Objects need a Collider. Each gesture is offered to those under the finger, the nearest first, until one takes it. A
-// tap waits a quarter of a second for a second one, unless an object takes it and none there wants double taps.
+// Objects need a Collider. Each gesture is offered to those under the finger, the nearest first, until one takes it.
+// Taps are reported a quarter of a second late, because a second tap may follow. There is no delay if an object takes
+// the tap and no object there handles double taps.
 #include "engine/render/Camera.h"
 #include "engine/scene/MethodCall.h"
 #include "engine/ui/PointerEvents.h"
@@ -29,7 +30,7 @@ public:
 
     static void Describe(DescriptionOf<FingerInputPanel>& type);
 
-    Handle<Engine::Camera> Camera;                         // none: no object is told of anything
+    Handle<Engine::Camera> Camera;                         // null: no object is told of any gesture
     std::function<bool(const SceneObject&)> RaycastFilter; // if set: which objects may be told
 
     void SetDefaultInputReciever(SceneObject* object) { _defaultReceiver = object; }
@@ -53,19 +54,20 @@ private:
     void HoldFirstFinger();
     void EndDoubleTap(const Receivers& receivers, const Finger& finger);
     bool Tap(const Receivers& receivers, const Finger& finger);
-    Receivers WithoutNew(const Receivers& receivers) const; // those that were touched when the first finger came down
-    bool AnyObject(const Receivers& receivers, bool (*isMeant)(const SceneObject&)) const; // besides the default one
+    // Returns only the receivers that were already under the first finger when it came down.
+    Receivers WithoutNew(const Receivers& receivers) const;
+    bool AnyObject(const Receivers& receivers, bool (*isMeant)(const SceneObject&)) const; // skips the default receiver
 
     FingerData _currentFingers, _previousDragFingers; // as they are, and as last reported to the dragged object
     Receivers _downReceivers;
     Handle<SceneObject> _defaultReceiver, _dragReceiver;
     Vec2 _dragStart, _firstTap; // pixels
     bool _clickDisqualified = false, _dragDirty = false;
-    float _untilHold = 0; // seconds of real time; 0: no finger may hold
+    float _untilHold = 0; // seconds of real time until the touch is a hold; 0 if it can't be one
     TweenId _singleTap;   // waits for a second tap
 };
 
-// Does on a tap what its template says.
+// Calls the methods in `Action` when its object is tapped.
 class FingerInputTapAction final : public Component, public IFingersTapHandler {
 public:
     static void Describe(DescriptionOf<FingerInputTapAction>& type);

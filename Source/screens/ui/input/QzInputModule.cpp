@@ -53,7 +53,7 @@ void QzInputModule::Update() {
 void QzInputModule::ReportTouch(const Screen& screen) const {
     if (!_telemetryHelper || screen.Size.x <= 0 || screen.Size.y <= 0) return;
     for (const PointerEvent& finger : screen.Input.Fingers())
-        if (finger.isDown) // the mouse is one, too
+        if (finger.isDown) // Fingers() includes the mouse
             return _telemetryHelper->TouchCoord(finger.position.x / screen.Size.x, finger.position.y / screen.Size.y);
 }
 

@@ -1,11 +1,12 @@
 #pragma once
-// Decides what the fingers on the screen may do, and reports them. The root of all scenes has one.
+// Limits what the mouse can click, passes keys to the selected object, and reports touches. The root of all scenes has
+// one.
 //
 //     input->AddAllowedObject(buyButton);        // nothing else answers to the mouse
 //     input->ClearAllowedObjects();
 //
-// Arrow keys, Enter and Back go to the selected object (INavigationHandler). Touches ignore that list: code that guides
-// a player with it covers the rest of the screen.
+// Arrow keys, Enter and Back go to the selected object (INavigationHandler). Touches ignore the list of allowed
+// objects, so code that guides the player with this list has to cover the rest of the screen.
 #include "screens/EngineNames.h"
 
 namespace Qz::Engine {
@@ -20,8 +21,8 @@ class QzInputModule final : public Component {
 public:
     static void Describe(DescriptionOf<QzInputModule>& type);
 
-    float InputActionsPerSecond = 10; // while a direction is held
-    float RepeatDelay = 0.5f;         // seconds before the first of them
+    float InputActionsPerSecond = 10; // steps while an arrow key is held
+    float RepeatDelay = 0.5f;         // seconds between the first step and the second
 
     std::vector<Handle<SceneObject>> AllowedObjects() const { return _allowedObjects; }
     void AddAllowedObject(SceneObject& object) { _allowedObjects.emplace_back(&object); }

@@ -4,8 +4,8 @@
 //
 //     {"type": "ActionDialog", …}, {"type": "HudWish", "Back": "Arrow", "Buttons": false}
 //
-// If there are several, the topmost one counts, and on the same layer the latest. What it doesn't set comes from those
-// below it.
+// If several are active, the one on the highest layer is used, and on the same layer the latest one. What it doesn't
+// set comes from the next one below.
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
@@ -20,9 +20,9 @@ public:
     static void Describe(DescriptionOf<HudWish>& type);
 
     std::optional<HudBackButton> Back;
-    std::optional<bool> Buttons;   // they lead to the store
-    std::optional<bool> NextLevel; // a tap on the player's level tells what the next one brings
-    std::optional<bool> Lobby;     // the player's level, badges of events, and the bar that leads elsewhere are there
+    std::optional<bool> Buttons;   // the buttons that lead to the store
+    std::optional<bool> NextLevel; // whether a tap on the player's level previews the next level's rewards
+    std::optional<bool> Lobby;     // the player's level, the roundels, and the navigation bar
 
     void Enabled() override;
     void Disabled() override;

@@ -1,6 +1,6 @@
 #pragma once
-// The shades behind dialogs: they dim everything below, and catch the taps that miss. Layers show them for the panels
-// that want one (UILayer.h), and get them from the provider here.
+// Scrims are the shades behind dialogs: they dim everything below, and catch taps beside the dialog. A layer shows a
+// scrim while one of its panels needs it (UILayer.h), and gets it from the BrackwenScrimProvider.
 //
 //     {"type": "BrackwenScrimProvider", "DarkScrimTemplate": "UI/DarkScrim"}
 #include "screens/ui/panels/HideableUIElement.h"
@@ -27,7 +27,7 @@ public:
 
     Ref<SceneObject> DefaultScrimTemplate, TransparentScrimTemplate, DarkScrimTemplate, BlackScrimTemplate;
 
-    // A new one below the layer, as its first child; null for a kind without a template.
+    // Creates a scrim as the layer's first child. Returns null if there is no template for `kind`.
     BrackwenScrim* FetchScrim(ScrimTypeId kind, SceneObject& layer) const;
     // Fades it out if it is still visible, and destroys it.
     void ReleaseScrim(BrackwenScrim& scrim) const;

@@ -36,7 +36,7 @@ void UILayer::FetchScrim(ScrimTypeId kind) {
     scrim->Show();
 }
 
-// This shade isn't used again: a panel that wants one in the meantime gets a new one.
+// A scrim that has faded out isn't reused: panels that have requested one in the meantime get a new one.
 void UILayer::OnScrimAnimateOutComplete(BrackwenScrim& scrim) {
     ScrimUsage* usage = _scrims.Find(scrim.Kind);
     if (!usage || usage->scrim.Get() != &scrim) return;

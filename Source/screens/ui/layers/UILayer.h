@@ -1,6 +1,6 @@
 #pragma once
-// One layer of the screen. It counts what is shown on it, and has one shade of each kind behind that, for as long as a
-// panel wants it.
+// One layer of the screen. It counts the elements that are shown on it, and has one shade of each kind behind them
+// while a panel needs it.
 //
 //     layer->RegisterForScrim(ScrimTypeId::DarkScrim);      // by the panel that opens
 //     layer->UnregisterForScrim(ScrimTypeId::DarkScrim);    // when it begins to close

@@ -29,7 +29,7 @@ public:
     void SetContentLayer(PanelBase& content, const std::string& layerId);
     void SetContentToDefaultLayer(PanelBase& content);
 
-    bool LoadingScreenIsActive() const; // something is shown on its layer
+    bool LoadingScreenIsActive() const; // whether the loading screen's layer shows anything
 
 private:
     Dictionary<std::string, Handle<UILayer>> _layers;

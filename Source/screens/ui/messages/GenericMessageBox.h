@@ -1,6 +1,6 @@
 #pragma once
-// The dialog for a title, a message and up to three buttons. BrackwenStackPanelManager opens it, and passes on the
-// actions of its buttons: all boxes share their names, and only the topmost box may react.
+// The dialog for a title, a message and up to three buttons. The buttons of all boxes trigger the same actions, so
+// BrackwenStackPanelManager, which opens the boxes, passes these actions to the topmost box only.
 #include "screens/ui/messages/MessageBoxIntents.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 
@@ -10,7 +10,7 @@ class GenericMessageBox final : public BrackwenStackedPanel, public IBackHandler
 public:
     static void Describe(DescriptionOf<GenericMessageBox>& type);
 
-    void PressButton(size_t index); // does nothing if there is no such button, or it is closing
+    void PressButton(size_t index); // does nothing if there is no such button, or the box is closing
     void Close(GenericMessageBoxOption::Transition transition);
     void OnBackButtonPressed() override;
 };

@@ -29,7 +29,7 @@ private:
     std::vector<GenericMessageBoxOption> _options;
 };
 
-// The actions of the two buttons for testers. A service of the container.
+// The actions of the two buttons that an error message has for testers. A service of the container.
 class IErrorBoxActions {
 public:
     virtual ~IErrorBoxActions() = default;
@@ -55,7 +55,7 @@ private:
     ActionSubscriber _actions;
 };
 
-class InfoDialogDataProvider final : public BrackwenDataProviderBase { // a dialog with the text of its template
+class InfoDialogDataProvider final : public BrackwenDataProviderBase { // for dialogs whose text is in the template
 public:
     static void Describe(DescriptionOf<InfoDialogDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;

@@ -21,7 +21,8 @@ struct GenericMessageBoxOption {
     std::function<void()> ButtonCallback = nullptr;
     Transition ButtonTransition = Transition::CloseWithoutAction;
     bool IsDefaultAction = false; // the answer if the player can't be asked
-    bool AnswersBack = false;     // the back button presses it, too. Without such a button it only closes the box
+    // Whether the device's back button presses this button, too. If no button has this flag, it only closes the box.
+    bool AnswersBack = false;
     std::string ButtonClickEvent = "Play_ui_button_click";
 };
 

@@ -14,7 +14,7 @@ public:
     static void Describe(DescriptionOf<BrackwenPanel>& type);
     BrackwenPanel() : BindingContainer(false) {}
 
-    UILayerId Layer = UILayerId::FullScreenOverlayLayer; // where it goes unless told otherwise
+    UILayerId Layer = UILayerId::FullScreenOverlayLayer; // used if a request names no layer
 
     void Show() override;
     void Hide() override;

@@ -7,7 +7,7 @@
 //     lobby->Show([] { … });                    // when its scenes are loaded
 //     lobby->Hide();
 //
-// It can't be changed while it is shown, except for the scenes that it opens the next time.
+// While the group is shown, it can't be changed. Only AddScenes() still works, for the next Show().
 #include "screens/ui/panels/BrackwenPanelManager.h"
 #include "screens/ui/panels/ScreenDataProviders.h"
 
@@ -29,10 +29,8 @@ public:
     void RemovePanels(const std::vector<std::string>& panelIds); // from all layers
     void AddSuspendedPanels(const std::vector<std::string>& panelIds);
     void RemoveSuspendedPanels(const std::vector<std::string>& panelIds);
-    void AddScenes(std::vector<std::string> sceneNames) {
-        _sceneNamesToLoad = std::move(sceneNames);
-    }                                                                   // replaces all of them
-    void AddDataProvider(const Type& type, const Ref<IIntent>& intent); // the first one of a class counts
+    void AddScenes(std::vector<std::string> sceneNames) { _sceneNamesToLoad = std::move(sceneNames); } // replaces all
+    void AddDataProvider(const Type& type, const Ref<IIntent>& intent); // does nothing if there is one of that class
     void RemoveDataProviders(std::span<const Type* const> types);
 
     virtual void Show(std::function<void()> postShowAction = nullptr);
@@ -47,7 +45,7 @@ private:
     const int32_t _groupId; // the panel manager knows it by this number
     std::vector<PanelPlacement> _panelPlacements;
     std::vector<std::string> _sceneNamesToLoad, _outstandingSceneNamesToLoad, _suspensionPanelIds;
-    std::vector<std::string> _requestedSceneNames; // while it is shown
+    std::vector<std::string> _requestedSceneNames; // requested by the last Show()
     std::vector<TypeAndIntent> _dataProviderClasses;
     ScreenDataProviders _activeDataProviders;
     std::function<void()> _postShowAction;

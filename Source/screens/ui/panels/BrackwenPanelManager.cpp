@@ -49,7 +49,7 @@ void BrackwenPanelManager::DeactivatePanel(const std::string& panelId, bool imme
 
 void BrackwenPanelManager::HideAndRelease(BrackwenPanel& panel, bool immediate) {
     const bool isHidden = panel.State() == TransitionState::lifecycle_hidden && !panel.IsRevealWaiting();
-    if (immediate || isHidden) { // nothing will report that it has gone
+    if (immediate || isHidden) { // there is no animation to wait for
         panel.HideImmediate();
         panel.Hide(); // it is hidden already, but derived classes end their work there
         return _panelProvider->ReleasePanel(panel);

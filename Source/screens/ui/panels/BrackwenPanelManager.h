@@ -1,6 +1,6 @@
 #pragma once
-// The screens that stay: HUDs, the lobby, the pages of a feature. Several callers may request the same one; the last
-// request decides whether it is shown, and on which layer.
+// Shows the screens that aren't dialogs: HUDs, the lobby, the pages of a feature. Several callers may request the same
+// screen; the last request decides whether it is shown, and on which layer.
 //
 //     panels->RequestPanelActivation(lobbyId, {"TopHud", "HUDLayer"});
 //     panels->RequestPanelSuspension(shopId, "TopHud");        // hidden, while the shop is open
@@ -27,7 +27,7 @@ public:
 
     static void Describe(DescriptionOf<BrackwenPanelManager>& type);
 
-    // These ignore all requests.
+    // These functions show and hide a panel, whatever callers have requested.
     void ActivatePanel(const PanelPlacement& placement, const PanelInitializer& initializer = nullptr);
     void DeactivatePanel(const std::string& panelId, bool immediate = false);
     bool IsPanelActive(const std::string& panelId) const { return GetPanel(panelId); }
@@ -38,7 +38,8 @@ public:
     // Only the initializer of a panel's first request runs.
     void RequestPanelActivation(int32_t callerId, const PanelPlacement& placement,
                                 const PanelInitializer& initializer = nullptr);
-    // If the panel hasn't been requested yet, this is only noted.
+    // Hides the panel. If nobody has requested the panel yet, this only counts once all later requests are
+    // unregistered.
     void RequestPanelSuspension(int32_t callerId, const std::string& panelId);
     void UnregisterPanelRequest(int32_t callerId, const std::string& panelId);
 

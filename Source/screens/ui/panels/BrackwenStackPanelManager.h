@@ -49,13 +49,13 @@ public:
     void Initialize(SceneObject& uiRoot); // once, when the layers are known
     void Update();                        // once a frame
 
-    // The dialog has its id before it exists.
+    // Returns the dialog's id, even if the dialog still has to wait for its turn.
     int32_t ActivatePanel(const std::string& panelId, const LayerRef& layer,
                           std::vector<TypeAndIntent> dataProviders = {},
                           StackInsertPosition insertionPosition = StackInsertPosition::Active,
                           std::function<void(BrackwenStackedPanel&)> callback = nullptr,
                           bool loadPanelImmediate = true);
-    // Opens the dialog that a data provider is made for, and names as its cDialog.
+    // Opens the dialog whose template and layer are in `Provider::cDialog`.
     template<class Provider>
     int32_t Open(const Ref<IIntent>& intent = {}, StackInsertPosition insertionPosition = StackInsertPosition::Active,
                  std::function<void(BrackwenStackedPanel&)> callback = nullptr) {
@@ -67,12 +67,12 @@ public:
     void DeactivateAllPanels();
     void DeactivateAllPanels(const LayerRef& layer);
 
-    bool IsPanelActive(int32_t instanceId) const; // shown, or pushed aside
+    bool IsPanelActive(int32_t instanceId) const; // shown, pushed aside, or added as NextInLine or LastInLine
     bool IsPanelActive(const std::string& panelId) const;
     bool IsPanelDisplayed(int32_t instanceId) const;
     bool HasAnyActivePanel() const;
     bool HasAnyActivePanelAtLayers(std::span<const UILayerId> layers) const;
-    BrackwenStackedPanel* GetPanel(int32_t instanceId) const; // only one that is shown
+    BrackwenStackedPanel* GetPanel(int32_t instanceId) const; // null unless this dialog is shown
     BrackwenStackedPanel* GetPanel(const LayerRef& layer, int32_t instanceId) const;
     std::vector<BrackwenStackedPanel*> DisplayedPanels() const; // the layer that was used first comes first
     BrackwenStackedPanel* TopLevelPanel() const;                // the first of them
@@ -82,8 +82,9 @@ public:
 
     // Message boxes and tap tips: ReadyMadeDialogs.cpp.
 
-    // Returns cNotOpened if only a plain box could be shown. Throws InvalidOperationException if there is no place even
-    // for that. For testers, the box can also show the failure that it is about.
+    // If the template of message boxes isn't available, shows a plain box and returns cNotOpened, or throws
+    // InvalidOperationException if there is no canvas either. `failure` is the text of an error that the box shows to
+    // testers.
     int32_t ActivateGenericMessageBox(const LayerRef& layer, const std::string& title, const std::string& message,
                                       bool showCloseButton,
                                       StackInsertPosition insertionPosition = StackInsertPosition::Active,
@@ -96,17 +97,17 @@ public:
         return ActivateGenericMessageBox(layer, TextOf(title), TextOf(message), showCloseButton, insertionPosition,
                                          std::move(options));
     }
-    // Asks whether the player may be tracked. If it can't be shown, it runs the default option immediately and returns
-    // -1.
+    // Asks whether the player may be tracked. If the question can't be shown, runs the default option immediately and
+    // returns -1.
     int32_t ActivateATTMessageBox(const std::string& title, const std::string& message, const std::string& message2,
                                   bool showCloseButton, const Options& options);
     void ActivateFailedCostMessage(const SpendableAndAmount& failedCost);
-    void ActivateComingSoonMessage(); // for what isn't finished yet
+    void ActivateComingSoonMessage(); // for unfinished features
 
     void ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData);
     void ActivateTapTipAutoHide(const std::string& tapTipId, const Ref<GenericTapTipAutoHideIntent>& tip);
     void ActivateTapTip(const std::string& tapTipId, const TypeAndIntent& data, const std::string& templateId);
-    void TapTipDeactivated(const std::string& tapTipId); // it stays a little; does nothing if another one is open
+    void TapTipDeactivated(const std::string& tapTipId); // the tip stays a little; does nothing if another one is open
     void CloseAllTapTips() { _closesTapTips = true; }    // in the next frame
     bool IsTapTipActive() const noexcept { return !_currentTapTipId.empty(); }
 
@@ -135,7 +136,7 @@ private:
     Ref<QzAudioManager> _audio;
     ActionSubscriber _actions;
 
-    std::string _currentTapTipId;       // empty: none is open, though one may still be read
+    std::string _currentTapTipId;       // empty if no tip is held open; one may still be visible
     int32_t _currentTapTipPanelId = -1; // the visible tip's panel
     bool _closesTapTips = false;
 };

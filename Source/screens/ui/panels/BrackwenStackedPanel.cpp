@@ -43,7 +43,7 @@ void BrackwenStackedPanel::Destroyed() {
     PanelBase::Destroyed();
 }
 
-// A dialog that was told to close while it was opening stays locked.
+// A dialog that was told to close while it was opening doesn't become interactable.
 void BrackwenStackedPanel::OnShowComplete() {
     if (CanvasGroup && Transitions()->DesiredTransitionState() == TransitionState::revealed)
         CanvasGroup->Interactable = true;
@@ -95,7 +95,7 @@ void BrackwenStackedPanel::CloseQuickly() {
     CancelReveal();
     PreAnimateOut();
     OnHide.Raise(*this);
-    if (Transitions()) Transitions()->HideImmediate(); // whatever is still running
+    if (Transitions()) Transitions()->HideImmediate(); // ends any animation that is still running
     OnHideComplete();
 }
 

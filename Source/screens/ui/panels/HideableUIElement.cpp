@@ -95,7 +95,8 @@ void HideableUIElement::PlaySound(const std::string& event) const {
     if (_audio && ShouldPlaySound()) _audio->PostEvent(event);
 }
 
-// Each has a key of its own: two of a kind may be open, and closing one must leave the other its back button.
+// Each element has its own key: two elements of one class may be open, and closing one mustn't remove the other's
+// handler.
 void HideableUIElement::AddBackHandler() {
     const auto handler = RefTo(this).As<IBackHandler>();
     if (!handler || !_dataProvidingService) return;

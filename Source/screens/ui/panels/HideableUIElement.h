@@ -19,7 +19,7 @@ class HideableUIElement : public Component {
 public:
     static void Describe(DescriptionOf<HideableUIElement>& type);
 
-    EventList<HideableUIElement&> OnShow, OnHide; // when the animation is to begin
+    EventList<HideableUIElement&> OnShow, OnHide; // raised before the animation begins
     std::string ShowSoundEvent = "Play_ui_dialog_open", HideSoundEvent = "Play_ui_dialog_close";
 
     virtual void Show();
@@ -34,7 +34,7 @@ public:
 
 protected:
     virtual bool ShouldPlaySound() const;
-    virtual bool ManuallyAddBackHandler() const { return false; } // true: it adds itself, at other times
+    virtual bool ManuallyAddBackHandler() const { return false; } // true: the class calls AddBackHandler() itself
     void AddBackHandler();
     void RemoveBackHandler();
 

@@ -1,5 +1,6 @@
 #pragma once
-// Creates panels from the templates with their names, below UI/: screens that stay, and dialogs.
+// Creates panels by name: "Lobby" from the template UI/Lobby. BrackwenPanelProvider creates the screens that stay,
+// BrackwenStackedPanelProvider the dialogs.
 //
 //     panels->SetHome(spare);                       // an inactive object, for the panels that aren't shown
 //     panels->FetchPanel("Lobby", [](BrackwenPanel& panel) { … });
@@ -31,7 +32,7 @@ private:
     NamedUIElementCache<BrackwenPanel> _panelCache;
 };
 
-// A fresh dialog for each time that one is shown.
+// Creates a new dialog each time that one is shown.
 class BrackwenStackedPanelProvider final : public Object {
 public:
     using Fetched = std::function<void(BrackwenStackedPanel* panel)>; // null if there is none of that name
@@ -39,7 +40,8 @@ public:
     static void Describe(DescriptionOf<BrackwenStackedPanelProvider>& type);
 
     void SetHome(SceneObject& home) { _home = &home; }
-    // Calls back before it returns if it is ready or to be loaded immediately, else in a later frame.
+    // Calls `fetched` before it returns if the dialog is ready or `loadPanelImmediate` is true, otherwise in a later
+    // frame.
     void FetchPanel(const std::string& panelId, Fetched fetched, bool loadPanelImmediate);
     void ReleasePanel(BrackwenStackedPanel& panel);
     bool IsPanelReady(const std::string& panelId) const { return _pools.contains(panelId); }

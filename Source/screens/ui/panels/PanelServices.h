@@ -16,11 +16,12 @@ public:
     virtual void ActivePanelScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) {}
     virtual void ScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) {}
     virtual void ScreenTransitionWithSubstate(const std::string& nextPanelId, const std::string& substateId) {}
-    // `dataKeyRoots` has the first name of each key that goes with the action.
+    // `dataKeyRoots` has the first name of each data key in the button's ActionParams.
     virtual void ButtonTap(const std::string& buttonId, const std::string& actionName,
                            const std::vector<std::string>& dataKeyRoots = {}) {}
-    virtual void EmitUIInteractionEvent(const std::string& buttonId, const std::string& actionName) {} // immediately
-    virtual void TouchCoord(float x, float y) {} // the first finger's place, each frame, as shares of the screen
+    // Reported immediately. The calls above are collected, and reported together after a touch.
+    virtual void EmitUIInteractionEvent(const std::string& buttonId, const std::string& actionName) {}
+    virtual void TouchCoord(float x, float y) {} // each frame while a finger is down: its position, from 0 to 1
 };
 
 // Creates the resources that the lobby's HUD shows instead of the usual ones while a panel is open.

@@ -44,7 +44,7 @@ static bool IsTouched(const SceneObject& uiRoot) {
     return std::ranges::any_of(Engine::Screen::Of(uiRoot).Input.Fingers(), &PointerEvent::isDown);
 }
 
-// A tip that only stays to be read closes with the next tap, or with Back, which leaves the tip's page.
+// Once no finger holds a tip open, the tip closes with the next tap, or when the player presses Back.
 void BrackwenStackPanelManager::Update() {
     const bool isActing = IsTouched(*_uiRoot) || Engine::Screen::Of(*_uiRoot).Input.WentDown(Engine::Key::Back);
     if (std::exchange(_closesTapTips, false) || (isActing && !IsTapTipActive())) CloseTapTip();
@@ -148,7 +148,7 @@ static float TimeToRead(const Ref<IIntent>& tip) {
     return std::max(cTimeToRead, static_cast<float>(letters) / cLettersPerSecond);
 }
 
-// If a tap has opened it, the finger is already lifted, and nothing else would close it.
+// A tip that was opened by a tap closes after a while: the finger is already lifted, so nothing else would close it.
 void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData) {
     ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipDataProvider>(), tapTipData}, "TapTips/GenericTapTip");
     if (_currentTapTipId != tapTipId || IsTouched(*_uiRoot)) return;
@@ -163,7 +163,8 @@ void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTip
     CloseTapTipAfter(tip->LifeTime > 0 ? tip->LifeTime : cTimeToRead);
 }
 
-// Nobody reports the release if what was held has disappeared, or if a tap has opened the tip beside a resting finger.
+// Closes the tip once no finger touches the screen. Nothing else reports this if the held element has disappeared, or
+// if a tap has opened the tip while another finger rested on the screen.
 static Routine CloseOnceLifted(WeakRef<BrackwenStackPanelManager> panels, Handle<SceneObject> uiRoot,
                                std::string tapTipId) {
     while (uiRoot && IsTouched(*uiRoot)) co_await NextFrame();
@@ -189,7 +190,7 @@ void BrackwenStackPanelManager::TapTipDeactivated(const std::string& tapTipId) {
     CloseTapTipAfter(cTimeToRead);
 }
 
-// Closes the current tip, but not one that has opened since then.
+// After `seconds`, closes the tip that is open now, unless another one has replaced it.
 void BrackwenStackPanelManager::CloseTapTipAfter(float seconds) {
     _uiRoot->GetWorld()->Animations.CallLater(_uiRoot, seconds, [weak = WeakTo(this), panel = _currentTapTipPanelId] {
         const auto self = weak.Lock();

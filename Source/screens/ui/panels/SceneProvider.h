@@ -23,7 +23,7 @@ public:
     void SetWorld(World& world);
     Scenes& OpenScenes() { return *_scenes; }
 
-    // Tries again for a while: what it needs may still be on its way to the device.
+    // Tries again for a while if the scene can't be loaded: it may still be downloading.
     Task<Ref<SceneBase>> FetchSceneAsync(std::string sceneId);
     void ReleaseScene(const Ref<SceneBase>& scene); // does nothing for null
 

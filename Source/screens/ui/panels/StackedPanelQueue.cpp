@@ -115,7 +115,7 @@ void StackedPanelQueue::OnPanelHideComplete(PanelBase& panel) {
         return;
     }
     if (_panel->AreActionsComplete()) return; // it has closed, and OnStackedPanelClosed follows
-    if (_pending.empty())                     // those for which it made room were closed in the meantime
+    if (_pending.empty())                     // the dialogs for which it made room were closed in the meantime
         QzLogger::LogWarning(cChannel, "A panel was hidden without any pending panels present. Layer: {0}", _layerId);
     if (!IsHidden(_displayed->InstanceId)) _hidden.push_back(*_displayed);
     LeaveDisplayedPanel();
@@ -129,7 +129,7 @@ void StackedPanelQueue::OnStackedPanelClosed(BrackwenStackedPanel& panel) {
                              _layerId);
         return;
     }
-    Forget(_displayed->InstanceId); // it may have been swapped before it closed
+    Forget(_displayed->InstanceId); // SwapTo may have put it into _hidden
     LeaveDisplayedPanel();
     DisplayNextPanel();
 }

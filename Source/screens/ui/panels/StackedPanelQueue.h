@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 enum class StackInsertPosition : int32_t {
     Active,     // immediately: the dialog that is shown makes room, and comes back
     NextInLine, // when the dialog that is shown has closed
-    SwapTo,     // as Active, but a dialog added as NextInLine during the swap is shown before the old one comes back
+    SwapTo,     // as Active, but dialogs added as NextInLine while the old one closes are shown before it comes back
     LastInLine  // after all others
 };
 
@@ -55,8 +55,8 @@ private:
     const Ref<IDataProvidingService> _service;
     const WeakRef<Container> _container;
 
-    std::vector<QueuedStackedPanel> _pending; // the first is next
-    std::vector<QueuedStackedPanel> _hidden;  // the last is next
+    std::vector<QueuedStackedPanel> _pending; // shown before those in `_hidden`, the first one first
+    std::vector<QueuedStackedPanel> _hidden;  // pushed aside, or added as NextInLine or LastInLine; the last is next
     std::optional<QueuedStackedPanel> _displayed;
     Handle<BrackwenStackedPanel> _panel;
     ScreenDataProviders _dataProviders;

@@ -2,11 +2,11 @@
 // Copies of one template, created in advance.
 //
 //     ComponentObjectPool<Toast> toasts(toastTemplate, spare, 2);   // `spare`: an inactive parent for unused ones
-//     Toast* toast = toasts.Fetch();                                // active when it gets its place
+//     Toast* toast = toasts.Fetch();                                // inactive until it has an active parent
 //     toast->Owner().SetParent(&tray);
 //     toasts.Release(*toast);                                       // inactive again
 //
-// The copy that was released first is fetched first. When none is left, as many are created again.
+// The copy that was released first is fetched first. When none is left, the pool creates another `initPoolSize` copies.
 #include "screens/EngineNames.h"
 
 #include <deque>
@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 
 template<class T> class ComponentObjectPool {
 public:
-    // Copies the object that has the template's T, with everything below it.
+    // Copies the object that has the component `model`, with everything below it.
     ComponentObjectPool(const T& model, SceneObject& home, int32_t initPoolSize)
         : _model(RefTo(&model.Owner())), _home(&home), _initPoolSize(initPoolSize) {
         IncreasePoolSize(initPoolSize);
@@ -24,7 +24,7 @@ public:
     void IncreasePoolSize(int32_t count) {
         for (int32_t i = 0; i < count; ++i) _free.emplace_back(_model->Instantiate(_home.Get())->template Get<T>());
     }
-    T* Fetch() { // null if the pool makes none
+    T* Fetch() { // null if the pool is empty and `initPoolSize` is 0
         std::erase_if(_free, [](const Handle<T>& each) { return !each; });
         if (_free.empty()) IncreasePoolSize(_initPoolSize);
         if (_free.empty()) return nullptr;

@@ -47,7 +47,7 @@ SceneObject& ObjectPool::Spawn(const Ref<SceneObject>& model, Vec3 position, Vec
 }
 
 void ObjectPool::Despawn(SceneObject& instance) {
-    if (instance.Parent() == _spare.Get()) return; // or two callers would get it next time
+    if (instance.Parent() == _spare.Get()) return; // already despawned; if added twice, two callers would get it
     if (const auto* member = instance.Get<PoolMember>()) {
         instance.SetParent(_spare.Get());
         PoolOf(member->Model).inactive.emplace_back(&instance);

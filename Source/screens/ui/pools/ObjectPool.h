@@ -1,5 +1,5 @@
 #pragma once
-// Objects that come and go all the time, such as the coins of a reward, made once and used again.
+// Reuses objects that come and go all the time, such as the coins of a reward.
 //
 //     ObjectPool effects(world.Root());                                   // the parent of active ones
 //     effects.Preload(coin, 20);

@@ -25,7 +25,7 @@ private:
     void SwitchInput();
 
     HashSet<Ref<Object>> _suppressors;
-    std::vector<std::pair<Ref<Object>, bool>> _waiting; // whether it is to be added
+    std::vector<std::pair<Ref<Object>, bool>> _waiting; // true: add the lock; false: remove it
     std::vector<std::function<void()>> _delayedCalls;
 };
 

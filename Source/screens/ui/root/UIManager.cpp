@@ -63,8 +63,8 @@ void UIManager::OnShowBallLoading(LoadingMessages message) {
     if (message == LoadingMessages::Waiting_For_Players) _isLoadingZidorGame = true;
 }
 
-// The ribbon and the round buttons of a dialog would stick out from behind one that fills the screen. Layers without a
-// canvas group, such as the HUD's, are always drawn.
+// Hides the layers below a dialog that fills the screen: ribbons and round buttons of other dialogs would stick out
+// behind it. Layers without a canvas group, such as the HUD's, are always drawn.
 static void HideCoveredLayers(const SceneObject& root) {
     bool isCovered = false;
     for (const auto& layer : root.Children() | std::views::reverse) {
@@ -104,9 +104,10 @@ bool UIManager::GoBack() {
     return static_cast<bool>(handler);
 }
 
-// Each handler counts by its panel: those on higher layers come first, and on one layer those that are drawn over the
-// others. Handlers on a canvas of their own above all layers, and those on no layer, belong to the screen that was
-// there when they were added. A covered button gives way to the others on its panel, but never to what is below that.
+// Returns the back handler of the topmost panel: panels on higher layers come first, and on one layer those that are
+// drawn over the others. If a panel has several handlers, the newest one that isn't covered is used, or a covered one
+// if there is no other. Handlers on no layer, or on a canvas above all layers, belong to the panel that was topmost
+// when they were added.
 Ref<IBackHandler> UIManager::FindBackHandler() const {
     const auto dialogs = Owner().GetAllBelow<BrackwenStackedPanel>(Among::Active);
     const auto findPanel = [&](const Ref<IBackHandler>& handler) -> const PanelBase* {
@@ -164,7 +165,7 @@ void UIManager::ResumeProgressBar() {
 void UIManager::ShowLightLoadingScreen() {
     if (!LightLoadingScreen) return;
     Tweens& tweens = GetWorld().Animations;
-    tweens.Stop(_showLightLoadingScreen); // not a running hide: it would stay half visible
+    tweens.Stop(_showLightLoadingScreen); // only the earlier fade-in: a stopped fade-out would leave it half visible
     _showLightLoadingScreen = tweens.Start({.target = LightLoadingScreen.Get(),
                                             .seconds = 0.4f,
                                             .delay = 2,

@@ -7,9 +7,9 @@
 //     ui->PanelManager->RequestPanelActivation(lobbyId, {"TopHud"});
 //     ui->FadeOut(0), BuildCity(), ui->FadeIn(0.6f);
 //
-// Each frame it delivers changes to the screen, after all other updates. It passes the device's back button to the
-// topmost panel that handles it, as a dialog may open below others, and there to the newest element that nothing
-// covers. If there is none, it asks whether the player wants to leave. It also tells players why a command of theirs
+// Each frame it delivers changes to the screen, after all other updates. The device's back button goes to the topmost
+// panel that handles it (a dialog may open below others), and on this panel to the newest element that isn't covered.
+// If nothing handles it, the player is asked whether to leave. The UIManager also tells players why a command of theirs
 // can't be executed.
 #include "core/dataflow/ILoadingScreenManager.h"
 #include "core/events/Subscriber.h"
@@ -42,7 +42,7 @@ public:
     Handle<CanvasGroup> LightLoadingScreen, ScreenFade;
     Handle<BrackwenScrimProvider> ScrimProvider;
     Handle<SceneObject> FTUELayer;   // where tutorials put what they show
-    Handle<SceneObject> FTUEDisplay; // for their authors; inactive
+    Handle<SceneObject> FTUEDisplay; // for the authors of tutorials; inactive
     Handle<Camera> UICamera;
 
     Ref<UILayerManager> LayerManager;
@@ -66,7 +66,7 @@ public:
     std::function<void()> ReleaseDisplayTextToExternal() override;
     void ResumeProgressBar() override;
 
-    void ShowLightLoadingScreen(); // if it takes longer than two seconds
+    void ShowLightLoadingScreen(); // visible after two seconds
     void HideLightLoadingScreen();
     void FadeOut(float duration); // 0: immediately
     void FadeIn(float duration);

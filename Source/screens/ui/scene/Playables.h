@@ -1,9 +1,9 @@
 #pragma once
-// Helpers for timelines: routines wait for their end, and code mutes their tracks.
+// Helpers that restart timelines, wait for their end, and mute their tracks.
 //
 //     Restart(_intro);                                     // does nothing if there is none
 //     co_await PlayTimelineUntilEnd(_outro.Get());         // from its start, until it stops or its object is destroyed
-//     MuteTrack(*_place, "0_Orb_Cross", true);             // from its next play on, for all players of that timeline
+//     MuteTrack(*_place, "0_Orb_Cross", true);             // for all players of this timeline, from their next Play() on
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/EngineNames.h"
 

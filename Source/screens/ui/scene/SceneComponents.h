@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 
 class UIActionRegistry;
 
-// Triggers an action when the timeline on its object begins, and one when it ends, with the player as the parameter.
+// Triggers an action when the timeline on its object begins, and one when it ends. The TimelinePlayer is the parameter.
 class PlayableDirectorReporter final : public Component {
 public:
     static void Describe(DescriptionOf<PlayableDirectorReporter>& type);
@@ -28,11 +28,11 @@ private:
     Ref<UIActionRegistry> _actionRegistry;
 };
 
-// Keeps looping timelines that have this in step, whenever each of them appeared.
+// Keeps all looping timelines that have this component in step, no matter when each of them appeared.
 class PlayableDirectorSync final : public Component {
 public:
     static void Describe(DescriptionOf<PlayableDirectorSync>& type);
-    bool _ignoreTimescale = false; // in step with timelines that run on while the game stands still
+    bool _ignoreTimescale = false; // for timelines that continue while the game is paused
     void Enabled() override;
 };
 
@@ -52,7 +52,7 @@ private:
     std::minstd_rand _random{std::random_device()()};
 };
 
-// Makes the camera on its object see what another one does.
+// Makes the camera on its object show the same view as `cameraToClone`.
 class CameraClone final : public Component {
 public:
     static void Describe(DescriptionOf<CameraClone>& type);

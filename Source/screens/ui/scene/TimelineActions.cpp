@@ -26,7 +26,7 @@ void TimelineActions::PlayUISound(const std::string& name, float volume, float p
     if (_audio && !name.empty()) _audio->PostEvent(name, volume, pitch);
 }
 
-// A timeline that is stopped half-way makes all its jumps the next time.
+// Jumps are counted anew each time that the timeline starts, even if it was stopped half-way before.
 void TimelineActions::Created() {
     auto* player = Owner().Get<TimelinePlayer>();
     if (!player) return;

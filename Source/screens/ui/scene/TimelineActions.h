@@ -1,5 +1,6 @@
 #pragma once
-// The actions of timelines besides moving things: calls in their tracks, and a colour over the whole screen.
+// TimelineActions has the methods that a timeline can call at given times. ScreenFade is a colour over the whole
+// screen, which a timeline can animate.
 //
 //     {"type": "TimelinePlayer", "_timeline": "Map/Flight"}, {"type": "TimelineActions"}, {"type": "ScreenFade"}
 //
@@ -24,7 +25,7 @@ public:
 
     void PlayUISound(const std::string& name, float volume, float pitch);
     void JumpTo(float seconds, int32_t times); // jumps there this many times, then plays on; -1: always
-    // Arguments may be left out, the last ones first.
+    // Trailing arguments are optional.
     void ShakeCamera(float seconds, float position, float rotation, bool fadesOut, int32_t positionVibrato,
                      int32_t rotationVibrato);
 
@@ -37,7 +38,7 @@ private:
     };
     void ForgetJumps(const Ref<TimelinePlayer>&) { _jumps.clear(); }
 
-    std::vector<Jump> _jumps; // those that are under way in this play
+    std::vector<Jump> _jumps; // jumps that still have to be repeated
     Ref<QzAudioManager> _audio;
     Ref<UIActionRegistry> _actionRegistry;
 };
@@ -52,7 +53,7 @@ public:
     void Disabled() override;
 
 private:
-    Handle<SceneObject> _cover; // while there is something to see
+    Handle<SceneObject> _cover; // null while `Fade` is transparent
 };
 
 } // namespace Brackwen::Client

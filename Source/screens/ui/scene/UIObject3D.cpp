@@ -154,11 +154,11 @@ void UIObject3DRenderer::UpdateDisplay(bool instantRender) {
 float UIObject3DRenderer::FittedScale(float aspect) const {
     const Matrix placed = _target->Place.ToParent(_targetContainer->Area); // characters have a scale of their own
     Bounds bounds = BoundsOf(*_target, Matrix::Turned(_view.TargetRotation) * placed);
-    bounds.Add(Vec3()); // it turns about this point
+    bounds.Add(Vec3()); // the origin, about which the object turns
     const Vec3 size = bounds.Size();
     const float height = std::tan(_view.CameraFOV / 2 * cRadians) * (std::abs(_view.CameraDistance) + 2);
     const float scale = std::min(height * aspect / size.x, height / size.y);
-    return std::isfinite(scale) ? scale : 1; // only a point has no extent at all
+    return std::isfinite(scale) ? scale : 1; // infinite if the object is a single point
 }
 
 void UIObject3DRenderer::LateUpdate() {

@@ -48,9 +48,9 @@ public:
     void SizeChanged() override { Refit(); }
 
 protected:
-    virtual void SetupTarget() = 0; // creates the object again, now or later, and shows it
+    virtual void SetupTarget() = 0; // creates the object and passes it to Show, now or when it has loaded
     virtual void CleanupTarget() {}
-    void RefreshTarget(); // for another object
+    void RefreshTarget(); // to be called when another object is to be shown
     void Show(SceneObject* target);
     SceneObject& TargetContainer() const { return *_targetContainer; }
 
@@ -123,8 +123,9 @@ public:
 class UIObject3D_DragRotate final : public Component, public IDragHandler {
 public:
     static void Describe(DescriptionOf<UIObject3D_DragRotate>& type);
-    bool RotateX = true, InvertX = false, RotateY = true, InvertY = false; // by drags to the side, and up
-    float Sensitivity = 0.5f;                                              // degrees a pixel
+    // RotateX: by drags to the side. RotateY: by drags up and down.
+    bool RotateX = true, InvertX = false, RotateY = true, InvertY = false;
+    float Sensitivity = 0.5f; // degrees a pixel
 
     void OnDrag(PointerEvent& event) override;
 };

@@ -39,7 +39,7 @@ Vec2 GetTargetNormalizedPosition(const ScrollView& view, const SceneObject& targ
     const std::optional<Matrix> toView = view.Owner().ToWorld().Inverse();
     if (!toView) return now;
     const Vec3 at = target.WorldPosition();
-    const Vec4 wanted = *toView * Vec4{at.x, at.y, at.z, 1}; // from the view, whatever the scale of its dialog is
+    const Vec4 wanted = *toView * Vec4{at.x, at.y, at.z, 1}; // in the view's space, so its scale doesn't matter
     const auto along = [](float present, float off, float length) {
         return length > 0 ? std::clamp(present + off / length, 0.0f, 1.0f) : present;
     };

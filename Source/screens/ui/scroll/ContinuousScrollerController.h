@@ -23,7 +23,8 @@ private:
     TweenId _tween;
 };
 
-// The position of the view, from 0 to 1 on both axes, that has the target in its middle, as far as it can scroll.
+// Returns the scroll position, from 0 to 1 on both axes, at which the target is as close to the middle of the view as
+// possible.
 Vec2 GetTargetNormalizedPosition(const ScrollView& view, const SceneObject& target);
 
 } // namespace Brackwen::Client

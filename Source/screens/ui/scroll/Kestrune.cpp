@@ -88,7 +88,7 @@ void Kestrune::SetLoop(bool isEndless) {
     SetScrollPosition(home() + fromHome);
 }
 
-// ---- what is where
+// ---- positions and sizes
 
 void Kestrune::MeasureCells() {
     _ends.clear();
@@ -163,7 +163,7 @@ void Kestrune::ReloadData(bool keepPosition, float scrollPositionFactor) {
 }
 
 void Kestrune::ForceResize(bool keepPosition) {
-    if (ScrollRectSize() <= 0) LayOutNow(Owner()); // it is new
+    if (ScrollRectSize() <= 0) LayOutNow(Owner()); // a new list has no size yet
     const float before = ScrollPosition();
     const bool staysAtEnd = keepPosition && scrollInversion && before + _lastViewSize >= ContentSize() - 1;
     MeasureCells();
@@ -189,7 +189,7 @@ void Kestrune::ShowCells() {
     for (KestruneCellView* view : GetActiveCellViews())
         if (view->cellIndex < _firstActive || view->cellIndex > _lastActive) Recycle(*view);
     const int32_t kept = _active.empty() ? _firstActive : _active.front()->cellIndex;
-    for (int32_t i = kept - 1; i >= _firstActive; --i) AddCell(i, 0); // backwards: each is under the next one
+    for (int32_t i = kept - 1; i >= _firstActive; --i) AddCell(i, 0); // backwards, because each one goes to the front
     for (int32_t i = kept; i <= _lastActive; ++i) {
         const auto at = std::ranges::lower_bound(_active, i, {}, [](const auto& view) { return view->cellIndex; });
         if (at == _active.end() || (*at)->cellIndex != i) AddCell(i, static_cast<size_t>(at - _active.begin()));
@@ -197,7 +197,7 @@ void Kestrune::ShowCells() {
 }
 
 void Kestrune::AddCell(int32_t cellIndex, size_t place) {
-    if (NumberOfCells() == 0) return; // they have gone since the list was measured
+    if (NumberOfCells() == 0) return; // the data was removed after the list was measured
     const int32_t dataIndex = DataIndexOf(cellIndex);
     KestruneCellView* const view = _delegate->GetCellView(*this, dataIndex, cellIndex);
     if (!view) return;
@@ -222,8 +222,8 @@ void Kestrune::Recycle(KestruneCellView& view) {
     CellViewVisibilityChanged.Invoke(kept);
 }
 
-// Puts them before those that were free already: when the list is reloaded, each element gets its own cell back, even
-// under a finger.
+// The recycled cells are put before those that were free already. So when the list is reloaded, each element gets its
+// own cell back, even while a finger touches it.
 void Kestrune::RecycleAll() {
     const auto free = static_cast<ptrdiff_t>(_recycled.size());
     for (KestruneCellView* view : GetActiveCellViews()) Recycle(*view);
@@ -293,7 +293,7 @@ void Kestrune::Animate() {
 
 void Kestrune::JumpToDataIndex(int32_t dataIndex, float scrollerOffset, float cellOffset, bool useSpacing,
                                TweenType tweenType, float tweenTime, std::function<void()> jumpComplete) {
-    EndSnap(); // the jump replaces it
+    EndSnap(); // the jump replaces the snap
     Jump(dataIndex, scrollerOffset, cellOffset, useSpacing, tweenType, tweenTime, std::move(jumpComplete));
 }
 

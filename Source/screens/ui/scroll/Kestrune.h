@@ -26,7 +26,7 @@ public:
     static void Describe(DescriptionOf<KestruneCellView>& type);
     static KestruneCellView& Of(const SceneObject& cellTemplate); // throws if it isn't one
 
-    std::string cellIdentifier; // names its template: it is only used again for cells with the same one
+    std::string cellIdentifier; // identifies the template: a cell is only used again for the same template
     int32_t cellIndex = 0, dataIndex = 0;
     bool active = false;
 
@@ -59,13 +59,13 @@ public:
     Padding padding;
     float spacing = 0;
     ScrollbarVisibilityEnum scrollbarVisibility = ScrollbarVisibilityEnum::OnlyIfNeeded;
-    // The content, if the list shouldn't create it. If it is a Row or Column, the list takes over its spacing and
-    // padding, and needs a delegate that returns no cells: the children of the content are the cells.
+    // The object that contains the cells; if null, the list creates one. If it is a Row or Column, the list copies its
+    // spacing and padding, and needs a delegate that returns no cells: the object's children are the cells.
     Handle<SceneObject> customContainer;
 
-    bool snapping = false;                                // comes to rest at a cell
-    float snapVelocityThreshold = 0;                      // once it is as slow as this
-    float snapWatchOffset = 0;                            // chooses the cell at this part of the view
+    bool snapping = false;                                // the list always comes to rest at a cell
+    float snapVelocityThreshold = 0;                      // the speed at which it begins to do so
+    float snapWatchOffset = 0;                            // the point of the view, from 0 to 1, whose cell is chosen
     float snapJumpToOffset = 0, snapCellCenterOffset = 0; // where the cell comes to rest: see JumpToDataIndex
     bool snapUseCellSpacing = false;
     TweenType snapTweenType = TweenType::immediate;
@@ -84,7 +84,7 @@ public:
 
     float ScrollPosition() const;
     void SetScrollPosition(float position); // clamped to the possible ones
-    float ScrollSize() const;               // the last position
+    float ScrollSize() const;               // the greatest scroll position
     float ScrollRectSize() const;           // the length of the view, along the list
     bool IsScrolling() const noexcept { return _isScrolling; }
     bool IsTweening() const { return GetWorld().Animations.IsRunning(_tween); }
@@ -111,7 +111,7 @@ public:
                          TweenType tweenType, float tweenTime, std::function<void()> jumpComplete = nullptr);
     void Snap() { SnapBy(0); }
     void SnapBy(int32_t cells);         // this many cells beyond the one at which it would come to rest
-    void SnapToCell(int32_t cellIndex); // if there are any
+    void SnapToCell(int32_t cellIndex); // the list mustn't be empty
 
     float GetScrollPositionForCellViewIndex(int32_t cellViewIndex, CellViewPositionEnum insertPosition) const;
     float GetScrollPositionForDataIndex(int32_t dataIndex, CellViewPositionEnum insertPosition) const;
@@ -119,7 +119,7 @@ public:
 
     void Created() override;
     void Update() override;
-    void Animate() override; // new cells start after that, and are bound before they are drawn
+    void Animate() override; // new cells are started right after this, and bound before they are drawn
 
 private:
     bool IsHorizontal() const noexcept { return scrollDirection == ScrollDirectionEnum::Horizontal; }
@@ -153,7 +153,7 @@ private:
     IKestruneDelegate* _delegate = nullptr; // implemented by that component
     bool _reloadData = false;
 
-    std::vector<float> _ends; // where each cell ends, with the space before it, from the end of the leading padding
+    std::vector<float> _ends; // the end of each cell, as the distance from the leading padding
     int32_t _blockCells = 0;  // cells in each of the three blocks of an endless list; else 0
     float _slack = 0;         // the empty space before a short list at the end of its view
 
@@ -163,10 +163,10 @@ private:
     float _lastViewSize = 0, _lastPosition = 0;
     ScrollbarVisibilityEnum _lastScrollbarVisibility = ScrollbarVisibilityEnum::OnlyIfNeeded;
     bool _isScrolling = false;
-    bool _isSetByCode = false; // since the last frame
+    bool _isSetByCode = false; // SetScrollPosition was called since the last frame
     bool _isUnsettled = false; // the player has moved it since it last came to rest at a cell
     TweenId _tween;
-    std::optional<bool> _inertiaBeforeSnap; // while it snaps
+    std::optional<bool> _inertiaBeforeSnap; // the view's own setting, stored while the list snaps
 };
 void Describe(DescriptionOf<Kestrune::ScrollDirectionEnum>& type);
 void Describe(DescriptionOf<Kestrune::ScrollbarVisibilityEnum>& type);

@@ -28,7 +28,7 @@ void KestruneJumptoElementBinder::Describe(DescriptionOf<KestruneJumptoElementBi
     type.Injects(&KestruneJumptoElementBinder::_uiActionRegistry);
 }
 
-// The cells that stay in view are used again, each for its own element.
+// The list keeps its position, and elements that stay in view keep their cells.
 void KestruneBinder::Apply() {
     if (auto* controller = Owner().Get<ScrollerController>()) {
         controller->DataArray = DataContext();

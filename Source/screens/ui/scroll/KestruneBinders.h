@@ -24,7 +24,7 @@ protected:
     void Apply() override;
 };
 
-// Its elements are the templates. The list is reloaded each time that one of them has loaded.
+// Binds a list of cell templates. The Kestrune is reloaded each time that one of them has loaded.
 class KestruneCellViewBinder final : public SmartBinder<ArrayModel> {
 public:
     static void Describe(DescriptionOf<KestruneCellViewBinder>& type);
@@ -54,10 +54,10 @@ protected:
 struct KestruneData {
     int32_t DataIndex = 0;
     float ScrollOffset = 0, CellOffset = 0;
-    bool UserSpace = false; // counts the space between the cells
+    bool UserSpace = false; // the spacing around a cell counts as part of the cell
     Client::TweenType TweenType = Client::TweenType::immediate;
     float Duration = 0;
-    std::string JumpFinishAction; // triggered when it is there; may be empty
+    std::string JumpFinishAction; // the action triggered when the element is reached; may be empty
 
     std::string ToString() const;
 };

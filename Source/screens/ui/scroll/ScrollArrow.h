@@ -1,6 +1,6 @@
 #pragma once
-// A button at the edge of a list that snaps to its cells: each tap moves the list on. Within a cell it needs no fields,
-// and moves that cell to where the list comes to rest.
+// A button at the edge of a list that snaps to its cells: each tap moves the list on. Inside a cell it needs no fields,
+// and makes the list snap to that cell.
 //
 //     {"type": "ScrollArrow", "Scroller": "Words:Kestrune", "Cells": -1}
 #include "engine/ui/Selectable.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Named actions with which lists report to the rest of the screen, and a list over objects that exist already.
+// Components that trigger named actions when a list is scrolled, and ScrollRectSnap, which scrolls to given cells.
 //
 //     {"type": "ScrollViewIndexChangeMessager", "Action": "song_chosen"}          // with the index at which it came to rest
 //     {"type": "ScrollViewVisibilityChangedMessager", "Action": "songs_seen"}     // with the first and the last
@@ -42,7 +42,7 @@ private:
     void OnVisibilityChanged(const Ref<KestruneCellView>& view);
 };
 
-// Moves a Kestrune over the children of its content, which has no other cells.
+// Scrolls a Kestrune whose cells are the children that its content already has.
 class ScrollRectSnap final : public Component, public IKestruneDelegate {
 public:
     static void Describe(DescriptionOf<ScrollRectSnap>& type);

@@ -35,8 +35,8 @@ protected:
     }
 };
 
-// Shows each element with the one of the CellViewTemplates that it names, or that one of its own models names, to which
-// `TemplateName` leads. All others get the usual template.
+// Elements choose one of the CellViewTemplates by its name (ICellViewTemplateNameProvider). If the key `TemplateName`
+// leads to another model in the element, this model chooses instead. All others get the usual template.
 class TemplateScrollerController : public ScrollerController {
 public:
     static void Describe(DescriptionOf<TemplateScrollerController>& type);
@@ -46,7 +46,7 @@ protected:
     const Ref<SceneObject>& ChooseTemplate(int32_t dataIndex) override;
 };
 
-// Makes a step of an offer a little smaller once its "IsItemDisabled" is set: it has been taken.
+// Makes a step of an offer a little smaller once it has been taken ("IsItemDisabled").
 class RollingOfferScrollerController final : public ScrollerController {
 public:
     static void Describe(DescriptionOf<RollingOfferScrollerController>& type);
@@ -92,7 +92,7 @@ private:
         WeakRef<ModelBase> item;
         float height = 0;
     };
-    std::vector<Line> _lines; // by data index; measured only once, or each new one would hold up a long chat
+    std::vector<Line> _lines; // by data index; kept, because measuring a long chat takes time
     float _width = 0;         // the width for which they are measured
     Dictionary<std::string, Handle<ChatItem>> _measuring; // copies of the templates, out of sight, by cellIdentifier
 };

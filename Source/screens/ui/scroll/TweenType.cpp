@@ -17,7 +17,7 @@ double Spring(double t) {
     return (swing + u) * (1 + 1.2 * (1 - u));
 }
 
-// Overshoots further than each half would by itself.
+// Overshoots further than Ease::BackInOut.
 double BackInOut(double t) {
     const auto half = [](double u) { return u * u * (u * 3.5949094 - 2.5949094) / 2; };
     return t < 0.5 ? half(2 * t) : 1 - half(2 - 2 * t);

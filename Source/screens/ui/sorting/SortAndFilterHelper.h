@@ -26,7 +26,7 @@ template<class T> struct FilterSortProvider {
     using Items = std::vector<Ref<T>>;
     struct SortStrategy {
         std::function<std::weak_ordering(const T&, const T&)> Compare; // `less` comes first
-        std::function<std::string(const T&)> Label;                    // what the order goes by
+        std::function<std::string(const T&)> Label;                    // the option's name
     };
     std::vector<std::function<Items(const Items&)>> Filters{[](const Items& all) { return all; }};
     std::vector<SortStrategy> SortStrategies;

@@ -26,7 +26,7 @@ template<class Option> struct AlphabeticalPortraitOptionSortAndFilterProvider : 
     }
 };
 
-// The newest first.
+// Owned options come first, then those that the player hasn't seen yet, then the newest.
 template<class Option> struct OrderAcquiredPortraitItemSortAndFilterProvider : FilterSortProvider<Option> {
     OrderAcquiredPortraitItemSortAndFilterProvider() {
         this->SortStrategies = {{[](const Option& a, const Option& b) {

@@ -1,5 +1,5 @@
 #pragma once
-// The looks of one tab: open, and not open. Its events call "SetActive" and "SetInactive".
+// Changes how a tab looks when it opens or closes. Events in the template call "SetActive" and "SetInactive".
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"

@@ -49,7 +49,7 @@ private:
 
 namespace {
 
-// Lets tutorials find the tab, what is over it while it is open, and its page, by the tab's id.
+// Lets tutorials find the ClickableTab, the SelectedTab and the page by the tab's id.
 class TabTarget final : public TutorialTarget<Component> {
 public:
     static void Describe(DescriptionOf<TabTarget>& type) {
@@ -159,7 +159,8 @@ void TabGroup::LayOutTabs() {
     const bool isFixed = _mode == Mode::FixedWidth;
     const float width = _mode == Mode::FillTabRect ? 1 / count : _fixedWidth;
     const Align align = _mode == Mode::FillTabRect ? Align::Left : _alignment;
-    // The row begins at `side`, a share of the whole, and `start` units from there.
+    // `side` is the point to which the row is aligned, as a share of the width. `start` is the distance from there to
+    // the first tab: in units if `isFixed`, otherwise also a share of the width.
     const float side = align == Align::Left ? 0 : align == Align::Right ? 1 : 0.5f;
     const float start = -side * count * width;
     for (size_t i = 0; i < _tabs.size(); ++i) {

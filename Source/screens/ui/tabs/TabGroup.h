@@ -38,7 +38,7 @@ public:
         : _tabID(std::move(tabID)), _tabName(std::move(label)), _tabIcon(std::move(icon)),
           _onSelectedAction(std::move(onSelected)) {}
 
-    std::string Pip; // names what marks it as new
+    std::string Pip; // the name of the mark for new content
     Value ExternalData;
 
     std::string TabID() const override { return _tabID; }
@@ -55,7 +55,7 @@ private:
     Action _onSelectedAction;
 };
 
-// For a page; features derive theirs from it.
+// The base class for the pages of a TabGroup.
 class TabPage : public Component, public ITabGroupEntry {
 public:
     static void Describe(DescriptionOf<TabPage>& type);
@@ -88,7 +88,7 @@ public:
 
     class Tab final : public Object {
     public:
-        Handle<SceneObject> ClickableTab, SelectedTab; // the tab, and what is over it while it is open
+        Handle<SceneObject> ClickableTab, SelectedTab; // the tab; the object that covers it while it is open
         Ref<ITabGroupEntry> TabGroupEntry;
 
         bool Visible() const noexcept { return _visible; }
@@ -109,11 +109,12 @@ public:
     Mode _mode = Mode::FillTabRect;
     Align _alignment = Align::Left;
     float _fixedWidth = 0; // in units; with FixedAnchorWidth a part of the row
-    float _leftOffset = 0, _rightOffset = 0, _leftAnchorOffset = 0, _rightAnchorOffset = 0; // how far each reaches out
+    // How far each tab extends beyond its own space: in units, and as shares of the row.
+    float _leftOffset = 0, _rightOffset = 0, _leftAnchorOffset = 0, _rightAnchorOffset = 0;
     std::vector<Handle<TabPage>> _pages;
     bool _createTabsOnStart = true;
-    // Paths to the objects for the icons: below a tab, and below what is over it while it is open. If a path is empty
-    // or leads nowhere, the icon goes to the first image. Templates set them on an IconTabGroup.
+    // Paths to the icons' objects, below the ClickableTab and below the SelectedTab. If a path is empty or leads
+    // nowhere, the icon goes to the first image. Templates set them on an IconTabGroup.
     std::string _iconObjectName, _selectedIconObjectName;
 
     std::function<void()> NotifyTabsCreated;

@@ -96,7 +96,7 @@ void Toaster::OnPointerClick(PointerEvent&) {
 }
 
 bool ToasterStack::WouldDisturb() const {
-    if (_layers && _layers->LoadingScreenIsActive()) return true; // it would hide them
+    if (_layers && _layers->LoadingScreenIsActive()) return true; // it would hide the toasts
     if (_tutorial && _tutorial->IsBusy()) return true;            // nothing else matters then
     // The page to which a toast leads would open below these dialogs.
     static constexpr UILayerId cLayersAbove[] = {UILayerId::LocalPopupLayer5, UILayerId::LocalPopupLayer6,
@@ -124,7 +124,8 @@ bool ToasterStack::WouldDisturb() const {
 void ToasterStack::Update() {
     if (_activeToasters.empty() && !_manager->HasNext()) return;
     _waitSeconds -= Screen::Of(*this).FrameSeconds;
-    // Checking takes time, and a dialog or a round may last long.
+    // While no toast is shown, this only checks now and then: WouldDisturb() is slow, and a dialog or a round may last
+    // long.
     const bool isPaused = _manager->IsPaused();
     _wasNeeded |= isPaused;
     if (_activeToasters.empty() && (_waitSeconds > 0 || isPaused)) return;
@@ -135,7 +136,7 @@ void ToasterStack::Update() {
         return;
     }
     if (_waitSeconds > 0 || isPaused || std::ssize(_activeToasters) >= _displayLimit) return;
-    if (std::exchange(_wasNeeded, false)) { // the next page may be on its way there
+    if (std::exchange(_wasNeeded, false)) { // waits longer, as the next page may be about to open there
         _waitSeconds = 0.5f;
         return;
     }

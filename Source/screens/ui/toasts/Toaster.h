@@ -51,16 +51,16 @@ private:
     TweenId _hold, _move;
     Ref<ToasterManager> _manager;
     Ref<ITutorialState> _tutorial;
-    Ref<IProtoResolver> _content; // may be missing
+    Ref<IProtoResolver> _content; // may be null
 };
 
 class ToasterStack final : public Component {
 public:
     static void Describe(DescriptionOf<ToasterStack>& type);
-    Ref<SceneObject> _toasterTemplate; // its position is that of the first one
+    Ref<SceneObject> _toasterTemplate; // its position is used for the first toast
     int32_t _displayLimit = 2;
-    float _yOffset = 271;       // from each to the next
-    Handle<SceneObject> _place; // where the first one is shown; may be missing
+    float _yOffset = 271;       // distance from one toast to the next
+    Handle<SceneObject> _place; // where the first toast is shown; may be null
 
     void Created() override { _manager->Clear(); } // removes toasts meant for an earlier screen
     void Update() override;
@@ -74,8 +74,8 @@ private:
     }
 
     std::vector<Handle<Toaster>> _activeToasters; // the oldest first
-    float _waitSeconds = 0;                       // until it looks again whether one would disturb
-    bool _wasNeeded = false;                      // the place, or quiet, when it last looked
+    float _waitSeconds = 0;                       // until the next check whether a toast would disturb
+    bool _wasNeeded = false;                      // the last check found the place in use, or toasts paused
     Ref<ToasterManager> _manager;
     Ref<ITutorialState> _tutorial;
     Ref<UILayerManager> _layers;

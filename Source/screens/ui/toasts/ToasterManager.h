@@ -26,7 +26,7 @@ class ToasterManager final : public Object {
 public:
     static void Describe(DescriptionOf<ToasterManager>& type);
 
-    // Drops it if the player shouldn't see any yet.
+    // Drops the toast while the player is too new to get any (ProtoMiscellaneous::ShowToasters).
     void QueueToaster(ToasterData data);
     bool IsToasterQueued(const Ref<Object>& key) const { return GetQueuedData(key); }
     const ToasterData* GetQueuedData(const Ref<Object>& key) const;

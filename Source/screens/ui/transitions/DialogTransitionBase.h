@@ -37,7 +37,7 @@ public:
     void Destroyed() override;
 
 protected:
-    virtual void OnInitialize() {} // remembers where it is, and what it moves
+    virtual void OnInitialize() {} // finds the canvas group, stores the original position …
     void PostTransition(const TransitionDone& done) {
         if (done) done(*this);
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Fades the canvas group on its object in and out; the second kind between two values of its own.
+// Fades the canvas group on its object in and out. DialogTransitionFadeTo fades it between two given values.
 //
 //     {"type": "DialogTransitionFade", "_duration": 0.25}
 //     {"type": "DialogTransitionFadeTo", "FadeFrom": 0.3, "FadeTo": 0.9}

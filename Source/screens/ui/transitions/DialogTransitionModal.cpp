@@ -61,7 +61,7 @@ void DialogTransitionModal::ComeIn(bool withChildren, const TransitionDone& done
         };
         popIn(TransitionChildren, Ease::BounceOut);
         popIn(TransitionChildrenSubtle, Ease::QuadraticOut);
-        steps.Insert(start + 0.7f, {.seconds = 0, .step = nullptr}); // takes as long without children
+        steps.Insert(start + 0.7f, {.seconds = 0, .step = nullptr}); // takes equally long if there are no children
     }
     Tween all = steps;
     all.ease = Ease::QuadraticInOut;

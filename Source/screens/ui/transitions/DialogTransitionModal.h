@@ -11,7 +11,7 @@ class DialogTransitionModal final : public TweenedTransition {
 public:
     static void Describe(DescriptionOf<DialogTransitionModal>& type);
 
-    Handle<CanvasGroup> DarkBG;                                                    // may be missing
+    Handle<CanvasGroup> DarkBG;                                                    // may be null
     Handle<CanvasGroup> SlideBackground;                                           // the card
     std::vector<Handle<CanvasGroup>> TransitionChildren, TransitionChildrenSubtle; // the first kind bounces
     Vec2 _offscreenDelta{0, -100};

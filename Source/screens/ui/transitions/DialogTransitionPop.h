@@ -1,5 +1,6 @@
 #pragma once
-// Lets a dialog pop up: it springs from a little larger into its size, and shrinks when another covers it.
+// Lets a dialog pop up: it begins a little larger and springs to its own size. It shrinks when another dialog covers
+// it.
 //
 //     {"type": "DialogTransitionPop"}            // beside a CanvasGroup, which fades with it
 #include "screens/ui/transitions/TweenedTransition.h"
@@ -31,7 +32,7 @@ private:
     Vec2 _baseScale{1, 1};
 };
 
-// No movement at all: it is there, or it isn't.
+// Shows and hides a panel without any movement.
 class DialogTransitionSimpleShow final : public TweenedTransition {
 public:
     static void Describe(DescriptionOf<DialogTransitionSimpleShow>& type);

@@ -2,7 +2,7 @@
 // Slides a dialog, or a bar at the screen's edge, in and out, and fades it at the same time.
 //
 //     {"type": "DialogTransitionSlide"}                          // in from the right; makes room to the left
-//     {"type": "DialogTransitionSlide", "SlideMode": "Edge"}     // out over the edge on whose side it is
+//     {"type": "DialogTransitionSlide", "SlideMode": "Edge"}     // in from the nearer side, and back to it
 #include "screens/ui/transitions/TweenedTransition.h"
 
 namespace Brackwen::Client {

@@ -32,7 +32,7 @@ class DialogTransitionTimeline final : public DialogTransitionBase {
 public:
     static void Describe(DescriptionOf<DialogTransitionTimeline>& type);
 
-    Handle<TimelinePlayer> OpenDirector, HideDirector, ReshowDirector; // it only takes part in requests that have one
+    Handle<TimelinePlayer> OpenDirector, HideDirector, ReshowDirector; // null: takes no part in this request
 
     void Created() override;
     void HideImmediate() override { Jump(HideDirector, 0); }
@@ -61,7 +61,7 @@ private:
 // An element that appears and leaves by itself, without a panel's transition manager.
 class ElementTransitionTimeline final : public Component {
 public:
-    // The end of an intro that still plays when the outro begins.
+    // How an intro ends if it still plays when the outro begins.
     enum class OutroIntroResolutionType : int32_t { NONE, INTERRUPT, ADVANCE_TO_END };
 
     static void Describe(DescriptionOf<ElementTransitionTimeline>& type);

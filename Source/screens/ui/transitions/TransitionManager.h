@@ -40,9 +40,9 @@ public:
     TransitionState DesiredTransitionState() const noexcept { return _desired; }
     bool HasTransitions() const noexcept { return !_elements.empty(); }
 
-    // Return true if the request runs, or waits for the one that does. Only the first Reveal opens the panel; after
-    // that it comes back. If the panel is already shown, or about to be, Reveal calls back immediately. If it is
-    // already hidden or closed, or about to be, StackHide and Close don't call back.
+    // These return true if the request begins now, or once the current one has ended. Reveal runs TransitionOpen if the
+    // panel is in the state lifecycle_hidden, otherwise TransitionReshow. If the panel is already in the requested
+    // state, or on its way there, they return false. Only Reveal then calls back, immediately.
     bool Reveal(Done done);
     bool StackHide(Done done);
     bool Close(Done done);
@@ -51,7 +51,7 @@ public:
     void HideImmediate() { Jump(TransitionState::lifecycle_hidden, &DialogTransitionBase::HideImmediate); }
     void RevealImmediate() { Jump(TransitionState::revealed, &DialogTransitionBase::RevealImmediate); }
 
-    void Initialize(); // moves what opens to its first position; new transitions may join at any time
+    void Initialize(); // hides the elements that are about to open; runs again for transitions that join later
 
     void RegisterChildTransition(DialogTransitionBase& transition, const DialogTransitionOffsetter* offsetter);
     void UnregisterChildTransition(DialogTransitionBase& transition);
@@ -64,7 +64,7 @@ private:
         TransitionState during, end;
     };
     struct Element {
-        const Object* key; // only compared
+        const Object* key; // identifies the element; never dereferenced
         float offset;
         std::vector<Handle<DialogTransitionBase>> transitions;
     };

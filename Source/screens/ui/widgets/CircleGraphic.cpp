@@ -48,7 +48,7 @@ void CircleGraphic::Draw(Painter& painter) {
     painter.batch->Add(Owner().ToClip, quad, corners);
 }
 
-// Draws pieces so narrow that each is as good as straight.
+// Draws the picture in pieces so narrow that their straight edges look round.
 void CircleGraphic::DrawPicture(Painter& painter, const Picture& picture, Quad quad, float arc) const {
     constexpr float cStep = 4, cMaxTiles = 500;
     const Vec2 center = quad.area.Center();
@@ -60,7 +60,7 @@ void CircleGraphic::DrawPicture(Painter& painter, const Picture& picture, Quad q
     quad.top = quad.bottom = quad.edge;
     quad.source = picture.On(painter.batch->Glyphs(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
     const Rect whole = quad.source.source;
-    const float rim = uvAsRing ? radius : radius + 1; // the disc itself ends softly
+    const float rim = uvAsRing ? radius : radius + 1; // + 1 leaves room for the soft edge of the disc
     const float start = reverseArc ? arcStart - arc : arcStart;
     for (float from = start, to = start; from < start + arc; from = to) {
         const float first = std::floor(from / tile + 1e-3f) * tile; // where this copy of the picture begins

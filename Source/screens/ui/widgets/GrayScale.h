@@ -1,5 +1,5 @@
 #pragma once
-// Turn an element grey and back, for things that aren't available now.
+// Components that turn an element grey and back, for things that aren't available now.
 //
 //     {"type": "TextChangeGrayScale"}, {"type": "GrayScaleBinder", "DataKey": "Offer.IsLocked"}
 //
@@ -54,7 +54,7 @@ private:
     std::optional<TextStyle> _before;
 };
 
-// Its own object, which is a grey cover.
+// Shows its own object, a grey cover, while the element is grey.
 class SceneObjectChangeGrayScale final : public ChangeGrayScaleBase {
 public:
     static void Describe(DescriptionOf<SceneObjectChangeGrayScale>& type);

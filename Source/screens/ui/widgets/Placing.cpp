@@ -29,7 +29,7 @@ void FlexibleGrid::Init() {
     if (scaleToFit) ScaleUp(widest, height);
 }
 
-// From the upper left corner of the grid, to the right and down.
+// Places the items row by row, relative to the grid's upper left corner.
 std::vector<FlexibleGrid::GridRow> FlexibleGrid::FillRows() const {
     std::vector<GridRow> rows;
     float middle = 0; // the middle of the row that is being filled

@@ -1,5 +1,5 @@
 #pragma once
-// Place objects: in rows of whatever width, by the shape of the screen, or where a model says.
+// Components that place objects: in rows of any width, by the shape of the screen, or where a model says.
 //
 //     {"type": "FlexibleGrid", "maxWidth": 600, "spacing": [12, 8], "anchor": "CENTER"}     // over FlexibleGridItems
 //     {"type": "AspectReposition", "_positionYCurve": [[0.46, -200], [0.75, -80]], …}       // width by height

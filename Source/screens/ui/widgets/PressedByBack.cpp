@@ -14,7 +14,7 @@ void PressedByBack::Describe(DescriptionOf<PressedByBack>& type) {
 
 void PressedByBack::Enabled() {
     if (!_dataProvidingService) return;
-    for (int number = 1; _key.empty(); ++number) { // as others may have a button of that name
+    for (int number = 1; _key.empty(); ++number) { // finds a free key: buttons may have the same name
         const std::string key = Format("{0} (button) {1}", Owner().Name, number);
         if (!_dataProvidingService->GetActiveBackHandlers().Find(key)) _key = key;
     }

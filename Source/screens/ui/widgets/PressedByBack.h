@@ -1,6 +1,6 @@
 #pragma once
 // The device's back button presses the button on the same object, for example the cross of a page on a dialog. If there
-// are several, the last one to appear that nothing covers counts, so the page closes before the dialog does.
+// are several such buttons, it presses the newest one that nothing covers, so the page closes before the dialog does.
 //
 //     {"type": "Button"}, {"type": "ButtonControl", "ActionName": "close_details"}, {"type": "PressedByBack"}
 #include "screens/EngineNames.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Show and hide objects: by a toggle, while something is held, or by a number.
+// Components that show and hide objects: by a toggle, while something is held, or by a number.
 //
 //     {"type": "Toggle"}, {"type": "ToggleVisibilityHelper", "Targets": ["Details", "Details2"]}
 //     {"type": "PressAndHoldToggle", "_toHide": ["Front"], "_toShow": ["Back"]}
@@ -23,7 +23,8 @@ private:
     Handle<Toggle> _toggle;
 };
 
-// For one object. Each time that it appears, the toggle is set to DefaultEnabled.
+// Shows `Element` while the toggle on its own object is on. Each time that the toggle appears, it is set to
+// DefaultEnabled.
 class ToggleElement final : public Component {
 public:
     static void Describe(DescriptionOf<ToggleElement>& type);

@@ -39,7 +39,7 @@ void QzButton::Show(Look look, float progress) {
         if (!image || _transition != Transition::SpriteSwap) continue;
         std::string& own = _ownPictures.at(i);
         const bool isSwapped = image->_picture == _pressedPicture || image->_picture == _disabledPicture;
-        if (!isSwapped || image->_picture.empty()) own = image->_picture; // it may have changed since
+        if (!isSwapped || image->_picture.empty()) own = image->_picture; // a new picture may have been set
         image->_picture = picture && !picture->empty() ? *picture : own;
     }
 }

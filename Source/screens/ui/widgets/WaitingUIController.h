@@ -1,5 +1,5 @@
 #pragma once
-// Plays a second of countdown each time the wait for a round has a new number.
+// Plays a countdown animation of one second each time that the countdown to a round shows a new number.
 //
 //     {"type": "WaitingUIController", "countdownASecondDirector": "Countdown:TimelinePlayer"}
 #include "engine/animation/TimelinePlayer.h"
