@@ -1,5 +1,5 @@
 #pragma once
-// Profiles of players who don't exist, as others would see them.
+// Creates profiles for bots, which look like those of other players.
 //
 //     BotPlayers bots(content, clock);
 //     const Ref<SocialPlayerProfile> bot = bots.Meet(-7);

@@ -1,5 +1,5 @@
 #pragma once
-// For tools that compare the client's states with the server's, command by command. Nobody listens in a normal run.
+// Callbacks for tools that compare the client's states with the server's, command by command. Normally, both are empty.
 //
 //     debug->LocalSimStateRecordGenerated = [&](bool, SimTime, const Ref<ISimCommand>&) { states.push_back(Save()); };
 //
@@ -11,16 +11,18 @@
 
 namespace Brackwen::Client {
 
-struct SimStateRecord { // at most one of them is set
+// State is only set if the server keeps whole states ("collect_state": "data").
+struct SimStateRecord {
     std::optional<int32_t> Hash;
     std::optional<std::string> State;
 };
 
 class BrackwenClientDebug : public Object {
 public:
-    // After each command that the client has applied.
+    // Called after the client has executed a command.
     std::function<void(bool isServerFirst, SimTime time, const Ref<ISimCommand>& command)> LocalSimStateRecordGenerated;
-    // After each batch that the server has applied: a record for each command, if it keeps any.
+    // Called after the offline server has applied a batch. `records` has one record for each command, or is empty if
+    // the server doesn't record states.
     std::function<void(bool isServerFirst, const Array<Ref<TimeStampedSimCommand>>& commands,
                        const std::vector<SimStateRecord>& records)>
         RemoteSimStateRecordsGenerated;

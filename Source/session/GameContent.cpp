@@ -8,7 +8,7 @@ namespace Brackwen::Client {
 
 void RegisterStoredTypes(const StreamingAssets& files) {
     [[maybe_unused]] static const bool sIsDone = [&] {
-        Server::RegisterServerTypes(); // offline players have a server of their own
+        Server::RegisterServerTypes(); // when offline, the client runs its own server
         // Without serialization.json everything would be stored under wrong versions, so it must exist.
         Serialization::TypeRegistry::SetShippedFiles([files](std::string_view name) {
             const bool mayBeMissing = name != "serialization.json";
@@ -26,7 +26,7 @@ Ref<ProtoDataRoot> ReadGameContent(std::vector<uint8_t> compiled, const Ref<Sim:
     contexts->SetCustomCreateInstance<Sim::GlobalContexts::Env>([environment] { return environment; });
     const auto content =
         ProtoDataRoot::LoadFromBinary(std::move(compiled), contexts, isOfThisBuild ? Direct : Deferred);
-    if (!isOfThisBuild) content->GetAllProtos(); // otherwise damage would show in the middle of the game
+    if (!isOfThisBuild) content->GetAllProtos(); // loads all of it now, so that damage can't show during the game
     return content;
 }
 

@@ -21,14 +21,14 @@ struct MetaSessionConfiguration {
     std::string SessionId;
     std::string EncodedGameState; // the player's state when the session began
     JsonObject EnvConfigJson;     // for EnvConfig::FromJson
-    std::string ServerVersion;    // tells which server answers, if there are several
+    std::string ServerVersion;    // from the server's header "qz-version"; may be empty
     bool SendLogErrorsToServer = false;
     bool SendLogWarningsToServer = false;
 };
 
 enum class GuildSearchType : int32_t { GroupId = 1, GroupName = 2 };
 
-// The player's progress in a run of offers.
+// The player's progress in a rolling offer, whose steps are taken one after the other.
 struct RollingOfferUserAttribute {
     std::string EventId;
     int32_t RollingOfferProgress = 0;
@@ -45,7 +45,7 @@ class IMetaServerSession : public IMetaSimSession {
 public:
     virtual const MetaSessionConfiguration& Configuration() const = 0;
     virtual const AuthenticationData& AuthData() const = 0;
-    virtual DateTime GetSessionStartTime() const = 0; // local
+    virtual DateTime GetSessionStartTime() const = 0; // in local time
 
     // True once per session for each stack trace, because one report of a failure is enough.
     virtual bool ShouldSendException(const std::string& stackTrace) const = 0;
@@ -53,14 +53,14 @@ public:
                                      std::function<void(bool wasSent)> onComplete) = 0;
     virtual void SendDebugInfo(Dictionary<std::string, std::string> body) = 0;
 
-    // Empty if the server has none.
+    // These return an empty scoreboard if the server has none.
     virtual Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest request) = 0;
     virtual Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest request) = 0;
 
     // Returns the players whom the server knows, in its order, and then the bots. Bots have ids below -1, and are
     // different each time.
     virtual Task<std::vector<Ref<SocialPlayerProfile>>> RequestSocialPlayers(std::vector<int64_t> ids) = 0;
-    // The club of an id, those with a similar name, or some clubs if the name is empty.
+    // Returns the club with the id `value`, or clubs with a similar name. If the name is empty, returns some clubs.
     virtual Task<std::vector<ClubDescriptor>> SearchGuilds(GuildSearchType searchType, std::string value) = 0;
 
     // Returns the message's number in the chat.
@@ -69,7 +69,7 @@ public:
     virtual Task<std::optional<std::string>> GetUserZidorPassData(std::string eventId, std::string tzOffset) = 0;
     // For testers: resets the player's progress in the pass. Returns false if the server refuses.
     virtual Task<bool> RequestCheatResetMileStone(std::string eventId, int64_t playerId) = 0;
-    // Also empty if it isn't available.
+    // The player's progress in a rolling offer; empty if it isn't available.
     virtual Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string eventId) = 0;
 };
 

@@ -18,12 +18,12 @@ enum class FetchOption : int32_t {
 };
 using FetchedValues = Dictionary<const ISharedKey*, JsonValue>;
 
-// The server's result for a command that it applied first.
+// The server's answer to a command that it applies before the client does.
 struct ServerFirstResponse {
-    std::vector<Ref<ISimCommand>> SyncCommands; // commands that it applied along with that one
-    std::string FailureMessage;                 // empty: it was applied
+    std::vector<Ref<ISimCommand>> SyncCommands; // further commands that the server applied with it
+    std::string FailureMessage;                 // empty if the command was applied
     std::optional<SharedOperationResult> SharedOpResult;
-    JsonValue SessionData; // documents, or null
+    JsonValue SessionData; // documents (game/shared/SessionData.h), or null
 
     bool IsSoftFailure() const noexcept { return !FailureMessage.empty(); }
 };
@@ -33,7 +33,7 @@ public:
     virtual ~IMetaSimSession() = default;
 
     virtual Task<> UploadSimCommandsAsync(SimCommandBatch commandBatch) = 0;
-    // The batch must have one command. The fetch requests name the documents that it needs.
+    // The batch must have one command. The fetch requests name the documents that the command needs.
     virtual Task<ServerFirstResponse> UploadServerFirstSimCommandAsync(SimCommandBatch commandBatch,
                                                                        FetchRequests fetchRequests) = 0;
     virtual Task<FetchedValues> Fetch(FetchRequests fetchRequests, FetchOption option) = 0;

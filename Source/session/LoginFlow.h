@@ -1,10 +1,10 @@
 #pragma once
-// The login: a graph of steps (core/dataflow/DataflowBuilder.h), and how far it is. It is a service of the container.
+// The login: a graph of steps (core/dataflow/DataflowBuilder.h), and their progress. It is a service of the container.
 //
 //     container->AddInstance(New<LoginFlow>(DataflowBuilder::InSeries({New<LoadTexts>(), …})));
-//     co_await flow->RunAsync();                     // again, if it failed
+//     co_await flow->RunAsync();                     // can be repeated if it failed
 //
-// A step counts as one task, or as none:
+// Each step counts as one task in the progress (SingleTaskBlock), or not at all (IgnoredTaskBlock):
 //
 //     class LoadTexts final : public SingleTaskBlock, public IAsyncActionBlock {
 //         Task<> PerformAsync() override { …; _completed = true; }

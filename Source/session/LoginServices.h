@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// What this version of the game has to load. It becomes a service itself as soon as it is known.
+// What this version of the game has to load. The login adds it to the container as soon as it is known.
 struct ClientConfig final : Object {
     std::string AssetManifestPath;
     std::string AssetUrlBase;
@@ -37,7 +37,7 @@ public:
 class IIAPManager {
 public:
     virtual ~IIAPManager() = default;
-    virtual void InitializeQzPurchase() = 0; // starts with the products that were known last
+    virtual void InitializeQzPurchase() = 0; // asks the platform's store for the products of the last known content
     virtual bool ProductsRequestComplete() const = 0;
 };
 
@@ -48,7 +48,7 @@ public:
     virtual Task<> FetchZidorUserProgressData() = 0;
 };
 
-// Friends, scoreboards, notifications: they begin with the session.
+// The phone's notifications. The login initializes them after the session has begun.
 class ISessionSystems {
 public:
     virtual ~ISessionSystems() = default;

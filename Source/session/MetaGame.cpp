@@ -132,7 +132,7 @@ Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Inner& inner) {
     return New<ThrottlingWorkloadTree>(std::move(tree));
 }
 
-// The state from a server of the same build needn't be converted.
+// Tries to load the state without conversion first: this works if it comes from a server of the same build.
 static Ref<MetaSimulation> LoadPlayer(LazyPersistencyStore& store) {
     using enum PersistentLoadOp;
     try {
@@ -145,7 +145,7 @@ static Ref<MetaSimulation> LoadPlayer(LazyPersistencyStore& store) {
 Ref<MetaSimulation> MetaGame::HostPlayer(const IMetaServerSession& session) {
     _environment->Config = Sim::EnvConfig::FromJson(session.Configuration().EnvConfigJson);
     Shared.Store->SetPersistencyData(session.Configuration().EncodedGameState, false);
-    // The server's own clock needs no correction, the device's does.
+    // The client applies the whole offset, which corrects the device's clock to the server's.
     Shared.Store->Load<ScaledTimeProvider>(ScaledTimeProvider::PID())->SetOffsetTransform([](int64_t offset) {
         return offset;
     });
@@ -154,7 +154,8 @@ Ref<MetaSimulation> MetaGame::HostPlayer(const IMetaServerSession& session) {
     return sim;
 }
 
-// What hasn't arrived by then is lost. A network may never answer, but a disk is often only busy for a while.
+// Commands that don't arrive in this time are lost. The time is longer offline, because a disk may only be busy for a
+// while.
 Task<> MetaGame::FinishAsync() {
     const TimeSpan patience = TimeSpan::FromSeconds(_isPlayingOnline ? 3 : 30);
     return WithTimeout(_clock, Batch->FlushPendingBatchAsync(), patience, [] {});

@@ -1,6 +1,6 @@
 #pragma once
 // The client's side of the meta game: the player's simulation, and the path that commands take to it and to the server.
-// It has no screen, but publishes what has happened on the presentation dispatcher.
+// It has no screen. What happens is published as events on the presentation dispatcher.
 //
 //     auto environment = New<GlobalContexts::Env>();
 //     MetaGame game({.Clock = clock, .MainThread = world.MainThread, .Content = content, .Environment = environment,
@@ -27,7 +27,7 @@ namespace Brackwen::Client {
 class MetaGame {
 public:
     struct Host {
-        IClock& Clock; // must never run back: MonotonicUtcClock.h. It and the thread must outlive the game
+        IClock& Clock; // must never go back (MonotonicUtcClock.h). It and MainThread must outlive the game
         SynchronizationContext& MainThread;
         Ref<IProtoResolver> Content;
         Ref<Sim::GlobalContexts::Env> Environment; // visible to the content
@@ -38,7 +38,7 @@ public:
         // Rounds of bingo.
         MultiplayerOptions Multiplayer = {};
         std::string PlayerFolder = {};                                     // the same as in the offline session
-        std::function<bool()> IsNetworkReachable;                          // rounds need it
+        std::function<bool()> IsNetworkReachable;                          // must be set to play rounds
         std::function<void(const std::exception_ptr&)> ReportQuietly = {}; // without it, failures are logged
     };
     explicit MetaGame(const Host& host) : MetaGame(host, Inner()) {}
@@ -46,10 +46,10 @@ public:
 
     // Loads the session's player, and hosts the simulation.
     Ref<MetaSimulation> HostPlayer(const IMetaServerSession& session);
-    // Completes when the server has received all commands, or after three seconds; offline, after half a minute.
+    // Completes when the server has received all commands, but after three seconds at the latest (offline: 30 seconds).
     Task<> FinishAsync();
-    // Drops all work that waits for its turn in a frame, and all that would come later. Such work often keeps the game
-    // alive.
+    // Drops all work that is queued for a frame, and all that is queued later. Queued work often holds references that
+    // would keep the game in memory.
     void Close();
 
     const Ref<ISimulationProvider<ZidorSim>> Round; // the round that is being played; Sim() is null between rounds
@@ -68,7 +68,7 @@ public:
     const Ref<DeferredClient::IFramePumpedWorkload> Frame;
 
 private:
-    struct Inner { // what only the parts of the game share
+    struct Inner { // shared by the parts of the game only
         Ref<DeferredClient::ManuallyPumpedCommandQueue> MetaCommands =
             New<DeferredClient::ManuallyPumpedCommandQueue>();
         Ref<DeferredClient::ManuallyPumpedCommandQueue> RoundCommands =

@@ -9,11 +9,13 @@
 
 namespace Brackwen::Client {
 
-struct MetaSessionCreated { // online
+// Published when a session has begun, online or offline. Its player isn't loaded yet.
+struct MetaSessionCreated {
     Ref<IMetaServerSession> Session;
     static void Describe(DescriptionOf<MetaSessionCreated>& type);
 };
-struct MetaSessionInstantiated { // offline
+// Published only offline, and before MetaSessionCreated, so that the login can already use the session.
+struct MetaSessionInstantiated {
     Ref<IMetaServerSession> Session;
     static void Describe(DescriptionOf<MetaSessionInstantiated>& type);
 };

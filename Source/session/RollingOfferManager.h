@@ -1,7 +1,7 @@
 #pragma once
-// Fetches what the server keeps about the player's rolling offers: the progress, and the economy at each step.
+// Keeps the player's progress in rolling offers, and the economy modifiers (EconEQ) at each step.
 //
-//     co_await offers->GetRollingOfferUserAttribute();          // for active ones: at login, and when another begins
+//     co_await offers->GetRollingOfferUserAttribute();          // fetches active offers: at login, and when one begins
 //     if (const RollingOfferUserAttribute* offer = offers->GetRollingOfferAttribute(offerId)) …
 #include "game/MetaSimulation.h"
 #include "game/liveevents/ScheduledEvent.h"
@@ -17,7 +17,7 @@ public:
 
     Task<> GetRollingOfferUserAttribute();
 
-    // By the id of the offer. Null if there is none.
+    // Takes an id from RollingOfferIdOf(). Returns null if the offer isn't known.
     const RollingOfferUserAttribute* GetRollingOfferAttribute(std::string_view eventId) const {
         return _attributes.Find(eventId);
     }
@@ -25,7 +25,7 @@ public:
         _attributes[eventId] = std::move(attribute);
     }
 
-    // The server's latest answer.
+    // From the server's latest answer, whichever offer it was about.
     std::optional<int32_t> SeasonCompleted;
     std::optional<bool> LastSeasonCompleted;
 

@@ -16,7 +16,7 @@ template<class T> static T Read(const JsonValue& json, std::string_view key, T b
     return Json::GetValue<T>(json, key, std::move(byDefault));
 }
 
-// The server may count further than these rows do. One such player must not take the table away from everybody.
+// Clamps scores that are too large for an int32_t. If this threw, one such player would make the whole table unusable.
 ScoreboardEntry ScoreboardEntry::FromJson(const JsonValue& json) {
     double score = 0;
     if (!Json::TryGetValue(json, "score", score)) throw InvalidOperationException("A row has no score.");

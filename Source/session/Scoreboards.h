@@ -1,6 +1,6 @@
 #pragma once
-// Tables of players and of clubs, by their score. The server makes them; those of players are kept for a while, so that
-// a screen can be opened again immediately.
+// Fetches scoreboards from the server: players or clubs, ranked by score. Scoreboards of players are cached for a
+// while, so that a screen can be reopened immediately.
 //
 //     const auto scoreboards = services->Resolve<ScoreboardsClient>();
 //     const auto rows = co_await scoreboards->GetIndividualScoreboard(
@@ -21,7 +21,7 @@ struct ScoreboardEntry {
     int32_t Rank = 0, Score = 0;
     int64_t Qzid = 0; // the player
     std::string Name, GroupName;
-    int32_t PortraitKey = 0, BadgeKey = 0, FrameKey = 0; // the portrait, by ids of the content
+    int32_t PortraitKey = 0, BadgeKey = 0, FrameKey = 0; // the portrait's parts, by their content ids
 
     static ScoreboardEntry FromJson(const JsonValue& json); // throws InvalidOperationException without a score
 };
@@ -39,9 +39,9 @@ struct GuildScoreboardEntry {
 
 template<class Entry> struct Scoreboard {
     std::vector<Entry> Table;
-    std::optional<Entry> SpecificEntry; // the one that was requested, whatever its rank
+    std::optional<Entry> SpecificEntry; // the entry with AlwaysIncludeEntryId, whatever its rank
 
-    // {"board": […], "entry": {…}}; what has no id and rank is left out.
+    // Reads {"board": […], "entry": {…}}. Leaves out entries without an id or without a rank.
     static Scoreboard FromJson(const JsonValue& json) {
         const auto isEntry = [](const JsonValue& row) { return !row["id"].IsNull() && !row["rank"].IsNull(); };
         Scoreboard board;
@@ -51,7 +51,7 @@ template<class Entry> struct Scoreboard {
         if (isEntry(json["entry"])) board.SpecificEntry = Entry::FromJson(json["entry"]);
         return board;
     }
-    // All rows, with the one that was asked for unless another has its rank.
+    // The table, followed by SpecificEntry if no row of the table has its rank.
     std::vector<Entry> Rows() const {
         std::vector<Entry> rows = Table;
         if (SpecificEntry && std::ranges::find(rows, SpecificEntry->Rank, &Entry::Rank) == rows.end())

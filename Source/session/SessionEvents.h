@@ -1,5 +1,5 @@
 #pragma once
-// The events for what a server's answer asks of the client in addition, and for answers that are late.
+// Events that are published when the server's answer contains a request to the client, or is late.
 #include "content/Names.h"
 #include "runtime/types/Array.h"
 
@@ -7,17 +7,18 @@
 
 namespace Brackwen::Client {
 
-// The player has to start again after leaving the round.
+// The server wants the client to begin a new session. The player may finish a round first.
 struct SessionResetRequestEvent {
     static void Describe(DescriptionOf<SessionResetRequestEvent>& type);
 };
 
-struct SessionEvents { // "targeted_offers": there are new ones
+// The names of events that came with the server's answer, such as "targeted_offers" if there are new offers.
+struct SessionEvents {
     Array<std::string> Events;
     static void Describe(DescriptionOf<SessionEvents>& type);
 };
 
-// The player waits for an answer that is late, because the connection seems to be broken; or it works again.
+// Published when the player has been waiting too long for an answer (IsDelayed), and again when this is over.
 struct AnswerDelayedEvent {
     bool IsDelayed = false;
 };

@@ -6,11 +6,12 @@
 
 namespace Brackwen::Client {
 
-// The server came to another state, or will never hear of a command.
+// The server's state differs from the client's, or a command can't be delivered.
 QZ_EXCEPTION(OutOfSyncException, Exception, "out of sync");
 QZ_EXCEPTION(InvalidProtodataVersionException, Exception, "InvalidProtodataVersionException");
 
-// Why the server no longer answers a session, if it says so. It is the cause of an OutOfSyncException.
+// The reasons for which the server ends a session. If it names one, this exception is the cause of the
+// OutOfSyncException.
 QZ_EXCEPTION(SessionReplacedException, Exception, "The player has begun another session.");
 QZ_EXCEPTION(BannedUserException, Exception, "The player is banned.");
 QZ_EXCEPTION(UnauthorizedException, Exception, "The server doesn't know the player any more.");
@@ -19,7 +20,7 @@ QZ_EXCEPTION(UnauthorizedException, Exception, "The server doesn't know the play
 inline constexpr std::string_view cSessionReplaced = "SessionReplaced";
 
 QZ_EXCEPTION(OfflineServerException, Exception, "The offline server has failed.");
-// What an offline player has is there, but the device doesn't let the game read it.
+// The state of an offline player exists, but the device doesn't let the game read it.
 QZ_EXCEPTION(UnreadablePlayerException, IOException, "The player's state can't be read.");
 
 // The server refuses a command that it should apply first. Nothing has changed; the caller decides what to do.

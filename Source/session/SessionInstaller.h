@@ -1,5 +1,5 @@
 #pragma once
-// Installs the services for what belongs to the player besides the game: an account, mail, a chat, and other players.
+// Installs the services for the player's account, mail, chat and scoreboards, and for other players' profiles.
 //
 //     InstallSessionServices(services, {.Clock = clock, .MainThread = world.MainThread, .PlayerFolder = folder});
 //     services->Resolve<IMailClient>()->GetMailAsync();
@@ -23,7 +23,7 @@ struct SessionHost {
     std::string PlayerFolder;
 };
 void InstallSessionServices(Qz::Core::Container& services, const SessionHost& host);
-// Registers the systems that begin with the client.
+// Registers the systems of mail and chat, which start with the client.
 void RegisterSessionSystems(Qz::Core::Container& services, Qz::DeferredClient::ClientSystemManager& systems);
 
 } // namespace Brackwen::Client

@@ -27,7 +27,7 @@ public:
         const JsonValue document = co_await FetchDocument(request, option);
         co_return _viewResolver->ResolveView<TView>(request->SharedKey(), document);
     }
-    // Returns the stored view, if there is one.
+    // Returns the stored view, or fetches the document if none is stored.
     template<class TView> Task<Ref<TView>> GetOrFetchViewAsync(Ref<FetchRequest> request, FetchOption option) {
         if (_persistencyStore->Contains(request->SharedKey().PersistenceID()))
             co_return GetLocalView<TView>(request->SharedKey());
@@ -36,11 +36,11 @@ public:
     template<class TView> Ref<TView> GetLocalView(const ISharedKey& key) const {
         return _viewResolver->ResolveView<TView>(key);
     }
-    // Returns the player's and the club's, as the player's stored state has them.
+    // Returns the ids of the player and the club, from the player's stored state.
     SharedKeyExternalIDs ExternalIDs() const;
     // Returns the document as the server has it.
     Task<JsonValue> FetchDocument(Ref<FetchRequest> request, FetchOption option);
-    // Leaves out those that the server doesn't have.
+    // Leaves out documents that the server doesn't have.
     Task<SharedViews> FetchViewsAsync(FetchRequests requests, FetchOption option);
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// The answer of an entry point of the server, read from its text.
+// The result of a call to the server (ServerHost.h), parsed from its JSON.
 //
 //     const SimResult result(server.StartSession(player, state, options));
 //     if (!result.Success()) throw OfflineServerException(result.ErrorOrFailure());
@@ -16,7 +16,7 @@ struct SimResult {
 
     JsonValue Data; // null if there is none
     std::string Error, ErrorCode, Failure;
-    JsonValue DependentServerAction; // an object: the answer counts only if this was done
+    JsonValue DependentServerAction; // an object: the answer is only valid if this action succeeds
     JsonObject ServerActions;        // lists of parameters by the name of the action
     JsonObject ResponseMap;          // for the client
 };

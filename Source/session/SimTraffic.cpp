@@ -33,7 +33,7 @@ ServerFirstResponse SimTraffic::ReadServerFirst(const JsonValue& reply) const {
         response.SharedOpResult = SerializationUtil::DeserializeFromBase64<SharedOperationResult>(*outcome, false);
     response.SessionData = reply["session_data"];
     if (const std::string* failure = reply["failure"].TryAs<std::string>()) response.FailureMessage = *failure;
-    Sim::SessionData::DropUsed(*_store); // as the server does
+    Sim::SessionData::DropUsed(*_store); // removes documents that were only valid for one command, as the server does
     Sim::SessionData::UpdateDocuments(*_store, _sharedKeys, response.SessionData);
     return response;
 }

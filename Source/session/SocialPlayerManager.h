@@ -23,11 +23,11 @@ public:
     // Known profiles come first, then the others in the server's order. Players whom it doesn't know are missing.
     Task<std::vector<Profile>> GetSocialPlayerProfiles(std::vector<int64_t> playerIds, bool ignoreCache = false);
 
-    // The same for a face beside a name: if the server doesn't answer, these return the known profiles, however old, or
-    // none.
+    // The same without exceptions: if the server doesn't answer, these return the known profiles, however old, or none.
     Task<Profile> FindProfile(int64_t playerId, bool immediate = false);
     Task<std::vector<Profile>> FindProfiles(std::vector<int64_t> playerIds, bool ignoreCache = false);
-    // Another player in a round, by the name that is shown there. A bot has the same face on all phones.
+    // Returns the profile of another player in a round. A bot's is created from `name`, so the bot looks the same on
+    // all phones.
     Task<Profile> FindRival(int64_t playerId, std::string name);
 
 private:

@@ -13,7 +13,7 @@ public:
     explicit AccountNotices(const Ref<Core::Container>& services) : _services(services) {}
 
     void Show(const std::string& title, const std::string& message,
-              std::vector<GenericMessageBoxOption> buttons = {}) const; // without any there is "Ok"
+              std::vector<GenericMessageBoxOption> buttons = {}) const; // by default, an "Ok" button
     std::string Text(int32_t contentID) const;                          // empty until the content is loaded
 
 private:

@@ -4,12 +4,12 @@
 //     POST login   provider, uuid, token             who has signed in, and the provider's proof of it
 //     POST create  the same                          creates an account for a person who has none
 //     POST bind    the same, with qzid, auth_token   connects the person to the account of this device
-//          merge=1                                   even if there is another, which is given up
+//          merge=1                                   even if the person has another account, which is given up
 //
 //     {"qzid": "42", "token": "…", "dcc": {…}}       the player, and the content patch for this player, if any
 //                                                    (session/delivery/patches/Manifests.h)
 //     {"error": "UnboundProviderUUID"}               login: the person has no account
-//     {"error": "ExistingAuthBinding", "data": […]}  bind: there is another; the data describe both
+//     {"error": "ExistingAuthBinding", "data": […]}  bind: the person has another account; the data describe both
 //
 // Creating the same account twice returns the first one, even if both requests come at the same time.
 //

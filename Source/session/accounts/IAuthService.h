@@ -15,8 +15,8 @@ public:
     // If no provider is named, uses the player's last one, or signs in as a guest.
     virtual Task<AuthenticationData> AuthenticateAsync(std::string provider = {}) = 0;
     virtual std::string GetCurrentAuthProvider() const = 0; // empty before the player has ever signed in
-    virtual void Logout() = 0;                              // the player starts over next time
-    virtual void DeleteCachedAuthData() = 0;                // the account is gone
+    virtual void Logout() = 0;                              // forgets the accounts on this device
+    virtual void DeleteCachedAuthData() = 0;                // for an account that was deleted on the server
 
     bool IsGuest() const; // also true if the player has never signed in
 };

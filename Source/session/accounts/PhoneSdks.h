@@ -1,7 +1,7 @@
 #pragma once
-// Services that come with phones, as far as accounts need them. These classes stand in for services that are missing:
-// nobody can sign in with them, and they store nothing. For a device that has the real ones, derive from these classes,
-// and put the derived ones into the container.
+// The services that a phone's SDKs provide: a social network, linked accounts, statistics and advertising. These
+// classes stand in for missing SDKs: nobody can sign in with them, and they record nothing. For a device with SDKs,
+// derive from these classes, and put the derived objects into the container.
 //
 //     if (services->Resolve<FacebookSDKManager>()->IsLoggedIn()) …
 #include "runtime/json/JsonValue.h"
@@ -35,7 +35,7 @@ public:
     }
     virtual void Logout() {}
     virtual AccessToken CurrentAccessToken() const { return {}; }
-    virtual Qz::Task<std::string> Get(std::string path) { // reads its graph, as JSON
+    virtual Qz::Task<std::string> Get(std::string path) { // returns data of the social network, as JSON
         (void)path;
         return Qz::CompletedTask(std::string());
     }
@@ -79,13 +79,13 @@ public:
     virtual void TrackViewAdComplete() {}
 };
 
-// Counts how many players get how far.
+// Collects statistics, such as how many players finish the tutorial.
 class FirebaseSDKManager : public Qz::Object {
 public:
-    struct Identity { // empty: the one that comes with the game
+    struct Identity { // if empty, the service uses the identity in the app's own files
         std::string ProjectId, AppId, ApiKey;
     };
-    virtual Qz::Task<bool> Start(Identity identity) { // false: it isn't possible here
+    virtual Qz::Task<bool> Start(Identity identity) { // completes with false if the service isn't available
         (void)identity;
         return Qz::CompletedTask(false);
     }
@@ -98,7 +98,7 @@ public:
     void TrackFTUECompleteEvent() { LogEvent("ftue_complete"); }
 };
 
-// Knows by which advertisement a player came.
+// Finds out which advertisement brought the player.
 class AdjustSDKManager : public Qz::Object {
 public:
     enum class Environment : int32_t { Sandbox, Production };

@@ -18,15 +18,15 @@ public:
     std::string Name() const override { return QzAuth::cGuest; }
     void Logout() override { _secrets->Delete(cGuestIdentity); }
 
-    // Without the identity, nobody could open the account any more. If the device could only read the file now, that
-    // has an earlier one.
+    // A new identity must be saved before it is used, because the player can't get into the account without it. If the
+    // file couldn't be read until now, Save() replaces the new identity with the one in the file.
     Task<QzProviderAuthData> Authenticate() override {
         if (_secrets->GetText(cGuestIdentity).empty()) {
             const QzProviderAuthData guest{.provider = Name(), .token = Secret(), .uuid = Secret()};
             const std::string made = JsonValue(guest.ToJson()).ToJson();
             _secrets->SetText(cGuestIdentity, made);
             if (!_secrets->Save() && _secrets->GetText(cGuestIdentity) == made) {
-                Logout(); // or the next attempt would go on with it
+                Logout(); // otherwise, the next attempt would use the unsaved identity
                 throw Engine::UnwritableFileException("The guest's identity can't be saved.");
             }
         }
@@ -62,7 +62,7 @@ static JsonObject AccountsIn(const SecureStorage& secrets) {
     return accounts.empty() ? JsonObject() : JsonValue::Parse(accounts).As<JsonObject>();
 }
 
-// All stored accounts are those of one player.
+// All stored accounts belong to the same player.
 std::string QzAuth::LastPlayerID(const SecureStorage& secrets) {
     const JsonObject accounts = AccountsIn(secrets);
     return accounts.IsEmpty() ? "" : Json::GetValue<std::string>(accounts.begin()->second, "qzid");
@@ -81,7 +81,7 @@ QzLocalAuthData QzAuth::Keep(const JsonObject& reply, const QzProviderAuthData& 
     if (account.qzid.empty() || account.token.empty())
         throw QzAuthServerConnectionException("The account server doesn't say who the player is.");
     if (const JsonObject* patches = reply["dcc"].TryAs<JsonObject>()) _patchesAtLogin = *patches;
-    // Forgets the accounts of providers that know this person as another player.
+    // Keeps only the accounts that belong to this player.
     JsonObject accounts;
     for (const auto& [provider, known] : AccountsIn(*_secrets))
         if (known["qzid"] == JsonValue(account.qzid)) accounts.Set(provider, known);
@@ -107,7 +107,7 @@ Task<QzLocalAuthData> QzAuth::Authenticate(std::string provider) {
     co_return co_await account;
 }
 
-// Searches run one after the other: each has to know whether the last one has created a guest.
+// Waits for the previous search, which may create a guest account: this search then has to connect the identity to it.
 Task<QzLocalAuthData> QzAuth::FindAccount(Task<> previous, QzProviderAuthData identity) {
     if (previous) co_await previous.End();
     const std::optional<QzLocalAuthData> guest = GetCachedAuthData(cGuest);
@@ -148,7 +148,8 @@ void QzAuth::ForgetProvider(const std::string& provider) {
     const JsonValue account = accounts[provider];
     accounts.Remove(provider);
     if (!accounts.Contains(cGuest) && !account.IsNull()) {
-        // This may have been the only way into the account, so the next guest of this device is connected to it.
+        // The provider may have been the only way into the account. So the account becomes the guest's, and the next
+        // login connects a new guest identity to it.
         GetAuthProvider(cGuest)->Logout();
         accounts.Set(cGuest, account);
     }

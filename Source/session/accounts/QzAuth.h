@@ -5,8 +5,8 @@
 //     accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(…));
 //     const QzLocalAuthData player = co_await accounts->Authenticate("facebook");
 //
-// There is always the provider "qzguest", for players whom only this device knows. Guests who sign in elsewhere later
-// keep their accounts. All of this is in the device's secure storage.
+// There is always the provider "qzguest", for players whom only this device knows. Guests keep their accounts when they
+// sign in with another provider. All of this is in the device's secure storage.
 #include "session/accounts/AccountServer.h"
 #include "session/accounts/SecureStorage.h"
 #include "session/delivery/patches/Manifests.h"
@@ -44,7 +44,7 @@ public:
     // The player who played last on this device; empty if nobody has.
     static std::string LastPlayerID(const SecureStorage& secrets);
     std::optional<QzLocalAuthData> GetCachedAuthData(const std::string& provider) const;
-    // For a player whom the provider rejects: the account is kept, as that of this device's guest.
+    // Forgets a provider that rejects the player, who keeps the account as a guest on this device.
     void ForgetProvider(const std::string& provider);
     void DeleteCachedAuthData(); // including the guest's, for good
 
@@ -58,7 +58,7 @@ private:
 
     const Ref<AccountServer> _server;
     const Ref<SecureStorage> _secrets;
-    Task<> _lastSearch; // a search for an account; it ends after those before it. Null before the first
+    Task<> _lastSearch; // the latest search for an account, which ends after all others; null before the first
     Dictionary<std::string, Ref<IQzAuthProvider>> _providers;
     JsonObject _patchesAtLogin{{"manifest", JsonObject{{"hash", ""}, {"configHashes", JsonObject()}}}, // no patches
                                {"segments", JsonObject()},

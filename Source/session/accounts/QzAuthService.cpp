@@ -20,7 +20,7 @@ bool IAuthService::IsGuest() const {
 
 std::string QzAuthService::GetCurrentAuthProvider() const { return _services.Preferences->GetText(cLastAuthProvider); }
 
-// The player, or the provider, no longer wants the game to use this identity. A broken connection doesn't mean that.
+// Whether the player or the provider has refused the sign-in. A broken connection isn't a refusal.
 static bool IsRejection(const Exception& failure) {
     return failure.Message() == "Unauthorized" || failure.Message().starts_with("Login cancelled");
 }
@@ -34,7 +34,8 @@ Task<AuthenticationData> QzAuthService::AuthenticateAsync(std::string provider) 
                                         " but we already have auth. We don't support multi-auth");
     try {
         const QzLocalAuthData account = co_await _services.Accounts->Authenticate(provider);
-        const bool wasGuest = GetCurrentAuthProvider() == QzAuth::cGuest; // perhaps only since this call began
+        // Read only now, because the player may have become a guest since this call began.
+        const bool wasGuest = GetCurrentAuthProvider() == QzAuth::cGuest;
         _services.Preferences->SetText(cLastAuthProvider, account.provider);
         if (wasGuest && provider != QzAuth::cGuest)
             _services.AccountLinks->MergeAccountWithProvider(
@@ -62,7 +63,8 @@ static bool HasAsked(const WeakRef<UIActionRegistry>& actions, const JsonArray& 
     return !registry || registry->TryTriggerAction("qzauth_profile_conflict", accounts);
 }
 
-// The lobby asks the player. It may still be loading, or waiting for the dialog of the sign-in to close.
+// Opens the lobby's dialog in which the player chooses one of the accounts. Tries this in each frame, because the lobby
+// may still be loading, or the sign-in dialog may still be closing.
 static Task<> AskWhichGame(WeakRef<UIActionRegistry> actions, JsonArray accounts) {
     actions.Lock()->TryTriggerAction("login_as_guest");
     while (!HasAsked(actions, accounts)) co_await Yield();
@@ -84,7 +86,7 @@ void QzAuthService::Logout() {
     if (_services.SocialNetwork->IsLoggedIn())
         _services.Notices.Show(_services.Notices.Text(Strings::AuthLogoutTitle),
                                _services.Notices.Text(Strings::AuthLogoutMessage));
-    _services.Accounts->DeleteCachedAuthData(); // providers log out with it
+    _services.Accounts->DeleteCachedAuthData(); // also logs out of all providers
     _services.Preferences->Delete(cLastAuthProvider);
     _services.Secrets->Delete(EnginePrefsDrivenConfig::cAccountLoginCredentials_PrefKey);
     _services.Secrets->Save();

@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 
 class QzAuthService final : public Object, public IAuthService {
 public:
-    static constexpr const char* cLastAuthProvider = "LastAuthProvider"; // the preference that names the player's
+    static constexpr const char* cLastAuthProvider = "LastAuthProvider"; // key of the preference with the provider
 
     struct Services {
         Ref<QzAuth> Accounts;
@@ -26,9 +26,10 @@ public:
     };
     explicit QzAuthService(Services services) : _services(std::move(services)) {}
 
-    // Throws InvalidOperationException if the player has signed in with another provider already, other than as a
-    // guest. If the provider knows the person as another player, "qzauth_profile_conflict" lets the player choose, but
-    // this throws anyway. If the player's last provider rejects the player, the next attempt asks how to play.
+    // Throws InvalidOperationException if the player has signed in with another provider already, unless as a guest. If
+    // the provider knows the person as another player, triggers "qzauth_profile_conflict", so that the player can
+    // choose, and throws QzAuthExistingBindingException. If the provider used last refuses the sign-in, the next
+    // attempt lets the player choose again how to play.
     Task<AuthenticationData> AuthenticateAsync(std::string provider = {}) override;
     std::string GetCurrentAuthProvider() const override;
     void Logout() override;

@@ -1,6 +1,5 @@
 #pragma once
-// Signs the player in with a social network. The game also gets the player's friends from there, as soon as it has
-// begun.
+// Signs the player in with a social network and, once the game has begun, fetches the player's friends from it.
 //
 //     accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(QzFacebookAuthProvider::Services{…}));
 //     const QzLocalAuthData player = co_await accounts->Authenticate(QzFacebookAuthProvider::cName);
@@ -34,7 +33,7 @@ public:
 
 private:
     bool IsTokenToBeRefreshed(const FacebookSDKManager::AccessToken& token) const;
-    // Waits until there is a player who can execute the command. Returns false if the client ends before that.
+    // Waits until the game has begun and can execute the command. Returns false if the provider is destroyed first.
     static Task<bool> IsPossible(WeakRef<QzFacebookAuthProvider> provider, Ref<ISimCommand> command);
     Task<> FetchFriends();
     Task<> RecordProfile();

@@ -40,13 +40,13 @@ Task<> QzManualAuthService::SignIn(std::string providerName, int64_t playerId) {
         GoOnAs(co_await _services.Auth->AuthenticateAsync(providerName), playerId);
     } catch (...) {
         const std::exception_ptr failure = std::current_exception();
-        if (IsCausedBy<QzAuthExistingBindingException>(failure)) co_return; // the player has been asked already
+        if (IsCausedBy<QzAuthExistingBindingException>(failure)) co_return; // the player has been told already
         LogFailure(failure);
         ShowFailure(failure);
     }
 }
 
-// If it is another player now, commands that wait to be sent are dropped: they aren't that player's.
+// If the account belongs to another player, drops the commands that wait to be sent: they belong to the old account.
 void QzManualAuthService::GoOnAs(const AuthenticationData& account, int64_t playerId) {
     if (account.QzID != playerId) {
         QzLogger::LogNormal(cLogChannel, "Account changed after login");
@@ -59,7 +59,7 @@ void QzManualAuthService::GoOnAs(const AuthenticationData& account, int64_t play
 }
 
 void QzManualAuthService::ShowFailure(const std::exception_ptr& failure) const {
-    if (IsCausedBy<QzAuthExistingBindingException>(failure)) return; // the player has been asked already
+    if (IsCausedBy<QzAuthExistingBindingException>(failure)) return; // the player has been told already
     const bool isCancelled = IsCancelled(FailureText::Of(failure).trace);
     _services.Notices.Show(
         TextOf(BuiltInLocStrings::ERROR),
@@ -94,7 +94,7 @@ Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
 void QzManualAuthService::Logout() const {
     const auto disconnect = [services = _services] {
         services.Auth->Logout();
-        services.Preferences->SetInt(Keys::cHasDismissedEarlyLogin_PrefKey, 0); // the player may choose again
+        services.Preferences->SetInt(Keys::cHasDismissedEarlyLogin_PrefKey, 0); // the next start asks how to play
         services.RestartApp();
     };
     _services.Notices.Show(

@@ -1,9 +1,9 @@
 #pragma once
 // Lets players sign in, sign out and merge their accounts during the game.
 //
-//     co_await accounts->Login("facebook", sim->Player()->QzID());   // "logged_in_successfully" says that it went well
+//     co_await accounts->Login("facebook", sim->Player()->QzID());   // triggers "logged_in_successfully"
 //     if (accounts->AccountChanged()) …                              // it is another player now: restart the game
-//     accounts->MergeAuthToCloud(chosenPlayer);                      // of those that "qzauth_profile_conflict" named
+//     accounts->MergeAuthToCloud(chosenPlayer);                      // a player from "qzauth_profile_conflict"
 //     accounts->Logout();                                            // asks the player first
 #include "game/MetaSimulation.h"
 #include "session/accounts/QzAuthService.h"

@@ -1,5 +1,6 @@
 #pragma once
-// Data that only the player may read: anybody who has it can play as the player.
+// Stores the player's secrets, such as login tokens, in a file that only its owner can read. Anybody who has them can
+// play as the player.
 //
 //     services->AddInstance(New<SecureStorage>(playerFolder, clock, mainThread));
 //     services->Resolve<SecureStorage>()->SetText("account_login_credentials", credentials);

@@ -28,7 +28,7 @@ std::optional<ChatMessage> ChatMessage::FromJson(const JsonObject& json) {
     try {
         return ChatMessage{.QzID = GetAndConvert<int64_t>(json, "qzid", 0),
                            .TargetId = GetAndConvert<int64_t>(json, "target", 0),
-                           .Timestamp = DateTime(GetAndConvert<int64_t>(json, "ts", 0)).Ticks(), // it must be a time
+                           .Timestamp = DateTime(GetAndConvert<int64_t>(json, "ts", 0)).Ticks(), // must be a valid time
                            .Received = true,
                            .Username = read("category") == "system-message" ? "Club" : read("user", "unknown"),
                            .Avatar = read("avatar"),

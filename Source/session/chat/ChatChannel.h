@@ -22,7 +22,7 @@ struct ChatMessage {
     int64_t Timestamp = 0;               // ticks, UTC
     bool Received = false;               // the server has it
     bool Refused = false;                // the server has refused it
-    std::string Username, Avatar, Badge; // the last two, and the frame, are names of pictures
+    std::string Username, Avatar, Badge; // Avatar, Badge and Frame name pictures
     bool BadgeSet = false;
     std::string Frame, Message;
     ChatEvent Event = ChatEvent::Info;
@@ -38,7 +38,7 @@ struct ChannelDescriptor {
 
     std::string Language;
     std::string ChannelId = InvalidChannel;
-    int64_t LastIndex = InvalidIndex; // that of the last known message
+    int64_t LastIndex = InvalidIndex; // the index of the last known message
 
     bool HasValidChannelId() const { return ChannelId != InvalidChannel; }
     bool HasValidIndex() const { return LastIndex != InvalidIndex; }
@@ -58,7 +58,7 @@ public:
         _descriptor = std::move(descriptor);
     }
     void AddMessage(ChatMessage message);
-    void SetFate(const ChatMessage& message); // says whether an earlier message was received or refused
+    void SetFate(const ChatMessage& message); // replaces the earlier copy, which was neither received nor refused
     void Update(ChannelDescriptor descriptor, const std::vector<ChatMessage>& messages);
 
 private:

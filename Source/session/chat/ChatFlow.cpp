@@ -13,7 +13,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr TimeSpan cUntilNextTry = TimeSpan::FromSeconds(5); // if nobody has answered
+static constexpr TimeSpan cUntilNextTry = TimeSpan::FromSeconds(5); // after a request without an answer
 
 void ChatFlow::Initialize() {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &ChatFlow::OnSimulationHosted});

@@ -107,7 +107,7 @@ Task<> ChatManager::Poll(CancellationToken token) {
     }
 }
 
-// Longer with each failure, up to the longest interval.
+// The delay grows with each failure, up to cMaxPollInterval.
 TimeSpan ChatManager::DelayAfterFailure() {
     const double failures = NextRampCount();
     return TimeSpan::FromSeconds(cMaxPollInterval.TotalSeconds() / (1 + std::exp(5 - std::pow(failures, 1.5))));
@@ -147,8 +147,8 @@ void ChatManager::OnPollComplete(ChannelPollResult result) {
         messages.push_back(*message);
     }
     _channel.Update(std::move(result.ChannelDesc), messages);
-    // Subscribers that show the chat read the messages immediately, so they are told before the marks for unread ones
-    // are updated.
+    // Tells the subscribers before it updates the marks for unread messages: a chat on the screen reads the messages
+    // immediately.
     if (isInitial) {
         QzLogger::LogNormal(cChannel, "CHAT: Joined channel: {0}", _channel.ChannelDesc().ToString());
         Tell(&IChatSubscriber::OnChannelJoin);
@@ -195,8 +195,8 @@ void ChatManager::SendChatMessage(ChatChannelType channelType, const std::string
     _services.Telemetry->LogEvent(event);
 }
 
-// One after the other. If only the answer to a message got lost, the server recognizes the message by its sender and
-// time.
+// Sends the messages one after the other. If only the answer to a message got lost, the server recognizes the message
+// by its sender and time.
 Task<> ChatManager::SendUnsent() {
     for (;;) {
         const auto player = _services.Player->Sim();

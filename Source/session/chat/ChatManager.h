@@ -41,11 +41,12 @@ public:
         Ref<IProtoResolver> Content;
         Ref<UIActionRegistry> Actions;
         Ref<Engine::Preferences> Preferences; // they know when the player last looked at the chat
-        Ref<IClientTelemetry> Telemetry = {}; // may be missing
+        Ref<IClientTelemetry> Telemetry = {}; // may be null
     };
     explicit ChatManager(Services services);
 
-    // Sets where the chat server is, which isn't polled until then, and the channel outside any club.
+    // Sets the address of the chat server, and the channel for players without a club. Polling begins only after this
+    // call.
     void Initialize(const std::string& language, const std::string& defaultChannel, const std::string& chatUrl);
     void StartClient(const std::string& channelId);
     void Shutdown();
@@ -85,7 +86,7 @@ private:
     std::vector<WeakRef<IChatSubscriber>> _subscribers;
 
     struct UnsentMessage {
-        std::string Channel; // that of the club for which it was written
+        std::string Channel; // the chat of the club for which the message was written
         ChatMessage Message;
     };
     std::deque<UnsentMessage> _unsent; // the oldest first

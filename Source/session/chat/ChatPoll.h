@@ -4,7 +4,7 @@
 //     const ChannelPollResult news = co_await PollChatChannel(http, chatUrl, channel.ChannelDesc(), stop.GetToken());
 //     channel.Update(news.ChannelDesc, …);
 //
-// The player's own messages go through the session at the game's server.
+// The player's own messages are sent to the game's server instead (IMetaServerSession::SendChatMessage).
 #include "engine/device/Http.h"
 #include "session/chat/ChatChannel.h"
 

@@ -4,7 +4,7 @@
 
 namespace Brackwen::Client {
 
-// They begin with the member's name. Those of the club are written in server/actions/ClubActions.cpp.
+// News that the server writes in the club's name (server/actions/ClubActions.cpp). Each begins with a member's name.
 static constexpr const char* cNews[] = {
     Translatable("{0} would like to join."),
     Translatable("{0} has joined."),

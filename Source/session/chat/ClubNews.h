@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 inline constexpr const char* cNewLeaderNews =
     Translatable("{0} has been elevated to Club Leader! All hail the Leader!");
 
-// Returns the sentence unchanged if it is no such news. From members, only the one above counts as news.
+// Returns all other sentences unchanged. Of the messages that members send, only cNewLeaderNews is translated.
 std::string TranslateClubNews(const std::string& sentence, bool isFromClub);
 
 } // namespace Brackwen::Client

@@ -16,13 +16,13 @@
 namespace Brackwen::Client {
 
 static constexpr size_t cCommandHistorySize = 30;
-// The longest wait between two attempts if the player waits for the answer. Batches may wait longer.
+// While the player waits for an answer, a command fails if the wait before its next attempt is longer than this.
 static constexpr TimeSpan cPatienceOfPlayer = TimeSpan::FromSeconds(5);
 // The player isn't told of short interruptions.
 static constexpr int32_t cUntoldFailures = 2;
 static constexpr TimeSpan cUntoldWait = TimeSpan::FromSeconds(10);
 
-// Returns a line for each.
+// Puts each element in quotes, on a line of its own.
 template<class List> static std::string Quoted(const List& lines) {
     std::string text;
     for (const auto& line : lines) text += (text.empty() ? "    \"" : ",\n    \"") + TextOf(line) + '"';
@@ -91,8 +91,8 @@ void CommandBatch::PlanFlush(TimeSpan delay) {
     });
 }
 
-// While an earlier batch can't be delivered, the commands after it collect in a few batches. Otherwise the server would
-// get one for every few seconds as soon as the line, or the server itself, is back.
+// While an earlier batch is on its way, commands wait for the next interval. Otherwise, many small batches would pile
+// up while the connection is broken, and reach the server all at the same time.
 void CommandBatch::OnFlushDue() {
     if (!_lastUpload || _lastUpload.HasEnded()) return FlushPendingBatch();
     _isFlushPlanned = false;
@@ -119,7 +119,7 @@ Task<> CommandBatch::FlushPendingBatchAsync() {
     if (!_pendingBatch.empty()) {
         const SynchronizationContext::Scope scope(_mainThread);
         _lastUpload = UploadInTurn(_lastUpload, std::exchange(_pendingBatch, {}), _batchSequenceID++);
-        DeferredClient::ForgetTask(_lastUpload); // the caller may have stopped waiting for it, or never have waited
+        DeferredClient::ForgetTask(_lastUpload); // reports a failure even if no caller waits for this task
     }
     return _lastUpload ? _lastUpload : CompletedTask();
 }

@@ -6,11 +6,11 @@
 //     batch->AddToBatch(New<TimeStampedSimCommand>(now, command, hashBefore, hashAfter));
 //     co_await batch->FlushPendingBatchAsync();                 // from here on the server knows of all that was done
 //
-// A batch is sent automatically when it is full, some time after its first command (but not while another one is on its
-// way), and whenever the player turns away from the game, even if it is waiting for another attempt. If a batch can't
-// be delivered, nothing more is sent, because later commands would be worth nothing to the server. The code that
-// handles the OutOfSyncException has to start a new session. While the player waits for an answer that is late,
-// AnswerDelayedEvent says so.
+// A batch is sent when it is full, or some time after its first command (but not while another one is on its way). When
+// the game loses the focus, pauses or ends, the batch is sent immediately, and so is a batch that waits for another
+// attempt. If a batch can't be delivered, nothing more is sent, because later commands would be worth nothing to the
+// server. The code that handles the OutOfSyncException has to start a new session. While the player waits for an answer
+// that is late, AnswerDelayedEvent says so.
 //
 // Everything here happens on the main thread.
 #include "runtime/tasks/Cancellation.h"
@@ -31,8 +31,7 @@ namespace Brackwen::Client {
 struct CommandBatchSettings {
     int32_t MaxBatchSize = 10;
     TimeSpan AutoFlushInterval = TimeSpan::FromSeconds(30);
-    // There is one attempt for each entry, after waiting that long. The first attempt is made immediately, whatever its
-    // entry.
+    // The wait before each attempt. The first attempt is made immediately, whatever its entry says.
     std::vector<TimeSpan> RetryBackoffIntervals = {TimeSpan::FromMilliseconds(100), TimeSpan::FromMilliseconds(1),
                                                    TimeSpan::FromSeconds(2)};
 
@@ -50,9 +49,8 @@ public:
     ~CommandBatch() override { CancelPlannedFlush(); }
 
     void AddToBatch(Ref<TimeStampedSimCommand> command);
-    // Completes when the server has everything that was added so far. It is cancelled after AbortAll(). Whether or not
-    // the caller waits for it, a failure is also reported as that of a forgotten task, because the player has to be
-    // told.
+    // Completes when the server has everything that was added so far. It is cancelled after AbortAll(). A failure is
+    // reported to the player even if the caller handles it.
     Task<> FlushPendingBatchAsync();
     void FlushPendingBatch();
 
@@ -60,8 +58,8 @@ public:
     // in the meantime.
     Task<ServerFirstResponse> UploadServerFirstAsync(Ref<TimeStampedSimCommand> command, FetchRequests fetchRequests);
 
-    // While it is disabled, commands are only collected. Those that are due by the time it is enabled again are sent
-    // then.
+    // Disabling auto flush sends the pending commands; later ones are only collected. When it is enabled again, they
+    // are sent as soon as they are due.
     bool DisableAutoFlush() const noexcept { return _disableAutoFlush; }
     void SetDisableAutoFlush(bool value);
 
@@ -75,7 +73,7 @@ private:
     void CancelPlannedFlush();
     Task<> UploadInTurn(Task<> previous, Commands commands, int32_t sequenceID);
     Task<> Upload(Commands commands, int32_t sequenceID);
-    Task<bool> WaitForNextTry(TimeSpan wait); // false if the player turned away before the time had passed
+    Task<bool> WaitForNextTry(TimeSpan wait); // false if the game's pause or end cut the wait short
     void CountTry(bool hasArrived);
     Task<ServerFirstResponse> UploadServerFirst(Task<> previous, SimCommandBatch batch, FetchRequests requests);
     void WriteBatchToHistory(const Commands& commands, int32_t sequenceID, std::string_view status);
@@ -92,13 +90,13 @@ private:
     Commands _pendingBatch;
     Task<> _lastUpload; // ends after all others; null before the first
     int32_t _batchSequenceID = 0;
-    std::deque<std::string> _commandHistory; // the latest, the oldest first
+    std::deque<std::string> _commandHistory; // the latest commands, the oldest first
 
     Timer _plannedFlush;
     bool _isFlushPlanned = false;
     bool _disableAutoFlush = false;
     std::optional<TimeSpan> _suspendedFlushTime; // when a flush became due while it was disabled
-    CancellationTokenSource _untilNextTry;       // the wait after a batch that didn't arrive
+    CancellationTokenSource _untilNextTry;       // cancels the wait before another attempt
     int32_t _failedTries = 0;                    // in a row
     Task<> _answer;                              // the answer for which the player waits, or has waited
     bool _isAnswerDelayed = false;               // as the last AnswerDelayedEvent said

@@ -1,6 +1,6 @@
 #pragma once
-// Moves the player's game forward in time, and tells the server at which times it has to stop on the way: the effect of
-// a timer may depend on the length of a step, and new objects get their ids then.
+// Advances the player's simulation in time. If the length of a step matters, for example because objects were created,
+// it sends a command that makes the server's simulation stop at the same time.
 //
 //     updater->UpdateTimeTo(timeProvider->CoordinatedNow());
 #include "game/MetaSimulation.h"

@@ -26,7 +26,7 @@ static void RaiseIfRefused(const ServerFirstResponse& response) {
     throw SharedValuesNeedRefreshException();
 }
 
-// The objects that the command names may have gone since it was created, or even before.
+// Looks up the objects that the command names. Returns false if one of them no longer exists.
 static bool IsAboutWhatIsThere(ISimCommandHandler& handler, ISimCommand& command) {
     const auto refuse = [&](const Exception& why) {
         QzLogger::LogDebug("Commands", "{0} came too late. {1}", ObjectOf(&command)->GetType().Name(), why.Message());
@@ -91,7 +91,7 @@ bool MetaGameAsyncCommandExecutor::IsPossible(ISimCommandHandler& handler, ISimC
     return IsAboutWhatIsThere(handler, command) && handler.CanExecuteCommand(command, failed);
 }
 
-// Each of these grants much. The log says what their hashes are made of, in case the server's hashes differ.
+// Commands that grant a lot. The log lists the parts of their state hashes, in case the server's hashes differ.
 static constexpr std::string_view cTraced[] = {"AwardLootCmd", "ClearPendingLootContainersCmd", "GrantScheduledLPCmd"};
 
 static int32_t HashAround(const ISimCommand& command, const Ref<Simulation>& sim, bool isBefore) {
@@ -111,8 +111,8 @@ void MetaGameAsyncCommandExecutor::ExecuteClientFirst(ISimCommandHandler& handle
     _services.Batch->AddToBatch(New<TimeStampedSimCommand>(now, command, before, after));
 }
 
-// Each command that the server applied along with this one says itself whether it comes before or after it. The
-// documents in the answer may make the command impossible: then the server hasn't applied it, either.
+// Runs the command, and before or after it those that the server applied with it, as their processing details say.
+// Returns false if the documents in the answer make the command impossible: then the server hasn't applied it, either.
 bool MetaGameAsyncCommandExecutor::ExecuteServerFirstLocally(const ServerFirstResponse& response,
                                                              ISimCommandHandler& handler, ISimCommand& command,
                                                              IFailedPreconditionHandler& failed) const {

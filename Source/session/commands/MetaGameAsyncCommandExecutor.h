@@ -1,6 +1,6 @@
 #pragma once
-// Executes the commands of the meta game, one at a time. Most are applied here and now, and sent later. Those that the
-// server applies first (BrackwenSimCommandProcessingDetails.h) wait for it, and are then applied as it says.
+// Executes the commands of the meta game, one at a time. Most are applied immediately, and sent to the server later.
+// Those that the server applies first (BrackwenSimCommandProcessingDetails.h) wait for its answer.
 //
 //     auto workload = New<CommandQueueWorkload>(queue, New<MetaGameAsyncCommandExecutor>(services));
 #include "screens/frame/ManuallyPumpedCommandQueue.h"

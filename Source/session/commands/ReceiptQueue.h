@@ -1,6 +1,6 @@
 #pragma once
-// The queue for commands that check a receipt. The platform's store may take long for that, or be down for hours, and
-// all other commands would wait. So the server is first asked for the document alone, while the player goes on.
+// The queue for commands that check a receipt. The platform's store may take long to confirm it, or be down for hours.
+// So the confirmation is fetched before the command joins the usual queue, where it would block all other commands.
 //
 //     routes->AssociateTypeWithCommandQueue(TypeOf<VerifyReceiptCmd>(), New<ReceiptQueue>(documents, commands));
 #include "screens/frame/ICommandQueue.h"

@@ -96,7 +96,7 @@ void CrashlyticsDebugger::LogSceneChanged(const std::string& current, const std:
     if (next == "DrevaskStrip") ClearLoginFlowLog();
 }
 
-// Scenes are always loaded beside the others, and nothing can block that, so there is no flag to log.
+// Scenes are always loaded in addition to those that are open, so "mode" and "allowLoadScene" never change.
 void CrashlyticsDebugger::LogSceneLoaded(const std::string& scene) {
     Log(Format("Scene loaded: {0} mode: {1} allowLoadScene:{2}", scene, "Additive", "null"));
 }

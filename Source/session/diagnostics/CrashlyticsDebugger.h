@@ -58,11 +58,11 @@ struct CrashlyticsCustomEvent {
 
 class CrashlyticsDebugger final : public Object {
 public:
-    explicit CrashlyticsDebugger(Ref<ICrashReporter> reporter = {}); // without one the log has the trail
+    explicit CrashlyticsDebugger(Ref<ICrashReporter> reporter = {}); // without a reporter, the trail is logged
 
     void OnStartLF(ELoginFlowStep step);
     void OnFinishLF(ELoginFlowStep step);
-    void LogSceneChanged(const std::string& current, const std::string& next); // the city ends the login's trail
+    void LogSceneChanged(const std::string& current, const std::string& next); // the city's scene clears login steps
     void LogSceneLoaded(const std::string& scene);
     void LogSceneUnloaded(const std::string& scene);
     void ClearLoginFlowLog() {

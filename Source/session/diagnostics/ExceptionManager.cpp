@@ -49,7 +49,7 @@ template<class T> bool Is(const std::exception_ptr& failure) {
     }
 }
 
-// The player's state is lost with these: only a new start helps.
+// Whether the player's state can't be used after this failure, so that the game has to restart.
 bool IsFatal(const std::exception_ptr& failure) {
     return Is<OutOfSyncException>(failure) || Is<InvalidProtodataVersionException>(failure) ||
            Is<InvalidDCCVersionException>(failure);
@@ -122,7 +122,8 @@ void ExceptionManager::OnSessionCreated(const MetaSessionCreated& event) {
     if (_reportsErrors || _reportsWarnings) QzLogger::BufferedLogger->AddOnWrite(listener);
 }
 
-// Ignores messages that are logged during a report, and failures, which are reported separately.
+// Reports the log's newest message, if the server wants it. Skips messages that are logged during a report, and
+// failures, which are reported separately.
 void ExceptionManager::OnLogged() {
     const Ref<Container> services = _services.Lock();
     if (_isReportingLog || !services ||
@@ -140,7 +141,7 @@ void ExceptionManager::OnLogged() {
     _isReportingLog = false;
 }
 
-// Playing on with a lost state would be in vain, so the player is told as soon as the open message box is closed.
+// The game has to restart, so its message is shown as soon as the open message box is closed.
 static Task<> ResetNext(Ref<ExceptionManager> exceptions, std::exception_ptr failure) {
     co_await exceptions->WhenNothingShows();
     exceptions->HandleException(failure, ExceptionPresentation::ForceReset);
@@ -185,7 +186,7 @@ bool ExceptionManager::TryHandle(const std::exception_ptr& failure) {
     } catch (const SoftServerFirstFailureException&) {
         return false;
     } catch (const OperationCanceledException&) {
-        return true; // the failure that has ended all commands is told by itself
+        return true; // the failure that cancelled the commands is shown separately
     } catch (...) {
         HandleException(failure, ExceptionPresentation::ForceReset);
         return true;
@@ -209,8 +210,9 @@ static Task<> RetryInASecond(Ref<IClock> clock, std::function<void()> retry) {
     retry();
 }
 
-// The device's back button does the same as the box's main button: nobody gets past a failure without an answer. Only
-// if the player has gone on elsewhere, it ends the game here, because a restart would end a round there.
+// The device's back button does the same as the box's main button: nobody gets past a failure without an answer. But if
+// the player has begun another session elsewhere, the back button closes the game, because a restart would end a round
+// there.
 void ExceptionManager::ShowPopup(const ExceptionOptions& options, const std::string& button, const std::string& trace,
                                  ExceptionPresentation presentation, bool isPlayedElsewhere) {
     const Ref<Container> services = _services.Lock();

@@ -3,7 +3,7 @@
 //
 //     exceptions->HandleException(failure, ExceptionPresentation::Normal);      // "Uh oh! Something went wrong!", Ok
 //     exceptions->HandleException(failure, ExceptionPresentation::RetryOrExit, {.Retry = [this] { Connect(); }});
-//     exceptions->HandleException(failure, ExceptionPresentation::Minor);       // nothing to see
+//     exceptions->HandleException(failure, ExceptionPresentation::Minor);       // the player sees nothing
 //
 // Only one message box is shown at a time. What fails in the meantime is only reported, or shown next if it forces a
 // reset. Code that needs the player's answer waits for WhenNothingShows() first. Failures of forgotten tasks and of
@@ -21,8 +21,8 @@ struct ExceptionOptions {
     std::string Title = {}, Message = {}; // empty: the known texts for such failures
     std::string FallbackMessage = {};     // replaces "something went wrong"
     std::string ContextHint = {};         // for the log
-    std::function<void()> Closed = {};    // called for Normal
-    std::function<void()> Retry = {};     // called for RetryOrExit
+    std::function<void()> Closed = {};    // for Normal: called when the player closes the message
+    std::function<void()> Retry = {};     // for RetryOrExit: called when the player wants to retry
 };
 
 class ExceptionManager final : public Object, public DeferredClient::IExceptionHandler {
@@ -56,7 +56,7 @@ private:
     const Handle<UIManager> _ui;
     const Ref<ExceptionReports> _reports;
     Subscriber _subscriber;
-    std::vector<int32_t> _boxes; // the ids of all so far: two may wait until another dialog has made room
+    std::vector<int32_t> _boxes; // the ids of all message boxes so far, because several may wait behind a dialog
     bool _suppressPopups = false;
     bool _reportsErrors = false, _reportsWarnings = false; // whether the server wants these from the log
     bool _isReportingLog = false;

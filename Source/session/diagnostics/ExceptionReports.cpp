@@ -33,7 +33,7 @@ void ExceptionReports::Report(const std::string& message, const std::string& sta
         session->SendClientException(message, stackTrace, wasShown, [self = WeakTo(this), id](bool wasSent) {
             if (const Ref<ExceptionReports> reports = self.Lock()) reports->OnAnswer(id, wasSent);
         });
-    } catch (const std::exception& failure) { // otherwise this failure would be reported, too
+    } catch (const std::exception& failure) { // caught here, or it would be reported in turn
         QzLogger::LogError("ExceptionManager", "Failed to send client exception: {0}", failure.what());
     }
 }

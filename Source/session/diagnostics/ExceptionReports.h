@@ -2,10 +2,10 @@
 // Reports failures to the game's server, and keeps each until the server has it.
 //
 //     reports->Report(message, trace, wasShown);
-//     reports->SendPending();               // when a session has begun: what happened before
-//     reports->Resend();                    // every frame: what the server never confirmed goes with the telemetry
+//     reports->SendPending();               // when a session has begun: sends the reports from before
+//     reports->Resend();                    // every frame: sends unconfirmed reports with the telemetry
 //
-// What isn't confirmed by the time the game ends is kept on the device.
+// Reports that are unconfirmed when the game ends are kept on the device.
 #include "core/injection/Container.h"
 #include "runtime/collections/HashSet.h"
 #include "screens/EnginePrefsDrivenConfig.h"
@@ -42,7 +42,7 @@ private:
     HashSet<std::string> _sentEarly;
     JsonObject _history; // reports by their time, in milliseconds since 1970
     int32_t _inTransit = 0;
-    TimeSpan _nextRetry = TimeSpan::MinValue; // by the clock, whatever the calendar says
+    TimeSpan _nextRetry = TimeSpan::MinValue; // in terms of IClock::Elapsed()
 };
 
 } // namespace Brackwen::Client

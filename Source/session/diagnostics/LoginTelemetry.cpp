@@ -23,7 +23,7 @@ Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endT
     const auto clock = services->Resolve<IClock>();
     const TimeSpan start = clock->Elapsed();
     Send(*services, LoginTiming(TelemetryType::LoginTimingStart, "fetch_" + what + "_start"));
-    const Task<> fetched = fetch(); // what is on the device is loaded before this returns
+    const Task<> fetched = fetch(); // after the record, because this may load files before it returns
     co_await fetched.End();
     const std::exception_ptr failure = fetched.HasFailed() ? fetched.Failure() : nullptr;
     const auto end = LoginTiming(endType, "fetch_" + what + "_end");

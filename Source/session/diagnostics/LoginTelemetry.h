@@ -21,7 +21,7 @@ using FetchDetails = std::function<JsonObject(const std::exception_ptr& failure)
 Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endType, std::function<Task<>()> fetch,
                    FetchDetails details = nullptr);
 
-Ref<TelemetryEvent> LoginTiming(TelemetryType type, const std::string& eventType);         // one such record
+Ref<TelemetryEvent> LoginTiming(TelemetryType type, const std::string& eventType);         // a record about the login
 void ReportSessionStep(Container& services, const std::string& step, TimeSpan sinceStart); // a step of signing in
 Ref<TelemetryEvent> StartupTimeoutWarning(const std::string& step, int32_t milliseconds);
 

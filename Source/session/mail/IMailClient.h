@@ -5,7 +5,7 @@
 //     for (const Ref<Message>& message : co_await mail->GetMailAsync()) …
 //     if (!message->AttachmentsClaimed()) co_await mail->ClaimAttachmentsAsync(message);
 //
-// While the player is in the lobby, UnreadMailEvent says when there is more mail, or less.
+// While the player is in the lobby, UnreadMailEvent reports when the number of unread messages changes.
 #include "game/mail/Message.h"
 #include "runtime/tasks/Task.h"
 
@@ -26,7 +26,7 @@ public:
     virtual Task<std::vector<Ref<Message>>> GetMailAsync() = 0;
     virtual Task<int32_t> GetUnreadCountAsync() = 0; // the last known number
 
-    // Each ends when that is done.
+    // Each task completes when the change is made.
     virtual Task<> MarkReadAsync(Ref<Message> message) = 0;
     virtual Task<> ClaimAttachmentsAsync(Ref<Message> message) = 0;
     virtual Task<> DeleteAsync(Ref<Message> message) = 0;

@@ -30,7 +30,7 @@ void PollingMailSystem::Initialize() {
     _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent&) { _mail = {}; });
     _subscriber.SubscribeGlobal(Presentation(), [this](const SystemMailMessageReceivedEvent&) {
         _mail = {};
-        PollAnew(); // the player is told now
+        PollAnew(); // so that the player learns of the message immediately
     });
 }
 
@@ -74,7 +74,7 @@ Task<> PollingMailSystem::PollUnreadAsync(CancellationToken token) {
     while (!token.IsCancellationRequested()) {
         const Task<int32_t> count = CountUnread();
         co_await count.End();
-        const std::exception_ptr failure = count.Failure(); // this matters to nobody once the polling is over
+        const std::exception_ptr failure = count.Failure(); // also marks it as handled, even if the polling is over
         if (token.IsCancellationRequested()) co_return;
         try {
             if (failure)
@@ -95,7 +95,8 @@ Task<> PollingMailSystem::TellUnread(int32_t count) {
     const int32_t before = _services.Player->Sim()->UnreadMailCount;
     if (count == before) co_return;
     _mail = {};
-    co_await _services.Commands->DispatchAsync(New<UpdateUnreadMailCountCmd>(count)); // the event's listeners read it
+    // The simulation gets the count first, because the event's listeners read it there.
+    co_await _services.Commands->DispatchAsync(New<UpdateUnreadMailCountCmd>(count));
     PublishGlobal(Presentation(), UnreadMailEvent{count, before < count});
 }
 
@@ -120,7 +121,7 @@ Task<std::vector<Ref<Message>>> PollingMailSystem::GetMailAsync() {
     const Task<std::vector<Ref<Message>>> latest = _mail;
     if (latest && !latest.HasEnded()) return latest;
     if (!latest || !latest.HasSucceeded()) return _mail = FetchMail();
-    PollAnew(); // an UnreadMailEvent tells what has come since then
+    PollAnew(); // if there is newer mail, an UnreadMailEvent follows
     return latest;
 }
 

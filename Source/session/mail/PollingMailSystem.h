@@ -1,6 +1,6 @@
 #pragma once
-// Asks the server for mail every few minutes while the player is in the lobby, and puts it into the mailbox when the
-// player opens that.
+// Asks the server for the number of unread messages every few minutes while the player is in the lobby. New messages
+// are put into the mailbox when the player opens it.
 //
 //     const auto mail = New<PollingMailSystem>(PollingMailSystem::Services{…});
 //     services->AddInstance<IMailClient>(mail);
@@ -48,7 +48,7 @@ private:
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void StartPolling();
     bool StopPolling(); // returns whether it was polling
-    void PollAnew();    // immediately, if it is polling
+    void PollAnew();    // asks the server immediately, if polling is on
     Task<> PollUnreadAsync(CancellationToken token);
     Task<> TellUnread(int32_t count);
 
@@ -66,7 +66,7 @@ private:
     TimeSpan _unreadUntil; // when that count becomes outdated
 
     std::optional<CancellationTokenSource> _polling;
-    bool _wasPolling = false; // whether it was polling when the player turned away from the game
+    bool _wasPolling = false; // whether polling was on when the game lost the focus or was paused
 };
 
 } // namespace Brackwen::Client

@@ -16,7 +16,7 @@ static JsonObject Run(const std::string& name, DateTime start, DateTime end) {
 
 enum Day : int32_t { Tuesday = 2, Thursday = 4, Friday = 5 };
 
-// Some come each week, on the same days.
+// Returns the current and the next run of an event that takes place each week.
 static JsonObject Weekly(const std::string& event, DateTime now, Day first, int32_t days) {
     const DateTime start = now.Date() - TimeSpan::FromDays((now.DayOfWeek() - first + 7) % 7);
     const DateTime next = start + TimeSpan::FromDays(7);

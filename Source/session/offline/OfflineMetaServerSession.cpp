@@ -131,14 +131,14 @@ static DateTime StableTimeIn(const std::string& state) {
 
 static constexpr std::string_view cUnreadable = "unreadable_game_state_";
 
-// The season's gifts that the former player has claimed are still there for this one.
+// Also forgets which gifts of the season pass were claimed, so that the new player can claim them.
 void OfflineMetaServerSession::ReplacePlayer(const std::string& state) {
     _remote.SetEncodedGameState(state);
     _remote.SharedDocuments().CommitSharedValue(std::string(cPassDocument), {});
 }
 
-// With this state, the player would never get past the login. It is kept in a file of its own, for a version of the
-// game that can read it.
+// Lets a player whose stored state can't be read start over. Otherwise, the player would never get past the login. The
+// state is kept in a file of its own, for a version of the game that can read it.
 void OfflineMetaServerSession::ForgetUnreadablePlayer() {
     const std::string& state = _remote.EncodedGameState();
     if (state.empty()) return;
@@ -152,7 +152,7 @@ void OfflineMetaServerSession::ForgetUnreadablePlayer() {
 }
 
 // Players who go back to an older version of the game start over there, because it can't read what this one has stored.
-// Here they continue with their former state, unless they have got further since.
+// When they return to this version, they continue with their former state, unless they have got further since.
 void OfflineMetaServerSession::ReturnToFormerPlayer() {
     const auto experience = [this](const std::string& state) -> int64_t {
         if (state.empty() || !SimResult(_host.ReadState(state)).Success()) return -1;
@@ -171,7 +171,7 @@ void OfflineMetaServerSession::ReturnToFormerPlayer() {
         ReplacePlayer(former);
         _remote.AfterSave([path = entry.path()] {
             std::error_code ignored;
-            std::filesystem::resize_file(path, 0, ignored); // if it can't be removed, the next start passes over it
+            std::filesystem::resize_file(path, 0, ignored); // in case it can't be removed: empty files are skipped
             std::filesystem::remove(path, ignored);
         });
     }
@@ -320,7 +320,7 @@ Task<GroupScoreboardResponse> OfflineMetaServerSession::RequestGroupScoreboard(S
     co_return GroupScoreboardResponse();
 }
 
-// The others are invented. The player is listed with the score won so far, and isn't listed without one.
+// The other players are invented. The player is listed with the score won so far, and isn't listed without one.
 Task<ScoreboardResponse> OfflineMetaServerSession::RequestScoreboard(ScoreboardRequest request) {
     const int32_t score = co_await _remote.EmulateRemotely(
         [this, board = request.ScoreboardName] { return OfflineScoreOn(board, _remote.SharedDocuments()); });

@@ -8,8 +8,8 @@
 //     co_await session->InitializeRemoteSimAsync();               // from here on it has a Configuration()
 //     PublishGlobal(presentation, MetaSessionInstantiated{session});
 //
-// Where only a real server could know the answer, there is a simple one: scoreboards have invented players
-// (OfflinePlayers.h), nobody chats, and there are no clubs. It has a calendar of its own (OfflineCalendar.h).
+// Answers that only a real server could give are replaced: scoreboards have invented players (OfflinePlayers.h), live
+// events follow a simple calendar (OfflineCalendar.h), nobody chats, and there are no clubs.
 #include "core/config/QzConfig.h"
 #include "engine/device/Preferences.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -36,19 +36,19 @@ public:
         Ref<IProtoResolver> Content;     // the client's
         Ref<LazyPersistencyStore> Store; // the client's, too
         Ref<BrackwenClientDebug> Debug = New<BrackwenClientDebug>();
-        Ref<Config::QzConfig> Config;         // "multiplayer.offline_QzID": the player
-        Ref<Engine::Preferences> Preferences; // "vintrel_session_offline_event_schedule": another calendar
+        Ref<Config::QzConfig> Config;         // "multiplayer.offline_QzID": the player's id
+        Ref<Engine::Preferences> Preferences; // "vintrel_session_offline_event_schedule": replaces the calendar
         JsonObject EnvConfig = {{"enable_debug_session", true}};
     };
     explicit OfflineMetaServerSession(Services services);
 
-    Task<> InitializeServerAsync(); // starts it with the content
+    Task<> InitializeServerAsync(); // starts the server with the game's content
     // Creates the player if there is none yet, and starts the session. Throws OfflineServerException if that fails. The
     // offset is added to the clock.
     Task<> InitializeRemoteSimAsync(TimeSpan timeOffset = {}, std::string dynamicHash = {},
                                     std::string segmentedInfo = {});
 
-    // The server's versions of the content: it needs the patch that the client uses.
+    // The server needs the same content patch as the client.
     Task<bool> HasPatch(std::string dynamicHash);
     Task<> AddPatch(std::string dynamicHash, DCC::Shared::HashToConfigs configs,
                     Server::ContentVersions::Segments fileHashToSegment);
@@ -84,7 +84,7 @@ public:
 private:
     JsonObject ReadSessionData() const;
 
-    // These run inside a call of the remote server.
+    // Call these only within _remote.EmulateRemotely().
     void ReplacePlayer(const std::string& state);
     void ForgetUnreadablePlayer();
     void ReturnToFormerPlayer();
@@ -95,7 +95,7 @@ private:
 
     Ref<SocialPlayerProfile> ProfileOf(int64_t id); // the player's own, too
     void Report(bool isServerFirst, const SimCommandBatch& batch, const JsonValue& response) const;
-    void SaveOfflineClientState(const std::string& serverState = {}) const; // testers get `serverState`
+    void SaveOfflineClientState(const std::string& serverState = {}) const; // only testers' servers return a state
     void WriteBeside(std::string_view file, std::string_view text) const;   // beside the player's state
 
     const Services _services;

@@ -18,7 +18,7 @@ Ref<SocialPlayerProfile> OfflinePlayers::Find(int64_t id) {
     return id >= 0 && id < cCount ? _circle[static_cast<size_t>(id)] : _bots.Meet(id);
 }
 
-static constexpr int32_t cStep = 120; // from one place to the next
+static constexpr int32_t cStep = 120; // points between two neighbouring places
 static int32_t ScoreAt(int32_t place) { return (OfflinePlayers::cCount - place + 1) * cStep; }
 
 static ScoreboardEntry RowOf(const SocialPlayerProfile& player, std::string id, int32_t place) {
@@ -36,9 +36,10 @@ static ScoreboardEntry RowOf(const SocialPlayerProfile& player, std::string id, 
 ScoreboardResponse OfflinePlayers::MakeScoreboard(const ScoreboardRequest& request,
                                                   const Ref<SocialPlayerProfile>& included,
                                                   std::optional<int32_t> score) {
-    LCGRandom random(_seed + FNVHash(request.ScoreboardName)); // the same, whatever other boards are requested
+    LCGRandom random(_seed + FNVHash(request.ScoreboardName)); // a board has the same order each time
     std::vector<Ref<SocialPlayerProfile>> players = _circle;
-    if (included) // a stranger takes the included player's place
+    // If the list contains `included`, a stranger takes that place: `included` gets a row of their own below.
+    if (included)
         std::ranges::replace_if(
             players, [&](const auto& player) { return player->Qzid() == included->Qzid(); }, _stranger);
     const auto last = static_cast<int32_t>(players.size()) - 1;

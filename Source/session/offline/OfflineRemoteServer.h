@@ -10,7 +10,7 @@
 //         return answer;
 //     });
 //
-// The destructor waits for the running call, so that the next server reads what that has written.
+// The destructor waits for the running call, so that the next server reads what the call has written.
 #include "core/logging/PrefixChannelLogger.h"
 #include "core/utilities/ThreadUtil.h"
 #include "runtime/tasks/ThreadPool.h"
@@ -25,7 +25,7 @@ public:
 
     explicit OfflineRemoteServer(const std::string& dataFolder); // with the player who is stored there
 
-    // The call may use what is below, and everything that it refers to must live as long as this object.
+    // `call` may use the functions below. Everything that it refers to must live as long as this object.
     template<class F> Task<std::invoke_result_t<F&>> EmulateRemotely(F call) {
         return _thread.Run([this, call = std::move(call)]() mutable {
             const ThreadUtil::ThreadTag tag{std::string(THREAD_TAG)};
@@ -58,7 +58,7 @@ private:
     ThreadPool _thread{1}; // destroyed first
 };
 
-// Marks the offline server's messages in the log. The program wraps its logger in one before it starts such a server.
+// Marks the offline server's messages in the log. The program wraps its logger in this one before it starts the server.
 class RemoteServerLogger final : public Object, public Utils::IChannelLogger {
 public:
     explicit RemoteServerLogger(const Ref<Utils::IChannelLogger>& logger)

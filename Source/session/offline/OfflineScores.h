@@ -2,7 +2,7 @@
 // An offline player's score on each scoreboard, stored among the player's documents. Other players' scores aren't
 // stored.
 //
-//     UpdateOfflineScore(documents, update, now);          // as the server's action "update_scoreboard" has it
+//     UpdateOfflineScore(documents, update, now);          // with the data of the server's action "update_scoreboard"
 //     OfflineScoreOn("london_2026-01-05", documents)       // 0 if the player isn't on that board
 #include "runtime/time/DateTime.h"
 #include "session/offline/OfflineSharedDataProvider.h"

@@ -13,8 +13,8 @@ using Records = OfflineServerActions::Records;
 
 JsonValue NullIfEmpty(const JsonObject& object) { return object.IsEmpty() ? JsonValue() : object; }
 
-// Deletes them after the player's state has been stored: a reward that was granted can't be granted again, but if its
-// message were gone too early, it couldn't be granted at all.
+// Deletes the messages only after the player's state has been stored, so that their rewards can't get lost. A message
+// that stays can't grant its reward a second time.
 Outcome DeleteMessages(const Records& records, const JsonValue& parameter) {
     const std::string& box = parameter["box_id"].As<std::string>();
     std::vector<std::string> messages;

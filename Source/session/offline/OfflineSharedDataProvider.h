@@ -1,6 +1,6 @@
 #pragma once
-// The documents that several players would share on a real server, as the offline one has them. What a call commits
-// takes effect at the end of the transaction, and is dropped if there is no end.
+// The offline server's documents, which several players would share on a real server. EndTransaction() keeps the
+// documents that were committed since StartTransaction(). Without it, the next StartTransaction() drops them.
 //
 //     documents.StartTransaction();
 //     documents.CommitSharedValue("guild:requests:5", json);
@@ -18,7 +18,7 @@ public:
         : _messages(std::move(messages)), _sharedValues(std::move(documents)) {}
 
     void StartTransaction() { _transactionalCommits = {}; }
-    std::optional<JsonObject> Changed() const; // all documents with the commits; empty if there are none
+    std::optional<JsonObject> Changed() const; // all documents with the commits; empty if nothing was committed
     void EndTransaction();
 
     JsonValue FetchSharedValue(std::string_view docKey) const; // null if there is none

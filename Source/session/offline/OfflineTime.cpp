@@ -23,7 +23,7 @@ void ContinueTime(MonotonicUtcClock& clock, const std::string& epoch, DateTime e
     DateTime now = calendar;
     if (!epoch.empty() && last[cEpoch] == epoch)
         now = DateTime(Json::GetValue<int64_t>(last, cAtEpoch, 0), DateTimeKind::Utc) + clock.Elapsed();
-    else if (calendar < end) // it was set back, maybe long ago
+    else if (calendar < end) // the calendar was set back, maybe long ago
         now = calendar + TimeSpan{Json::GetValue<int64_t>(last, cAhead, 0)};
     now = std::max(now, end);
     clock.GoOnFrom(now);

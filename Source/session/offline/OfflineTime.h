@@ -1,20 +1,22 @@
 #pragma once
 // The game's time in offline play. It advances by the time that has passed since the player last played, whatever the
-// device's calendar was set to. So nothing that the player waits for comes early, or twice, and nobody is locked out.
+// device's calendar was set to. So changing the calendar gives players nothing early, or twice, and never keeps them
+// from playing.
 //
 //     ContinueTime(clock, EpochOf(clock.Device), lastTime, documents);            // before the session starts
 //
-// Only the calendar tells how long a device was off. It is used then, but time never runs back.
+// After a restart of the device, the time is read from its calendar, because nothing else tells how long the device was
+// off. But the game's time never runs back.
 #include "session/offline/OfflineSharedDataProvider.h"
 #include "simulation/time/MonotonicUtcClock.h"
 
 namespace Brackwen::Client {
 
-// Identifies the moment from which the clock counts, if the next process counts from the same one. Otherwise it is
-// empty.
+// Identifies the device's latest boot. A SystemClock counts the elapsed time from that boot, in every process. Returns
+// an empty string for other clocks.
 std::string EpochOf(const IClock& device);
 
-// For a new player, `end` is DateTime().
+// `end` is the time up to which the player's stored state has advanced, or DateTime() for a new player.
 void ContinueTime(MonotonicUtcClock& clock, const std::string& epoch, DateTime end,
                   OfflineSharedDataProvider& documents);
 

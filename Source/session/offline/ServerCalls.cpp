@@ -28,7 +28,7 @@ SimResult ServerCalls::RunCommands(const std::string& state, const std::string& 
     return DoWhatItWants(Host.RunSimCommands(state, batch, additionalData));
 }
 
-// The record of the state after the command must have the documents that come with it.
+// Replaces the recorded state after the command, or its hash: the server recorded it without the changed documents.
 static void CorrectRecord(JsonObject& response, const std::string& state) {
     const auto correct = [&](std::string_view list, const auto& record) {
         const JsonArray* records = response[list].TryAs<JsonArray>();
@@ -41,7 +41,7 @@ static void CorrectRecord(JsonObject& response, const std::string& state) {
     correct("state_hashes", [](const std::string& text) { return Hashing::HashingExt::FNVHash(text); });
 }
 
-// Documents that players share are replaced one by one.
+// Shared documents are replaced one by one: those that aren't in `others` stay.
 static void Replace(JsonObject& documents, const JsonObject& others) {
     for (const auto& [kind, document] : others) {
         if (kind != cShared || !documents.Contains(cShared)) {
@@ -62,7 +62,8 @@ SimResult ServerCalls::RunServerFirst(const std::string& state, const std::strin
     const JsonValue asked = JsonObject{{"fetch", fetch}};
     SimResult result = RunCommands(update(state, documents), batch, fetch.IsEmpty() ? "" : asked.ToJson());
     if (!result.Success()) return result;
-    // The server only uses fetched documents for commands that it applies first, and fetching some of them claims them.
+    // Refuses commands that the server doesn't apply first: the server doesn't check the documents that are fetched for
+    // them, and fetching some documents claims them.
     if (!result.ResponseMap.Contains("sync_commands")) {
         result.Error = "The server doesn't apply such a command first.";
         return result;
@@ -72,7 +73,7 @@ SimResult ServerCalls::RunServerFirst(const std::string& state, const std::strin
     const std::string next = update(result.Data.As<std::string>(), changed);
     CorrectRecord(result.ResponseMap, next);
     result.Data = next;
-    // The client runs the command, too, on the documents as they were before it.
+    // The client runs the command, too, so it gets the documents as they were before the command.
     JsonObject given = changed;
     Replace(given, documents);
     if (!given.IsEmpty()) result.ResponseMap.Set("session_data", given);

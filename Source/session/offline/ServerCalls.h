@@ -1,7 +1,7 @@
 #pragma once
-// Does the work of a service around the game's server for a player's session and its commands: it puts the documents
-// that a command needs into the player's state before the command runs, and does what a call wants from other services
-// before the call's answer counts.
+// ServerCalls runs a player's session and commands on the game's server, as the service around that server does. Before
+// a command runs, it puts the documents that the command needs into the player's state. Before it returns the result,
+// it does what the command requests from other services.
 //
 //     const ServerCalls server{host, actions};
 //     SimResult result = server.StartSession("42", state, {{"country", "DE"}, …});
@@ -19,12 +19,13 @@ struct ServerCalls {
     SimResult StartSession(const std::string& player, const std::string& state, const JsonObject& data) const;
     SimResult RunCommands(const std::string& state, const std::string& batch,
                           const std::string& additionalData = {}) const;
-    // `documents` are those that `fetch` asks for. The client gets them, and those that have changed.
+    // `documents` are the documents that `fetch` requests. The client gets these, and those that the command has
+    // changed.
     SimResult RunServerFirst(const std::string& state, const std::string& batch, const JsonObject& fetch,
                              const JsonObject& documents) const;
 
-    // The documents for requests such as {"shared_values": {"-1093231": null}, "group": {"type": "guild"}}. Those that
-    // players share have names, which depend on the player: {"qzid": 42, "groups": {"guild": "12"}}.
+    // Returns the documents for `requests`, such as {"shared_values": {"-1093231": null}, "group": {"type": "guild"}}.
+    // The names of shared documents depend on `player`, such as {"qzid": 42, "groups": {"guild": "12"}}.
     using FindShared = std::function<JsonValue(const std::string& name)>;
     using FindOther = std::function<JsonValue(const std::string& kind, const JsonValue& request)>;
     JsonObject Fetch(const JsonObject& requests, const JsonObject& player, const FindShared& shared,

@@ -1,4 +1,5 @@
-// What the session requests from the server, besides the player's own game. None of it waits for the player's commands.
+// The session's requests for everything except the player's own game, such as scoreboards, clubs and failure reports.
+// None of them waits for the player's commands.
 #include "core/config/Json.h"
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
@@ -23,7 +24,7 @@ std::string RESTfulMetaServerSession::StandardFields() const {
         fields.Set(field, _services.Config->GetValue<std::string>(setting));
     try {
         if (const auto sim = _services.Player ? _services.Player->Sim() : nullptr) PlayerFields::Standard(*sim, fields);
-    } catch (const Exception&) { // it may be the player's game that has failed
+    } catch (const Exception&) { // the failure that is being reported may have broken the player's simulation
     }
     fields.Set("tse", SystemClock::Now().ToUnixMilliseconds());
     return JsonValue(fields).ToJson();
@@ -168,7 +169,7 @@ RESTfulMetaServerSession::GetRollingOfferUserAttribute(std::string eventId) {
     std::optional<RollingOfferUserAttribute> offer;
     try {
         offer = RollingOfferUserAttribute::FromJson(response.JSONContent.As<JsonObject>());
-    } catch (const InvalidCastException&) { // it isn't an object, or its list holds more than strings
+    } catch (const InvalidCastException&) { // the answer isn't an object, or its modifiers aren't all strings
         QzLogger::LogError("rolling_offer", "GetRollingOfferUserAttribute: error parsing");
     }
     co_return offer && offer->EndTime != 0 ? offer : std::nullopt;

@@ -27,8 +27,8 @@ std::string InstallId(Engine::Preferences& preferences) {
     return id;
 }
 
-// Returns how far the server's clock is ahead of the device's. It asks several times, because the player couldn't do
-// anything with a wrong clock. If there is never an answer, the clocks count as the same.
+// Returns how far the server's clock is ahead of the device's, or zero if no request is answered. It asks several
+// times, because the player couldn't do anything with a wrong clock.
 static Task<TimeSpan> MeasureCTOffset(const OnlineLogin& login) {
     for (int32_t tries = 0; tries < cMaxTimeRequests; ++tries) {
         const DateTime sent = login.Clock.UtcNow();
@@ -38,8 +38,8 @@ static Task<TimeSpan> MeasureCTOffset(const OnlineLogin& login) {
             const TimeSpan roundTrip = login.Clock.UtcNow() - sent;
             if (roundTrip >= TimeSpan::FromSeconds(5) && login.ReportProblem)
                 login.ReportProblem(Format("High latency ({0}) in {1}", roundTrip, "MeasureCTOffset"));
-            // No request takes this long, so the phone has slept. If the question only left after that, the player
-            // would be ahead of the server by the whole nap.
+            // No request takes this long: the phone was asleep in the meantime. If it fell asleep before the request
+            // was sent, its sleep would be added to the offset.
             if (roundTrip > TimeSpan::FromMinutes(1)) continue;
             if (const auto ticks = TryParse<int64_t>(reply.Content)) co_return TimeSpan{*ticks - sent.Ticks()};
         } catch (const QzHttpException& e) {
@@ -49,7 +49,7 @@ static Task<TimeSpan> MeasureCTOffset(const OnlineLogin& login) {
     co_return TimeSpan();
 }
 
-// "English" for "en-US"; of a language that the game doesn't speak, its code.
+// Returns "English" for "en-US", and the code itself for a language that the game doesn't support.
 static std::string NameOfLanguage(const std::string& code) {
     Core::QzLocale locale;
     return Core::LocalizationUtils::TryConvertPrefixToLocale(code.substr(0, 2), locale) ? TextOf(locale) : code;
@@ -126,7 +126,7 @@ static Ref<RESTfulConnection> Connect(const OnlineLogin& login, const std::strin
                           {"access_token", login.AuthData.AccessToken},
                           {"session_token", sessionToken}};
     connection->Headers = {{"qz-client", config("client")}};
-    const std::string* version = reply.Headers.Find("qz-version"); // which server answers the next requests
+    const std::string* version = reply.Headers.Find("qz-version"); // decides which servers get later requests
     if (version && !version->empty()) connection->Headers.Add("qz-version", *version);
     return connection;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Signs a player in at the game's server.
+// Signs a player in to the game's server.
 //
 //     const Ref<IMetaServerSession> session = co_await CreateOnlineSession(login);
 //     PublishGlobal(presentation, MetaSessionCreated{session});
@@ -20,11 +20,11 @@ std::string InstallId(Engine::Preferences& preferences);
 struct OnlineLogin {
     IClock& Clock; // the clock of the client's simulation; outlives the session
     Ref<Engine::IQzHttpClient> Http;
-    Ref<Config::QzConfig> Config; // "appUrl", "client", and what program this is
+    Ref<Config::QzConfig> Config; // "appUrl", "client", and the app's id, version, platform and environment
     AuthenticationData AuthData;
     Engine::Device Device;
     Ref<Engine::Preferences> Preferences;
-    std::function<void()> DeleteCachedAuthData;     // the account is gone: the player starts over
+    std::function<void()> DeleteCachedAuthData;     // called if the account no longer exists
     std::function<void(std::string)> ReportProblem; // called with problems that the player needn't see
     std::function<void(const char* step, TimeSpan sinceStart)> ReportStep = {}; // called when a step is done
 
@@ -38,7 +38,7 @@ struct OnlineLogin {
     FixedPointNumber TimeScale = FixedPointNumber::One;
 };
 
-// Throws CreateSessionException if the server refuses, and BannedUserException if it always will.
+// Throws BannedUserException if the player is banned, and CreateSessionException if the login fails otherwise.
 Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login);
 
 } // namespace Brackwen::Client

@@ -6,7 +6,7 @@ namespace Brackwen::Client {
 
 Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
                                                         Engine::QzHttpRequest request) {
-    // A file may have megabytes, and each attempt begins anew: on a slow line, none would ever be in time.
+    // Files can be large, and each attempt starts over: on a slow line, none would finish within the default timeout.
     if (request.Method == "GET" && !request.Timeout) request.Timeout = TimeSpan::FromSeconds(300);
     std::exception_ptr failure;
     for (int32_t retries = 0; retries < 4; ++retries) {
@@ -35,7 +35,7 @@ bool IsWithoutAnswer(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const Engine::QzHttpException& e) {
-        constexpr int32_t cNone = 0, cSuccess = 200; // a success only fails if it was broken off
+        constexpr int32_t cNone = 0, cSuccess = 200; // 200 is only a failure if the response was cut off
         constexpr int32_t cBadGateway = 502, cUnavailable = 503, cGatewayTimeout = 504;
         constexpr int32_t cSilent[] = {cNone, cSuccess, cBadGateway, cUnavailable, cGatewayTimeout};
         return std::ranges::find(cSilent, e.Response.ResponseCode) != std::end(cSilent);

@@ -1,5 +1,5 @@
 #pragma once
-// For requests that the client can't do without, and that can be repeated.
+// Functions that repeat failed requests. Only for requests that the client can't do without, and that may arrive twice.
 //
 //     const QzHttpResponse manifest = co_await StartRequestWithRetryAsync(clock, http, {.Url = url});
 #include "content/Names.h"
@@ -10,8 +10,8 @@ namespace Brackwen::Client {
 
 QZ_EXCEPTION(FetchConfigException, Exception, "Failed to get API");
 
-// Sends the request up to four times, with breaks of a second and a half in all. Then throws FetchConfigException. What
-// it gets may be a file, so each GET has five minutes.
+// Sends the request up to four times, with breaks of a second and a half in all. Then throws FetchConfigException. A
+// GET may download a large file, so each attempt has five minutes, unless the request sets a timeout.
 Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
                                                         Engine::QzHttpRequest request);
 
@@ -19,8 +19,8 @@ Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engin
 Task<Engine::QzHttpResponse> StartRequestUntilAnsweredAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
                                                             Engine::QzHttpRequest request);
 
-// Whether the network is to blame: the request, or the last one of several, got no answer, an incomplete one, or one
-// from a gateway that can't reach the server either.
+// Whether a request failed because of the network: there was no response, it was incomplete, or it came from a gateway
+// that couldn't reach the server. The request's exception may also be the cause of `failure`.
 bool IsWithoutAnswer(const std::exception_ptr& failure);
 
 } // namespace Brackwen::Client

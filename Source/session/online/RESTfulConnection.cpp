@@ -6,7 +6,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr int32_t cNumConnectionRetries = 3; // in all
+static constexpr int32_t cNumConnectionRetries = 3; // including the first attempt
 
 Engine::QzHttpRequest RESTfulConnection::BuildRequest(std::string_view endpoint, FormFields fields,
                                                       std::string_view method) const {
@@ -46,12 +46,12 @@ static RESTfulResponse Read(Engine::QzHttpResponse reply) {
 // For the log: the fields without tokens, and without what players write.
 static std::string Describe(std::string_view endpoint, const RESTfulConnection::FormFields& fields) {
     static constexpr std::string_view cHidden[] = {"commands", "json", "exception", "criteria"};
-    if (endpoint == "/debug/log") return "{}"; // sends the log itself
+    if (endpoint == "/debug/log") return "{}"; // this request sends the log itself
     JsonObject shown;
     for (const auto& [name, value] : fields) {
         if (std::ranges::count(cHidden, name)) continue;
         try {
-            shown.Set(name, JsonValue::Parse(value)); // this may have secrets, too
+            shown.Set(name, JsonValue::Parse(value)); // parsed, because values inside may be secret, too
         } catch (const FormatException&) {
             shown.Set(name, value);
         }

@@ -21,7 +21,7 @@ struct RESTfulResponse {
         None,
         Connection, // an answer without any header: no server was reached
         Server,     // the server says what is wrong
-        Internal,   // no answer, or none that can be used
+        Internal,   // no answer, or an unusable one
     };
 
     ErrorType Error = ErrorType::None;
@@ -60,7 +60,7 @@ private:
 
     const Ref<Engine::IQzHttpClient> _httpClient;
     const std::string _url;
-    Task<> _lastSequenced; // ends after those before it; null before the first
+    Task<> _lastSequenced; // ends after all earlier sequenced requests; null before the first one
 };
 
 } // namespace Brackwen::Client

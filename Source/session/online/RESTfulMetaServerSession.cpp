@@ -40,7 +40,8 @@ RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const Json
     _subscriber.SubscribeGlobal(_services.Presentation, [this](const NextSessionEvent&) { _isOver = true; });
 }
 
-// A gateway that can't reach a service answers in the same way while that is down.
+// Whether a gateway reported the failure. It does so for every request while a service is down, so repeating the
+// request is no use.
 static bool IsOfGateway(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
@@ -71,7 +72,7 @@ static bool IsOfStranger(const RESTfulResponse& response) {
 Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFields fields, Source source,
                                                     RequestType type) {
     static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(10), cBreak = TimeSpan::FromSeconds(1);
-    const Ref<RESTfulMetaServerSession> self = RefTo(this); // the client may begin another one in the meantime
+    const Ref<RESTfulMetaServerSession> self = RefTo(this); // kept alive: the client may begin another session
     const TimeSpan start = _services.Clock.Elapsed();
     for (;;) {
         RESTfulResponse response = co_await _services.Connection->RequestAsync(endpoint, fields, type);
@@ -123,7 +124,8 @@ static OutOfSyncException RefusalOf(const RESTfulResponse& response) {
     return OutOfSyncException(word, cause);
 }
 
-// The server may have more to say than the new state.
+// Publishes events if the answer requires a new session or new content, or contains session events. Throws for all
+// other errors.
 void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& response) {
     using enum RESTfulResponse::ErrorType;
     const Ref<DirectEventDispatcher>& presentation = _services.Presentation;
@@ -143,7 +145,7 @@ void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& respon
     if (response.ErrorMessage == "InvalidDCCVersion")
         return PublishGlobal(Sim::SimEventDomains::Meta(), DCCServerRequestUpdateEvent());
     if (response.Error != Server) throw SessionResponseException(response);
-    // The same as testers send: ExceptionManager::SendDebugState.
+    // The same report as testers can send: see ExceptionManager::SendDebugState.
     const auto sim = _services.Player ? _services.Player->Sim() : nullptr;
     if (sim && _services.Config->GetValue<bool>("upload_debug_state"))
         SendDebugInfo({{"qzid", std::to_string(_services.AuthData.QzID)},
@@ -155,7 +157,7 @@ void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& respon
 
 static constexpr std::string_view cFetchChannel = "RESTfulMetaSimSession";
 
-// Without what is in them: a document may hold a whole club.
+// For the log: only the names, because a document may contain a whole club.
 static std::string NamesOf(const auto& documents) {
     std::string names;
     for (const auto& [name, document] : documents)
@@ -171,7 +173,7 @@ Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests,
     const RESTfulResponse response =
         co_await Ask(isStored ? "/game/fetch_session_data" : "/game/fetch", {{"fetch", requests.ToJson()}},
                      Source::GamesServer, isStored ? RequestType::Sequenced : RequestType::Concurrent);
-    // The player is told of this, whatever the caller does with the result.
+    // Tells the player that another session has replaced this one, whatever the caller does with the result.
     if (response.ErrorMessage == cSessionReplaced && !_isOver)
         DeferredClient::ForgetTask(FailedTask(std::make_exception_ptr(RefusalOf(response))));
     const JsonObject* reply = response.JSONContent.TryAs<JsonObject>();

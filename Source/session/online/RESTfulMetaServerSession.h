@@ -1,10 +1,10 @@
 #pragma once
-// The session of a player whom the game's server knows. OnlineSession.h signs the player in.
+// The session of an online player with the game's server. OnlineSession.h creates it.
 //
-//     auto session = New<RESTfulMetaServerSession>(services, reply);         // of the request that created it
+//     auto session = New<RESTfulMetaServerSession>(services, reply);         // the reply to /game/create_session
 //     PublishGlobal(presentation, MetaSessionCreated{session});
 //
-// An answer can ask for more than a new state: SessionEvents.h.
+// Besides the new state, the server's answers may contain requests to the client: see SessionEvents.h.
 #include "core/config/QzConfig.h"
 #include "core/events/EventChannel.h"
 #include "core/events/Subscriber.h"
@@ -20,8 +20,8 @@
 
 namespace Brackwen::Client {
 
-// The client signs in once more, for instance after a login that failed later. The server refuses what its earlier
-// sessions still ask for.
+// Published before the client requests a new session, because the server then refuses the requests of an earlier one.
+// There is an earlier session if, for instance, a later step of the login has failed.
 struct NextSessionEvent {};
 
 class RESTfulMetaServerSession final : public Object, public IMetaServerSession {
@@ -31,14 +31,14 @@ public:
     struct Services {
         IClock& Clock; // outlives the session
         Ref<RESTfulConnection> Connection;
-        Ref<Config::QzConfig> Config; // "upload_debug_state": when the server comes to another state
+        Ref<Config::QzConfig> Config; // "upload_debug_state": whether to send the state if the server refuses commands
         AuthenticationData AuthData;
-        Ref<IProtoResolver> Content;     // the client's
-        Ref<LazyPersistencyStore> Store; // the client's, too
+        Ref<IProtoResolver> Content;     // resolves the client's content
+        Ref<LazyPersistencyStore> Store; // the store of the client's documents
         Ref<DirectEventDispatcher> Presentation;
         Engine::Device Device;
         std::string ClientExceptionSalt;
-        Ref<ISimulationProvider<MetaSimulation>> Player; // reports describe this player; may be missing
+        Ref<ISimulationProvider<MetaSimulation>> Player; // reports describe this player; may be null
     };
     // Throws KeyNotFoundException if the reply lacks the session's id or the player's state.
     RESTfulMetaServerSession(Services services, const JsonObject& reply);
@@ -68,8 +68,8 @@ public:
 
 private:
     enum class Source { SideService, GamesServer };
-    // For requests that only read: they are repeated if an answer gets lost. Doesn't wait for a service that is down,
-    // except for the game's server, without which the player can't continue.
+    // Sends a request that only reads, and repeats it if the answer gets lost. Gives up immediately if a service is
+    // down, except for the game's server, without which the player can't continue.
     Task<RESTfulResponse> Ask(std::string endpoint, RESTfulConnection::FormFields fields,
                               Source source = Source::SideService, RequestType type = RequestType::Concurrent);
     Task<JsonArray> RequestDocuments(std::string endpoint, RESTfulConnection::FormFields fields);
@@ -84,7 +84,7 @@ private:
     HashSet<std::string> _sentExceptionTraces;
     BotPlayers _bots;
     bool _isOver = false;                      // the client has begun the next session
-    TimeSpan _awakeSince = TimeSpan::MinValue; // requests that were under way while the device slept have failed
+    TimeSpan _awakeSince = TimeSpan::MinValue; // when the device last woke up: Ask() doesn't count the time before that
     Subscriber _subscriber;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Rounds of bingo, as the rest of the client starts, follows and ends them.
+// The interface through which the rest of the client starts, follows and ends rounds of bingo.
 //
 //     const auto start = New<StartZidorGameCmd>();                    // with the room, the cards, the bet …
 //     if (!co_await rounds->StartGameAsync(start)) …                  // there is no round
@@ -26,7 +26,7 @@ using Vintrel::Sim::ZidorSim::LocalPlayerCalledZidorEvent;
 
 // Published on the presentation domain.
 struct ZidorSimInitialized {}; // a round is hosted
-struct ZidorSessionEnded {};   // the room's host has ended it
+struct ZidorSessionEnded {};   // the room's host has ended the session
 
 class IZidorGameService {
 public:
@@ -36,10 +36,11 @@ public:
 
     // Returns whether there is a round now. An offline or scripted round is played on this phone alone.
     virtual Task<bool> StartGameAsync(Ref<StartZidorGameCmd> start, Ref<ProtoScriptedZidorGame> scriptedGame = {}) = 0;
-    // Throws InvalidOperationException without a round. If the results can't be saved on this phone, it throws an
-    // UnwritableFileException, and can be called again.
+    // Throws InvalidOperationException if there is no round, and UnwritableFileException if the results can't be saved
+    // on this phone. After the latter, it can be called again.
     virtual Task<> EndGameAsync() = 0;
-    // Waits until the results of that round are where the meta game can pay them, or until the time is up.
+    // Waits until the results of that round have arrived, so that the meta game can pay them. Returns false if they
+    // haven't after `retryDuration`.
     virtual Task<bool> CheckEndOfGameAsync(int64_t qzID, std::string sessionID, TimeSpan retryDuration) = 0;
 
     virtual bool IsConnected() const = 0;
@@ -48,8 +49,9 @@ public:
     virtual Task<bool> ReconnectAsync(int32_t timeout, bool forceReconnect) = 0;
     virtual Task<bool> ResyncTimeAsync(int32_t timeout) = 0;
     virtual void TryProcessOfflineCommands() = 0; // sends what the player did offline
-    // Call it once a frame: it handles what the room has sent. `called` gets each of this player's bingos that counts,
-    // before the round itself handles it, or after a reconnect that made it known.
+    // Call it once a frame: it handles what the room has sent. It calls `called` for each valid bingo of this player,
+    // before the round itself handles the bingo. Bingos that the phone missed without a connection are reported after
+    // the reconnect.
     virtual void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) = 0;
 };
 

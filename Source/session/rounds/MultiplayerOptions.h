@@ -15,11 +15,11 @@ struct MultiplayerOptions {
     using MatchmakingStatus = Vintrel::Sim::ZidorSim::MatchmakingStatusExternalView;
 
     bool LocalOnly = false;           // the player plays on this phone, against bots
-    bool SaveEndMessage = false;      // the player's own server pays what this client says
+    bool SaveEndMessage = false;      // this client, not the room's host, saves the results
     Ref<MatchmakingStatus> Hardcoded; // replaces the result of the matchmaking
 
     // An offline player plays alone, unless "multiplayer.connect_offline" allows the hardcoded room. Throws
-    // InvalidOperationException if nobody could connect to that.
+    // InvalidOperationException if that room's settings are invalid.
     static MultiplayerOptions FromConfig(const Config::QzConfig& config, bool isPlayingOnline);
 };
 

@@ -24,7 +24,7 @@ void RoomLink::Reset() {
     _missedBingos.clear();
 }
 
-// A player who leaves during a round says so. Otherwise the host would wait for the player to come back.
+// Tells the host if the player leaves during a round. Otherwise, the host would wait for the player to come back.
 void RoomLink::End() {
     if (_state->Sim && !_state->RoomSim->IsRoundOver()) Send(New<Vintrel::Sim::ZidorSim::ExitGameCmd>());
     Disconnect();
@@ -68,7 +68,7 @@ Task<bool> RoomLink::OpenAsync(Ref<ZidorSimDTO> round, bool isReconnect, int32_t
 }
 
 Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
-    _attempt.Cancel(); // or this one would wait for it
+    _attempt.Cancel(); // otherwise, the new attempt would wait until the earlier one has ended
     _attempt = {};
     const CancellationToken attempt = _attempt.GetToken();
     const auto onFailure = [self = WeakTo(this), attempt](const std::exception_ptr& failure) {
@@ -84,8 +84,8 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
         const Ref<TcpSocket> socket = co_await _connector.Run(
             [ip = _seat->IP, port = _seat->Port, attempt] { return TcpSocket::Connect(ip, port, attempt); });
         if (attempt.IsCancellationRequested()) co_return;
-        // Once the round is over, the host pays players who say goodbye, and doesn't let them back in. So the old
-        // connection, which may still work, ends without one.
+        // Ends the old connection without a goodbye, even if it still works: once the round is over, the host pays
+        // players who say goodbye, and doesn't let them back in.
         if (_state->Connection) _state->Connection->Disconnect();
         _state->CreateConnection(
             socket,
@@ -104,9 +104,9 @@ Task<> RoomLink::GreetAsync(Ref<ZidorSimDTO> round, bool isReconnect) {
     }
 }
 
-// The room's answer to this is the last one before the round can begin, or continue. It can't come any more once the
-// connection over which it was asked has ended: the next round, or a new connection, must not wait for it.
-// The room has the whole time for each of its answers: over a slow line, one may take seconds.
+// Waits for the room's time, the last answer that a round needs before it can begin or continue. `asked` is the
+// connection that requested the time: if it has ended, the answer can't come any more, and the wait ends.
+// The timeout applies to each of the room's answers: over a slow line, one may take seconds.
 Task<bool> RoomLink::WaitForTime(int32_t timeout, Ref<Connection> asked) {
     const auto isLost = [&] { return asked && (asked != _state->Connection || !asked->Connected()); };
     const TimeSpan patience = TimeSpan::FromMilliseconds(timeout);
@@ -165,8 +165,9 @@ void RoomLink::SendAgain(Connection& connection, const ZidorSim& copy) const {
 
 // The room's messages.
 
-// A frame counts as a quarter of a second at most, and while a command waits for the server, no time passes in the
-// player's round. But it does in the room, and the balls would come late from then on.
+// Requests the room's time if the player's round has fallen behind. This happens because a frame advances the round by
+// a quarter of a second at most, and not at all while a command waits for the server. Without the room's time, the
+// balls would come late from then on.
 void RoomLink::KeepUp() {
     static constexpr TimeSpan cMostBehind = TimeSpan::FromMilliseconds(500);
     if (!_knowsTime || !_state->Sim || !_state->Connection || ClockAhead() - _clockAhead < cMostBehind) return;
@@ -195,7 +196,7 @@ void RoomLink::HandleData(Connection& connection, ConnectionState& state, const 
     const bool isReconnect = static_cast<bool>(state.Sim);
     if (isReconnect) {
         SendAgain(connection, *sim);
-        _received.push_back(New<RoomNews>(sim)); // after what the old connection has delivered
+        _received.push_back(New<RoomNews>(sim)); // queued after the old connection's messages
     }
     state.AttachToSim(sim);
     _isCatchingUp = false;
@@ -204,10 +205,10 @@ void RoomLink::HandleData(Connection& connection, ConnectionState& state, const 
     _waitingSince = _services.Clock.Elapsed();
 }
 
-// An answer is taken to have been under way for half of the time. A line that was interrupted delivers the question
-// late, though, and the player would then be ahead of the room, which refuses daubs of balls that it hasn't called yet.
-// So a slow answer only says between which times the room is. The player gets the earliest of them that leaves the
-// balls called that are on the screen, and the room is asked again.
+// Usually, an answer is assumed to have taken half of the round trip. But after an interruption, the request may have
+// arrived late. The player's round would then be ahead of the room, which refuses daubs of balls that it hasn't called
+// yet. So a slow answer only gives bounds for the room's time. The round's time is clamped to them, which keeps the
+// balls on the screen if possible, and the room is asked again.
 void RoomLink::HandleData(Connection& connection, ConnectionState& state,
                           const Ref<Connection::TimeCoordinationResponse>& response, DateTime arrived) {
     static constexpr TimeSpan cSlow = TimeSpan::FromMilliseconds(500);

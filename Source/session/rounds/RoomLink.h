@@ -1,11 +1,11 @@
 #pragma once
-// The connection between the player's round and its room, if that is somewhere else. The room's host sends the
-// simulation of the round once; later connections continue with that one.
+// The connection between the player's round and its room, if the room isn't on this phone. The room's host sends the
+// simulation of the round, with which the player continues after each reconnect.
 //
 //     link->Reset();                                                          // for a new round
 //     if (Ref<ZidorSim> sim = co_await link->ConnectAsync(seat, round, 5000)) …
 //     link->Send(command);                                                    // as soon as there is a connection
-//     while (const auto news = link->Receive()) …                             // once a frame; in its turn: Apply(*news)
+//     while (const auto news = link->Receive()) …                             // once a frame; queue it for Apply(*news)
 //     if (link->RequiresReconnect()) co_await link->ReconnectAsync(2000, false);
 //     link->End();
 //
@@ -28,7 +28,7 @@ using Vintrel::Sim::ZidorSim::ZidorSimCommand;
 using Vintrel::Sim::ZidorSim::ZidorSimDTO;
 using RoomCommand = Vintrel::Sim::ZidorSim::RoomCommands::Command;
 
-// Something that happened in the room, on its way to the player's copy of it.
+// News from the room, which are queued like the player's commands until RoomLink::Apply handles them.
 struct RoomNews final : Object, ISimCommand {
     explicit RoomNews(Ref<RoomCommand> command) : Command(std::move(command)) {}
     explicit RoomNews(Ref<ZidorSim> player) : Player(std::move(player)) {}
@@ -41,7 +41,7 @@ public:
     static constexpr std::string_view LogChannel = "ZidorMultiplayer";
 
     struct Services {
-        IClock& Clock; // must outlive the link, like the thread
+        IClock& Clock; // must outlive the link, and so must MainThread
         SynchronizationContext& MainThread;
         Ref<DirectEventDispatcher> Presentation; // is told when the room's host ends the session
         Ref<ZidorSimBuilder> Rounds;
@@ -57,24 +57,25 @@ public:
 
     explicit RoomLink(Services services) : _services(std::move(services)) { Reset(); }
 
-    void Reset(); // forgets everything of the round before, even what wasn't sent
+    void Reset(); // forgets the previous round, including commands that weren't sent
     void End();
 
-    // Times are in milliseconds, for each of the room's answers. Returns null if the room didn't answer. The room gets
-    // the round's data, unless it has them already.
+    // Timeouts are in milliseconds, and apply to each of the room's answers. ConnectAsync returns null if the room
+    // didn't answer. `round` is null if the room has the round's data already.
     Task<Ref<ZidorSim>> ConnectAsync(Seat seat, Ref<ZidorSimDTO> round, int32_t timeout);
     Task<bool> ReconnectAsync(int32_t timeout, bool evenIfConnected);
     Task<bool> ResyncTimeAsync(int32_t timeout); // true also if the player is in no room
     bool RequiresReconnect() const;
     bool IsConnected() const { return _services.IsNetworkReachable() && !RequiresReconnect(); }
-    // Whether another thread may be reading a message, for which it looks up content. None of that may change then.
+    // Whether another thread may be reading a message. That thread looks up content, which mustn't change in the
+    // meantime.
     bool IsListening() const { return static_cast<bool>(_state->Connection); }
 
-    void Send(const Ref<ZidorSimCommand>& command); // later, if there is no connection
+    void Send(const Ref<ZidorSimCommand>& command); // sends the command later if there is no connection
     void SendKept();
-    Ref<RoomNews> Receive(); // the next from the room; null if there are none yet
+    Ref<RoomNews> Receive(); // returns the room's next message, or null if there is none yet
     void Apply(const RoomNews& news);
-    // The player's bingos that only a reconnect made known. Each is returned once.
+    // Returns the player's bingos that only became known through a reconnect, each of them once.
     std::vector<LocalPlayerCalledZidorEvent> TakeMissedBingos() { return std::exchange(_missedBingos, {}); }
 
     const Ref<ZidorSim>& Sim() const noexcept { return _state->Sim; } // null before the room has sent it
@@ -108,10 +109,10 @@ private:
     Ref<ConnectionState> _state;      // a new one for each round
     CancellationTokenSource _attempt; // the latest attempt to connect: results of earlier ones are ignored
     bool _requiresReconnect = false;
-    bool _knowsTime = false;    // whether the room's time has come since the last request
-    int32_t _questionsLeft = 0; // for the room's time, while its answers are slow
-    TimeSpan _clockAhead;       // of the round's time, when that was last set or asked for
-    TimeSpan _waitingSince;     // for the room's next answer
+    bool _knowsTime = false;    // false while the link waits for the room's time
+    int32_t _questionsLeft = 0; // how often to ask for the room's time again if its answers are slow
+    TimeSpan _clockAhead;       // ClockAhead() when the round's time was last set or requested
+    TimeSpan _waitingSince;     // when the wait for the room's next answer began
     bool _isCatchingUp = false; // the host hasn't said yet what it knows of the player
     std::deque<Ref<RoomNews>> _received;
     std::deque<Ref<ZidorSimCommand>> _kept;  // commands that can't be sent yet

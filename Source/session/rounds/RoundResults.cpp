@@ -117,7 +117,7 @@ static std::string InsuranceOf(const ZidorSim& round) {
     return Format("{0}_{1}", round.QzID(), round.RoomSim()->SessionID());
 }
 
-// The meta game gives the bet back to players who weren't connected.
+// Saves a result which says that the player never reached the room. If it is delivered, the meta game returns the bet.
 void Insure(const OfflineMessages& messages, const ZidorSim& round, const ZidorSimBuilder& builder) {
     const auto refund = New<Vintrel::Sim::ZidorSim::EndOfGameMessage>();
     refund->Ticket = round.Ticket();
@@ -137,7 +137,7 @@ void Save(const OfflineMessages& messages, ZidorSim& round, const ZidorSimBuilde
     messages.Delete(cInsured, InsuranceOf(round));
 }
 
-// The result of a round may have been saved, but its insurance not deleted.
+// If the result of a round was saved, but its insurance not deleted, there is nothing to refund.
 void RefundLost(const OfflineMessages& messages) {
     for (const JsonValue& insured : messages.Read(cInsured)) {
         const JsonValue& refund = insured["data"];

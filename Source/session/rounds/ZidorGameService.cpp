@@ -21,7 +21,7 @@ public:
     explicit AsyncTaskLock(ZidorGameService& service) : _service(WeakTo(&service)) {
         service._asyncTaskInProgress = _ended;
     }
-    ~AsyncTaskLock() { // perhaps after the service was destroyed, with the thread on which the task waited
+    ~AsyncTaskLock() { // may outlive the service, in a task that still waits
         if (const Ref<ZidorGameService> service = _service.Lock()) service->_asyncTaskInProgress.reset();
         _ended.SetResult();
     }
@@ -76,7 +76,7 @@ Task<Ref<ZidorSim>> ZidorGameService::StartLocalAsync(Ref<ZidorSimDTO> round,
 
 Task<Ref<ZidorSim>> ZidorGameService::StartOnlineAsync(Ref<ZidorSimDTO> round) {
     Ref<MatchmakingStatus> found = _services.Options.Hardcoded;
-    const bool knowsRound = !found; // from the matchmaking
+    const bool knowsRound = !found; // whether the matchmaking has passed the round to the room
     if (!found) found = co_await FindRoomAsync();
     if (found->Status != "COMPLETED") {
         QzLogger::LogError("Zidor", "received matchmaking result of {0}", found->Status);
@@ -84,14 +84,15 @@ Task<Ref<ZidorSim>> ZidorGameService::StartOnlineAsync(Ref<ZidorSimDTO> round) {
     }
     const RoomLink::Seat seat{found->IPAddress, found->Port, found->PlayerSessionID, round->ExternalIDs.QzID};
     const Ref<ZidorSim> sim = co_await _room->ConnectAsync(seat, knowsRound ? nullptr : round, cPatienceWithRoom);
-    const bool isInTime = sim && !sim->RoomSim()->IsRoundOver(); // the phone may have slept on the way
+    const bool isInTime = sim && !sim->RoomSim()->IsRoundOver(); // the phone may have slept until the round was over
     if (isInTime && co_await PayAsync(sim)) co_return sim;
     _room->End();
     _room->Reset();
     co_return {};
 }
 
-// The player can do nothing else in the meantime, and a matchmaking that has failed may search for ever.
+// Gives up after two minutes: the player can do nothing else in the meantime, and a matchmaking that has failed may
+// search for ever.
 Task<Ref<MatchmakingStatus>> ZidorGameService::FindRoomAsync() {
     static constexpr std::string_view cWaiting[] = {"PENDING", "QUEUED", "SEARCHING", "PLACING"};
     const TimeSpan latest = _services.Room.Clock.Elapsed() + TimeSpan::FromMinutes(2);
@@ -136,7 +137,7 @@ Task<> ZidorGameService::EndGameAsync() {
     if (failure) std::rethrow_exception(failure);
 }
 
-// Between them.
+// During the round.
 
 Task<bool> ZidorGameService::ReconnectAsync(int32_t timeout, bool forceReconnect) {
     co_await WhenFree();
@@ -147,7 +148,7 @@ Task<bool> ZidorGameService::ReconnectAsync(int32_t timeout, bool forceReconnect
     co_return isConnected;
 }
 
-// A room that is gone can't say so. But its results may be there by now.
+// Ends the round if its results have arrived: a room that no longer exists can't report the end itself.
 Task<> ZidorGameService::EndIfOver(Ref<ZidorSim> round) {
     const bool isOver =
         co_await RoundResults::AreThere(_services.SharedValues, round->QzID(), round->RoomSim()->SessionID());
@@ -161,13 +162,14 @@ Task<bool> ZidorGameService::ResyncTimeAsync(int32_t timeout) {
     co_return co_await _room->ResyncTimeAsync(timeout);
 }
 
-// The player's own bingos are reported before they are applied, so each has to count those before it on its card. The
-// room also repeats bingos that came after the round's last one, which don't count. Until a round is hosted, its news
-// waits: the screen of the round before still calls this.
+// The player's own bingos are reported before they are applied to the cards, so `bingos` also counts those that this
+// call has reported. The room also passes on bingos that were called after the round's last one; these don't count.
+// While no round is hosted, the next round's messages must wait: the screen of the previous round may still call this
+// function.
 void ZidorGameService::Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) {
     if (Ref<Simulation> hosted; !_services.Simulations->TryGetSim(ZidorSim::SimID, hosted)) return;
     for (const LocalPlayerCalledZidorEvent& bingo : _room->TakeMissedBingos()) called(bingo);
-    Dictionary<int32_t, int32_t> bingos; // those of each card
+    Dictionary<int32_t, int32_t> bingos; // by card
     while (const Ref<RoomNews> news = _room->Receive()) {
         const auto call = news->Command.As<Vintrel::Sim::ZidorSim::RoomCommands::CallZidor>();
         const bool isTooLate = _allAreCalled;

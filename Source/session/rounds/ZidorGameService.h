@@ -1,6 +1,6 @@
 #pragma once
-// Plays the rounds that IZidorGameService.h is about: on this phone against bots, or in a room that the matchmaking has
-// found. The meta game pays for them, and counts them.
+// Implements IZidorGameService: plays rounds on this phone against bots, or in a room that the matchmaking has found.
+// The meta game takes the price of a round, and pays what was won.
 //
 //     auto rounds = New<ZidorGameService>(services);           // MetaGame.h has one, and passes it players' commands
 //
@@ -64,8 +64,8 @@ private:
     const Services _services;
     const Ref<RoomLink> _room;
     std::optional<TaskCompletionSource<>> _asyncTaskInProgress; // a start, a reconnect or a resync
-    Task<> _search;                                             // a search for the end of a round that can't be reached
-    bool _allAreCalled = false;                                 // the round's bingos, as the room last said
+    Task<> _search;                                             // looks for the results if the room can't be reached
+    bool _allAreCalled = false;                                 // the room has said that no more bingos can be called
 };
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// Lets time pass in the player's round of bingo, in each frame in which nothing else is being done.
+// Lets time pass in the player's round of bingo in each frame, unless a command or the presentation blocks it.
 #include "game/zidor/round/ZidorSim.h"
 #include "screens/frame/IFramePumpedWorkload.h"
 #include "session/commands/EventCapture.h"
@@ -12,7 +12,7 @@ class ZidorPassiveUpdateWorkload final : public Object, public DeferredClient::I
 public:
     using WorkloadStatus = DeferredClient::WorkloadStatus;
 
-    // The stopwatch drives the simulations of the round.
+    // `stopwatch` is the clock of the round's simulations.
     ZidorPassiveUpdateWorkload(Ref<ISimulationProvider<Sim::ZidorSim>> round,
                                Ref<AccumulatedElapsedTimeProvider> stopwatch,
                                Ref<DeferredClient::EventCapturer> eventCapturer)

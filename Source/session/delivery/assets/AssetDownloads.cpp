@@ -59,7 +59,7 @@ Task<> AssetDownloads::LoadInitialAssets() {
     return WaitIfOnline(_stableAssets = LoadStableAssets(config));
 }
 
-// Reports it before the player is asked, who can only leave the game then.
+// Reports a full disk before the player is told, because after that the player can only leave the game.
 static Task<DownloadError> ReportFullDisk(Task<DownloadError> download, Ref<CrashlyticsDebugger> trail) {
     const DownloadError error = co_await download;
     if (error == DownloadError::DiskFull) {
@@ -102,15 +102,16 @@ Task<> AssetDownloads::LoadAll(std::vector<Ref<BundleEntry>> bundles) {
     }
 }
 
-// If all known assets are on the device, loading may end before a newer version is known. That version is loaded here,
-// while the player still waits for the game: assets don't change while the player uses them.
+// Loads a newer version of the game's assets if one has become known since LoadInitialAssets. This must happen before
+// the game begins, because assets don't change while the player uses them.
 Task<> AssetDownloads::LoadNewerAssets() {
     const auto isOfUse = [this] {
         const Task<bool>& hasChanged = _services.Manifests->HasChanged();
         return !_isPreloading && hasChanged && hasChanged.HasEnded() && hasChanged.Result();
     };
     if (!isOfUse()) co_return;
-    co_await _stableAssets.End(); // it may load that version itself, and offline players may have begun to play
+    // LoadInitialAssets may load the newer version itself. Offline, the player may begin to play while this waits.
+    co_await _stableAssets.End();
     if (!isOfUse()) co_return;
     try {
         co_await LoadStableAssets(_services.Container.Lock()->Resolve<ClientConfig>());
@@ -128,7 +129,8 @@ Task<> AssetDownloads::LoadLiveopsAssets(Ref<MetaSimulation> sim) {
     const Ref<AssetManager> assets = _services.Assets;
     const Ref<AssetManifest>* manifest = assets->RemoteManifest.Find(LIVEOPS_MANIFEST);
     if (!manifest) co_return;
-    const Ref<AssetGroup> init = (*manifest)->GetDownloadGroupByName("Init"); // if there is one, the others come later
+    // If the manifest has this group, the other missing bundles are downloaded later.
+    const Ref<AssetGroup> init = (*manifest)->GetDownloadGroupByName("Init");
     const auto mayWait = [&](const Ref<BundleEntry>& bundle) {
         return init && !init->bundles.empty() && std::ranges::find(init->bundles, bundle) == init->bundles.end();
     };
@@ -161,7 +163,7 @@ void AssetDownloads::StartBackgroundDownload() {
 }
 
 static Ref<AssetDownloads> MakeDownloads(Container& services, const AssetDownloadHost& host) {
-    const auto clock = services.Resolve<IClock>(); // the container keeps it
+    const auto clock = services.Resolve<IClock>(); // the container keeps it alive
     const auto http = services.Resolve<Engine::IQzHttpClient>();
     const auto assets = services.Resolve<AssetManager>();
     const auto downloads = New<ContentDownloadManager>(

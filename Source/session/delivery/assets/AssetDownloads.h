@@ -28,7 +28,7 @@ public:
         Ref<ContentDownloadManager> Downloads;
         Ref<ManifestLoader> Manifests;
         Ref<CrashlyticsDebugger> Trail;
-        Ref<DownloadTelemetry> Reports;     // may be missing
+        Ref<DownloadTelemetry> Reports;     // may be null
         WeakRef<Core::Container> Container; // the client's, which has the configuration and the login
         bool IsPlayingOnline = true;
     };
@@ -38,7 +38,7 @@ public:
     Task<> LoadSessionAssets(Ref<MetaSimulation> sim) override;
     void StartBackgroundDownload() override;
 
-    size_t CountBundles() const noexcept { return _countBundles; } // bundles that the offers lacked at the last look
+    size_t CountBundles() const noexcept { return _countBundles; } // missing bundles that LoadSessionAssets found
 
 private:
     Task<> WaitIfOnline(const Task<>& loading) const;

@@ -22,7 +22,7 @@ std::string_view NameOf(DownloadError error) noexcept {
 
 namespace {
 
-// For how long a download has got nowhere while the game was in use.
+// Measures for how long a download has made no progress. Pauses of the game don't count.
 class StallWatch {
 public:
     StallWatch(const IClock& clock, const bool& isPaused, const TimeSpan& lastPause, int64_t bytesRemaining)
@@ -36,12 +36,12 @@ public:
 private:
     const IClock& _clock;
     const bool& _isPaused;
-    const TimeSpan& _lastPause; // its end
+    const TimeSpan& _lastPause; // when the last pause ended
     int64_t _bytesRemaining;
     TimeSpan _since = _clock.Elapsed();
 };
 
-// While it exists, copies may slow down the frames, because the player is waiting for a download.
+// While a LongFrames exists, copying files may slow down the frames, because the player is waiting for a download.
 class LongFrames {
 public:
     explicit LongFrames(Ref<ContentDownloader> downloader) : _downloader(std::move(downloader)) {
@@ -130,7 +130,7 @@ Task<DownloadError> ContentDownloadManager::DownloadAsync(Ref<DownloadConditionC
         AddDownloadGroups(download->DownloadGroups());
         return true;
     });
-    if (_pending.empty() && !_downloadAll) SetDownloadAll(); // nothing is held back any more
+    if (_pending.empty() && !_downloadAll) SetDownloadAll(); // no group waits for its condition any more
     return DownloadAsync(std::move(progress));
 }
 

@@ -8,8 +8,8 @@
 //     co_await downloads->DownloadAsync(context, showProgress);
 //     downloads->StartBackgroundDownload();           // all the rest, one after another, while nothing else is loaded
 //
-// A download that gets nowhere is given up: over the network after fifteen seconds, with a second try after ten. The
-// time for which the game is paused doesn't count.
+// A download over the network is restarted after ten seconds without progress, and given up after fifteen. The time for
+// which the game is paused doesn't count.
 #include "core/events/Subscriber.h"
 #include "engine/device/Device.h"
 #include "game/downloads/ProtoContentDownload.h"
@@ -42,7 +42,7 @@ public:
     void AddDownloadGroups(const std::vector<std::string>& names);
     void SetDownloadAll();
 
-    // These download them.
+    // These download the chosen groups.
     Task<DownloadError> DownloadAsync(Ref<DownloadConditionContext> context, ProgressCallback progress);
     Task<DownloadError> DownloadAsync(ProgressCallback progress);
     Task<DownloadError> RetryDownloadAsync(ProgressCallback progress); // downloads all groups that were ever chosen
@@ -51,7 +51,7 @@ public:
     Task<DownloadError> InitialDownloadAsync(ProgressCallback progress); // downloads what the game can't begin without
     Task<DownloadError> DownloadGroupsAsync(Groups groups, ProgressCallback progress);
 
-    // Failures aren't reported here. What is still missing is found again.
+    // These don't report failures: the next download finds what is still missing.
     Task<> BackgroundDownloadContent(Groups groups);
     Task<> BackgroundDownloadAllContent() { return BackgroundDownloadContent(GetAllContent()); }
     Task<> BackgroundDownLoadListBundle(std::vector<Ref<BundleEntry>> bundles);

@@ -1,5 +1,5 @@
 #pragma once
-// How far a download is. Content can turn it into texts and progress bars (game/downloads).
+// The progress of a download, which content can show as texts and progress bars (game/downloads).
 #include "game/downloads/DownloadContext.h"
 
 namespace Brackwen::Client {
@@ -15,7 +15,7 @@ public:
     int64_t RemoteBytesLeft, LocalBytesLeft; // from the network, and from files that came with the game
     int32_t BundlesRemainingToUnpack = 0;
 
-    void SetCurrentState(DownloadState state) { // the previous state's bytes are done
+    void SetCurrentState(DownloadState state) { // also sets the previous state's remaining bytes to 0
         if (_state == DownloadState::LocalDownload) LocalBytesLeft = 0;
         if (_state == DownloadState::RemoteDownload) RemoteBytesLeft = 0;
         _state = state;

@@ -20,7 +20,7 @@ static Ref<TelemetryEvent> RecordOf(const AssetDownloadEvent& event) {
     return record;
 }
 
-// The login has records of its own for what it waits for. Null for any other event.
+// Returns the login's own record of the event, or null if the login doesn't wait for that download.
 static Ref<TelemetryEvent> LoginRecordOf(const AssetDownloadEvent& event) {
     const bool isInitial = event.GroupName == "initial", isStart = event.Status == DownloadStatus::Start;
     if (isStart && isInitial) return LoginTiming(TelemetryType::LoginTimingStart, "download_ota_start");

@@ -45,7 +45,7 @@ private:
     int32_t _maxToUnpack = 0;
 };
 
-// Whether to try once more.
+// Tells the player what went wrong, and returns whether to try again.
 Task<bool> AskAfter(DownloadError error, Ref<ProgressController> controller) {
     using Strings = BuiltInLocStrings;
     if (!controller) co_return false;
@@ -61,8 +61,8 @@ Task<bool> AskAfter(DownloadError error, Ref<ProgressController> controller) {
     }
 }
 
-// Publishes what happens to one attempt at a download, and to the store's files that are unpacked in its course. The
-// time for which the game is paused doesn't count.
+// Publishes the events of one attempt at a download, and of the files from the platform's store that are unpacked
+// during it. Pauses of the game don't count in the elapsed time.
 class DownloadNews {
 public:
     DownloadNews(const IClock& clock, std::string group) : _clock(clock), _group(std::move(group)) {

@@ -38,7 +38,7 @@ static VersionManifests ManifestsOf(const VersionMapping& mapping, const std::st
     throw FetchAssetManifestException("Mapping version not found ver " + version + " and ver default 0.1.0");
 }
 
-// It is only stored if it names this version of the game.
+// Downloads the mapping of versions, and stores it if it contains this version of the game.
 Task<VersionManifests> ManifestLoader::FetchMapping(Ref<ClientConfig> config) {
     const TimeSpan start = _clock.Elapsed();
     const std::string text = co_await Fetch(config->AssetManifestPath);
@@ -48,7 +48,7 @@ Task<VersionManifests> ManifestLoader::FetchMapping(Ref<ClientConfig> config) {
     co_return manifests;
 }
 
-// Empty if this version isn't in it, or it can't be read.
+// Returns the manifests that the stored mapping names, or nullopt if it lacks this version or can't be read.
 std::optional<VersionManifests> ManifestLoader::CachedMapping() const {
     try {
         return ManifestsOf(VersionMapping::Parse(TextOfFile(PathOf(cMappingFile))), _appVersion);
@@ -81,7 +81,7 @@ Task<> ManifestLoader::LoadManifests(Ref<ClientConfig> config) {
     _assets->RemoteManifest[LIVEOPS_MANIFEST] = liveops.Result();
 }
 
-// The hash is written last: a manifest that was broken off doesn't count.
+// The hash is written last, so that a partly written manifest is never used.
 Task<Ref<AssetManifest>> ManifestLoader::LoadManifest(std::string name, std::string hash, std::string urlBase) {
     const std::string path = PathOf(Format("asset_manifest_{0}.json", name));
     const std::string hashPath = PathOf(Format("hash_asset_manifest_{0}.txt", name));

@@ -1,13 +1,13 @@
 #pragma once
-// Finds out which assets this version of the game is to have: a mapping of versions names two manifests by their
-// hashes, and each is kept on the device until there is another.
+// Loads the two manifests that list the assets for this version of the game. A mapping of versions contains their
+// hashes. Each manifest is kept on the device until its hash changes.
 //
 //     const auto loader = New<ManifestLoader>(clock, http, assets, playerFolder, "0.1");
-//     co_await loader->LoadManifests(config);           // assets->RemoteManifest has both; throws if they can't be had
+//     co_await loader->LoadManifests(config);       // assets->RemoteManifest has both; throws if they can't be loaded
 //     if (co_await loader->HasChanged()) co_await loader->LoadManifests(config);
 //
-// A mapping that is on the device will do, so that the player needn't wait for the network. HasChanged tells whether it
-// was out of date.
+// If the device has a mapping, LoadManifests uses it without waiting for the network. HasChanged then tells whether
+// that mapping was out of date.
 #include "screens/assets/AssetManager.h"
 #include "screens/assets/manifest/VersionMapping.h"
 #include "session/LoginServices.h"
@@ -17,7 +17,7 @@ namespace Brackwen::Client {
 QZ_EXCEPTION(FetchAssetManifestException, Exception, "Fetch asset manifest ended with failure");
 
 inline constexpr const char* STABLE_MANIFEST = "stableManifest";
-inline constexpr const char* LIVEOPS_MANIFEST = "liveopsManifest"; // names the manifest of the live events
+inline constexpr const char* LIVEOPS_MANIFEST = "liveopsManifest"; // the manifest with the assets of live events
 
 class ManifestLoader final : public Object {
 public:

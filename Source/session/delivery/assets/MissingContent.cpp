@@ -25,7 +25,7 @@ MissingContent FindMissingContent(const AssetFileCache& files, const std::vector
                 missing.TryAdd(bundle->hash, bundle);
         }
     };
-    // Packages are judged by what is missing of all groups.
+    // Packages are judged only after the missing bundles of all groups are known.
     std::vector<Ref<PackageEntry>> candidates;
     for (const Ref<AssetGroup>& group : groups) {
         if (!group) continue;

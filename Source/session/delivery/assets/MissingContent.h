@@ -4,15 +4,15 @@
 //     const MissingContent missing = FindMissingContent(*assets->Files, {manifest->GetDownloadGroupByName("All")});
 //     for (const Ref<DownloadEntry>& entry : missing.ToDownload) Request(entry);
 //
-// A package is downloaded as a whole if any of its files are missing, or if several of its bundles are, which make up
-// at least half of it. Its bundles aren't downloaded separately then.
+// A package is downloaded as a whole if any of its files are missing, or if at least two missing bundles make up half
+// of its size or more. These bundles aren't downloaded separately then.
 #include "screens/assets/content/AssetFileCache.h"
 
 namespace Brackwen::Client {
 
 struct MissingContent {
     std::vector<Ref<DownloadEntry>> ToDownload; // the largest first
-    std::vector<Ref<DownloadEntry>> ToUnpack;   // those that were downloaded already
+    std::vector<Ref<DownloadEntry>> ToUnpack;   // downloaded already
 
     bool IsEmpty() const noexcept { return ToDownload.empty() && ToUnpack.empty(); }
 };

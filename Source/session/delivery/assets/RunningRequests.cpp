@@ -50,7 +50,7 @@ void RunningRequests::RetryDownloads() {
     for (Ref<ContentRequest>& request : _requests) {
         if (!IsDownloadUnderWay(*request)) continue;
         const Ref<ContentRequest> stalled = request;
-        request = _assets->Content->RequestContent(stalled->Entry); // it is next in turn
+        request = _assets->Content->RequestContent(stalled->Entry); // starts when the stalled request has ended
         stalled->DownloadRequest->Cancel();
     }
 }

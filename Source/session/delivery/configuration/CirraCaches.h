@@ -1,10 +1,10 @@
 #pragma once
-// The caches of configurations, from the fastest to the most lasting one.
+// The caches of configurations, from the fastest to the most durable.
 //
-//     caches->Active.AddConfig("shop", config);                        // objects, by id in any case
-//     caches->Raw.Add("shop", version, json);                          // texts that came in a batch
-//     caches->Saved.WriteConfigToSavedCache("shop", version, json);    // files, which the next start finds
-//     caches->Forget("shop");                                          // everywhere, because it can't be used
+//     caches->Active.AddConfig("shop", config);                        // objects, by id, ignoring case
+//     caches->Raw.Add("shop", version, json);                          // the JSON as received, in memory
+//     caches->Saved.WriteConfigToSavedCache("shop", version, json);    // files, kept for the next start
+//     caches->Forget("shop");                                          // from all three, because it can't be used
 #include "session/delivery/configuration/CirraConfig.h"
 #include "session/delivery/configuration/CirraManifest.h"
 
@@ -14,7 +14,7 @@ namespace Brackwen::Client {
 
 class CirraActiveCache {
 public:
-    void AddConfig(const std::string& configId, Ref<CirraConfig> config); // throws if there is one
+    void AddConfig(const std::string& configId, Ref<CirraConfig> config); // throws if the id is cached already
     bool Check(std::string_view configId) const { return _activeConfigCache.Contains(configId); }
     // Throws KeyNotFoundException if there is none, and InvalidCastException if it is of another kind.
     Ref<CirraConfig> GetConfig(const Type& kind, std::string_view configId) const;
@@ -25,7 +25,7 @@ private:
     Dictionary<std::string, Ref<CirraConfig>, HashIgnoringCase, EqualIgnoringCase> _activeConfigCache;
 };
 
-// Used if there is no room for files.
+// Keeps the JSON in memory, in case its file can't be written.
 class CirraRawJsonCache {
 public:
     void Add(const std::string& configId, const CirraManifestItem& version, std::string json) {
@@ -58,7 +58,7 @@ public:
     void WriteConfigToSavedCache(const std::string& configId, const CirraManifestItem& version,
                                  std::string_view rawJson) const;
     void ClearSavedCache() const { ClearSavedCache(""); }
-    void ClearSavedCache(const std::string& configId) const; // also of ids that begin with this one
+    void ClearSavedCache(const std::string& configId) const; // also clears ids that begin with this one
     void ClearAllBut(const Dictionary<std::string, CirraManifestItem>& versions) const; // keys: the configurations' ids
 
 private:
@@ -68,7 +68,7 @@ private:
     std::string GetSavedConfigFilePath(const std::string& configId, const CirraManifestItem& version) const {
         return GetSavedConfigFilePrefix(configId) + version.CacheKey() + ".json";
     }
-    std::vector<std::filesystem::path> FilesThatBeginWith(std::string_view name) const; // in upper or lower case
+    std::vector<std::filesystem::path> FilesThatBeginWith(std::string_view name) const; // ignoring case
     std::optional<std::filesystem::path> Find(const std::string& name) const;
 
     const std::filesystem::path _folder;

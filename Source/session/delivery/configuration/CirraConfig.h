@@ -19,7 +19,7 @@ class CirraConfig : public Object {
 public:
     static void Describe(DescriptionOf<CirraConfig>& type);
 
-    virtual HashSet<std::string> GetRequiredBundles() const { return {}; } // it is of no use without these
+    virtual HashSet<std::string> GetRequiredBundles() const { return {}; }
 };
 
 class CirraRawConfig final : public CirraConfig {
@@ -36,17 +36,17 @@ public:
     std::string Lua;
 };
 
-// Marks a class with the schema that its configurations are written by.
+// Marks a class with the schema of its configurations.
 struct CirraSchemaType {
     static void Describe(DescriptionOf<CirraSchemaType>& type);
     std::string SchemaType; // the full name of a class
 };
 
-// Changes a text before it is read, to put in what only the game knows.
+// Replaces the placeholders in the text of a configuration before it is parsed.
 using PatternWildcardReplacer = std::function<std::string(const std::string& configId, const std::string& text)>;
 
-// Throws if the text isn't JSON, or doesn't fit the class. Returns null for a JSON null. A local Lua file is the script
-// itself.
+// Throws if the text isn't JSON, or doesn't fit the class. Returns null for a JSON null. For a CirraLuaConfig with
+// `isLocal`, the text is the script itself, not JSON.
 Ref<CirraConfig> ParseRawConfig(const Type& kind, const std::string& configId, std::string text, bool isLocal = false,
                                 const PatternWildcardReplacer& replacer = {});
 

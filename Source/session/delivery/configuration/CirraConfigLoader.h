@@ -6,8 +6,8 @@
 //     loader->BatchLoadConfigs({"shop", "quests"});                                 // fetches what isn't here yet
 //     if (const Ref<ShopConfig> shop = co_await loader->GetCirraConfig<ShopConfig>("shop")) …
 //
-// Nothing is fetched before the model has a manifest and the service has an address: until then, all calls wait. A text
-// only counts if the manifest still names its version when it arrives.
+// Nothing is fetched before the model has a manifest and the service has an address: until then, all calls wait. A
+// fetched configuration is dropped if the manifest has named another version in the meantime.
 //
 // Everything here happens on the main thread.
 #include "runtime/tasks/Task.h"
@@ -22,8 +22,8 @@ struct CirraConfigInfo {
 };
 using CirraConfigBatchLoadInfo = std::vector<CirraConfigInfo>;
 
-// {"shop": ["12", "3"]}: the request to a service that finds configurations by id and version. Old services want
-// numbers.
+// {"shop": ["12", "3"]}: the request to a service that finds configurations by id and version. Old services, without
+// `v2Enabled`, want numbers.
 JsonObject BatchRequestBody(const CirraConfigBatchLoadInfo& batch, bool v2Enabled);
 
 // The connection to the service.
@@ -100,7 +100,7 @@ private:
 
     const Services _services;
     bool _cheatEnabled = false, _missingConfigWarningsLogs = false;
-    Dictionary<std::string, Task<>> _batches; // the latest batch with each configuration
+    Dictionary<std::string, Task<>> _batches; // by configuration id: the latest batch that loads it
 };
 
 // For developers: every configuration is a file beside the game.

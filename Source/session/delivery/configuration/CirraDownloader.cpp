@@ -93,7 +93,7 @@ Task<std::string> CirraDownloader_SDK::Load(std::string fileName, std::string fi
     throw FetchConfigException("Failed to get configs from CIRRA");
 }
 
-// Still notices a failure after the time-out.
+// Returns an empty string if loading fails, and logs the failure, even if it comes after the time-out.
 static Task<std::string> EmptyIfItFails(Task<std::string> loading) {
     try {
         co_return co_await loading;
@@ -116,9 +116,9 @@ Task<HashToConfigs> CirraDownloader_SDK::DownloadAllJsonData(Manifest::Texts nam
     for (const auto& [name, hash] : namesToHashes) keys.push_back(Key(name, hash));
     _api->IsSilent = false;
     co_await _configLoader->BatchLoadConfigs(std::move(keys));
-    // Requesting each file would take as long again, many times over.
+    // Don't request each file now: every request would take just as long to fail.
     if (_api->IsSilent) throw FetchConfigException("The configuration service doesn't answer.");
-    std::vector<Task<std::string>> contents; // those that didn't come are asked for one by one
+    std::vector<Task<std::string>> contents; // Load requests each file that the batch didn't bring
     for (const auto& [name, hash] : namesToHashes) contents.push_back(Load(name, hash));
     co_await WhenAll({contents.begin(), contents.end()});
     HashToConfigs configs; // without empty files, which change nothing

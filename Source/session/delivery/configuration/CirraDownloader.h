@@ -22,7 +22,7 @@ public:
 
     Task<JsonObject> LoadBatchConfig(CirraConfigBatchLoadInfo batch) override;
     bool IsSilent = false;                                   // none of a batch's attempts got any answer
-    Task<std::string> LoadConfig(CirraManifestItem version); // throws if it can't be had
+    Task<std::string> LoadConfig(CirraManifestItem version); // throws if it can't be loaded
 
 private:
     Task<std::string> Get(std::string path);
@@ -43,7 +43,7 @@ public:
 
     void OnPreDownloadConfigs(const Manifest& manifest) override;
     void ForgetAllBut(const Manifest& manifest) override;
-    Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) override; // within three seconds
+    Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) override; // gives up after 3 seconds
     Task<HashToConfigs> DownloadAllJsonData(Manifest::Texts namesToHashes) override;
 
 private:
@@ -57,7 +57,7 @@ private:
     const Ref<CirraConfigLoader> _configLoader;
 };
 
-// The plain one: a request for each file, and nothing is kept.
+// The simple downloader: it requests each file separately, and caches nothing.
 class CirraDownloader_NonSDK final : public Object, public IDCCDownloader {
 public:
     CirraDownloader_NonSDK(IClock& clock, Ref<Engine::IQzHttpClient> http, const Config::QzConfig& config)

@@ -14,7 +14,8 @@ class ICirraLocal {
 public:
     virtual ~ICirraLocal() = default;
     virtual bool IsLocalConfig(const Type& kind, std::string_view configId) const = 0;
-    virtual std::string LoadConfig(const Type& kind, std::string_view configId) const = 0; // never empty; IOException
+    // Throws IOException if the file can't be read, or is empty.
+    virtual std::string LoadConfig(const Type& kind, std::string_view configId) const = 0;
 };
 
 class CirraLocal final : public Object, public ICirraLocal {
@@ -30,7 +31,7 @@ private:
     const std::string _folder;
 };
 
-// For a game without such files.
+// For a game without local configurations.
 class CirraNotLocal final : public Object, public ICirraLocal {
 public:
     bool IsLocalConfig(const Type&, std::string_view) const override { return false; }

@@ -73,7 +73,7 @@ public:
 class CirraLogger_Zidor final : public Object, public ICirraLogger {
 public:
     void LogError(CirraLogErrorCode errorCode, const CirraLogDetails& details) override;
-    void LogInfo(CirraLogInfo infoCode, const CirraLogDetails& details) override; // leaves out the usual ones
+    void LogInfo(CirraLogInfo infoCode, const CirraLogDetails& details) override; // ignores normal loading
 };
 
 } // namespace Brackwen::Client

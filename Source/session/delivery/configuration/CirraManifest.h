@@ -4,9 +4,9 @@
 //     model->SetManifest({{{"shop", {"app", "4f/2a"}}}});
 //     if (const auto item = model->GetManifestItem("Shop")) item->CacheKey()          // "app-4f_2a"
 //
-// A version has several components. In old services they are numbers: the version of the configuration, of its overlay
-// for a segment, and of its overlay for all. In newer ones they are the names and hashes of the configuration, of its
-// overlay for a segment, and of its overlay for a group of an A/B test, which is there as a whole or not at all.
+// A version has several components. Old services use numbers: the versions of the configuration, of its overlay for a
+// segment, and of its overlay for all players. Newer services use names and hashes: those of the configuration, of its
+// overlay for a segment, and of its overlay for a group of an A/B test.
 #include "core/weak/WeakEvent.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/json/JsonValue.h"
@@ -27,7 +27,7 @@ public:
     std::optional<int32_t> V1SegmentOverlayVersion() const;
     std::optional<int32_t> V1ConfigOverlayVersion() const;
 
-    // Empty where a version has no such component.
+    // Empty if the version has no such component.
     std::string ApplicationInAppId() const { return _list.at(0); }
     std::string ConfigJsonHash() const { return _list.at(1); }
     std::string SegmentConfigInAppId() const { return Component(2); }
@@ -54,7 +54,7 @@ public:
     explicit CirraModel(Ref<ICirraLocal> local) : _local(std::move(local)) {}
 
     bool HasManifest() const noexcept { return _cachedManifestItems.has_value(); }
-    void SetManifest(const CirraManifestAndAbTests& manifest); // ids may not differ in their case alone
+    void SetManifest(const CirraManifestAndAbTests& manifest); // throws if two ids only differ in case
     WeakEvent<> ManifestUpdated;
 
     // A configuration that has a local file has no version.

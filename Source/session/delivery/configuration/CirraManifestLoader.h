@@ -1,6 +1,6 @@
 #pragma once
-// Fetches the manifest from the service, for programs that don't get it in another way, and then drops what is out of
-// date.
+// Fetches the manifest from the service, for programs that don't get it in another way, and then unloads outdated
+// configurations.
 //
 //     co_await manifests->LoadManifest();                                // tries until it succeeds
 //     auto refresh = New<CirraManifestRefreshController>(manifests, model, clock, TimeSpan::FromMinutes(5));

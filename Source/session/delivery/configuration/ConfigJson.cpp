@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 
 void JsonForm::Describe(DescriptionOf<JsonForm>&) {}
 
-// Those of the bases come first.
+// Visits the fields of the base classes first.
 static void EachField(const Type& type, const std::function<void(const Field&)>& visit) {
     if (type.Base()) EachField(*type.Base(), visit);
     for (const Field& field : type.Fields()) visit(field);

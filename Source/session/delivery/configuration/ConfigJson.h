@@ -1,5 +1,5 @@
 #pragma once
-// Reads the fields of a described class or record from the members of a JSON object that have their names, and writes
+// Reads the fields of a described class or record from the members of a JSON object with the same names, and writes
 // them.
 //
 //     ReadFields(JsonValue::Parse(R"({"Title": "Shop", "Colors": ["#FF0000FF"]})").As<JsonObject>(), *config);
@@ -17,13 +17,13 @@ namespace Brackwen::Client {
 struct JsonForm {
     static void Describe(DescriptionOf<JsonForm>& type);
 
-    Value (*Read)(const JsonValue& json) = nullptr; // null if it is only written
+    Value (*Read)(const JsonValue& json) = nullptr; // null if the form only changes how the field is written
     JsonValue (*Write)(const ValueView& value) = nullptr;
 };
 
 // Members without a field are ignored, and fields without a member keep their values.
 void ReadFields(const JsonObject& json, const Place& instance);
-// Without defaults, members that are zero, false or empty are left out, also those of members.
+// Without defaults, fields that are zero, false or empty are left out, also in nested objects.
 JsonObject WriteFields(const ValueView& instance, bool withDefaults = true);
 
 Value ReadJson(const JsonValue& json, const Type& type);

@@ -15,7 +15,7 @@ using DCC::Shared::Manifest;
 class IDCCDownloader {
 public:
     virtual ~IDCCDownloader() = default;
-    virtual void OnPreDownloadConfigs(const Manifest&) {} // all later downloads belong to it
+    virtual void OnPreDownloadConfigs(const Manifest&) {} // sets the manifest of all later downloads
     virtual void ForgetAllBut(const Manifest&) {}         // deletes other files on the device: they aren't needed
     virtual Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) = 0; // empty: no such file
     // Throws unless all of them can be loaded.

@@ -93,10 +93,10 @@ template<class Concrete> JsonForm InterfaceSerializer() {
 
 JsonForm ColorSerializer();
 JsonForm SafeDictionarySerializer();          // an object whose members may be of any type
-JsonForm StringListToObjectArraySerializer(); // ["a", "b"], of an Array<Value>
+JsonForm StringListToObjectArraySerializer(); // ["a", "b"], for an Array<Value>
 
-// These only change how a field is written: whole numbers without a fraction.
-JsonForm StringToDecimalSerializer(); // and numeric strings as numbers
+// These only change how a field is written. Whole numbers get no fraction: 5, not 5.0.
+JsonForm StringToDecimalSerializer(); // also writes numeric strings as numbers
 JsonForm Vector3Serializer();
 JsonForm WholeNumberSerializer();
 

@@ -50,11 +50,11 @@ public:
     };
     explicit DCCFetcher(Services services) : _services(std::move(services)), _manifestCache(_services.PlayerFolder) {}
 
-    // Returns all files of the patch, or nullopt if that patch is in use. With `forceUpdate`, files that are here are
-    // loaded again.
+    // Returns all files of the patch, or nullopt if that patch is in use. With `forceUpdate`, cached files are
+    // downloaded again, too.
     Task<std::optional<HashToConfigs>> StartFetching(bool isLogin, bool forceUpdate = false);
-    // Requests each missing file separately, and adds those that come to the cache. Throws if one doesn't come.
-    // No program uses it yet: StartFetching requests them together.
+    // Requests each missing file separately, and caches the downloaded files. Throws if any download fails. No program
+    // uses it yet: StartFetching requests them together.
     Task<> DownloadConfigsSeparately(bool forceUpdate, Manifest manifest);
     DCCCache& GetCache() noexcept { return _cache; }
 

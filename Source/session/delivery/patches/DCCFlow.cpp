@@ -80,7 +80,7 @@ Task<> DCCFlow::Update(bool isLogin) {
     cache.OnDataPatched(hash);
     UpdateSegmentTracker(hash);
     Logger::Log("Patched DCC version " + hash + " successfully");
-    if (isLogin) { // the session begins with it, and with all pictures
+    if (isLogin) { // the login starts the session with this patch, and loads its pictures
         Logger::Log("Skip State.DOWNLOAD_LIVEOPS_ASSETS at Loading trigger point");
         Logger::Log("Skip State.NOTIFYING_ABOUT_THE_NEW_PATCH at Loading trigger point");
         co_return;
@@ -114,7 +114,7 @@ void DCCFlow::Patch(const std::string& hash, const HashToConfigs& configs) {
     _applied = configs;
 }
 
-// A login that is tried again may load the content again after it was patched.
+// Applies the patch again, because a repeated login may have loaded the content anew.
 void DCCFlow::OnContentLoaded(const ProtoDataLoadedEvent&) {
     const std::string hash = HashInUse();
     if (hash.empty()) return;

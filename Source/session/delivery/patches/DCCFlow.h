@@ -1,15 +1,15 @@
 #pragma once
-// Keeps the content at the patch that the player is to have: from the login on, and whenever a trigger point fires
-// (TriggerPoints.h).
+// Keeps the player's content patch up to date: at login, and whenever a trigger point fires (TriggerPoints.h).
 //
 //     co_await flow->InitializeAsync();                  // at login; throws if the patch can't be loaded
 //     session = CreateSession(flow->HashInUse(), flow->Segments());
-//     flow->SetupDCCAfterLoginSuccess();                 // in the lobby: from now on it looks for newer ones
+//     flow->SetupDCCAfterLoginSuccess();                 // in the lobby: begins to look for newer patches
 //
-// During the game, the content only changes while no command is under way, and the server is told before the next one,
-// so that both apply commands to the same content. Nor does it change during a round with others, because another
-// thread uses it to read the room's messages. The pictures of new offers are loaded after that; those that fail are
-// tried again by each later run. A run that fails leaves the old patch, and the next one tries again.
+// During the game, the content only changes while no command is under way, and the server is told before the next
+// command, so that both apply commands to the same content. Nor does the content change during a round with others,
+// because another thread uses it to read the room's messages. The pictures of new offers are loaded after the patch is
+// applied, and each later run loads those that are still missing. If a run fails, the old patch stays in use, and the
+// next run tries again.
 #include "content/patches/DCCPatcher.h"
 #include "content/patches/DCCSegmentTracker.h"
 #include "session/LoginServices.h"
@@ -42,7 +42,7 @@ public:
         Ref<DCC::Shared::DCCSegmentTracker_Multi> Trackers;
         Ref<DeferredClient::CommandDispatcher> Commands;
         std::function<bool()> IsContentInUse;
-        std::function<Task<>()> DownloadAssets; // those that live events and offers lack; may be empty
+        std::function<Task<>()> DownloadAssets; // downloads missing assets of live events and offers; may be empty
         Ref<TriggerPointManager> TriggerPoints;
         Ref<SegmentAttributeReporter> Attributes;
     };

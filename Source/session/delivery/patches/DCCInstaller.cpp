@@ -16,7 +16,7 @@ using Engine::IQzHttpClient;
 static Ref<DCCFetcher> MakeFetcher(Container& services, const ContentPatchHost& host) {
     const auto http = services.Resolve<IQzHttpClient>();
     const auto config = services.Resolve<Config::QzConfig>();
-    IClock& clock = *services.Resolve<IClock>(); // the container keeps it
+    IClock& clock = *services.Resolve<IClock>(); // the container keeps it alive
     const auto files = New<CirraDownloader_SDK>(clock, http, *config, host.PlayerFolder);
     std::function<Task<Manifest>(bool)> manifests;
     if (host.IsPlayingOnline)
@@ -65,7 +65,7 @@ static Ref<DCCFlow> MakeFlow(Container& services, const ContentPatchHost& host) 
 void InstallContentPatches(Container& services, const ContentPatchHost& host) {
     services.AddInstance(New<DCCSegmentTracker_Multi>([&game = host.Game]() -> std::optional<std::string> {
         const auto player = game.Shared.MetaSim->Sim();
-        if (!player || player->DynamicDataHash.empty()) return {}; // only patches are made for segments
+        if (!player || player->DynamicDataHash.empty()) return {}; // without a patch, there are no segments
         return player->DynamicDataHash;
     }));
     services.AddSingle<RollingOfferManager>([host](Container& c) {

@@ -20,7 +20,7 @@ struct ContentPatchHost {
 };
 void InstallContentPatches(Container& services, const ContentPatchHost& host);
 
-// When the server no longer has the player's patch, the game starts again, and gets another.
+// When the server no longer has the player's patch, asks the player to restart the game, which then gets another patch.
 class DCCEventsListener final : public Object, public DeferredClient::IClientSystem {
 public:
     explicit DCCEventsListener(const Ref<Container>& services) : _services(services) {}

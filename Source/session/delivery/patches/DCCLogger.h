@@ -1,5 +1,5 @@
 #pragma once
-// Says in the log of content patches when a step of theirs begins and ends. The times are since the start of the game.
+// Logs when the steps of a content patch begin and end. The times are since the start of the game.
 //
 //     DCCLogger::LogStart(clock.Elapsed() - start, "Fetching");           // "1250.5 START -- Fetching"
 //     DCCLogger::LogTimestamp(clock.Elapsed() - start, "Half of it");     // "1300 -- Half of it"

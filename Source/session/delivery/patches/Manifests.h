@@ -4,7 +4,7 @@
 //
 //     {"manifest": {"hash": "v7", "configHashes": {"rooms": "a1b2"}}, "segments": {"rooms": ["whales"]}, "success": true}
 //
-// Without success it isn't up to date: then the last good one is better, which is kept on the device.
+// If "success" is false, the manifest isn't up to date. Then the last good one is used, which is kept on the device.
 #include "content/patches/Manifest.h"
 #include "core/config/QzConfig.h"
 #include "engine/device/Http.h"

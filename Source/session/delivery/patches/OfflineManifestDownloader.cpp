@@ -21,7 +21,7 @@ std::string OfflineManifestDownloader::GetOfflineUA() const {
         .ToJson();
 }
 
-// The service answers some players with 400, and a manifest.
+// For some players, the service answers with status 400, but still sends a manifest.
 Task<std::string> OfflineManifestDownloader::Request() const {
     const auto address =
         _services.Config->GetValue<std::string>("api.protocol") + _services.Config->GetValue<std::string>("api.domain");
@@ -59,7 +59,7 @@ Task<Manifest> OfflineManifestDownloader::DownloadManifest() {
             Logger::Log("OfflineManifestDownloader, response.Content: " + reply);
             Manifest manifest = ReadServerManifest(reply);
             co_await GiveToServer(manifest);
-            manifest.source = Manifest::Source::LATEST_ONLINE; // the one that the server has, too
+            manifest.source = Manifest::Source::LATEST_ONLINE; // so that the client applies it, like the server
             co_return manifest;
         }
     } catch (const Exception& e) {

@@ -11,10 +11,10 @@ namespace Brackwen::Client {
 
 using Sim::TacticalOffer;
 
-// Players are grouped by these numbers, so they are written as designers enter them: 1.1.
+// Players are segmented by these numbers, so they are written in the short form that designers enter: 1.1.
 static double ShortestOf(FixedPointNumber number) { return Parse<double>(TextOf(number.ToFloat())); }
 
-// The modifiers' present multipliers, by resource and source.
+// The modifiers' current multipliers, by resource and source.
 static std::string CurrentEconMultiplierTable(const MetaSimulation& player) {
     JsonObject tables;
     if (const auto modifiers = player.EconEQMetaData()->CurrentModifier())
@@ -27,7 +27,8 @@ static std::string CurrentEconMultiplierTable(const MetaSimulation& player) {
     return JsonValue(tables).ToJson();
 }
 
-// The server adds the steps of later reports to those that it has. Only the first report says how many there will be.
+// Later reports contain only new steps, which the server adds to those that it has. Only the first report contains the
+// number of all steps.
 static Value Describe(const RollingOfferUserAttribute& attribute, bool isFirst) {
     Dictionary<std::string, Value> values{{"EventId", attribute.EventId},
                                           {"RollingOfferProgress", attribute.RollingOfferProgress},

@@ -10,7 +10,7 @@ namespace Brackwen::Client {
 
 namespace {
 
-// What an action does to an attribute's count. Returns the value to report, which is mostly empty.
+// What an action does to an attribute's count. Returns the value to report, which is usually empty.
 using Effect = Value (*)(int32_t& count, const Value& param);
 
 struct AttributeKind {

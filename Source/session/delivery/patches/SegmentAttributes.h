@@ -6,7 +6,7 @@
 //
 //     reporter->Initialize(*content);                    // again whenever that may have changed
 //
-// SegmentAttributes.cpp lists what there is.
+// SegmentAttributes.cpp lists all attributes.
 #include "content/IProtoResolver.h"
 #include "game/segmentation/SegmentationManager.h"
 #include "session/delivery/patches/SegRollingOffer.h"

@@ -1,6 +1,6 @@
 #pragma once
-// For trying out segments without a service that has any: always the same patch of the quests, except for one file. The
-// first request gets one form of that file, and all others get the other.
+// Fixed manifests of the quests, to try out segments without a service. Only one file differs: the first request gets
+// the file for segment A, and all others get the one for segment B.
 //
 //     DCCFetcher::Services services{…, .DownloadManifest = OfflineManifestDownloader_FakeSegment()};
 //

@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 namespace Logger = DCC::Shared::Logger;
 
 static constexpr const char* cLoadingScreenHidden = "loading_screen_hidden";
-static constexpr TimeSpan cNextLook = TimeSpan::FromMinutes(1); // until it checks again whether the player is back
+static constexpr TimeSpan cNextLook = TimeSpan::FromMinutes(1); // until a trigger point checks the scene again
 
 class TriggerPoint final : public Object {
 public:

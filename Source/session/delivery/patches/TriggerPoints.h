@@ -1,5 +1,5 @@
 #pragma once
-// The moments at which the client looks for a newer content patch, as the content has them:
+// The moments at which the client looks for a newer content patch, as defined in the content:
 //
 //     "dcc_trigger_points": {
 //         "lobby": {"point_type": "TriggerPoint_Lobby", "scene": "DrevaskStrip", "interval": 900},
@@ -8,8 +8,8 @@
 //     manager->OnTriggerPointActivated = [flow] { flow->Execute(); };
 //     manager->SetupTriggerPointsFromProto(*content);
 //
-// A trigger point of the lobby waits until its interval has passed since the last check, and until the player is there.
-// The others follow actions of the user interface. None fires in another scene than its own.
+// A lobby trigger point fires once its interval has passed since the last check and the player is in the lobby. The
+// others fire on actions of the user interface. Each fires only in its own scene, if it names one.
 #include "content/IProtoResolver.h"
 #include "core/events/Subscriber.h"
 #include "game/downloads/ProtoDCCTriggerPoints.h"
