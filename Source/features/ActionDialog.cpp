@@ -12,8 +12,8 @@ void ActionDialog::Show() {
     for (const std::string& action : ClosesOn) _actions.On(_uiActionReg, action, this, &ActionDialog::OnClose);
 }
 
-// The back button must not reach what is below a dialog, so even a dialog that it can't close handles it. The
-// dialog's pages and close buttons are enabled later, so they handle it first.
+// The back button must not reach what is below the dialog, so a dialog without a BackAction has a handler that does
+// nothing. The handlers of its pages and close buttons are added later, and come first.
 void ActionDialog::Enabled() {
     BrackwenStackedPanel::Enabled();
     if (BackAction.empty()) AddBackHandler();

@@ -38,15 +38,15 @@ private:
     ActionSubscriber _actions;
 };
 
-// Plays its timeline when an action reports a change, such as a purse that jumps when coins fall into it. Or skips a
-// timeline that is playing. If it is hidden while it plays, it comes back as the timeline would have left it.
+// Plays a timeline when an action is triggered, for instance to let a purse jump when coins fall into it. If the object
+// is hidden in the meantime, it is in the timeline's final state when it is shown again.
 class ActionTimeline final : public Component {
 public:
     static void Describe(DescriptionOf<ActionTimeline>& type);
 
     std::string Action;
     Handle<Engine::TimelinePlayer> _player;
-    bool Skips = false; // skips to the timeline's end instead, if it is playing
+    bool Skips = false; // the action doesn't play the timeline, but skips to its end if it is playing
 
     void Start() override;
 

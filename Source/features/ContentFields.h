@@ -11,8 +11,8 @@
 
 namespace Brackwen::Client {
 
-// Models that were there are updated, so that the elements on the screen follow. `valueOf` returns what a field says
-// now.
+// Updates the existing models instead of replacing them, so that the elements that show them change, too. `valueOf`
+// returns the current value of a field by its name.
 template<class TField, class TModel, class ValueOf>
 void ShowFields(const Dictionary<std::string, TField>& fields, DictionaryModel<TModel>& models,
                 const ValueOf& valueOf) {

@@ -18,7 +18,7 @@ public:
     static void Describe(DescriptionOf<MetaDataProvider>& type);
 
 protected:
-    const MetaServices& Services() const; // those of the player who was hosted at the first call
+    const MetaServices& Services() const; // resolved at the first call, and kept
 
     WeakRef<Container> _container;
 

@@ -1,5 +1,6 @@
 #pragma once
-// The services that nearly every lobby screen uses, resolved from the container together. The player has to be hosted.
+// The services that nearly every lobby screen uses, resolved from the container together. The player's simulation has
+// to be hosted already.
 //
 //     const MetaServices services(*_container.Lock());
 //     services.Player->Resources()->Chips()->Current();
@@ -39,13 +40,13 @@ struct MetaServices {
     Ref<IClock> Clock;
     Ref<ITimeProvider> Time;
     Ref<QzAudioManager> Audio;
-    Ref<IRateUsManager> Reviews; // may be missing
+    Ref<IRateUsManager> Reviews; // may be null
 
 private:
     Ref<LocalizedString> FindText(int32_t id) const;
 
-    WeakRef<BrackwenStackPanelManager> _panels; // weak: it holds the providers of the screens that it opens
-    WeakRef<UIManager> _ui;                     // this one and the next may be missing
+    WeakRef<BrackwenStackPanelManager> _panels; // weak, because it holds providers, which hold these services
+    WeakRef<UIManager> _ui;                     // may be null, like `_telemetry`
     Ref<IUITelemetry> _telemetry;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// For models that explain themselves (IExplained) when the player holds a finger on them, in an element with a
+// Shows the tips of models that explain themselves (IExplained), while the player holds a finger on an element with a
 // TapTipTrigger:
 //
 //     bool ResourceModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {

@@ -87,7 +87,7 @@ void AccountConflictDataProvider::Select(const Ref<PlayerAccountDataModel>& acco
     _selected->Selected->Set(true);
 }
 
-// The other game is lost, so this always keeps the one that is shown as selected.
+// Keeps the game that is shown as selected. The other one is lost.
 void AccountConflictDataProvider::OnConfirm() {
     if (!_selected) return;
     const Ref<Container> services = _container.Lock();

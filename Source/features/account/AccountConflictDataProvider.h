@@ -2,13 +2,13 @@
 // Asks which game to keep when the player has signed in to an account that already has another one.
 //
 //     const auto conflict = New<AccountConflictIntent>();
-//     conflict->ConflictData = accounts;                         // as "qzauth_profile_conflict" brings them
+//     conflict->ConflictData = accounts;                         // the parameter of "qzauth_profile_conflict"
 //     panels->ActivatePanel("AccountConflictDialog", UILayerId::LocalPopupLayer6,
 //                           {{&TypeOf<AccountConflictDataProvider>(), conflict}});
 //
-// A row triggers "login_with_selected_profile" with itself, the button "confirm_auth_profile". At first, the first row
-// is selected. "close_auth_conflict_resolution" leaves the games as they are, and signs the player out of the social
-// network.
+// A tap on a row triggers "login_with_selected_profile" with that row, the button triggers "confirm_auth_profile". At
+// first, the first row is selected. "close_auth_conflict_resolution" leaves the games as they are, and signs the player
+// out of the social network.
 #include "features/MetaDataProvider.h"
 #include "runtime/json/JsonValue.h"
 #include "screens/navigation/Intents.h"
@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 
 struct AccountConflictIntent final : IntentRecord {
     JsonArray ConflictData;
-    int64_t Selected = 0; // the game that was selected when another dialog took this one's place
+    int64_t Selected = 0; // the game that was selected when another dialog replaced this one
 };
 
 class PlayerAccountDataModel final : public NamedModelCollection {

@@ -89,7 +89,8 @@ Task<> InitSocialModel::Submit(std::string name) {
         _container.Lock()->Resolve<ExceptionManager>()->HandleException(
             named.Failure(), ExceptionPresentation::ForceReset, {.ContextHint = "SetPlayerNameCmd"});
     } else if (named.Result()) {
-        // If the answer was late, a notice about that has taken the dialog's place, and the dialog comes back.
+        // If the answer took long, a notice has replaced the dialog. This waits for the dialog to return, so that it
+        // can be closed.
         const auto& [dialog, layer] = InitSocialMessageBoxDataProvider::cDialog;
         const BrackwenStackPanelManager& panels = _services.Panels();
         while (!panels.IsPanelActive(dialog) && panels.HasAnyActivePanelAtLayers({{layer}})) co_await Yield();
@@ -98,8 +99,7 @@ Task<> InitSocialModel::Submit(std::string name) {
     }
 }
 
-// The message replaces the dialog, which starts again afterwards. The name is stored, so that the player still finds it
-// there.
+// The message replaces the dialog, which is created anew afterwards. The entered name is stored for the new dialog.
 void InitSocialModel::ShowFault(int32_t message) const {
     _container.Lock()->Resolve<TemporaryDataStoreService>()->SetData(cRefusedName, _playerRequestedName);
     _services.Panels().ActivateGenericMessageBox(
@@ -131,7 +131,8 @@ void InitSocialMessageBoxPanel::Show() {
     _inputField->_limit = _protoResolver->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player)->MaxNameLength;
 }
 
-// The dialog can also show the player's settings. The settings dialog opens it without them, as it has its own.
+// The dialog can also offer to sign in, for which it needs the provider of the settings. SettingsDialog already has
+// that provider, and opens the dialog without this function.
 void AskForName(BrackwenStackPanelManager& panels, NameRequest request) {
     const auto intent = New<InitSocialIntent>();
     intent->IsAuthenticationOnly = request.IsAuthenticationOnly;

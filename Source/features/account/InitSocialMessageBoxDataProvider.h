@@ -47,7 +47,7 @@ class InitSocialMessageBoxDataProvider final : public MetaDataProvider {
 public:
     static constexpr DialogPlace cDialog{"InitSocialMessageBox", UILayerId::GlobalPopupLayer};
     static void Describe(DescriptionOf<InitSocialMessageBoxDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // an InitSocialIntent, or none
+    void Initialize(const Ref<IIntent>& intent) override; // `intent` is an InitSocialIntent or null
 
     Ref<InitSocialModel> initSocialData;
 };

@@ -44,7 +44,8 @@ std::string NameRules::FaultOf(std::string_view name) const {
     return "";
 }
 
-// A rule without a pattern forbids nothing. A region can switch one off by null.
+// Whether the name matches the pattern of a rule. Returns `otherwise` if the rule has no pattern. A region can switch
+// off a rule by setting its pattern to null.
 bool NameRules::Matches(std::string_view name, const char* rule, bool ignoresCase, bool otherwise) const {
     const auto* own = _patterns[_region].TryAs<JsonObject>();
     const JsonValue& section = _patterns[own && own->Contains(rule) ? _region : "default"];

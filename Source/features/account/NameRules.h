@@ -19,10 +19,11 @@ public:
     struct Length { // in UTF-16 units, as the server counts
         int32_t least = 0, most = 0;
     };
-    NameRules(const Ref<DataAsset>& patterns, std::string region, Length length); // without patterns, length only
+    // If `patterns` is null, only the length is checked.
+    NameRules(const Ref<DataAsset>& patterns, std::string region, Length length);
 
     bool HasRightLength(std::string_view name) const;
-    std::string FaultOf(std::string_view name) const; // empty: none
+    std::string FaultOf(std::string_view name) const; // empty if the name is allowed
 
     static std::optional<int32_t> MessageFor(std::string_view fault); // the id of a text; empty for an unknown fault
 

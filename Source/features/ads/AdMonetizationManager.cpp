@@ -28,7 +28,7 @@ void AdMonetizationManager::RunOnceInitialization() {
     if (hasAgreed) _ads->SetHasUserConsent(true); // maybe the player agreed before this device had the service
 }
 
-// The last account that was played with, or else this installation of the game.
+// Returns the id of the last account on this device, or the id of this installation if there is none.
 std::string AdMonetizationManager::UserId() const {
     Container& services = *_services.Lock();
     const std::string provider = services.Resolve<IAuthService>()->GetCurrentAuthProvider();

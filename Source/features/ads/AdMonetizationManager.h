@@ -1,13 +1,14 @@
 #pragma once
 // Connects the game to the device's video ads. Screens use it through actions:
 //
-//     actions->TriggerAction("admonetization_ui_request_video_available");   // "admonetization_rewarded_video_available"
-//     actions->TriggerAction("admonetization_ui_request_video_play");        // answers with a bool
+//     actions->TriggerAction("admonetization_ui_request_video_available");
+//     actions->TriggerAction("admonetization_ui_request_video_play");
 //
-// A requested video triggers "admonetization_rewarded_video_opened", "…_rewarded" and "…_closed", or "…_failed". What
-// the player gets for it is decided elsewhere: AdmonPresentationController.h.
+// The first is answered by "admonetization_rewarded_video_available" with a bool. The second triggers
+// "admonetization_rewarded_video_opened", "…_rewarded" and "…_closed", or "…_failed". AdmonPresentationController.h
+// decides what the player gets for a video.
 //
-// The configuration contains the keys that identify the game to the service: {"admonetization": {"app_key": "…",
+// The configuration contains the keys that identify the game to the ad service: {"admonetization": {"app_key": "…",
 // "ad_quality_app_key": "…"}}.
 #include "core/config/QzConfig.h"
 #include "core/events/Subscriber.h"
@@ -55,9 +56,9 @@ private:
     const Ref<Config::QzConfig> _config;
     const Ref<UIActionRegistry> _uiActions;
     const Ref<FirebaseSDKManager> _analytics;
-    const Ref<IVideoAds> _ads; // may be missing
+    const Ref<IVideoAds> _ads; // may be null
     bool _isVideoAvailable = false;
-    bool _isRestart = true; // the service has already started
+    bool _isRestart = true; // whether an earlier client in this process has already started the service
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };

@@ -4,8 +4,8 @@
 //     {"type": "VisibilityBinder", "DataKey": "MetaGameData._admonPresentation.PlayOrRewardAvailable", "Target": "Badge"}
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "admonetization_ui_interaction_hud"}
 //
-// The badge is shown while the ad service has a video and the player's game allows collecting (RewardedVideo.h).
-// Players who have watched one but not taken their reward get that first.
+// The badge is shown while the ad service has a video and the player's game allows collecting (RewardedVideo.h). A
+// player who has watched a video, but hasn't taken the reward, gets that reward before the next video.
 #include "features/MetaServices.h"
 #include "screens/binding/Models.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -27,17 +27,17 @@ public:
     void OnAdd() override;
     void OnRemove() override;
     void Update() override;
-    // Tells the player, and asks the ad service again a little later.
+    // Shows a message, and asks the ad service for a new video after a few seconds.
     void ShowError(AdMonPresentationErrorType error);
 
     Ref<TimerModel> AdCooldownTimer; // until the player may collect again
-    // Available while neither of the dialogs is open.
+    // The three "…Available" models are false while one of the dialogs is open.
     Own<BoolModel> PlayOrRewardAvailable, AdPlayAvailable, AdRewardAvailable;
     Own<BoolModel> ShowingAdOrRewardDialog, ShowingAdDialog, ShowingRewardDialog;
 
 private:
     const Sim::AdMonetizationRewardedVideo& Video() const;
-    void Forget(); // forgets what the service has said
+    void Forget(); // forgets the available video and the reward for the last one
     Task<> AskForVideo(int32_t milliseconds);
     void OnTapped();
     void OpenVideo();
@@ -47,8 +47,8 @@ private:
 
     const WeakRef<Container> _container;
     const MetaServices _services;
-    bool _isVideoThere = false;  // according to the service
-    bool _hasWatchedOne = false; // a video, and has no reward yet
+    bool _isVideoThere = false;  // the ad service has a video
+    bool _hasWatchedOne = false; // the player has watched a video, and has no reward yet
     ActionSubscriber _actions;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// The device's service for video ads. Programs for devices that have one derive from this class, and put it into the
-// container; elsewhere, players are offered no videos.
+// The device's service for video ads. A program for a device with such a service derives a class from this one, and
+// adds it to the container. On other devices, players are offered no videos.
 //
 //     services.AddInstance<IVideoAds>(New<PhoneAds>());
 //
@@ -22,7 +22,7 @@ public:
     virtual ~IVideoAdsListener() = default;
     virtual void OnAvailabilityChanged(bool isAvailable) = 0;
     virtual void OnVideoOpened() = 0;
-    virtual void OnVideoRewarded() = 0; // the player has seen enough of it; before or after OnVideoClosed
+    virtual void OnVideoRewarded() = 0; // the player has earned the reward; before or after OnVideoClosed
     virtual void OnVideoClosed() = 0;
     virtual void OnVideoFailed(const std::string& why) = 0;
     virtual void OnImpression(const AdImpression& impression) = 0;

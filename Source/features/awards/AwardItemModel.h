@@ -17,7 +17,7 @@ class AwardItemModel final : public NamedModelCollection, public IPerFrameDataMo
 public:
     using Resource = Ref<ProtoResource>;
 
-    // Without a resource it is experience.
+    // If `proto` is null, the reward is experience.
     AwardItemModel(const Resource& proto, int32_t quantity, const MetaServices& services, bool isShowing = false);
     static void Describe(DescriptionOf<AwardItemModel>& type);
 
@@ -25,7 +25,7 @@ public:
 
     void Aggregate(int32_t quantity) { Quantity->Set(Quantity->Value() + quantity); }
     void UpdateDisplayQuantity(float seconds);             // counts to the quantity; immediately if 0
-    void DisplayHalf() { Display(Quantity->Value() / 2); } // it is still to be doubled
+    void DisplayHalf() { Display(Quantity->Value() / 2); } // until a live event's boost doubles the amount
     void Fly(LootVomitType type, const std::function<void()>& arrived);
 
     void Update() override;
@@ -57,8 +57,8 @@ private:
     const MetaServices _services;
 };
 
-// Makes the counters of the HUD count up to what the player has of this: experience, or a resource. With an amount,
-// they only count up by that.
+// Makes the HUD's counter for a resource, or for experience if `proto` is null, count up to what the player has. If
+// `amount` is set, the counter only goes up by that amount.
 void CreditHUD(UIActionRegistry& registry, const AwardItemModel::Resource& proto, float seconds,
                std::optional<int32_t> amount = {});
 

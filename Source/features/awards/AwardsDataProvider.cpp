@@ -96,19 +96,19 @@ void AwardsDataProvider::SetAwardedItems(const Report& report) {
     AwardedItems->AddRange(items);
 }
 
-// With the item of the chips for daubs, the rows add up to the total.
+// The rows and the separate item with the chips for daubs add up to the total.
 void AwardsDataProvider::SetSummary(const Report& report) {
     std::vector<Ref<AwardSummaryModel>> rows;
     const auto add = [&](std::string name, const Loot& loot) {
         rows.push_back(New<AwardSummaryModel>(std::move(name), loot, Services().Player));
     };
     for (const auto& [card, bonus] : report.ZidorBonusAwards) {
-        _highestNumberOfBingos = std::max(_highestNumberOfBingos, bonus.NumBingos + 1); // it counts those before it
+        _highestNumberOfBingos = std::max(_highestNumberOfBingos, bonus.NumBingos + 1); // + 1 for this award's bingo
         const auto place = static_cast<size_t>(bonus.NumBingos);
         const auto award = place < _room->ZidorRewards.size() ? _room->ZidorRewards[place].Proto() : nullptr;
         add(award ? TextOf(award->Name) : std::string(), report.Multiplied(bonus.Loots));
     }
-    int32_t jackpot = 0; // what else it brings stands below its chips
+    int32_t jackpot = 0; // the chips of the jackpot: its other rewards get this rank, and so come right below
     for (const GeneratedLoot& loot : report.JackpotLoot) {
         add(Services().Text(Strings::AwardsReportJackpotMessage), {loot});
         if (rows.back()->Chips > 0) jackpot = rows.back()->Chips;
@@ -134,7 +134,8 @@ static Task<> ReportStat(Ref<DeferredClient::CommandDispatcher> commands, Sim::M
                        stat.Value, stat.Type, reported.HasFailed() ? MessageOf(reported.Failure()) : "NULL", false);
 }
 
-// Reports the largest win of a casino, before any multipliers, for the player's profile.
+// If the round paid more chips, before any multipliers, than any other in this casino, reports them for the player's
+// profile.
 void AwardsDataProvider::ReportLargestWin(const Report& report) {
     int32_t chips = 0;
     for (const Loot* loot :
@@ -159,7 +160,7 @@ void AwardsDataProvider::SetEventInfo(const Report& report) {
     const Sim::EndOfGameMessage& endOfGame = *report.EndOfGame;
     if (const auto table = endOfGame.EventLootTables.empty() ? nullptr : endOfGame.EventLootTables.front().Proto()) {
         EventLootTableName->Set(TextOf(table->Name));
-        // Unless the room's badge says more.
+        // If there is a roundel, its icon and description replace these.
         EventLootTableIconTemplate->Set(table->AwardIconTemplate);
         EventLootTableDescription->Set(TextOf(table->Description));
     }
@@ -169,7 +170,7 @@ void AwardsDataProvider::SetEventInfo(const Report& report) {
     }
 }
 
-// Players without a win only see the others who have one.
+// If the player hasn't won anything, the list leaves out the player and everybody else without a win.
 void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
     const auto player = Services().Player;
     _hasWon = endOfGame.HasWon();

@@ -1,12 +1,12 @@
 #pragma once
-// Shows what a round has brought, after its end: who has won the most, and then each reward, which counts up and flies
-// to the HUD.
+// The awards dialog after a round: it shows who has won the most, and then each reward, which counts up and flies to
+// the HUD.
 //
 //     panels->ActivatePanel(room->AwardsDialogTemplate, UILayerId::LocalPopupLayer2,
 //                           {{&TypeOf<AwardsDataProvider>(), awardsIntent}});
 //
 // The dialog goes from step to step: EnableLeaderboard(), EnableWalletAnimation(), EnableRewardsOverview(),
-// EnableContinueButton(). The player has the rewards already; the amounts are those that were paid.
+// EnableContinueButton(). The rewards have already been paid when it opens.
 #include "features/MetaDataProvider.h"
 #include "features/awards/AwardItemModel.h"
 #include "features/awards/AwardRows.h"
@@ -39,13 +39,13 @@ public:
     void EnableContinueButton() { ShowContinueButton->Set(true); }
 
     Own<BoolModel> ShowLeaderboard, ShowRewardsOverview, HideBackground, ShowContinueButton;
-    Own<BoolModel> ShowGoodGame, ShowGreatGame, ShowAmazingGame; // one of them is set in the end
+    Own<BoolModel> ShowGoodGame, ShowGreatGame, ShowAmazingGame; // one of them is set during the wallet animation
     Own<ArrayModel> Top3Players;                                 // LeaderBoardPlayerModels
     Own<LeaderBoardPlayerModel> PlayerLeaderboardData;
     Own<BoolModel> PlacedOutsideTopThree;
     Ref<AwardItemModel> PlayerXPLoot, TotalChipsLoot;
     Own<ArrayModel> AwardedItems;        // AwardItemModels; for chips, only those from daubs
-    Own<ArrayModel> AwardedItemsSummary; // AwardSummaryModels, the best first; the places come last
+    Own<ArrayModel> AwardedItemsSummary; // AwardSummaryModels, the best first; rewards for places come last
     Own<ArrayModel> CardSummaryItems;    // CardModels
     Own<ArrayModel> LootModifiers;       // ModifierModels
     Own<FloatModel> QuadPowerballBonusMultiplier;
@@ -54,7 +54,7 @@ public:
     Own<StringModel> EventLootTableName, EventLootTableDescription;
     Own<BoolModel> EventLootTableInfoShowing;
 
-    // Stickers for the collection of a live event come last.
+    // The panel with stickers for a live event's collection, which is shown last.
     Own<BoolModel> ShowEventCollectiblesPanel, EventBoostActive, PassPointBoostActive;
     Ref<StickerCollectionModel> EventStickers;
 
@@ -78,7 +78,7 @@ private:
     bool IsDoubledByEvent(const AwardItemModel& item) const;
     // Returns false if the dialog is closed in the meantime.
     Task<bool> Boost(ArrayModel::Elements items);
-    Task<bool> ShowBoost(ArrayModel::Elements items, LootVomitType type); // the items continue their flight afterwards
+    Task<bool> ShowBoost(ArrayModel::Elements items, LootVomitType type); // boosts the items, then lets them fly again
     Task<> ShowEventRewards();
     ArrayModel::Elements ItemsOf(size_t first, size_t end) const;
 
@@ -87,16 +87,16 @@ private:
     Task<bool> GoesOnAfter(int32_t milliseconds); // false: the dialog is closed
     Task<> ShowEventInfo();
 
-    Ref<SocialPlayerManager> _players; // may be missing
+    Ref<SocialPlayerManager> _players; // may be null
 
     Ref<ProtoZidorRoom> _room;
     bool _hasLeft = false;                                  // the player left before the round was over
-    bool _hasWon = false;                                   // as EndOfGameMessage says
-    int32_t _place = -1;                                    // the player's rank in the room, from 0; -1: none was won
+    bool _hasWon = false;                                   // EndOfGameMessage::HasWon()
+    int32_t _place = -1;                                    // the player's index in Top3Players; -1: not listed
     int32_t _highestNumberOfBingos = 0;                     // on one card
-    int32_t _boardChips = 0;                                // chips that have an item of their own
-    bool _hasCreditedAll = false;                           // the HUD knows of every reward
-    size_t _firstEventResource = 0, _firstEventSticker = 0; // indexes among the items
+    int32_t _boardChips = 0;                                // chips for daubs, which have their own item
+    bool _hasCreditedAll = false;                           // the HUD has counted every reward except stickers
+    size_t _firstEventResource = 0, _firstEventSticker = 0; // indexes in AwardedItems
     bool _isBoosted = false, _arePassPointsBoosted = false; // by a live event
 };
 

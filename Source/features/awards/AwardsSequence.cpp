@@ -6,12 +6,13 @@
 
 namespace Brackwen::Client {
 
-// How long the HUD counts for an amount. No more than ten pieces fly.
+// Returns how long the HUD counts up for a reward: longer for larger amounts, and at most 1.35 seconds.
 static float CountSeconds(int32_t quantity) { return static_cast<float>(std::min(quantity, 10) - 1) * 0.15f; }
 
 void AwardsDataProvider::OnRemove() {
-    Services().Audio->PostEvent("Stop_ui_rewards_counter"); // the player may have been faster than the count
-    if (!_hasCreditedAll) Services().Actions->TryTriggerAction("update_hud_resources_instant"); // the HUD may lag, too
+    Services().Audio->PostEvent("Stop_ui_rewards_counter"); // the counter may still be running
+    // The dialog may be closed before all rewards have reached the HUD.
+    if (!_hasCreditedAll) Services().Actions->TryTriggerAction("update_hud_resources_instant");
     MetaDataProvider::OnRemove();
 }
 
@@ -52,7 +53,8 @@ Task<> AwardsDataProvider::ShowEventInfo() {
     if (co_await GoesOnAfter(2000)) EventLootTableInfoShowing->Set(true);
 }
 
-// Commands wait until the rewards have been shown, so the sequence must end when the player leaves.
+// Returns whether the dialog is still open after that time. If it isn't, the sequence must end, because commands wait
+// for its end.
 Task<bool> AwardsDataProvider::GoesOnAfter(int32_t milliseconds) {
     co_await Services().Sequencer->ScaledDelay(milliseconds);
     co_return static_cast<bool>(OwningService());
@@ -76,7 +78,7 @@ Task<> AwardsDataProvider::ShowRewards() {
             item->UpdateDisplayQuantity(0);
         if (!co_await GoesOnAfter(AWARD_ITEM_SHOW_DELAY)) co_return;
     }
-    // Otherwise the list moves when the event's stickers come.
+    // A long list scrolls to each item, unless stickers of an event follow: the list would move when they appear.
     const bool isCentered =
         items.size() == AwardedItems->Items().size() && items.size() >= NUMBER_ITEM_COLLECTED_ENABLE_AUTO_SCROLL;
     for (const Ref<ModelBase>& each : items) {
@@ -102,7 +104,7 @@ void AwardsDataProvider::FlyTotalChips() {
                                : _highestNumberOfBingos < 4 ? LootVomitType::ChipsFountainMedium
                                                             : LootVomitType::ChipsFountainLarge;
     Services().Audio->PostEvent("Play_ui_rewards_item_collected");
-    // The chips of daubs have an item of their own, which counts them.
+    // The chips for daubs aren't credited here: they have their own item, which flies later.
     const int32_t credited = TotalChipsLoot->Quantity->Value() - _boardChips;
     TotalChipsLoot->Fly(type, [registry = Services().Actions, proto = TotalChipsLoot->Proto, credited, type,
                                bingos = _highestNumberOfBingos] {

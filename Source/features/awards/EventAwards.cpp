@@ -69,7 +69,7 @@ bool AwardsDataProvider::IsDoubledByEvent(const AwardItemModel& item) const {
                                            &item, [](const auto& each) { return each.Get(); }) != items.end();
 }
 
-// Each item grows to its full amount.
+// Changes the items from half to their full amounts, one after the other.
 Task<bool> AwardsDataProvider::Boost(ArrayModel::Elements items) {
     Services().Audio->PostEvent("Play_ui_event_winter_2021_boost");
     if (!co_await GoesOnAfter(AWARD_BOOST_DELAY)) co_return false;

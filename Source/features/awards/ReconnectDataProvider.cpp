@@ -56,10 +56,11 @@ void ReconnectDataProvider::OnTryReconnect() {
         return;
     }
     Services().Actions->TryTriggerAction("enter_territory_state");
-    OnClose(); // it has nothing left to show
+    OnClose(); // the dialog has nothing left to show
 }
 
-// The rewards were paid before the dialog opened, maybe with a new level that brought more: all counters catch up.
+// The rewards were paid before the dialog opened, and may have led to a new level with more rewards. So this updates
+// all counters.
 void ReconnectDataProvider::OnClaimRewards() {
     Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
     int32_t chips = 0;

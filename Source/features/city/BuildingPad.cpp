@@ -25,12 +25,13 @@ SceneObject& BuildingPad::NodeOf(Handle<SceneObject> BuildingTemplate::*node) co
 void BuildingPad::SetAdventurePoint(const Ref<Sim::Adventures::AdventurePoint>& casino) {
     StopRoutine(_sequence);
     _casino = casino;
-    Clear(); // another casino may look the same, and still be another one
+    Clear(); // otherwise, Refresh() would keep the old building if both casinos have the same template
     Refresh();
     UpdateBuildingLockstate();
 }
 
-// Empty, with a warning, if the content has none.
+// Returns the template for the casino's current state. If the content has none, returns an empty string and logs a
+// warning.
 std::string BuildingPad::FindTemplate() const {
     const auto proto = _casino->Proto();
     const auto warn = [&](const char* what) {

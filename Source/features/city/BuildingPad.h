@@ -37,7 +37,7 @@ public:
     void UpdateBuildingLockstate();
     void PlayUpgradeSequence(std::function<void()> done) { PlaySequence(_upgradeDirector, std::move(done)); }
     void PlayUnlockSequence() { PlaySequence(_unlockDirector, nullptr); }
-    void SwapBuilding(); // once in each sequence
+    void SwapBuilding(); // does nothing after the first call in a sequence
 
 private:
     void Clear();

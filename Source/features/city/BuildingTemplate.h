@@ -1,6 +1,6 @@
 #pragma once
-// A casino's building on the map: the root of each template that the content names for it. A tap on it opens the
-// casino, or says why it is still locked.
+// A casino's building on the map. Each template that the content names for the casino has this component on its root. A
+// tap on the building opens the casino, or says why it is still locked.
 //
 //     {"name": "London", "components": [
 //         {"type": "Collider"}, {"type": "BuildingTemplate", "ZoomedOutCameraNode": "Eyes/Street", …}], "children": […]}

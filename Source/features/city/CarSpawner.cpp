@@ -13,7 +13,7 @@ void TrafficVehicle::Describe(DescriptionOf<TrafficVehicle>& type) {
 QZ_COMPONENT(CarSpawner, Component, _vehicleTemplates, _vehicleDistance, _vehicleSpeed, _spawnDelayMin, _spawnDelayMax,
              _preSpawnCount, _preSpawnDistanceRandom)
 
-// At random by weight, but never the same kind twice in a row if there is another.
+// Draws a kind of vehicle at random, by weight. No kind appears twice in a row if there is another.
 size_t CarSpawner::NextKind() {
     float sum = 0;
     for (const Vehicle& each : _vehicleTemplates) sum += each.weight;

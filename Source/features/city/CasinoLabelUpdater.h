@@ -14,7 +14,7 @@ class CasinoLabelUpdater final : public SmartBinder<ObjectModel> {
 public:
     static void Describe(DescriptionOf<CasinoLabelUpdater>& type);
 
-    Handle<SceneObject> Top; // may be missing
+    Handle<SceneObject> Top; // may be null
     std::vector<Handle<Engine::CanvasGroup>> InFront;
 
     void LateUpdate() override; // the camera has moved by then

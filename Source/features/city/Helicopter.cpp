@@ -27,7 +27,7 @@ void Helicopter::SetSoundsEnabled(bool isEnabled) {
     UpdateSound();
 }
 
-// Whether the camera sees one of the object's solids, which are in the world, not on the screen.
+// Whether the camera sees one of the object's 3D shapes.
 static bool IsSolidSeen(const SceneObject& object, Vec2 screen) {
     const auto solids = object.GetAllBelow<Engine::Solid>(Among::Active);
     if (solids.empty()) return false;

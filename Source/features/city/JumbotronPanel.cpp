@@ -39,8 +39,8 @@ void JumbotronEntry::LoadInto(const Handle<Image>& image, const std::string& pic
 
 void JumbotronEntry::Fill(const ScoreboardEntry& player, const std::string& ownPortrait) {
     if (_scoreLabel) _scoreLabel->_text = Format(DeviceCulture(), _scoreFormat, player.Score);
-    // Players' own pictures come from the network. Computer players have names of pictures instead, which aren't
-    // shipped with the game.
+    // Players' own portraits have web addresses. For a computer player, `ownPortrait` is the name of a picture that
+    // isn't shipped with the game.
     LoadInto(_portraitAvatar, ownPortrait.starts_with("http") ? ownPortrait : PictureOf(player.PortraitKey));
     LoadInto(_portraitBadge, PictureOf(player.BadgeKey));
     LoadInto(_portraitFrame, PictureOf(player.FrameKey));

@@ -5,7 +5,7 @@
 //     board->Show(casino);
 //     board->Clear();              // also cancels what is still loading
 //
-// The panel's object is only active while there are players to show.
+// `_entryParent` is only active while there are players to show.
 #include "content/IProtoResolver.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Image.h"
@@ -37,7 +37,8 @@ public:
     std::string _scoreFormat = "<sprite=0>{0:N0}";
     Handle<Animator> _animator; // fades it in and out by "IsShowing"; null: the object is switched on and off
 
-    void Fill(const ScoreboardEntry& player, const std::string& ownPortrait); // empty: the portrait in the entry
+    // Shows `ownPortrait` if it is a web address, otherwise the portrait in `player`.
+    void Fill(const ScoreboardEntry& player, const std::string& ownPortrait);
 
 private:
     std::string PictureOf(int32_t option) const;

@@ -15,7 +15,8 @@ void SeasonalOverlay::Describe(DescriptionOf<SeasonalOverlay>& type) {
 void SeasonalOverlay::Enabled() {
     const std::string today = Format("{0:MM-dd}", _clock->UtcNow().ToLocalTime());
     const bool hasBegun = From <= today, isToCome = today <= Until;
-    if (Shown) Shown->SetActive(From <= Until ? hasBegun && isToCome : hasBegun || isToCome); // over New Year
+    // If `Until` is before `From`, the days span New Year.
+    if (Shown) Shown->SetActive(From <= Until ? hasBegun && isToCome : hasBegun || isToCome);
 }
 
 } // namespace Brackwen::Client

@@ -1,6 +1,6 @@
 #pragma once
-// Something that is shown in the city on some days of each year, such as snow. The days are months and days in the
-// player's time zone, including the last one, and may span New Year.
+// Something that is shown in the city on some days of each year, such as snow. From and Until are the first and the
+// last day, as month and day in the player's time zone. They may span New Year.
 //
 //     {"type": "SeasonalOverlay", "Shown": "City/Snow", "From": "12-10", "Until": "12-31"}
 #include "runtime/time/Clock.h"

@@ -156,7 +156,7 @@ void StripCameraNavigation::Head(int32_t node, eCamZoomState zoom) {
     }
 }
 
-// Along the street, unless it comes from a casino.
+// Moves the camera along the street, or straight to the node if the camera comes from a casino.
 void StripCameraNavigation::MoveToNode(int32_t node, float seconds, Ease ease) {
     const bool isInStreet = _zoom == eCamZoomState::ZoomedOut;
     Head(node, eCamZoomState::ZoomedOut);
@@ -181,7 +181,7 @@ std::optional<float> StripCameraNavigation::AlongStreet(Vec2 from, Vec2 to) cons
     return start && end ? std::optional(Dot(*end - *start, street)) : std::nullopt;
 }
 
-// It stops at each casino: a quick finger doesn't miss one.
+// The camera stops at each casino, so that a quick finger doesn't skip one.
 void StripCameraNavigation::Slide(float distance) {
     const bool isForward = distance > 0;
     const float before = isForward ? std::floor(_place) : std::ceil(_place) - 1, next = before + 1;
@@ -199,8 +199,8 @@ bool StripCameraNavigation::OnFingersDrag(const FingerData&, const FingerData& n
     onDrag.Raise();
     if (!IsFree()) return false;
     const Vec2 now = newFingerData.MedianCenter();
-    const bool isOnItsWay = GetWorld().Animations.IsRunning(_moving); // back from a casino
-    if (_fingers && newFingerData.Count() == 1 && !isOnItsWay)        // the street follows it
+    const bool isOnItsWay = GetWorld().Animations.IsRunning(_moving); // the camera is on its way back from a casino
+    if (_fingers && newFingerData.Count() == 1 && !isOnItsWay)        // the street follows the finger
         if (const auto moved = AlongStreet(*_fingers, now)) Slide(-*moved);
     _fingers = now;
     return true;
@@ -212,7 +212,7 @@ bool StripCameraNavigation::OnFingerDown(const Finger&, const FingerData& finger
     Tweens& tweens = GetWorld().Animations;
     if (_place != static_cast<float>(_atNode) && tweens.IsRunning(_moving)) {
         tweens.Stop(_moving);
-        _slidForward = static_cast<float>(_atNode) > _place; // a mere tap lets the camera continue
+        _slidForward = static_cast<float>(_atNode) > _place; // if the finger doesn't slide, the camera moves on
         _atNode = -1;
     }
     _fingers = fingerData.MedianCenter();
@@ -260,7 +260,8 @@ void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, floa
     if (seconds <= 0) arrived();
 }
 
-// A casino can still be entered if it isn't on the street, or if the camera is at its door already.
+// If the casino isn't on the street, or the camera is at its door already, the camera doesn't move. The action that
+// lets the player enter is triggered even then.
 void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
     _actionRegistry->TryTriggerAction("enter_territory_state"); // the player may have gone to another page
     const int32_t node = FindNode(move.Casino);
@@ -270,8 +271,8 @@ void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
     Zoom(node, move, seconds);
 }
 
-// From a casino's cards, this may lead only to its rooms. Screens also request it while the camera is on the street,
-// which isn't an error.
+// Zooms out to the street, or from a casino's cards only to its rooms. Screens also request this while the camera is on
+// the street already, which isn't an error.
 void StripCameraNavigation::ZoomOut(const CameraMoveParam& move, float seconds) {
     if (_zoom == eCamZoomState::ZoomedOut || _pads.empty()) {
         QzLogger::LogNormal("StripCamera", "Ignored zoom out command, invalid state for zoom");
@@ -296,7 +297,7 @@ void StripCameraNavigation::TakeControl() {
     GetWorld().Animations.Stop(_moving);
 }
 
-// The camera may have been on its way, for instance to the first casino of another adventure.
+// Puts the camera where it was, or where it was going, when others took control of it.
 void StripCameraNavigation::ReleaseControl() {
     _isControlledByOthers = false;
     if (_pads.empty()) return;
@@ -316,7 +317,7 @@ void StripCameraNavigation::OnNewDay(const NewDayEvent&) {
 void StripCameraNavigation::PlayFlyover() {
     if (FlyoverDirector && FlyoverDirector->IsPlaying()) return;
     if (FlyoverDirector) FlyoverDirector->Play();
-    // The tutorial waits for the end, even if there is nothing to show.
+    // The tutorial waits for "flyover_finished", even if there is no flyover.
     if (!FlyoverDirector || !FlyoverDirector->IsPlaying())
         _actionRegistry->TryTriggerAction("flyover_finished");
     else

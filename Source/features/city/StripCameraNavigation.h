@@ -38,15 +38,15 @@ public:
     static void Describe(DescriptionOf<StripCameraNavigation>& type);
 
     std::string ZoomInAudioEvent, ZoomOutAudioEvent; // empty: none
-    std::vector<Handle<CarSpawner>> CarSpawners;     // cars drive while the whole street is seen
+    std::vector<Handle<CarSpawner>> CarSpawners;     // active while the camera is on the street, not at a casino
     Handle<TimelinePlayer> FlyoverDirector;          // for the tutorial
     EventList<> onDrag;
 
     using Pads = std::vector<Handle<BuildingPad>>;
     void Setup(Pads pads, int32_t atNode, float seconds = 0); // each pad has a building
     void SetFingerInputPanel(FingerInputPanel* panel);
-    BuildingPad* SelectedBuildingPad() const;           // where the camera is; null between two
-    int32_t AtNode() const noexcept { return _atNode; } // -1: between two
+    BuildingPad* SelectedBuildingPad() const;           // where the camera is; null between two pads
+    int32_t AtNode() const noexcept { return _atNode; } // -1: between two pads
     bool SeesStreet() const noexcept { return _zoom == eCamZoomState::ZoomedOut; }
 
     bool OnFingersDrag(const FingerData& previousFingerData, const FingerData& newFingerData) override;
@@ -61,7 +61,7 @@ public:
     void Disabled() override;
 
 private:
-    struct Pose { // the camera's place and turn
+    struct Pose { // the camera's position and rotation
         Vec3 at, turn;
         float fieldOfView;
     };
@@ -87,12 +87,12 @@ private:
     void Head(int32_t node, eCamZoomState zoom);
     void MoveToNode(int32_t node, float seconds, Ease ease);
     void Zoom(int32_t node, const CameraMoveParam& move, float seconds);
-    std::optional<float> AlongStreet(Vec2 from, Vec2 to) const; // how far a finger has moved there
+    std::optional<float> AlongStreet(Vec2 from, Vec2 to) const; // how far a finger has moved along the street
     void Slide(float distance);
 
     Pads _pads;
     float _place = 0;          // the camera's place in the street: 1.5 is half way from the second casino to the third
-    int32_t _atNode = 0;       // where the camera is, or is going; -1: a finger holds it between two
+    int32_t _atNode = 0;       // where the camera is, or is going; -1: a finger holds it between two pads
     bool _slidForward = false; // whether the finger's last move led forward
     eCamZoomState _zoom = eCamZoomState::ZoomedOut;
     bool _isControlledByOthers = false;

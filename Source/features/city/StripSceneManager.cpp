@@ -37,7 +37,8 @@ void StripSceneManager::Created() {
         if (casino.Is<Sim::Adventures::AdventurePoint>()) self.ShowRankUp(casino.As<Casino>());
     });
     _actions.On(_actionRegistry, "drevask_strip_rank_up_done", this, &Self::EndRankUp);
-    // The end of a celebration leads to the casino, but not players who have gone on.
+    // When a celebration ends, "drevask_strip_rank_up_done" takes the player to the casino. If the player has already
+    // gone elsewhere, the celebration ends without that action.
     for (const char* action : {"drevask_strip_select_casino", "change_sub_state_panel", "enter_slots_state"})
         _actions.On(_actionRegistry, action, this, [](Self& self) {
             if (self._rankingUp) self.EndRankUp();
@@ -55,7 +56,7 @@ void StripSceneManager::Destroyed() {
     _dataProvidingService->RemoveDataProvider(_city);
 }
 
-// The panel was there before the models that it shows.
+// The panel was created before the models that it shows, so its binders have to look for them again.
 void StripSceneManager::Attach(SceneObject& territoryPanel) {
     auto* touches = territoryPanel.GetBelow<FingerInputPanel>();
     if (touches) touches->Camera = SceneCamera;
@@ -83,8 +84,10 @@ void StripSceneManager::SetupCamera(int32_t atNode, float seconds) {
     Navigation().Setup(_built, atNode, seconds);
 }
 
-// The casino that was played last, unless it is the first one, or locked because another player has used this device.
-// Otherwise, once, the newest one that the content highlights; or else the content's default.
+// Returns the casino at which the camera starts:
+// - the one that was played last, unless it is the first one, or locked because another player has used this device
+// - otherwise, the newest one that the content highlights, but only once
+// - otherwise, the content's default
 int32_t StripSceneManager::FindStart() const {
     const auto preferences = _container.Lock()->Resolve<Preferences>();
     const int32_t lastPlayed = preferences->GetInt(Keys::cLastPlayedBuildingIndex, -1);
@@ -166,7 +169,7 @@ void StripSceneManager::ShowRankUp(const Casino& casino) {
 }
 
 void StripSceneManager::EndRankUp() {
-    const Handle<BuildingPad> pad = std::exchange(_rankingUp, {}); // none if a screen has only asked for the end
+    const Handle<BuildingPad> pad = std::exchange(_rankingUp, {}); // null if nothing was being celebrated
     if (pad && pad->UpgradeCamera) pad->UpgradeCamera->SetEnabled(false);
     SceneCamera->SetEnabled(true);
     _actionRegistry->TriggerAction("presentation_sequence_complete");

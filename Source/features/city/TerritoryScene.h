@@ -81,7 +81,7 @@ public:
     std::vector<FXEntry> FXTransitionEntries; // the effect when it enters each state
 
     TerritoryModelState ModelState() const noexcept { return _modelState; }
-    // Returns whether there is a model for the state. If not, the one that is shown stays.
+    // Returns whether there is a model for the state. If not, the current model stays.
     bool SetModelState(TerritoryModelState state);
     void Init(TerritoryModelState startState) { SetModelState(startState); }
     void TransitionTo(TerritoryModelState state);

@@ -32,7 +32,7 @@ void RandomStartRotation::Start() {
     if (!possibleRotations.empty()) Owner().Place.turn = possibleRotations[Chance()() % possibleRotations.size()];
 }
 
-// The nearer a piece is to the force, the more it gets of it.
+// The force on a piece decreases with the distance from its origin.
 void ConstructionBoxBreak::Start() {
     const Vec3 from = (forceLocation ? *forceLocation : Owner()).WorldPosition();
     for (const Handle<SceneObject>& piece : pieces) {

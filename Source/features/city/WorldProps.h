@@ -66,7 +66,7 @@ public:
     static void Describe(DescriptionOf<AdventurePointModel>& type);
 
     Handle<SceneObject> activatedGroup, unlockedGroup, completedGroup; // only one of them is visible
-    Ref<SceneObject> activatedFx, unlockedFx, completedFx;             // appear for a moment when that changes
+    Ref<SceneObject> activatedFx, unlockedFx, completedFx;             // shown for a moment when the group changes
     EventList<AdventurePointModel&, const Finger*> onTap;
 
     const Ref<Sim::Adventures::AdventurePoint>& Point() const noexcept { return _point; }

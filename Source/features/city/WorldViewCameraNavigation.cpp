@@ -108,7 +108,8 @@ void WorldViewCameraNavigation::UpdateView() {
     _seenBeside = middle && left ? Length(*left - *middle) : 0;
 }
 
-// Where the camera may look. In a region that is narrower than the screen, that is only the middle.
+// Returns where the camera may look so that the player doesn't see beyond the region. If the region is narrower than
+// the screen, this is only its middle.
 WorldViewCameraNavigation::Bounds2 WorldViewCameraNavigation::Within(const CameraRegion& region) const {
     const auto shrink = [](float min, float max, float by) {
         const float middle = (min + max) / 2;
@@ -236,7 +237,8 @@ void WorldViewCameraNavigation::SpringToPosition(Vec3 position, float size, bool
     if (_camera) Spring(position, size, isInterruptible, seconds, Ease::QuadraticInOut, std::move(arrived));
 }
 
-// How far the camera may move depends on the size at the end, so that is tried out first.
+// How far the camera may move depends on its final size. So this sets that size for a moment, to find the final
+// position.
 void WorldViewCameraNavigation::Spring(Vec3 position, float size, bool isInterruptible, float seconds, Ease ease,
                                        std::function<void()> arrived) {
     Tweens& tweens = GetWorld().Animations;

@@ -1,6 +1,6 @@
 #pragma once
 // Lets the player move over a map seen from above: one finger drags it, two zoom and tilt, and a double tap zooms in or
-// out. The point that the camera looks at stays inside a region.
+// out.
 //
 //     {"type": "Camera"},
 //     {"type": "WorldViewCameraNavigation", "SoftClampRect": {"Min": [-40, 0, -30], "Max": [40, 0, 30]},
@@ -10,8 +10,8 @@
 //     actions->TriggerAction("spring_world_nav_to_pos", PanToPosParams{.position = {10, 0, 5}, .FOV = 35});
 //     navigation->StartSoftFollow(&hero, 0.5f);         // until StopSoftFollow()
 //
-// The region shrinks by what is visible around that point, so that the player never sees beyond it. With a larger
-// spring region, the player can pull the map a little too far, and it springs back.
+// The point that the camera looks at stays so far inside SoftClampRect that the player never sees beyond it. With a
+// larger SpringClampRect, the player can pull the map a little too far, and it springs back.
 #include "engine/math/Curve.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -41,10 +41,10 @@ public:
     float DoubleTapFOVMin = 35, DoubleTapFOVMax = 60;
     float MouseWheelZoomSpeed = 20, FOVZoomRate = 1;      // for wheels, and for two fingers
     bool PitchDrivenByZoom = false;                       // two fingers then move the map in place of tilting it
-    Curve PitchAtZoom;                                    // degrees, from 0: nearest to 1: farthest
+    Curve PitchAtZoom;                                    // degrees at each zoom, from 0 (nearest) to 1 (farthest)
     float PitchMin = 45, PitchMax = 60, RotateSpeed = 45; // degrees; RotateSpeed: over the screen's height
     float SoftFollowPanSpeedMax = 0;                      // units a second
-    Curve SoftFollowPanSpeedCurve;                        // the share of that, by distance from the middle; 1: an edge
+    Curve SoftFollowPanSpeedCurve;                        // share of the maximum, by distance from the middle (edge: 1)
     EventList<> onDrag;
 
     void SetupForCamera(Engine::Camera* camera); // for a camera on another object
@@ -57,8 +57,8 @@ public:
     void RotateCamera(float yaw, float pitch);
     void SpringToPosition(Vec3 position, float size, bool isInterruptible, float seconds,
                           std::function<void()> arrived = nullptr);
-    // These do nothing while the camera follows something else, except that a new position replaces an older one. The
-    // camera keeps the direction and speed at which it begins to move to a position, and doesn't stop there.
+    // These are ignored while the camera already follows something, except that a new position replaces an older one.
+    // The camera moves towards a position at a constant speed, and on beyond it until StopSoftFollow().
     void StartSoftFollow(SceneObject* subject, float delay);
     void StartSoftFollowFromPosition(Vec3 position, float delay);
     void StopSoftFollow() { StopRoutine(std::exchange(_follow, {})); }
@@ -99,14 +99,14 @@ private:
     Handle<Engine::Camera> _camera;
     Handle<FingerInputPanel> _panel;
     Vec3 _lookAt;
-    float _seenAbove = 0, _seenBeside = 0; // the ground that is visible from that point to the edges of the screen
+    float _seenAbove = 0, _seenBeside = 0; // the ground that is visible from `_lookAt` to the edges of the screen
     bool _isControlledByOthers = false;
     Vec3 _momentum;           // units a second
     bool _isCoasting = false; // still moving at that speed
     TweenId _spring;
     bool _isSpringInterruptible = true;
     RoutineId _follow;
-    Handle<SceneObject> _followed; // null: it moves at _followSpeed
+    Handle<SceneObject> _followed; // null: the camera moves at _followSpeed
     Vec3 _followSpeed;             // units a second
     std::optional<Vec2> _fingers;  // the middle between the fingers when they last moved
     ActionSubscriber _actions;

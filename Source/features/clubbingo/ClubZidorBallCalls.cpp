@@ -11,8 +11,8 @@ using DeferredClient::ForgetTask;
 
 // Milliseconds.
 static constexpr int32_t CALL_BALL_DELAY_TIME = 820;  // from the call to the ball's flight
-static constexpr int32_t CALL_BALL_RESET_TIME = 250;  // from there until it is reset
-static constexpr int32_t SPLASH_BALL_PILE_TIME = 500; // until it has reached the pile
+static constexpr int32_t CALL_BALL_RESET_TIME = 250;  // from the start of the flight until the ball is reset
+static constexpr int32_t SPLASH_BALL_PILE_TIME = 500; // the flight to the pile
 static constexpr int32_t POST_BALL_CALL_FLUSH_IDLE_TIMER = 1500;
 
 static constexpr int32_t ASSISTED_CLUBMATE_BUBBLE_POSITION_COUNT = 5;
@@ -35,7 +35,7 @@ void ClubZidorDataProvider::OnAutoCall() {
 void ClubZidorDataProvider::OnCallNextBall() {
     if (!_isAutoCalling->Value() || !CanCallBall()) return;
     ForgetTask(CallZidorBall());
-    if (_ballCurrency->Value() == 0) Trigger("club_zidor_end_autocall"); // otherwise, more balls are on their way
+    if (_ballCurrency->Value() == 0) Trigger("club_zidor_end_autocall"); // otherwise, the next call follows
 }
 
 void ClubZidorDataProvider::OnEndAutoCall() {
@@ -94,7 +94,7 @@ Task<> ClubZidorDataProvider::PresentCall(int32_t number) {
     if (OwningService()) DoPostCallUpdates(number); // otherwise the lobby is gone, and the ball isn't used up
 }
 
-// Players who have left in the meantime see the new card when they come back.
+// If the player has left the page, no blackout is shown: the new card is there when they return.
 void ClubZidorDataProvider::DoPostCallUpdates(int32_t number) {
     _hasBlackoutRewards = false;
     const auto cell = _clubCardModel->FindNumber(number);
@@ -104,7 +104,7 @@ void ClubZidorDataProvider::DoPostCallUpdates(int32_t number) {
     PopulateLeaderboard();
     PopulateAvailableBalls();
     if (!_blackoutSequencePending) return _clubCardModel->UpdateCellData(*_manager, Services());
-    if (cell) cell->Show(ZidorCardCellState::daubed); // the manager may have the next card already
+    if (cell) cell->Show(ZidorCardCellState::daubed); // the manager may already have the next card
     ForgetTask(Services().Sequencer->SequencePresentation([self = RefTo(this)] { return self->BeginBlackout(); }));
 }
 
@@ -114,7 +114,7 @@ Task<> ClubZidorDataProvider::FlushAfterIdleTime(int32_t call) {
     if (call == _ballsCalled) PublishGlobal(Services().Player->EventDispatcher(), FlushClubZidorBallsEvent());
 }
 
-// The bubbles have their places, and the oldest makes room for the next.
+// Bubbles have fixed positions. Once all are taken, a new one replaces the oldest.
 Task<> ClubZidorDataProvider::PopAndReplace(std::vector<ClubZidorMember> assisted) {
     constexpr int32_t cPlaces = ASSISTED_CLUBMATE_BUBBLE_POSITION_COUNT;
     const auto helped = static_cast<int32_t>(assisted.size());

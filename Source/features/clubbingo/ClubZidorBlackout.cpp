@@ -1,5 +1,5 @@
-// A full card: it turns to gold, its prizes appear and fly to the HUD, and a new card takes its place. The prizes are
-// the player's already, and the new card is on its way.
+// The celebration of a full card: it turns to gold, its prizes appear and fly to the HUD, and a new card takes its
+// place. In the meantime, ClubZidorManager claims the prizes and fetches the new card.
 #include "features/clubbingo/ClubZidorDataProvider.h"
 #include "features/clubbingo/ClubZidorRows.h"
 #include "screens/frame/TaskExtensions.h"
@@ -21,7 +21,7 @@ static constexpr int32_t cLongestWaitForRewards = 3000;
 static constexpr int32_t BLACKOUT_GILDING_GROUPING_SIZE = 3; // cells
 
 Task<> ClubZidorDataProvider::BeginBlackout() {
-    if (!_blackoutSequencePending) co_return; // the player has left before its turn came
+    if (!_blackoutSequencePending) co_return; // the player left before the celebration began
     if (co_await Wait(BLACKOUT_PAUSE_BETWEEN_LAST_DAUB_AND_GILDING)) ForgetTask(DoBlackoutSequence());
 }
 
@@ -37,7 +37,7 @@ Task<> ClubZidorDataProvider::DoBlackoutSequence() {
         if (++gilded % BLACKOUT_GILDING_GROUPING_SIZE == 0 && !co_await Wait(1)) co_return;
     }
     if (!co_await Wait(BLACKOUT_POST_GILDING_DELAY)) co_return;
-    // Waits for the server to say what they are.
+    // Waits for the server to send the rewards, but no longer than cLongestWaitForRewards.
     for (int32_t waited = 0; !_hasBlackoutRewards && waited < cLongestWaitForRewards;
          waited += BLACKOUT_REWARDS_SHOW_SPACING)
         if (!co_await Wait(BLACKOUT_REWARDS_SHOW_SPACING)) co_return;
@@ -112,7 +112,7 @@ Task<> ClubZidorDataProvider::ResumeAutoCall() {
     UpdateCallButton();
 }
 
-// For players who leave before the end.
+// Ends the celebration early, because the player has left the page.
 void ClubZidorDataProvider::EndBlackout() {
     _blackoutSequencePending = false;
     _resumeAutoCallAfterBlackout = false;

@@ -1,6 +1,6 @@
 #pragma once
-// Keeps the board unchanged while something is being shown on it, even if that fails. Changes that arrive in the
-// meantime are shown at the end.
+// While a Hold exists, the board stays unchanged, so that something can be shown on it. Changes that arrive in the
+// meantime are shown when the last Hold is destroyed.
 #include "features/clubbingo/ClubZidorDataProvider.h"
 
 namespace Brackwen::Client {

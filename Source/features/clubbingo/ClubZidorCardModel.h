@@ -23,13 +23,13 @@ public:
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     Own<IntModel> CellIndex, CellValue, CellStateModel;
-    Own<BoolModel> Golden, Faded; // how it is daubed, once the card is full
+    Own<BoolModel> Golden, Faded; // how the daub looks once the card is full
     Own<BoolModel> IsCalled;      // by a player who is still in the club
     Own<StringModel> CallerName;
     Own<PlayerPortraitModel> CallerPortrait;
 
 private:
-    std::string _name, _explanation; // "B 7"
+    std::string _name, _explanation; // such as "B7", and who has called it
     Ref<UIActionRegistry> _actions;  // null until it shows a card
 };
 
@@ -41,7 +41,7 @@ public:
     void BindCells(const ClubZidorManager& bingo, const MetaServices& services, bool leaveCenterUndaubed);
     void UpdateCellData(const ClubZidorManager& bingo, const MetaServices& services);
 
-    // For what is shown cell by cell.
+    // For animations that change one cell after the other.
     void DaubSingleCell(int32_t cellIndex) const { At(cellIndex)->Show(ZidorCardCellState::daubed); }
     void MakeSingleCellGold(int32_t cellIndex) const;
     void FadeOutDaub(int32_t cellIndex) const;

@@ -68,7 +68,7 @@ void ClubZidorDataProvider::Listen() {
     };
     on("club_zidor_available_balls_updated", [](Self& self) {
         self.PopulateAvailableBalls();
-        self.OnCallNextBall(); // automatic calls may have waited for them
+        self.OnCallNextBall(); // automatic calls may have waited for new balls
     });
     on("club_zidor_data_updated", &Self::RefreshBoard);
     on("club_zidor_fetch_latest", [](Self& self) { self._manager->FlushAndFetch(); });

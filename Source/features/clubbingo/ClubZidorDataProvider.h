@@ -141,7 +141,7 @@ private:
     int32_t _visits = 0; // visits that have ended
     bool _dialogIsActive = true;
     int32_t _holds = 0;
-    bool _isRefreshDue = false; // as soon as the board isn't held any more
+    bool _isRefreshDue = false; // the board changed while it was held, so it is refreshed afterwards
     int32_t _ballsCalled = 0;   // since the player came to the lobby
     int32_t _nextAssistedBubblePosition = 0;
     bool _blackoutSequencePending = false; // the full card is being celebrated, or is about to be

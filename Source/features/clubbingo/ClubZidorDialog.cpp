@@ -71,7 +71,7 @@ void ClubZidorDialog::Disabled() {
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     ResetBalls();
-    for (const auto& ball : {CalledBall, ClubmateBall}) // nobody hides it any more if it was still on its way
+    for (const auto& ball : {CalledBall, ClubmateBall}) // a ball that is still in flight would stay visible
         if (ball) ball->SetActive(false);
 }
 
@@ -147,7 +147,7 @@ void ClubZidorDialog::ResetBalls() {
     if (ClubmateBall) ClubmateBall->Place.position = _clubmateBallResetPos;
 }
 
-// In an arc.
+// Moves the ball in an arc.
 void ClubZidorDialog::Fly(SceneObject& ball, Vec2 to, float seconds) {
     ball.SetActive(true);
     Tween across = Toward(
@@ -204,7 +204,7 @@ void ClubZidorDialog::SplashBallPile() {
     _audio->PostEvent("Play_ui_club_zidor_ball_pile");
 }
 
-// A ball pushes the card, a meteor shakes it.
+// A clubmate's ball only pushes the card. A meteor, or the player's own ball, also turns it.
 void ClubZidorDialog::ShakeBoard(const Value& isBall) {
     if (!ZidorCardRoot) return;
     SceneObject& card = *ZidorCardRoot;

@@ -24,7 +24,7 @@ public:
     Handle<SceneObject> CalledBall, ClubmateBall, BallPileTweenToLocation;
     Handle<TimelinePlayer> BallCallDirector, BallSplashDirector, BlackoutDirector;
     Handle<TimelinePlayer> ModeDirector; // plays one of these:
-    Ref<Timeline> HideElements;          // everything gets its look from before the intro
+    Ref<Timeline> HideElements;          // makes everything look as it does before the intro
     Ref<Timeline> CallBallsModeIntro, ClubmateCallModeIntro;
     Ref<Timeline> TransitionToCallBallsMode; // from the clubmates' balls to the player's
 

@@ -83,7 +83,7 @@ void ClubZidorManager::ForgetGame() {
     _hasLocalChanges = false;
 }
 
-// The player may not have left the last club, but have been removed by others, so its game may still be here.
+// If other members removed the player from the last club, that club's game is still stored here.
 void ClubZidorManager::OnJoined() {
     ForgetGame();
     ForgetTask(InitGuildMembership());
@@ -201,7 +201,8 @@ void ClubZidorManager::TakeOwnRecord(const ClubZidorMember& own) {
     CountUnseenCalls(own);
 }
 
-// Each cell that a clubmate has covered was an unseen call. If the document counts fewer, all that it lists may be new.
+// There are at least as many unseen calls as cells that clubmates have covered. If the document's count is lower, it is
+// wrong, and all calls that the document lists are treated as unseen, too.
 void ClubZidorManager::CountUnseenCalls(const ClubZidorMember& own) {
     UnseenBallCalls = _sharedView->BallsCalledSinceLastReset - own.LastSeenBallsCalledTotal;
     const auto covered = static_cast<int32_t>(
@@ -254,7 +255,8 @@ bool ClubZidorManager::CallZidorBall() {
     AvailableBalls.erase(AvailableBalls.begin());
     CoverCells(ball);
     _ballCallsSinceLastFlush.push_back(ball);
-    if (ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid())) ++own->Contribution; // the club does the same
+    // Changes the fetched copy of the club's document in the same way as the server changes the document.
+    if (ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid())) ++own->Contribution;
     --BallCurrency;
     const auto left = static_cast<int32_t>(AvailableBalls.size());
     if (BallCurrency > left && _proto && left < _proto->RefreshBallAtCount) SyncBallCurrency();
@@ -262,7 +264,8 @@ bool ClubZidorManager::CallZidorBall() {
         BlackoutBoard();
         return true;
     }
-    // If the balls call themselves, that may take minutes, and the player may close the game.
+    // Automatic calls can go on for minutes, and the player may close the game before they end. So they are sent in
+    // parts.
     if (BallCurrency == 0 || std::ssize(_ballCallsSinceLastFlush) == cMostUnsentCalls) ForgetTask(FlushBallCalls());
     return false;
 }
@@ -300,9 +303,10 @@ bool ClubZidorManager::ResolveClubmateBalls() {
     return true;
 }
 
-// Gives the player as many numbered balls as they can call, up to the limit. No more are requested, because the service
-// would keep those that are dropped here, and call them instead of those that the player sees. So only one request is
-// made at a time. It may take a while: the rewards for all clubmates whom the player has helped come first.
+// Requests balls until there are as many as the player can call, up to `_ballLimit`. There is only one request at a
+// time, because two would bring too many balls: those beyond the limit are dropped here, but the service keeps them,
+// and would call them in place of those that the player sees. A request may take a while, because it waits for the
+// rewards for all clubmates whom the player has helped.
 void ClubZidorManager::SyncBallCurrency() {
     const auto available = static_cast<int32_t>(AvailableBalls.size());
     if (available >= BallCurrency)
@@ -347,14 +351,15 @@ void ClubZidorManager::BlackoutBoard(bool isCelebrated) {
 }
 
 // Only the full card proves that the player is owed a prize, so it stays until that is paid. If the server refuses, the
-// club's next document brings another try.
+// payment is tried again with the club's next document.
 Task<> ClubZidorManager::PayFullCard(bool isCelebrated) {
     const CardExchange lasting(RefTo(this));
     co_await Earn(New<ClubZidorGrantWeeklyRewardsCmd>(), isCelebrated);
     co_await ExchangeCard();
 }
 
-// The old card can't be played any more, and the new one comes with the document.
+// Generates a new card, stores it in the club's document, and fetches this document again. No balls can be called in
+// the meantime.
 Task<> ClubZidorManager::ExchangeCard() {
     const CardExchange lasting(RefTo(this));
     co_await _services.Commands->CheckAndDispatchAsync(New<ClubZidorGenerateNewCardCmd>());
@@ -380,7 +385,7 @@ Task<> ClubZidorManager::UpdateSharedDataAsync() {
     if (own && own->ZidorCard && _clubGameCard && own->Blackouts == _blackouts) // it is still the same card
         for (size_t i = 0; i < _clubGameCard->ClubZidorCells.size(); ++i)
             _clubGameCard->ClubZidorCells[i].Raise(own->ZidorCard->ClubZidorCells[i].CellState);
-    // What changes from here on needs a write of its own.
+    // Changes that are made after this point are written the next time.
     if (std::exchange(_hasLocalChanges, false)) {
         const auto update = UpdateWithPortrait();
         update->DaubLocalBallCalls = true;

@@ -1,6 +1,6 @@
 #pragma once
-// The player's side of the club's bingo game: the card, the balls, and the club's document as it was last fetched. What
-// the player does shows here immediately, and is sent to the club in batches. There is one manager for as long as the
+// The player's side of the club's bingo game: the card, the balls, and the club's document as it was last fetched. The
+// player's calls are applied here immediately, and sent to the club in batches. There is one manager for as long as the
 // clubs' part of the lobby exists.
 //
 //     const auto bingo = New<ClubZidorManager>(services);
@@ -47,7 +47,7 @@ public:
         bool IsDataValid = false; // the member is still in the club
     };
 
-    explicit ClubZidorManager(Container& services); // the player must be hosted already
+    explicit ClubZidorManager(Container& services); // the player's simulation must be hosted already
 
     void Init();
     void Clean();
@@ -75,8 +75,9 @@ public:
     std::vector<ClubZidorBall> CalledBalls;    // balls called by anybody, the latest last
     std::vector<ClubZidorBall> AvailableBalls; // the player's next balls, in their order
     int32_t BallCurrency = 0;                  // how many balls the player can still call
-    int32_t Contribution = 0;                  // cells covered by the player's balls this week, on all cards
-    int32_t UnseenBallCalls = 0;               // calls by clubmates
+    // This week: the count last fetched, plus one for each cell covered since then.
+    int32_t Contribution = 0;
+    int32_t UnseenBallCalls = 0; // calls by clubmates
     ClubZidorGameAge AgeOfLastSessionsGame = ClubZidorGameAge::None;
     std::vector<ClubZidorMember> AssistedMembers; // members helped by the last ball
     Dictionary<int64_t, Ref<SocialPlayerProfile>> SocialPlayerProfiles;
@@ -101,7 +102,7 @@ private:
     void CountUnseenCalls(const ClubZidorMember& own);
     void CoverCells(const ClubZidorBall& ball);
     void SyncBallCurrency();
-    void BlackoutBoard(bool isCelebrated = true); // by the dialog
+    void BlackoutBoard(bool isCelebrated = true); // `isCelebrated`: whether the dialog celebrates it
 
     void Send(Ref<ISimCommand> command) const;
     Task<> Earn(Ref<ISimCommand> command, bool isCelebrated = true) const;
@@ -116,16 +117,18 @@ private:
     const MetaServices _services;
     const Ref<SharedValueFetcher> _sharedValueFetcher;
     const WeakRef<IDataProvidingService> _dataProvidingService; // has the providers that show the game
-    const Ref<SocialPlayerManager> _socialPlayers;              // may be missing
-    Ref<ProtoClubZidor> _proto;                                 // may be missing, too
+    const Ref<SocialPlayerManager> _socialPlayers;              // may be null
+    Ref<ProtoClubZidor> _proto;                                 // may be null
 
     Ref<ClubZidorSharedView> _sharedView;
     Ref<ClubZidorCard> _clubGameCard;
     std::vector<ClubZidorBall> _ballCallsSinceLastFlush;
-    Task<> _lastFlush, _lastRequest; // the commands with the last calls, and for the next balls; null before the first
+    Task<> _lastFlush, _lastRequest; // the commands that send calls and request balls; null at first
     int32_t _ballLimit = 25;
-    int32_t _blackouts = 0;                               // this week; one ahead of the document until that is written
-    std::optional<int32_t> _unseenBallCallsRecoveryValue; // the document's count, if that can't be right
+    // This week, including one that the club's document doesn't have yet.
+    int32_t _blackouts = 0;
+    // The number of unseen calls in the club's document, if it is too low: it is sent back in place of UnseenBallCalls.
+    std::optional<int32_t> _unseenBallCallsRecoveryValue;
     DateTime _sessionStartTime;
     bool _hasLocalChanges = false; // the player's record has to be written
     bool _isOpen = false;          // whether the dialog is open

@@ -1,5 +1,5 @@
 #pragma once
-// The help on club bingo: pages that explain it, and what the full cards of a week give.
+// The help for club bingo: pages that explain the game, and the rewards for each full card of a week.
 //
 //     panels->Open<ClubZidorPayTableDataProvider>(New<ClubZidorPayTableIntent>(clubBingo));
 #include "features/prebingo/paytable/PayTableDataProvider.h"
@@ -13,7 +13,7 @@ struct ClubZidorPayTableIntent final : IntentRecord {
     const Ref<Sim::Proto::ProtoClubZidor> ClubZidorRoom;
 };
 
-// The rewards for one full card; those of the last tier are also for the cards after it.
+// The rewards for one full card. Those of the last tier also apply to all further cards.
 class ClubTierRewardPrize final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<ClubTierRewardPrize>& type);

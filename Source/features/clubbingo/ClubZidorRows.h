@@ -49,7 +49,7 @@ public:
 
     Own<PlayerPortraitModel> _playerPortrait;
     Own<StringModel> _name;
-    Own<BoolModel> _hasBingod; // that ball has filled the clubmate's card
+    Own<BoolModel> _hasBingod; // the player's ball has filled the clubmate's card
     Own<BoolModel> _isPopped;
     Own<LootVomitModel> _lootVomit;
 

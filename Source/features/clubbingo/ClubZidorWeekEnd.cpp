@@ -1,4 +1,4 @@
-// How the last week went, page by page, for those who come here for the first time since then.
+// The summary of the last week: pages that players see on their first visit after that week.
 #include "core/logging/QzLogger.h"
 #include "features/awards/AwardRows.h"
 #include "features/clubbingo/ClubZidorDataProvider.h"

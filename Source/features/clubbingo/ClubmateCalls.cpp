@@ -1,5 +1,5 @@
-// The calls of clubmates while the player was away: the latest balls are in a tray, from where they fly to the
-// player's card or burst; the others are counted down while meteors strike the rest of their cells.
+// Shows the balls that clubmates called while the player was away. The latest balls are in a tray, from where they fly
+// to the player's card or burst. The others are counted down, while meteors strike the remaining cells that they hit.
 #include "features/clubbingo/ClubZidorBoardHold.h"
 #include "features/room/BallTemplateData.h"
 #include "game/zidor/content/ProtoZidorPattern.h"
@@ -41,7 +41,7 @@ ClubZidorDataProvider::CellsByNumber ClubZidorDataProvider::GetDaubableCells() c
     return cells;
 }
 
-// The player's card has all of them as soon as the show begins.
+// All calls count on the player's card immediately. Only the screen shows them one after the other.
 Task<> ClubZidorDataProvider::HandleUnresolvedClubmateBalls() {
     const Hold hold(*this);
     const auto shown = std::min(_manager->UnseenBallCalls, ClubZidorManager::ClubmateCallHistoryCount);

@@ -16,8 +16,8 @@ class Clubs final : public Object, public IClubs {
 public:
     explicit Clubs(Container& services) : _services(RefTo(&services)) {}
 
-    // The other providers use the requests for stickers, so these come first. The page of club bingo is shown before
-    // its game is fetched.
+    // The requests for stickers come first, because the other providers use them. Club bingo needs its provider from
+    // the start, because its page is shown before its game is fetched.
     std::vector<TypeAndIntent> DataProviders() override {
         return {{&TypeOf<GuildCollectableRequestsDataProvider>()},
                 {&TypeOf<GuildDataProvider>()},

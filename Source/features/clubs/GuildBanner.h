@@ -10,7 +10,7 @@ namespace Brackwen::Client {
 
 class GuildInsigniaModel final : public NamedModelCollection {
 public:
-    explicit GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules); // starts as that of a new club
+    explicit GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules); // starts as a new club's banner
     static void Describe(DescriptionOf<GuildInsigniaModel>& type);
 
     void InitFrom(const Guild::Insignia& insignia);

@@ -114,7 +114,7 @@ void GuildDataProvider::OnAdd() {
     on("hide_club_zidor", &Self::HideClubZidor);
     on("enter_store_view", &Self::LeaveClubZidor);
     on("guild_leave", &Self::OnGuildLeft);
-    on("guild_member_removed", [](Self& self) { ForgetTask(self.FetchClub()); }); // this also tells the player
+    on("guild_member_removed", [](Self& self) { ForgetTask(self.FetchClub()); }); // leads to OnStandingChanged()
     on("guild_members_changed", [](Self& self) { ForgetTask(self.SyncMembers()); });
     on("guild_sync_league_events", [](Self& self) { ForgetTask(self.SyncLeagueEvents()); });
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
@@ -197,7 +197,8 @@ void GuildDataProvider::ShowLeagueEventPage() {
     LeagueEventPage->Visible->Set(true);
 }
 
-// A player who went on to another page before the server answered stays there.
+// Opens the chat, or the city for players who aren't members of a club. Opens neither if the player has left the clubs'
+// screen.
 void GuildDataProvider::ShowChat() {
     LeaveClubZidor();
     HideAllPages();
@@ -209,7 +210,7 @@ void GuildDataProvider::ShowChat() {
     if (Club().IsHere()) Club().Actions->TryTriggerAction(isMember ? "show_chat" : "enter_territory_state");
 }
 
-// One frame later: players who join a club are led on to its chat immediately.
+// Waits for one frame: a player who joins a club is taken to this page and, in the same frame, on to the chat.
 static Task<> TellOfClubZidor(Ref<BoolModel> isShown) {
     co_await Yield();
     if (isShown->Value()) PublishGlobal(Sim::ClientEventDomains::Presentation(), ClubZidorShownEvent{});
@@ -229,14 +230,14 @@ void GuildDataProvider::HideClubZidor() {
     _pipClub->Set(Club().Club()->PlayerHasUnspentClubZidorBalls());
 }
 
-// An action, because other parts of the game react to it, too.
+// Triggers the action instead of calling HideClubZidor(), because other parts of the game react to it, too.
 void GuildDataProvider::LeaveClubZidor() {
     if (ShowClubZidorPage->Value()) Club().Actions->TryTriggerAction("hide_club_zidor");
 }
 
 void GuildDataProvider::ToggleChatPip() { _pipChat->Set(Club().Chat->HasUnreadMessages()); }
 
-// Players without a name are asked for one before they can chat.
+// Players without a name must choose one before they can chat. So the chat opens afterwards.
 void GuildDataProvider::OnPlayerNameUpdated() {
     if (!Club().Club()->IsValid()) return;
     Club().Commands->Dispatch(New<SyncGuildMemberCmd>());
@@ -262,7 +263,7 @@ void GuildDataProvider::OnStandingChanged(const Sim::Meta::Commands::GuildStandi
         Club().Chat->StartClient(Club().Club()->Descriptor.ChatChannel);
 }
 
-// Out of the club.
+// Leaving the club.
 
 void GuildDataProvider::ClearLobbyPip() const {
     if (const auto pip = OwningService()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_pipClub"})) pip->Set(false);

@@ -1,5 +1,5 @@
 #pragma once
-// The data of the clubs' pages, which also decides which of them are seen. It exists as long as the player is in the
+// Provides the data of the clubs' pages, and decides which pages are visible. It exists as long as the player is in the
 // lobby.
 //
 //     co_await provider->Sync();                                 // fetches the player's club from the server
@@ -37,7 +37,7 @@ public:
     Own<ArrayModel> Locations; // GuildLocationModel
 };
 
-// Clubs that have invited the player. The server doesn't send any.
+// Clubs that have invited the player. The server doesn't send any invitations.
 class GuildInvitesModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<GuildInvitesModel>& type);
@@ -53,7 +53,8 @@ public:
     void OnRemove() override;
     void Update() override;
 
-    // Returns true if the club's life on the server was extended, which happens once for each visit to the lobby.
+    // Returns true if it made the server keep the club's data for longer, which happens once for each visit to the
+    // lobby.
     Task<bool> Sync();
     // Fetches the club's standings in its league's events, ends events that are over, and enters new ones. Calls run
     // one after the other.
@@ -91,7 +92,7 @@ private:
     void UpdateGuildInfo();
     void ShowCosts(); // a patch may change them
     void HideAllPages();
-    void HideMaintenancePages(); // those for managing the club, and for stickers; one is open at a time
+    void HideMaintenancePages(); // the pages for managing the club, and for stickers; one is open at a time
     void ShowMaintenancePage(const Ref<GuildPageModel>& page);
     void ShowSearchPage();
     void HideSearchPage();

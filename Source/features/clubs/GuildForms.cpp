@@ -60,7 +60,7 @@ void GuildFormModel::Fill(InputModel& name, const Guild::GuildDescriptor& club) 
     SetDescription(club.Description);
     Banner->InitFrom(club.Insignia);
     const auto choose = [](ChoiceModel& options, const std::string& text) {
-        options.SetIndex(0); // stays if the text isn't among the options
+        options.SetIndex(0); // the default if the text isn't among the options
         options.InitFromValue(Translated(text));
     };
     choose(*_frequencyOptions, club.PlayFrequency);
@@ -107,7 +107,7 @@ Task<> GuildCreationModel::Create() {
     if (!co_await Send(New<ReserveGuildNameCmd>(_name), cHint) || !co_await Send(New<InitializeGuildCmd>(club), cHint))
         co_return;
     const bool isFetched = co_await Send(New<FetchGuildCmd>(true), cHint);
-    Fill(*RequestedName, {}); // for the player's next club
+    Fill(*RequestedName, {}); // clears the form for the player's next club
     if (!isFetched) co_return;
     Tell(Translated("Create Club"), Translated("You are now the leader of {0}!", _systems.ClubName()));
     Trigger("guild_show_chat");
@@ -142,8 +142,8 @@ Guild::GuildDescriptor GuildEditModel::ReadAll() const {
     return club;
 }
 
-// The player may open the page again before the server has answered, which fills it again. What the player hasn't
-// changed stays as it is, because others may have changed it since the page was opened.
+// Saves only what the player has changed, because others may have changed the rest since the page was opened. Reads the
+// form first: while this waits for the server, the player may open the page again, which refills the form.
 Task<> GuildEditModel::Save() {
     using Club = Guild::GuildDescriptor;
     const Submission submission(*this);

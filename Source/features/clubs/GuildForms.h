@@ -1,5 +1,5 @@
 #pragma once
-// The pages on which players found a club, and change the one that they manage.
+// The pages for founding a club, and for changing the club that the player manages.
 //
 //     "submit_guild_creation_request"                          founds it
 //     "guild_show_edit_page", "submit_guild_edit_request"      shows it as it is, and saves what was changed
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// Everything about a club except for its members.
+// A form with all data of a club except for its members.
 class GuildFormModel : public GuildModelBase {
 public:
     GuildFormModel(const ClubSystems& systems, int32_t errorMessageTitle);
@@ -26,7 +26,7 @@ public:
 
 protected:
     void ListenTo(InputModel& name);
-    void Fill(InputModel& name, const Guild::GuildDescriptor& club); // replaces all data of the previous one
+    void Fill(InputModel& name, const Guild::GuildDescriptor& club); // replaces all data of the previous club
     void SetName(const std::string& name);
     void SetDescription(const std::string& description);
     virtual void OnTextChanged() {}
@@ -62,7 +62,7 @@ private:
     Guild::GuildDescriptor ReadAll() const; // with the name
     Task<> Save();
 
-    Guild::GuildDescriptor _shown; // when the page was opened
+    Guild::GuildDescriptor _shown; // the form's content when the page was opened
 };
 
 class GuildRenameModel final : public GuildModelBase {

@@ -21,7 +21,7 @@ public:
 
     void InitFrom(const Guild::GuildDescriptor& club, int64_t memberCount);
     void InitFrom(const GuildInfoModel& other);
-    Task<> UpdateLeaderInfo(); // if it fails, the leader's data in the club is kept
+    Task<> UpdateLeaderInfo(); // loads the leader's profile; if that fails, the club's own data stays
 
     Own<GuildInsigniaModel> Banner;
     Own<StringModel> GroupId, Name;

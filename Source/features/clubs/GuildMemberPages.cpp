@@ -106,7 +106,8 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     const std::string title = Translated(decision.title);
     if (!co_await Confirm(title, say(decision.question))) co_return;
     OnConfirmed();
-    // The command changes the rank that the member has by then. Others may have decided while the question was open.
+    // Others may have changed the member's rank while the question was open. The command would promote or demote the
+    // member from the new rank, so this compares the ranks first.
     const bool isFetched = co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd");
     const Member* const now = _systems.Club()->Members().Find(id);
     if (!isFetched || !now || now->Rank != member.Rank) co_return List();
@@ -186,7 +187,7 @@ void GuildJoinRequestsModel::OnAdd() {
 bool GuildJoinRequestsModel::UpdatePips() {
     const int32_t waiting = _systems.Club()->MemberCount() - _systems.Club()->NonPendingMemberCount();
     PipCount->Set(std::to_string(waiting));
-    ShowPip->Set(_systems.Club()->PlayerHasUnaddressedClubManagementItems()); // others can't let anybody in
+    ShowPip->Set(_systems.Club()->PlayerHasUnaddressedClubManagementItems()); // only for those who can let players in
     return waiting > 0;
 }
 

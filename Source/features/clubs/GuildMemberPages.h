@@ -34,7 +34,7 @@ protected:
 private:
     Task<> Decide(const Decision& decision, int64_t member);
 
-    bool _changedRoster = false; // others still find the club as it was before
+    bool _changedRoster = false; // members were added or removed, and the search for clubs doesn't show it yet
 };
 
 class GuildRosterModel final : public GuildMemberPage {

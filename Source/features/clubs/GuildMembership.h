@@ -20,7 +20,8 @@ public:
 private:
     void Show(const Value& club);
     Task<> Join();
-    // Returns whether the club is private now; empty if the player can't join it, and was told why.
+    // Checks that the club still exists and has a free place. Returns its present privacy. If the player can't join it,
+    // says why, and returns an empty result.
     Task<std::optional<Guild::Privacy>> FindRoom(std::string club) const;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// The base of the clubs' pages. What a page does with the player's club is a coroutine:
+// The base of the clubs' pages. Each operation on the player's club is a coroutine:
 //
 //     Task<> GuildRenameModel::Rename(std::string name) {
 //         const Submission submission(*this);
@@ -23,7 +23,7 @@ class SocialPlayerManager;
 struct ClubSystems : MetaServices {
     explicit ClubSystems(Container& services);
     const Ref<Guild>& Club() const { return Player->Guild(); }
-    std::string ClubName() const; // for texts with marks, such as messages
+    std::string ClubName() const; // escaped for texts with markup, such as messages
     int64_t PlayerID() const;
     bool IsHere() const; // whether the player is on the clubs' screen
 
@@ -60,8 +60,8 @@ protected:
     Task<bool> Confirm(const std::string& title, const std::string& message) const;
     // Returns whether the command succeeded. The hint is for the report of an unexpected failure.
     Task<bool> Send(Ref<ISimCommand> command, std::string hint) const;
-    bool TellRefusal(std::string_view reason) const; // false if players have no message for it
-    Task<bool> LeaveClub() const;                    // true also if the player had left already
+    bool TellRefusal(std::string_view reason) const; // false if there is no message for that reason
+    Task<bool> LeaveClub() const;                    // also true if the player had already left
     void Tell(const std::string& title, const std::string& message, std::function<void()> onOk = nullptr) const;
     void Trigger(const char* action) const { _systems.Actions->TryTriggerAction(action); }
 

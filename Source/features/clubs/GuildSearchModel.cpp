@@ -27,7 +27,7 @@ void GuildSearchModel::OnAdd() {
         _actions.On(_systems.Actions, action, this, [](GuildSearchModel& self) { ForgetTask(self.SearchForAny()); });
     _actions.On(_systems.Actions, "submit_guild_search_request", this,
                 [](GuildSearchModel& self) { ForgetTask(self.Search()); });
-    // Every input field triggers this, also the one of the chat.
+    // Every input field triggers this action, including the chat's.
     _actions.On(_systems.Actions, "onscreen_input_dismissed", this, [](GuildSearchModel& self) {
         if (self._searchCriteria != self._lastCriteria) ForgetTask(self.Search());
     });

@@ -1,4 +1,4 @@
-// How the player's club and its league's events are brought up to date.
+// Updates the player's club and its league's events from the server.
 #include "core/logging/QzLogger.h"
 #include "features/clubs/GuildDataProvider.h"
 #include "game/clubs/GuildCommands.h"
@@ -18,8 +18,8 @@ static const TimeSpan cQuestionInterval = TimeSpan::FromSeconds(10);
 
 Task<> GuildDataProvider::FetchClub() { return _lastClubFetch = InternalFetchClub(_lastClubFetch); }
 
-// If the club doesn't list the player, or nobody in it could let the player in, the command leaves it on client and
-// server. A phone that forgot the club without telling the server could never join another.
+// Leaves the club if it no longer lists the player, or if nobody is left who could accept the player. This takes a
+// command: if only the phone forgot the club, the player could never join another.
 Task<> GuildDataProvider::InternalFetchClub(Task<> former) {
     if (former) co_await former.End();
     const ClubSystems& systems = Club();
@@ -27,7 +27,7 @@ Task<> GuildDataProvider::InternalFetchClub(Task<> former) {
     const Guild& club = *systems.Club();
     if (club.IsValid() && (!club.HasMember(systems.PlayerID()) || club.NonPendingMemberCount() == 0)) {
         co_await systems.Commands->CheckAndDispatchAsync(New<LeaveGuildCmd>());
-        systems.Actions->TryTriggerAction("update_hud_resources_instant"); // it may have brought something
+        systems.Actions->TryTriggerAction("update_hud_resources_instant"); // leaving also claims the league's rewards
     }
 }
 
@@ -84,7 +84,8 @@ Task<bool> GuildDataProvider::Sync() {
 
 Task<> GuildDataProvider::SyncLeagueEvents() { return _lastLeagueSync = InternalSyncLeagueEvents(_lastLeagueSync); }
 
-// Events end by the latest standings, so these come first. The player may leave the club at any time.
+// The latest standings decide how an event ends, so they are fetched first. The player may leave the club between two
+// steps.
 Task<> GuildDataProvider::InternalSyncLeagueEvents(Task<> former) {
     if (former) co_await former.End();
     using Self = GuildDataProvider;
@@ -108,7 +109,7 @@ Task<> GuildDataProvider::FetchLeagueStandings() {
                                                             .AlwaysIncludeEntryId = club->Descriptor.GroupId,
                                                             .Bucket = standing->BucketId});
         if (rows.empty()) continue; // the player's club is always listed, so the request failed
-        // Two clubs that entered at the same time may both have got the last place.
+        // Two clubs that entered at the same time may both have taken the last free place in the group.
         const auto clubs = std::min(static_cast<int32_t>(rows.size()), event->GroupSize());
         co_await commands->CheckAndDispatchAsync(New<UpdateLeagueEventGroupSizeCmd>(event, clubs));
     }

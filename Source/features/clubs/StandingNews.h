@@ -1,6 +1,6 @@
 #pragma once
-// Tells the player what others have decided: whether a club lets the player in, the player's rank there, or that the
-// club was closed. A tap on the notice leads to the clubs.
+// Notifies the player of others' decisions: a club accepts, refuses or removes the player, changes the player's rank,
+// or is closed. A tap on the notice leads to the clubs.
 //
 //     TellOfStanding(services, event);
 #include "features/MetaServices.h"

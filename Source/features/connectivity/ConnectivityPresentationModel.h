@@ -18,7 +18,7 @@ public:
     virtual bool HasConnection() const = 0;
 };
 
-// Whether the device has a network. Offline players don't need one.
+// Whether the device has a network. Always true if the game doesn't need one, as in offline play.
 class InternetConnectivityController final : public Object, public IConnectivityController {
 public:
     static void Describe(DescriptionOf<InternetConnectivityController>& type);
@@ -35,7 +35,7 @@ public:
 
     static void Describe(DescriptionOf<ConnectivityPresentationModel>& type);
 
-    // Without a configuration it never checks.
+    // If `configuration` is null, the connection is never checked.
     void Initialize(const Ref<IClock>& clock, const Configuration& configuration,
                     const Ref<IConnectivityController>& controller);
     void Start();

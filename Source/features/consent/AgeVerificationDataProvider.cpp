@@ -112,7 +112,7 @@ void AgeVerificationDataProvider::OnSliderChange() {
     if (!std::exchange(_interactedWithSlider, true)) Report("slider_used");
 }
 
-// Nobody is zero years old: the slider wasn't moved yet, and that is no failed attempt.
+// An age of 0 means that the player hasn't moved the slider yet. This isn't a failed attempt.
 void AgeVerificationDataProvider::OnConfirmAge() {
     if (_age == 0 || MaxAttemptsReachedModel->Value()) return;
     const Ref<Container> services = _container.Lock();

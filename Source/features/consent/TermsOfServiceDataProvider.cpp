@@ -35,7 +35,7 @@ bool MayEnterCity(Container& services) {
             HasAcceptedTerms(services));
 }
 
-// Players who signed in for the first time accepted them there.
+// Players who have just signed in for the first time have accepted the terms on the login screen.
 void AskForAgreement(Container& services, const Ref<ILoadingState>& lobby) {
     Preferences& preferences = *services.Resolve<Preferences>();
     const int32_t current = CurrentVersion(services), accepted = AcceptedVersion(services);
@@ -97,7 +97,7 @@ void TermsOfServiceDataProvider::OnAccept() {
     ConsentGDPR(*services);
     PublishGlobal(Sim::ClientEventDomains::Presentation(), TermsOfServiceAcceptedEvent());
     const Ref<ILoadingState> lobby = _loadingState.Lock();
-    if (lobby && lobby->Loaded()) { // otherwise the city reports when it is ready
+    if (lobby && lobby->Loaded()) { // otherwise, StripCameraNavigation publishes CameraReadyEvent
         if (auto* screen = dynamic_cast<ILoadingScreen*>(services->Resolve<UIManager>()->LoadingScreen.Get()))
             screen->Hide();
         PublishGlobal(Sim::ClientEventDomains::Presentation(), CameraReadyEvent());

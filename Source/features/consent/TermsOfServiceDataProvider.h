@@ -3,7 +3,8 @@
 //
 //     AskForAgreement(*services, lobby);                         // does nothing if the current ones are accepted
 //
-// The button triggers "accept_terms_of_service", links send "Goto" with their address; "Close" ends it.
+// The button triggers "accept_terms_of_service", links trigger "Goto" with their address, and "Close" closes the
+// dialog.
 #include "features/MetaDataProvider.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -11,10 +12,10 @@
 
 namespace Brackwen::Client {
 
-// Whether the player has signed in, and accepted the current terms. Until then nothing starts in the city. Offline,
-// neither is needed.
+// Whether the player has signed in and accepted the current terms, or plays offline. Until then, the loading screen
+// hides the city.
 bool MayEnterCity(Container& services);
-// The lobby that the player is about to enter may still be loading.
+// `lobby` is the one that the player is about to enter. It may still be loading.
 void AskForAgreement(Container& services, const Ref<ILoadingState>& lobby);
 
 class TermsOfServiceDataProvider final : public MetaDataProvider {

@@ -4,7 +4,7 @@
 //     {"type": "AwardScreenEventCollectiblesPanel", "StickersParent": "Stickers"}
 //     "calls": [[0.3, "AnimateInStickers"]]
 //
-// The stickers below that object have an Animator each, which gets the trigger "In".
+// Each sticker below "Stickers" has an Animator, which gets the trigger "In".
 #include "screens/EngineNames.h"
 #include "screens/frame/ISequencer.h"
 

@@ -101,7 +101,7 @@ void EventPageDataProvider::ShowProgressImage() {
         CurrentProgressImage->Set(*image);
 }
 
-// After the last level, there is only the track up to there.
+// After the last level there is no current collection, so only the track and its pictures are updated.
 void EventPageDataProvider::UpdateEventProgress(bool isFirst) {
     const auto proto = _event->Proto();
     if (!proto || proto->Progression.empty()) return;
@@ -148,13 +148,13 @@ void EventPageDataProvider::SetBonusRoundStickerProgress() {
     if (!IsFullStickerProgress->Value()) TotalStickerProgress->SetUntyped(New<IClamped>(0, 100, _stickerPercent));
 }
 
-// All chips are in the piggy bank: those of the rewards, and those that the player's bets have saved.
+// The piggy bank shows the sum of all chips: those of the rewards, and those that the player's bets have saved.
 void EventPageDataProvider::ShowBonusRound(const ProtoStickerCollection& collection) {
     const MetaServices& services = Services();
     const auto context = services.Player->StickerBook()->LootContextOf(collection);
     std::vector<Sim::PotentialLoot> rewards = Sim::PreviewLoot(*collection.Loot, context);
     for (Sim::PotentialLoot& loot : rewards)
-        if (loot.lootType == LootType::PrizeBox) loot.LowerRange = loot.UpperRange = 0; // how many isn't said
+        if (loot.lootType == LootType::PrizeBox) loot.LowerRange = loot.UpperRange = 0; // hides the number of boxes
     if (const auto& more = collection.BonusRoundData->Loot)
         std::ranges::move(Sim::PreviewLoot(*more, New<LootMetaSimContext>(services.Player)),
                           std::back_inserter(rewards));
@@ -186,7 +186,7 @@ void EventPageDataProvider::OnSimpleRewardsClosed() {
     RefreshStickers();
     TurnInSequenceRunning->Set(false);
     if (PostGameMode->Value()) {
-        if (_isOpen) Trigger("event_popup_close"); // by now another event's popup may be open
+        if (_isOpen) Trigger("event_popup_close"); // otherwise, this could close another event's popup
         return;
     }
     const int32_t done = _event->CurrentRewardsTrackNodeIndex();
@@ -222,7 +222,7 @@ bool EventPageDataProvider::IsBoosted() const {
     return boost && Services().Player->GlobalPowerups()->IsPowerupActive(boost);
 }
 
-// From time to time, it is explained before it is offered for sale.
+// Explains the boost before the store opens, unless the player has seen the explanation recently.
 void EventPageDataProvider::OnBoostButtonClicked() {
     if (!ShowBoostInfoPage->Value() && _event && _event->ShouldShowBoostInfoPage()) {
         ShowBoostInfoPage->Set(true);

@@ -1,14 +1,14 @@
 #pragma once
-// The page of a live event: the player's progress, the stickers of the current level, and the reward for them. If that
-// is a bonus round, also what the player has saved for it.
+// The page of a live event: the player's progress, the stickers of the current level, and the reward for them. In a
+// bonus round, the reward includes the chips that the player's bets have saved.
 //
 //     actions->TriggerAction("event_show_main_page", EventPopupParam{event, "roundel"});
 //
 //     {"type": "ButtonControl", "DataKey": "EventStickers", "Result": "DataAction", "ActionName": "Collect"}
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "go_to_last_casino_for_event"}
 //
-// A collection that is turned in flies to the marker, which moves on to the next level, where the reward waits
-// (EventTurnIn.cpp).
+// When the player turns in a collection, its stickers fly to the marker on the track. The marker moves on to the next
+// level, and the player gets the reward (EventTurnIn.cpp).
 #include "features/MetaDataProvider.h"
 #include "features/events/EventTrack.h"
 #include "features/rewards/PotentialLootItemData.h"
@@ -22,10 +22,10 @@ struct EventPageIntent final : IntentRecord {
     static constexpr const char* cPostGame = "post_game"; // the last round has completed the collection
 
     Ref<Sim::Meta::ScheduledEvent> Event;
-    std::string EntryType; // cPostGame, or how else the player has come
+    std::string EntryType; // where the page was opened: cPostGame, "roundel", "carousel" …
 };
 
-// The panel with the event's page; empty if it has none.
+// The name of the panel with the event's page; empty if the event has no page.
 std::string PageOf(const Ref<Sim::Meta::ScheduledEvent>& event);
 
 class EventPageDataProvider final : public MetaDataProvider {
@@ -36,11 +36,11 @@ public:
     void OnRemove() override;
 
     bool IsBonusRoundEvent() const { return _event && _event->IsBonusRoundEvent(); }
-    void SetBonusRoundStickerProgress(); // after the page has counted up to it
+    void SetBonusRoundStickerProgress(); // updates TotalStickerProgress, unless all stickers are complete
 
-    // The way through the levels.
+    // The track with the levels.
     Own<ArrayModel> ProgressGroups;                          // ProgressGroupModels
-    Own<BoundedNumberModel> EventProgress{0.0f, 1.0f, 0.0f}; // the last completed level, of those that are shown
+    Own<BoundedNumberModel> EventProgress{0.0f, 1.0f, 0.0f}; // index of the last completed level
     Own<FloatModel> ProgressMarkerPlacementPercent;          // 0 to 1
     Own<ColorModel> LeftPaddingColor{Color{1, 1, 1, 1}}, RightPaddingColor{Color{1, 1, 1, 1}};
     Own<BoolModel> InRepeatableEndStage;
@@ -62,9 +62,9 @@ public:
     Own<DictionaryModel<ColorModel>> ColorFields;
     Own<BoolModel> PostGameMode, Boosted, ShowBoostInfoPage;
 
-    // The parts of the page that are shown by now (EventPageDialog.h).
+    // Which parts of the page have already appeared (EventPageDialog.h).
     Own<BoolModel> HowToPlayEnabled, PlayEnabled, TimerEnabled, TurnInEnabled, TurnInSequenceRunning;
-    Own<IntModel> BonusRoundPlayTurnInSequence{-1}; // 1: the last sticker has come; 0: one more
+    Own<IntModel> BonusRoundPlayTurnInSequence{-1}; // -1 during the intro, then 1 if all stickers are complete, or 0
 
 private:
     using Loot = std::vector<GeneratedLoot>;
@@ -97,7 +97,7 @@ private:
     EventTrack _track;
     int32_t _stickerPercent = 0;
     bool _isOpen = false;
-    bool _isOpeningBox = false; // the box's dialog isn't that of the level
+    bool _isOpeningBox = false; // the rewards dialog that is open belongs to a prize box, not to the level
     ActionSubscriber _actions;
 };
 

@@ -23,7 +23,7 @@ void EventPageDialog::Show() {
         sticker.Cast<StickerModel>()->BonusRoundPlayFinishTimeline->Set(false);
 }
 
-// After a round, nothing in the lobby waits for this.
+// "event_popup_done" is only for pages that were opened in the lobby, not for the one after a round.
 void EventPageDialog::OnHideComplete() {
     if (_eventPageDataProvider && !_eventPageDataProvider->PostGameMode->Value())
         _uiActionReg->TryTriggerAction("event_popup_done");

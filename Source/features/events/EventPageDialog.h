@@ -6,7 +6,7 @@
 //     {"type": "EventPageDialog", "ClosesOn": ["event_popup_close"], "BackAction": "bonus_round_main_screen_close",
 //      "StickersParent": "Body/Stickers"}
 //
-// The stickers below that object have an Animator each, which gets the trigger "In".
+// Each sticker below "Body/Stickers" has an Animator, which gets the trigger "In".
 #include "features/events/EventDialog.h"
 #include "features/events/EventPageDataProvider.h"
 #include "screens/frame/ISequencer.h"

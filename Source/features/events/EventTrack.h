@@ -1,7 +1,7 @@
 #pragma once
 // The track with the levels of a live event, as its page shows it. It consists of groups, with a node where the group
-// begins, and one for each level. The last group is the end of the track, which repeats: it is shown alone once the
-// player is there, and not before.
+// begins, and one for each level. The last group is the repeating end of the track: it is hidden until the player
+// reaches it, and then shown alone.
 //
 //     {"type": "ArrayTemplateBinder", "DataKey": "ProgressGroups", "_template": "UI/Events/Group"}
 //     {"type": "ArrayTemplateBinder", "DataKey": ".ProgressRewards", "_template": "UI/Events/Level"}    // in there
@@ -24,7 +24,7 @@ public:
     void ShowProgress(); // updates it to the player's current progress
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    Own<BoolModel> HasPrize; // if not, a group begins here
+    Own<BoolModel> HasPrize; // false for the node at the start of a group
     Own<BoolModel> Centered; // the page shows the part of the track around it
     Own<BoolModel> Claimed, Claiming;
     Own<DictionaryModel<SpriteModel>> ImageFields;
@@ -51,14 +51,14 @@ public:
     EventTrack(const MetaServices& services, const Ref<Sim::Meta::ScheduledEvent>& event);
 
     const std::vector<Ref<ProgressGroupModel>>& Groups() const noexcept { return _groups; }
-    int32_t First() const noexcept { return _first; } // the completed level at its start; -1: none
+    int32_t First() const noexcept { return _first; } // index of the level before the shown ones; -1 if there is none
     int32_t Last() const noexcept { return _last; }
-    float PlaceOf(float level) const; // after that many completed levels: 0 at the start, 1 at the end
+    float PlaceOf(float level) const; // the marker's place when that level is complete: 0 to 1
 
-    // The node of a level, or of -1, where the whole track begins. Null if it isn't shown.
+    // The node of that level; -1 is the start of the whole track. Null if the node isn't shown.
     Node NodeOf(int32_t level) const;
     void Center(std::initializer_list<int32_t> levels) const;
-    void ShowProgress() const; // no level is being claimed any more
+    void ShowProgress() const; // updates all nodes, and ends the effect of a level that is being claimed
 
 private:
     std::vector<Ref<ProgressGroupModel>> _groups;

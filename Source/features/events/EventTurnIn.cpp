@@ -112,7 +112,7 @@ Task<> EventPageDataProvider::MoveMarker(float from) {
     }
 }
 
-// Players who close the page before the rewards have flown have received them anyway.
+// The player already owns the rewards, even if the page is closed before they have flown to the HUD.
 Task<> EventPageDataProvider::TurnInBonusRound(Loot loot) {
     const MetaServices services = Services();
     if (const PrizeBoxes boxes = BoxesIn(loot); !boxes.IsEmpty()) {

@@ -68,7 +68,7 @@ void FeedbackModelData::OnAdd() {
     if (reasons.empty())
         QzLogger::LogError(cChannel,
                            "Fail to emit rate popup appear event because ShowAppReviewReason is null or empty");
-    AskAgainIn(_misc->FeedbackCooldownTime); // whatever the player does now
+    AskAgainIn(_misc->FeedbackCooldownTime); // in case the player closes the dialog without an answer
 }
 
 void FeedbackModelData::OnRemove() {

@@ -5,9 +5,9 @@
 //     panels->Open<FeedbackDataProvider>(New<FeedbackIntent>());
 //
 // Its buttons trigger "rate_us_stars_selection" with a number of stars, "rate_us_click_submit" and
-// "rate_us_maybe_later"; "select_feedback" with a page's name goes there, and "Submit" on "Feedback" sends the form.
-// Each is counted in the telemetry, and "close_feedback" ends it. Each change of the form triggers
-// "rate_us_feedback_edit" with its three texts and the number of the category.
+// "rate_us_maybe_later". "select_feedback" with a page's name opens that page, "Submit" on "Feedback" sends the form,
+// and "close_feedback" closes the dialog. Each change of the form triggers "rate_us_feedback_edit" with its three texts
+// and the index of the category. The player's choices are reported to the telemetry.
 #include "features/MetaDataProvider.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -38,7 +38,7 @@ public:
     Own<IntModel> StarRated;
     Own<InputModel> NameInput{"", true}, EmailInput{"", true}, FeedbackInput{"", true};
     Own<ChoiceModel> FeedbackTypes;
-    Own<BoolModel> ShowSurveyButtonSubmit; // everything is filled in
+    Own<BoolModel> ShowSurveyButtonSubmit; // all three texts are filled in
 
 private:
     enum class Page : int32_t { Review, Feedback, Survey, ThankYou };

@@ -1,8 +1,8 @@
 #pragma once
-// A number on its way to another one: fast at first, and slower towards the end.
+// Animates a number from one value to another: fast at first, and slower towards the end.
 //
 //     _chips.Start(clock->Elapsed(), 1.5, 5000, 5500);
-//     if (_chips.IsRunning()) chips->Set(_chips.At(clock->Elapsed()));         // in each frame, up to 5500 itself
+//     if (_chips.IsRunning()) chips->Set(_chips.At(clock->Elapsed()));         // in each frame; ends at exactly 5500
 #include "core/stats/Ease.h"
 #include "runtime/time/TimeSpan.h"
 

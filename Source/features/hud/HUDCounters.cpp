@@ -48,7 +48,7 @@ void HUDCounters::ListenForCounters() {
     _actions.On(actions, "levelup_celebration", this, &HUDCounters::CelebrateLevel);
     _actions.On(actions, "hide_levelup_popup", this, [](HUDCounters& self) {
         self.showLevelUpPopup->Set(false);
-        self.CreditLevels(); // the player may have been faster than the celebration
+        self.CreditLevels(); // the popup may have been closed before the chips arrived
         self._services.Commands->Dispatch(New<EvaluateSegmentationTreesCmd>()); // a new level may bring offers
     });
     _actions.On(actions, "started_zidor_game", this, [](HUDCounters& self) { self.showLevelUpPopup->Set(false); });
@@ -59,7 +59,7 @@ void HUDCounters::ListenForCounters() {
 }
 
 // An amount is added to the counter's target, so that rewards which arrive while it rolls are all counted. The target
-// never exceeds what the player has, so rewards that the counter includes already aren't counted again.
+// never exceeds what the player has, so rewards that the counter already includes aren't counted again.
 void HUDCounters::Increment(Counter& counter, const IncrementHUDParam& by) {
     const int32_t owned = _services.AmountOf(counter.resource);
     const int32_t amount = by.AmountToAdd.value_or(0);

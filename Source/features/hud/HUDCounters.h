@@ -1,14 +1,15 @@
 #pragma once
-// The numbers in the HUD that count up: chips, diamonds, vouchers, gold tickets, experience and stars. The player's
-// game has changed already when a reward flies; the numbers follow when an action says so:
+// The numbers in the HUD that count up: chips, diamonds, vouchers, gold tickets, experience and stars. The player owns
+// a reward before it flies to the HUD; the numbers only change when an action is triggered:
 //
 //     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f});       // to the current amount, in 1.5 s
-//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f, 500});  // 500 more than it was to reach
+//     actions->TriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f, 500});  // raises the last target by 500
 //     actions->TriggerAction("increment_HUD_xp", IncrementHUDParam{1});             // maybe through several levels
 //     actions->TriggerAction("update_hud_resources_instant");                       // all of them, immediately
 //
-// "HUD_chips_changed" and the like say by how much. "HUD_chips_spin_grow" comes with a flight of chips: depending on
-// its type, the counter spins ("HUD_chips_spin") or also grows ("HUD_chips_grow").
+// Each change triggers an action such as "HUD_chips_changed" with the difference. "HUD_chips_spin_grow" is triggered
+// when chips reach the HUD: depending on the type of their flight, the counter spins ("HUD_chips_spin") or also grows
+// ("HUD_chips_grow").
 #include "features/MetaServices.h"
 #include "features/hud/CountUp.h"
 #include "game/loot/providers/LootProvider.h"
@@ -29,7 +30,7 @@ public:
     Own<IntModel> chips, diamonds, vouchers, goldTickets;
 
     Own<IntModel> playerLevel;
-    Own<BoundedNumberModel> playerLevelProgression{0, 0, 0}; // in percent; its maximum is the length of the level
+    Own<BoundedNumberModel> playerLevelProgression{0, 0, 0}; // Current is in percent, but Max in experience
     Own<FloatModel> playerLevelProgressionFill, percentTillNextLevel;
     Own<BoolModel> playerIsMaxLevel; // there is no next level, and the bar stays full
     Own<BoolModel> xpBarAnimating, showLevelUpPopup;
@@ -47,7 +48,7 @@ public:
 protected:
     explicit HUDCounters(const MetaServices& services);
     void ListenForCounters();
-    void Count(const LootProviderCollectedEvent& collected); // resources that come with time
+    void Count(const LootProviderCollectedEvent& collected); // adds loot that came with time
     void CountAll();                                         // up to what the player has now
 
     const MetaServices _services;

@@ -5,7 +5,7 @@
 //     actions->TriggerAction("activate_hud_resources", set);
 //     actions->TriggerAction("deactivate_hud_resources", set);
 //
-// Panels needn't do that: their field "ResourcesOnMetaHud" does.
+// Panels set their field "ResourcesOnMetaHud" instead.
 #include "core/events/Subscriber.h"
 #include "features/hud/ResourceModel.h"
 #include "screens/ui/panels/PanelServices.h"
@@ -14,7 +14,7 @@ namespace Brackwen::Client {
 
 class InventoryBasedHUDResourceSet final : public Object {
 public:
-    // Each resource once; those that the player's game doesn't have are left out.
+    // Skips duplicates, and ids for which the player has no resource.
     InventoryBasedHUDResourceSet(const Ref<Container>& services, const std::vector<int32_t>& resourceProtoIds);
     static void Describe(DescriptionOf<InventoryBasedHUDResourceSet>& type);
 
@@ -22,7 +22,8 @@ public:
     void SetResourceProtoIDs(const std::vector<int32_t>& ids);
     int32_t Count() const { return static_cast<int32_t>(Models.size()); }
 
-    // While it is displayed its amounts go up when the rewards have landed.
+    // Called when the HUD shows this set. Until the set is hidden, each amount is also set when the event of its change
+    // is played back (HolographicBindings.h).
     void OnDisplayedOnHUD();
     void OnHiddenFromHUD() { _displayed->Invoke(); }
 

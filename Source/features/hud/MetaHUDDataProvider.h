@@ -3,7 +3,7 @@
 //
 //     const auto hud = container->Create<MetaHUDDataProvider>();
 //     hud->Initialize(metaHudIntent);
-//     dataProvidingService->AddDataProvider(hud);                                 // removing it silences it
+//     dataProvidingService->AddDataProvider(hud);                 // removing it ends its subscriptions
 //
 //     {"type": "LabelBinder", "DataKey": "MetaHudData.chips"}
 #include "features/MetaDataProvider.h"

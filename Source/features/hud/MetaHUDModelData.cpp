@@ -63,7 +63,7 @@ void MetaHUDModelData::SubscribeToEvents() {
     _subscriber.SubscribeGlobal(_services.Player->EventDispatcher(), {this, &MetaHUDModelData::ShowVIPTier});
     _subscriber.SubscribeGlobal(_services.Player->EventDispatcher(),
                                 {this, [](MetaHUDModelData& self, const Sim::RefundCostEvent&) { self.CountAll(); }});
-    // When a live event ends, it hands in the player's full collections.
+    // When a live event ends, the player also gets the rewards of full collections that weren't turned in.
     _subscriber.SubscribeGlobal(
         Presentation(), {this, [](MetaHUDModelData& self, const ScheduledEventEndedEvent&) { self.CountAll(); }});
 
@@ -120,7 +120,7 @@ void MetaHUDModelData::ListenToVisibility() {
     on("presentation_sequence_complete", [](Self& self) {
         self.metaHUDVisible->Set(self.ShowsMetaHUD());
         self._hasRoundels = self.metaHUDVisible->Value();
-        self._hasNavigation = !self._hasWayBack; // it may have led the player into a casino
+        self._hasNavigation = !self._hasWayBack; // the sequence may have led the player into a casino
     });
     _actions.On(_services.Actions, "set_metahud_visible", this, [](Self& self, const ActionParams& isVisible) {
         if (isVisible.empty() || !isVisible[0].Is<bool>()) return;
@@ -148,7 +148,7 @@ void MetaHUDModelData::ListenToVisibility() {
         self._ui.Lock()->GoBack();
     });
     on("play_minigame", [](Self& self) { self.showBackButtonHighlight->Set(false); });
-    on("highlight_back_button", [](Self& self) { // starts again if it was on
+    on("highlight_back_button", [](Self& self) { // restarts the highlight if it is already on
         self.showBackButtonHighlight->Set(false);
         self.showBackButtonHighlight->Set(true);
     });
@@ -212,7 +212,7 @@ void MetaHUDModelData::ActivateResourceSet(const ResourceSet& set) {
 }
 
 void MetaHUDModelData::DeactivateActiveResourceSet() {
-    resourceModels->ClearWithoutDisposing(); // they belong to their set
+    resourceModels->ClearWithoutDisposing(); // the models belong to the resource set
     if (const ResourceSet active = ActiveResourceSet()) {
         active->ResourceSetChanged.RemoveAllOf(RefTo(this));
         active->OnHiddenFromHUD();

@@ -3,9 +3,9 @@
 // their templates what they want to be shown there (HudWish.h). The lobby itself uses named actions;
 // MetaHUDModelData.cpp lists them.
 //
-//     actions->TryTriggerAction("set_metahud_visible", ActionParams{false, true});               // HUD, roundels
+//     actions->TryTriggerAction("set_metahud_visible", ActionParams{false, true});   // HUD hidden, roundels shown
 //
-// HUDCounters.h has the numbers that grow, HUDResourceSet.h the resources that a panel wants to see there.
+// HUDCounters.h has the animated counters, HUDResourceSet.h the resources that are shown for an open panel.
 #include "features/hud/HUDCounters.h"
 #include "features/hud/HUDResourceSet.h"
 #include "features/people/People.h"
@@ -46,7 +46,7 @@ public:
     Own<BoolModel> badgesPipIsVisible;
     Own<SpriteModel> VIPTierIcon;
 
-    Ref<TimerModel> timerModel; // until the next free entry
+    Ref<TimerModel> timerModel; // time until the next free entry token
     Own<ArrayModel> resourceModels;
     Own<BoolModel> showCollectHighlight, showMetaCharacterInventoryPip;
     Own<BoolModel> showBuyPip; // the store has a gift for the player
@@ -68,7 +68,7 @@ private:
     const Ref<ProtoMiscellaneous> _misc;
     const WeakRef<UIManager> _ui;
     const Ref<HudWishes> _wishes;
-    // The lobby's own wishes, unless a dialog wants something else.
+    // What the lobby itself shows, unless a dialog overrides it.
     bool _hasWayBack, _hasNavigation = true, _hasRoundels = true;
     std::vector<ResourceSet> _resourceSetStack; // the last one is shown
     Subscriber _subscriber;

@@ -37,7 +37,7 @@ ResourceModel::ResourceModel(const Ref<Container>& services, const Resource& res
     Show(resource, cost);
     if (!resource) return;
     CompareWithCost(cost.value_or(0));
-    Id->Set("." + Id->Value()); // a part of "Resource.stamina", the target of its flights
+    Id->Set("." + Id->Value()); // binders put a prefix before it: "Resource.stamina"
     CanOpenStore->Set(_stores && !_stores->IsOpen() && _stores->Sells(*resource->Proto()));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// A resource of the player, as screens show it: the amount, how full that is, when more comes, and whether it is enough
-// for a price. It is updated as soon as the player's amount changes.
+// A resource of the player, as screens show it: the amount and its maximum, the time until the next unit comes, and
+// whether the amount covers a price. It is updated as soon as the player's amount changes.
 //
 //     const auto chips = New<ResourceModel>(services, player->Resources()->Chips(), 500);      // 500: a price
 //     chips->Set(diamonds);                                       // shows another one, without a price
@@ -14,11 +14,11 @@
 
 namespace Brackwen::Client {
 
-// Sells more of a resource. If the container has no such service, nothing leads to a store.
+// Opens the store that sells a resource. If the container has no such service, resources don't lead to a store.
 class IResourceStores {
 public:
     virtual ~IResourceStores() = default;
-    virtual bool IsOpen() const = 0; // the player is in one
+    virtual bool IsOpen() const = 0; // whether the player is in a store
     virtual bool Sells(const ProtoResource& resource) const = 0;
     virtual void Open(const ProtoResource& resource) = 0;
 };
@@ -36,8 +36,8 @@ public:
 
     const Resource& Value() const noexcept { return _value; }
     void Set(const Resource& resource, std::optional<int32_t> cost = {});
-    void SetCostAmount(int32_t amount); // the price as it is written; not whether the player can pay it
-    void Update();                      // a unit has come: counts down to the next one
+    void SetCostAmount(int32_t amount); // sets Cost and CostString, but doesn't compare the price with the amount
+    void Update();                      // restarts the countdown to the next unit
 
     // "tap_tip_triggered" and "tap_tip_released" explain the resource, "open_store" leads to where it is sold.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
@@ -48,13 +48,13 @@ public:
     Own<BoundedNumberModel> Owned{0, 0, 0};
     Own<IntModel> Cost;
     Own<StringModel> CostString; // includes the picture of the resource
-    Own<IntModel> Max;           // where refills end
+    Own<IntModel> Max;           // timed refills stop at this amount
     Own<IntModel> Quality, SpriteIndex;
     Own<SpriteModel> Icon;
     Own<StringModel> Id;
     Own<StringModel> FriendlyName, FriendlyDescription;
     Own<StringModel> ValueOverMax, ValueOverCost;          // "20/50"
-    Ref<ActionHandlingModel<WeakRef<ResourceModel>>> self; // passes actions on, with this model
+    Ref<ActionHandlingModel<WeakRef<ResourceModel>>> self; // triggers actions with this model as their parameter
     Own<FloatModel> Fill;
     Own<BoolModel> ShowFill, ShowMax, ShowCost, ShowCountdown;
     Own<BoolModel> OwnedGreaterThanMax, CostLessThanOwned, CostLessThanEqualOwned;
@@ -71,7 +71,7 @@ private:
     const Ref<MetaSimulation> _player;
     const Ref<UIActionRegistry> _actions;
     const Ref<ITimeProvider> _time;
-    const Ref<IResourceStores> _stores; // may be missing
+    const Ref<IResourceStores> _stores; // may be null
 
     Resource _value; // may be null: then nothing is shown
     std::optional<int32_t> _cost;

@@ -45,7 +45,7 @@ void GuildLeagueEventModel::OnAdd() {
         self.Open("LeagueEvents/LeagueEventInfo", TypeOf<LeagueEventInfoDataProvider>(), intent);
     });
     on("guild_show_league_event_season_progress", [](Self& self) {
-        if (!self._leagueEventSeason || !self._leagueEvent->Sim()) return; // the cup may be gone by now
+        if (!self._leagueEventSeason || !self._leagueEvent->Sim()) return; // the event may be gone by now
         const auto intent = New<LeagueEventSeasonProgressIntent>();
         intent->LeagueEventSeason = self._leagueEventSeason;
         intent->CurrentLeagueEvent = self._leagueEvent;
@@ -96,7 +96,7 @@ void GuildLeagueEventModel::UpdateTimeRemaining() {
         text->Set(UI::GuiHelper::GetFriendlyTimeString(time, true, 2));
     };
     InCooldown->Set(isResting);
-    // While the page is open, the cup may end: the letter about it brings what wasn't claimed.
+    // The event may end while the page is open. Unclaimed rewards then come with the letter about its end.
     const Standing* const standing = isKnown ? _systems.Club()->GetLeagueEventData(_leagueEvent->EventId()) : nullptr;
     if (!standing || !_leagueEvent->CanClaimScoreThresholdReward(standing->Score))
         ScoreThresholdRewardReadyToCollect->Set(false);
@@ -131,7 +131,7 @@ Task<> GuildLeagueEventModel::Contribute() const {
 }
 
 Task<> GuildLeagueEventModel::CollectThresholdReward() {
-    ScoreThresholdRewardReadyToCollect->Set(false); // a second tap would ask for the next one
+    ScoreThresholdRewardReadyToCollect->Set(false); // a second tap would claim the next reward
     std::vector<GeneratedLoot> loot;
     if (!co_await DispatchForLoot(_systems, New<ClaimLeagueEventScoreThresholdRewardCmd>(_leagueEvent), loot))
         LogFailure("Failed to claim score threshold reward for league event {0}");
@@ -161,7 +161,7 @@ void GuildLeagueEventModel::SetTab(int32_t index) {
         ForgetTask(Fetch(&GuildLeagueEventModel::AddMembers));
 }
 
-// The page may be opened again before the answer has come. Only the latest one counts.
+// The page may be opened again before the server has answered. Only the latest request may add rows.
 Task<> GuildLeagueEventModel::Fetch(AddRows addRows) {
     const int32_t fetch = ++_lastFetch;
     IsLoading->Set(true);
@@ -212,9 +212,10 @@ Task<> GuildLeagueEventModel::AddMembers(Standing standing, int32_t fetch) {
     if (fetch != _lastFetch) co_return;
     for (ScoreboardEntry& row : rows) {
         const bool isSelf = row.Qzid == _systems.PlayerID() || row.Id == player;
-        // The phone counts from when the player joined the club. The table may not have the latest points yet.
+        // The higher score counts: the server's table may lack the latest points, and the phone only counts from when
+        // the player joined the club.
         if (isSelf) row.Score = std::max(row.Score, static_cast<int32_t>(standing.MyContribution));
-        // The table learns a new name only with the member's next points.
+        // The server's table only gets a member's new name when the member scores again.
         const Guild::Member* const member = _systems.Club()->Members().Find(row.Qzid);
         if (member && row.Name.empty()) row.Name = member->Name;
         const auto* const found = profiles.Find(row.Qzid);

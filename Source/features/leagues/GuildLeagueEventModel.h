@@ -7,7 +7,7 @@
 //     guild_show_league_event_info, guild_show_league_event_payouts, guild_show_league_event_season_progress
 //                                                                 open dialogs: LeagueDialogs.h
 //     guild_league_event_contribute                               contributes what the player has of the resource
-//     guild_league_event_collect_threshold_reward                 for the points that the club has
+//     guild_league_event_collect_threshold_reward                 claims the reward for the club's points
 #include "features/clubs/GuildModelBase.h"
 #include "features/leagues/GuildScoreboardEntryModel.h"
 #include "features/prebingo/scoreboard/ScoreboardDataProvider.h"
@@ -25,8 +25,8 @@ public:
     void Update() override;                                                                            // updates times
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "show_tab"
 
-    void InitFrom(const Event& event); // takes an event that runs
-    void SetTab(int32_t index);        // each asks the server once; an index without a tab selects none
+    void InitFrom(const Event& event); // shows this event, which has to be valid
+    void SetTab(int32_t index);        // fetches the tab's list unless it is loaded; an invalid index selects no tab
 
     Own<StringModel> LeagueEventName, TimeRemaining, NextEventStartTimeRemaining;
     Own<BoolModel> InCooldown; // the event is over, and the next one hasn't begun
@@ -37,9 +37,9 @@ public:
     Own<ArrayModel> Tabs; // TabModels
     Own<IntModel> CurrentTab{-1};
     Own<BoolModel> IsLoading;
-    Own<ArrayModel> LeagueScoreboardEntries; // GuildScoreboardEntryModels; those below are the same, by their result
+    Own<ArrayModel> LeagueScoreboardEntries; // GuildScoreboardEntryModels; the next three lists split them by result
     Own<ArrayModel> PromotedScoreboardEntries, NeutralScoreboardEntries, DemotedScoreboardEntries;
-    Own<ArrayModel> MyClubScoreboardEntries; // ScoreboardEntryModels: its members
+    Own<ArrayModel> MyClubScoreboardEntries; // ScoreboardEntryModels: the members of the player's club
     Own<BoolModel> IsPartOfSeason;
     Own<LeagueModel> CurrentLeague;
 
@@ -58,7 +58,7 @@ private:
     void LogFailure(const char* what) const;
 
     const Ref<ScoreboardsClient> _scoreboards;
-    Event _leagueEvent; // these may be missing
+    Event _leagueEvent; // null until InitFrom; the season may be null even then
     Ref<Sim::Meta::LeagueEventSeason> _leagueEventSeason;
     int32_t _lastFetch = 0; // earlier fetches add no more rows
     TimeSpan _nextLook;

@@ -79,7 +79,7 @@ Ref<Payouts::LeagueEventPayoutGroupModel> Payouts::GroupOf(const Ref<Sim::Proto:
         const auto places = New<PayoutRangeModel>();
         places->RankText->Set(TextOf(range->Label));
         places->PreviewRank->Set(range->PreviewRank);
-        Sim::Meta::LeagueEventEndReport example; // the report of a club that ended there
+        Sim::Meta::LeagueEventEndReport example; // the report of a club that finished at this rank
         example.Proto = event;
         example.Rank = range->PreviewRank;
         example.Score = example.MyContribution = 10000;

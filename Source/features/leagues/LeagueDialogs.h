@@ -52,7 +52,7 @@ public:
 
         Own<StringModel> Name;
         Own<SpriteModel> Icon;
-        Own<IntModel> Amount, Size; // 0: large, 1: some, 2: a single one
+        Own<IntModel> Amount, Size; // Size: 2 for a single item (no amount is shown), 1 below 10,000, otherwise 0
     };
     // Places with the same prizes.
     class PayoutRangeModel final : public NamedModelCollection, public ICellViewTemplateNameProvider {

@@ -113,7 +113,7 @@ void ReportDataModel::OnAdd() {
                 [](ReportDataModel& self) { self.ShowPage(self.ShowEndLeague); });
 }
 
-// The player may close the report before it shows the rewards, which are counted in any case.
+// If the player closes the report before it shows the rewards, the HUD still has to count them.
 void ReportDataModel::OnRemove() {
     _actions.UnsubscribeAll();
     _services.Actions->TryTriggerAction("update_hud_resources_instant");
@@ -131,12 +131,12 @@ void ReportDataModel::OnShowRewards() {
         _services.Actions->TryTriggerAction(counter, IncrementHUDParam{RESOURCE_TWEEN_TIME});
 }
 
-// ---- its way to the screen
+// ---- fetching the standings, and opening the dialog
 
 static constexpr int32_t TOP_GUILDS_SIZE = 3, TOP_CONTRIBUTORS_SIZE = 3;
 
-// The letter is about the club that the player was in then, and doesn't contain its id. The player may be in another
-// club by now, which has a different score.
+// Returns the row of the club that the letter is about, or null. The letter doesn't contain that club's id. The player
+// may be in another club by now, so the score has to match, too.
 static const GuildScoreboardEntry* FindOwnRow(const std::vector<GuildScoreboardEntry>& rows,
                                               const GuildScoreboardEntry& own) {
     const auto find = [&](const auto member) -> const GuildScoreboardEntry* {
@@ -148,12 +148,12 @@ static const GuildScoreboardEntry* FindOwnRow(const std::vector<GuildScoreboardE
     return row || own.Score == 0 ? row : find(&GuildScoreboardEntry::Rank); // clubs without points may share a rank
 }
 
-// Empty if the server doesn't answer. Players who have no club any more, or play without a server, see what the letter
-// says.
+// If the server has no standings, returns nothing. But players who aren't in a club any more, or play offline, then get
+// their club's result, as the letter states it.
 static Task<std::optional<LeagueStandings>> AskStandings(Ref<Container> services, GuildScoreboardEntry own,
                                                          std::string scoreboard, std::string bucket, bool isInClub) {
     const auto client = services->Resolve<ScoreboardsClient>();
-    LeagueStandings standings{.MyGuildScoreboardEntry = own}; // kept if there is no row for it
+    LeagueStandings standings{.MyGuildScoreboardEntry = own}; // stays if the server's table has no row for the club
     standings.TopGuilds = co_await client->GetLeagueEventScoreboard(
         {.ScoreboardName = scoreboard, .Count = TOP_GUILDS_SIZE, .AlwaysIncludeEntryId = own.Id, .Bucket = bucket});
     if (standings.TopGuilds.empty()) {
@@ -163,7 +163,7 @@ static Task<std::optional<LeagueStandings>> AskStandings(Ref<Container> services
     }
     std::ranges::stable_sort(standings.TopGuilds, {}, &GuildScoreboardEntry::Rank);
     const GuildScoreboardEntry* const row = FindOwnRow(standings.TopGuilds, own);
-    standings.MyGuildScoreboardEntry.Id.clear(); // a row with this id belongs to another club
+    standings.MyGuildScoreboardEntry.Id.clear(); // unless a row matches, this is the id of a different club
     if (row) standings.MyGuildScoreboardEntry = *row;
     standings.TopGuilds.resize(std::min<size_t>(standings.TopGuilds.size(), TOP_GUILDS_SIZE));
     const std::string club = standings.MyGuildScoreboardEntry.Id;

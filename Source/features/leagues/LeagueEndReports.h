@@ -4,7 +4,7 @@
 //
 //     DeferredClient::ForgetTask(ShowLeagueReport(container, granted.Report, granted.Rewards));
 //
-// The dialog begins with the places. Its buttons trigger "league_event_end_report_show_rewards" and
+// The dialog first shows the standings. Its buttons trigger "league_event_end_report_show_rewards" and
 // "league_event_end_report_show_end_league"; those of a season "league_event_season_end_report_show_…".
 #include "features/MetaDataProvider.h"
 #include "features/awards/AwardItemModel.h"
@@ -20,7 +20,7 @@ namespace Brackwen::Client {
 using Sim::Meta::LeagueEventEndReport;
 using Sim::Meta::LeagueEventSeasonEndReport;
 
-// The dialog opens once the places are known. If the server doesn't return them, only the rewards are shown.
+// The dialog opens once the standings are known. If the server doesn't return them, only the rewards are shown.
 Task<> ShowLeagueReport(Ref<Container> services, LeagueEventEndReport report, std::vector<GeneratedLoot> rewards);
 Task<> ShowLeagueReport(Ref<Container> services, LeagueEventSeasonEndReport report, std::vector<GeneratedLoot> rewards);
 
@@ -36,7 +36,7 @@ template<class TReport> struct LeagueReportIntent final : IntentRecord, LeagueSt
 using LeagueEventEndReportIntent = LeagueReportIntent<LeagueEventEndReport>;
 using LeagueEventSeasonEndReportIntent = LeagueReportIntent<LeagueEventSeasonEndReport>;
 
-// A club among the best. An empty place isn't shown.
+// A row for one of the best clubs. Empty rows aren't shown.
 class LeaderboardGuildModel final : public NamedModelCollection {
 public:
     LeaderboardGuildModel() = default;
@@ -77,7 +77,7 @@ public:
     Own<ArrayModel> LeaderboardEntries;                      // LeaderboardGuildModels: at least three
     Ref<LeaderboardGuildModel> MyClubLeaderboardEntry;
     Own<ArrayModel> MyClubContributorEntries;    // LeaderboardContributorModels
-    Own<LeagueModel> LeagueAtStart, LeagueAtEnd; // a season has only the second
+    Own<LeagueModel> LeagueAtStart, LeagueAtEnd; // a season only sets LeagueAtEnd
     Own<BoolModel> WasPromoted, WasDemoted;
     Own<ArrayModel> Rewards; // AwardItemModels: a line for each resource but chips
     Ref<AwardItemModel> TotalChipsLoot;

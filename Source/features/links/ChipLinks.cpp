@@ -16,7 +16,7 @@ ChipLinks::ChipLinks(Container& services, const Ref<TeakSDKManager>& marketing) 
     };
 }
 
-// The popups wait for the action, so a player who is in the game already learns the result of the tap immediately.
+// The popups listen for this action, so players who are already in the game learn the result immediately.
 void ChipLinks::OnReward(ChipLinkStatus status) {
     _reward = status;
     _services.Lock()->Resolve<UIActionRegistry>()->TryTriggerAction("gift_link_answered");

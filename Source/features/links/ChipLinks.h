@@ -21,13 +21,13 @@ enum class ChipLinkStatus : int32_t {
 };
 void Describe(DescriptionOf<ChipLinkStatus>& type);
 
-// This one stands in for a missing service: it never reports a link. Programs for devices that have the real one derive
-// from it.
+// A stand-in for the marketing service, which never reports a link. Programs for devices that have the service derive
+// from this class.
 class TeakSDKManager : public Object {
 public:
     virtual void IdentifyUser(const std::string& id) { (void)id; }
 
-    std::function<void(ChipLinkStatus)> OnReward; // on the main thread
+    std::function<void(ChipLinkStatus)> OnReward; // called on the main thread
 };
 
 class ChipLinks final : public Object, public IChipLinks {
@@ -41,7 +41,7 @@ private:
     void OnReward(ChipLinkStatus status);
 
     const WeakRef<Container> _services;
-    std::optional<ChipLinkStatus> _reward; // the latest
+    std::optional<ChipLinkStatus> _reward; // the latest result, until the player has seen it
 };
 
 } // namespace Brackwen::Client

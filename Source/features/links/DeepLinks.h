@@ -4,8 +4,9 @@
 //     links->Add("zidor_pass", [panels](const DeepLinks::Params&) { panels->ActivatePanel("SeasonPassDialog", …); });
 //     links->OpenLink("internal://intent/zidor_pass", {{"entry", "roundel"}});
 //
-// Content may name a link ("deep_link_config"), and web addresses open in the browser. Unknown names do nothing. Links
-// from outside the game, such as "tolvanebingo://coupon/SPRING", only find the names that were added with AddExternal.
+// Content may map names to links ("deep_link_config"), and web addresses open in the browser. Unknown names do nothing.
+// Links from outside the game, such as "tolvanebingo://coupon/SPRING", only find the names that were added with
+// AddExternal.
 #include "content/IProtoResolver.h"
 #include "content/Names.h"
 #include "features/links/LinkAddress.h"

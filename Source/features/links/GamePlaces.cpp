@@ -29,7 +29,7 @@ using Sim::Proto::ProtoIDGen;
 
 static constexpr const char* cChannel = "DeepLinkManager";
 
-// One of each is enough, however often a link to it is followed.
+// Does nothing if the dialog is open already.
 static void Open(const MetaServices& game, const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) {
     if (!game.Panels().IsPanelActive(dialog))
         game.Panels().ActivatePanel(dialog, layer, std::move(providers), StackInsertPosition::NextInLine);
@@ -84,7 +84,7 @@ static void GoToCasino(const MetaServices& game, const Params& params) {
     } else {
         QzLogger::LogWarning(cChannel, "Failed to find AdventurePoint with proto ID {0}, deep link ignored.", location);
     }
-    game.Actions->TriggerAction("cancel_all_popup_queues"); // including those of the screens on the way
+    game.Actions->TriggerAction("cancel_all_popup_queues"); // including those queued on the way to the casino
 }
 
 static void ShowOffer(const MetaServices& game, const Params& params) {
@@ -103,7 +103,8 @@ static void ShowOffer(const MetaServices& game, const Params& params) {
                                                                     DeepLinks::Find(params, "entry_screen")});
 }
 
-// Finds the event by its content, or by the id of its run in the calendar. The latter may also open the event's pages.
+// A link names the event by the id of its run in the calendar ("id") or by its content ("proto"). Only with an "id" can
+// it also open the event's pages.
 static void ShowEvent(const MetaServices& game, const Params& params) {
     const std::string id = DeepLinks::Find(params, "id"), proto = DeepLinks::Find(params, "proto"),
                       target = DeepLinks::Find(params, "target"), entry = DeepLinks::Find(params, "entry");
@@ -150,7 +151,7 @@ static void Redeem(Container& services, const Params& params) {
         for (const Ref<ProtoTacticalOffer>& offer : *offers)
             if (!offer->CouponRedemption.empty() && ToLower(offer->CouponRedemption) == code)
                 return Trigger(game, offer);
-    // Anybody may have written the link, and the box has to fit on the screen.
+    // Anybody can write such a link, so the message shows at most 40 characters of its code, and no rich-text tags.
     const std::string_view shown = CutToUtf16(std::string_view(code).substr(0, code.find_first_of("<\n")), 40);
     DeferredClient::ForgetTask(
         RefuseCoupon(RefTo(&services), Translated("Coupon code '{0}' is no longer available", shown)));

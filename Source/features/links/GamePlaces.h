@@ -1,5 +1,5 @@
 #pragma once
-// The places of the game that belong to no feature of their own, and coupons, which come from outside.
+// The links that no other feature registers, and those with coupons, which come from outside the game.
 //
 //     internal://intent/mail                            internal://intent/settings?gameplay_state=True
 //     internal://intent/task?tab=Daily                  internal://intent/play_zidor?location=london&room=kitchen

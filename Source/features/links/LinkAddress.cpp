@@ -6,7 +6,8 @@
 
 namespace Brackwen::Client {
 
-// Removes and returns everything before the mark, and removes the mark. If there is none, nothing is left.
+// Returns the part of `rest` before the mark, and removes it together with the mark. Without a mark, this is all of
+// `rest`.
 static std::string_view CutAt(std::string_view& rest, std::string_view mark) {
     const size_t at = rest.find(mark);
     const std::string_view front = rest.substr(0, at);

@@ -57,7 +57,7 @@ void OutsideLinks::Update(float) {
     const Ref<Container> services = _services.Lock();
     if (!_isSignedIn || !services->Has<LaunchLink>()) return;
     const auto client = services->TryResolve<IGameRestart>();
-    if (client && client->MightRestart()) return; // what the link opens may soon be gone
+    if (client && client->MightRestart()) return; // the restart would close what the link opens
     const std::string url = std::exchange(services->Resolve<LaunchLink>()->Url, "");
     if (!url.empty()) services->Resolve<DeepLinks>()->OnDeepLinkActivated(url);
 }

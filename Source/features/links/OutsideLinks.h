@@ -1,13 +1,13 @@
 #pragma once
-// Links that open the game. The operating system passes them to the program, which puts the one that it was started
-// with into the container:
+// Links that open the game. The operating system passes them to the program. The program puts the link that it was
+// started with into the container:
 //
 //     const auto link = New<LaunchLink>("tolvanebingo://coupon/SPRING");
 //     services.AddInstance(link);
 //     link->Url = "tolvanebingo://coupon/SUMMER";                              // another one, while the game runs
 //
-// They are followed as soon as the player is in the lobby. If the client restarts after a long pause, the new one
-// follows them.
+// Links are followed as soon as the player is in the lobby. If the client is about to restart after a long pause, they
+// are followed after the restart.
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 #include "game/offers/ProtoTacticalOffer.h"

@@ -51,12 +51,12 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     ShowNextText();
 }
 
-// For customer support.
+// The id of the last player, or else of this installation. The loading screen shows it for customer support.
 std::string LoadingScreenDataProvider::PlayerOrDevice() const {
     const std::string player = _secrets ? QzAuth::LastPlayerID(*_secrets) : "";
     if (!player.empty() || !_preferences) return player;
     const std::string device = InstallId(*_preferences);
-    return device.substr(0, device.find('@')); // what follows is the time
+    return device.substr(0, device.find('@')); // without the time of the installation
 }
 
 // There is no tip before the login, because the player isn't known yet. The lobby, which loads next, has one.

@@ -27,7 +27,7 @@ public:
     Own<FloatModel> _loadingStateProgress; // 0 to 1
     Own<StringModel> _state;               // the step's name, if there is one
     Own<StringModel> _tipText, _displayText, _versionText;
-    Own<ArrayModel> _statusUpdates, _progressBars; // one for each step
+    Own<ArrayModel> _statusUpdates, _progressBars; // as given to SetState
 
     void Update() override;
     void RaiseProgress(float partOfStep);
@@ -61,7 +61,7 @@ private:
     Ref<IProtoResolver> _protoResolver;
     Ref<Preferences> _preferences;
     Ref<SecureStorage> _secrets;
-    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider; // there is none before the first login
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider; // null before the first login
     std::vector<std::string> _texts;                           // in the order in which they are shown
     size_t _nextText = 0;
 };

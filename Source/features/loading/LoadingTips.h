@@ -1,5 +1,5 @@
 #pragma once
-// A sentence of the content that players read while the lobby loads: the next one each time.
+// Tips from the content, which players read while the lobby loads. Each call returns the next one.
 //
 //     _tipText->Set(NextLoadingTip(*resolver, *preferences, sim));
 #include "content/IProtoResolver.h"

@@ -94,11 +94,11 @@ void CasinoVisit::Leave() {
     CloseRoomSelectDialog(true);
 }
 
-// Closes whatever the player is looking at. Then the camera moves along the street, if it is given the time.
+// Closes everything that is open, and leads to the casino. If `place.Time` is set, the camera moves there first.
 Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     Leave();
     Try("enter_territory_state");
-    ++_departures; // the popups close now or on the way, and the next ones mustn't open there
+    ++_departures; // no popups may open in the street until the player has arrived
     const struct Arrival {
         Ref<CasinoVisit> visit;
         ~Arrival() { --visit->_departures; }
@@ -106,7 +106,7 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     _ui->StackPanelManager->DeactivateAllPanels();
     _room = nullptr;
     const int32_t wish = ++_wishes;
-    Try("show_strip_scene"); // minigames hide it, and its camera sleeps
+    Try("show_strip_scene"); // while minigames hide it, its camera can't move
     co_await Yield();
     if (place.Time > 0) {
         Try("hide_navigationhud"); // the player is on the way
@@ -150,7 +150,7 @@ Ref<AdventurePoint> CasinoVisit::Current(const Ref<AdventurePoint>& casino) cons
     return successors.empty() ? casino : successors.front();
 }
 
-// A single room is no choice: its dialog opens immediately.
+// If the casino has only one room, the room's own dialog opens immediately.
 void CasinoVisit::ShowRoomSelectDialog(Ref<AdventurePoint> casino) {
     if (!casino)
         return QzLogger::LogError("MetaGameState", "ShowRoomSelectDialog called with a null AdventurePoint, ignoring.");
@@ -212,8 +212,8 @@ void CasinoVisit::ShowCardSelectDialog(Ref<AdventurePoint> casino, const Ref<Pro
     _sequencer->RunUnsequenced([self = RefTo(this)] { return self->TellThatNoStarEventComes(); });
 }
 
-// Lets everything that waits for a celebration of new stars continue, unless the tutorial has begun something in the
-// meantime.
+// "star_event_complete" ends the wait for a celebration of new stars. It isn't triggered if the tutorial has begun
+// something in the meantime.
 Task<> CasinoVisit::TellThatNoStarEventComes() {
     const Ref<Container> services = _services.Lock();
     const auto tutorial = services->TryResolve<ITutorialState>();
@@ -229,15 +229,15 @@ void CasinoVisit::CloseRoomSelectDialog(bool isInstant) {
         cRoomSelectLayer, std::exchange(_roomSelectDialog, BrackwenStackPanelManager::cNotOpened), isInstant);
 }
 
-// The dialog with the powerups for these cards closes with them. It may still be open below the store, if the player
-// left from there.
+// Also closes the dialog with the powerups for these cards. If the player went from there to the store, it is still
+// open below the store.
 void CasinoVisit::CloseCardSelectDialog(bool isInstant) {
     _services.Lock()->Resolve<IPrebingoDialogs>()->ClosePowerupRolls();
     _ui->StackPanelManager->DeactivatePanel(
         cCardSelectLayer, std::exchange(_cardSelectDialog, BrackwenStackPanelManager::cNotOpened), isInstant);
 }
 
-// What has waited behind the cards, such as the mailbox, would cover the round.
+// Dialogs that wait behind the cards, such as the mailbox, would cover the round.
 void CasinoVisit::OnCloseRoomQuickly(const Value&) {
     _ui->StackPanelManager->DeactivateAllPanels(cCardSelectLayer);
     CloseCardSelectDialog(true);

@@ -23,22 +23,22 @@ class CasinoVisit final : public Object {
 public:
     CasinoVisit(const Ref<Container>& services, const Ref<PopupManagerDataProvider>& popups);
 
-    void Begin(); // it listens from here on
+    void Begin(); // starts to listen for the actions
     void End();
 
     bool IsChoosingCards() const { return _ui->StackPanelManager->IsPanelActive(_cardSelectDialog); }
     bool IsChoosing() const { return IsChoosingCards() || _ui->StackPanelManager->IsPanelActive(_roomSelectDialog); }
-    // The casino whose dialogs were open last, until the player looks at the whole map.
+    // Whether a casino's dialogs were open since the player last looked at the whole map.
     bool HasCasino() const noexcept { return static_cast<bool>(_casino); }
-    void Resume(); // opens that casino's dialogs again
+    void Resume(); // opens the dialogs of the last casino again
     void ForgetCasino() { _casino = nullptr; }
-    // Takes the player back to the street, also on the way to a casino.
+    // Takes the player back to the street, and cancels a move to a casino.
     void Leave();
-    bool IsLeavingStreet() const noexcept { return _departures > 0; } // for a casino; its dialogs aren't open yet
-    bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // until the player is on the way back
+    bool IsLeavingStreet() const noexcept { return _departures > 0; }        // true on the way to a casino
+    bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // from matchmaking until the way back
     // Also between two rounds, while the player chooses cards for the next one there.
     bool IsInRoom() const noexcept { return IsInRound() || _gameplay->Loaded(); }
-    // Popups wait until the player is in the street: those of a new day, and those after a round.
+    // Lets the popups of a new day open as soon as the player is in the street.
     void ExpectNews(bool isInStreet);
     // Takes the player back to where they were before popups came, be it a casino or the whole map.
     void ReturnFromPopups();
@@ -48,7 +48,7 @@ private:
     struct Listened {
         const char* action;
         Handler handler;
-        bool opensDialogs = false; // in the lobby: that would end a round, so the action is ignored in one
+        bool opensDialogs = false; // opens dialogs of the lobby, so the action is ignored during a round
     };
     static const Listened cActions[];
     bool Try(const char* action, const Value& param = {}) const {
@@ -57,7 +57,7 @@ private:
     bool IsRoundHosted() const; // also while its results are awaited
     void ShowHud(bool all, bool resources) const;
     Ref<MetaSimulation> Sim() const;
-    // The casino as it is now: if a live event is repeated while the player is there, it gets a new adventure.
+    // Returns the casino, or the new AdventurePoint that replaced it when its live event was repeated.
     Ref<AdventurePoint> Current(const Ref<AdventurePoint>& casino) const;
     Task<> Do(Ref<ISimCommand> command) const; // does nothing if it isn't possible
 
@@ -104,7 +104,7 @@ private:
     void OnBackInTown(const Value&);
     Task<> ShowWhatHasWaited();
 
-    // Targets of popups.
+    // After a popup that announced a new room, casino or slot machine.
     void OnRoomUnlockDone(const Value& move);
     void OnCasinoUnlockDone(const Value& casino);
     void OnSlotUnlockDone(const Value& goesThere);
@@ -122,8 +122,8 @@ private:
     int32_t _wishes = 0;             // requests to go somewhere: only the latest counts
     int32_t _departures = 0;         // moves to a casino that are under way
     bool _isMatchMaking = false, _isInRound = false;
-    bool _hasNews = false;           // popups that wait until the player is in the street
-    bool _isBackFromRound = false;   // the player is back, but held up by popups
+    bool _hasNews = false;           // popups wait until the player is in the street
+    bool _isBackFromRound = false;   // true after a round, until a casino's dialog opens again
     Ref<Sim::RewardsReport> _report; // the last round's report, until its stickers are shown
     bool _isOnEventPage = false;     // between the awards and the lobby
     Dictionary<Ref<ProtoSticker>, int32_t> _stickersBefore;

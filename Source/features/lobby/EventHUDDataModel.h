@@ -1,6 +1,6 @@
 #pragma once
-// Everything that runs for the player for a limited time: live events, offers, and league events. It is shown as round
-// badges, as pages of the lobby's carousel and as a banner over the rooms.
+// Everything that runs for the player for a limited time: live events, offers, and league events. It is shown as
+// roundels (circular badges), as pages of the lobby's carousel and as a banner over the rooms.
 //
 //     {"type": "ArrayTemplateAssetBinder", "DataKey": "EventHUDData._roundelItems"}      // each by its own template
 //
@@ -14,7 +14,7 @@ namespace Brackwen::Client {
 
 class EventHUDDataModel final : public NamedModelCollection {
 public:
-    // The links, the season pass and the downloads may be missing.
+    // `links`, `pass` and `downloads` may be null.
     EventHUDDataModel(const MetaServices& services, const Ref<IDeepLinks>& links, const Ref<ZidorPassManager>& pass,
                       Ref<DynamicAssetDownloadManager> downloads);
     static void Describe(DescriptionOf<EventHUDDataModel>& type);

@@ -53,7 +53,7 @@ void EventHUDItemModel::SetEvent(const Sim::Meta::ScheduledEvent& event, const E
     _link = entry.Link;
     _linkParams = {{"id", event.EventId()}, {"entry", entry.EntryType}};
     _templates = {TemplateName->Value()};
-    std::erase(_templates, ""); // every asset ends with it
+    std::erase(_templates, ""); // an empty name would match every asset
 }
 
 void EventHUDItemModel::SetOffer(const Sim::Meta::TacticalOffer& offer, const Entry& entry) {

@@ -21,13 +21,13 @@ namespace Brackwen::Client {
 
 class EventHUDItemModel : public CellViewTemplateNameModel {
 public:
-    // A place where the player finds it.
+    // Where and how the lobby shows the item.
     struct Entry {
-        std::string Template;            // if empty, the text "prefab" names it
-        std::string Link;                // only events have one
+        std::string Template;            // if empty, the content's string "prefab" names it
+        std::string Link;                // ignored for offers, which open their own popup
         std::string EntryType = "other"; // "roundel", "carousel", "room_select_banner" or "bonus_round"
         std::string EntryScreen = "unknown";
-        int32_t Priority = 0; // only events have one
+        int32_t Priority = 0; // ignored for offers, which have their own
     };
 
     // Without `downloads`, everything counts as being on the device.
@@ -40,15 +40,15 @@ public:
     void SetLeagueEvent(const Sim::Meta::LeagueEvent& event);
 
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
-    // Events before offers, then what matters more, then what ends first.
+    // Sorts events before offers, then by priority, then by the time at which they end.
     static bool ComesBefore(const Ref<ModelBase>& a, const Ref<ModelBase>& b);
 
-    int32_t OfferType = 0; // 1: an offer
+    int32_t OfferType = 0; // 1 for offers, otherwise 0
     int32_t OfferPriority = 0;
 
     Ref<TimerModel> TimeRemaining;
     Own<BoolModel> EnablePip; // there is something new about it, or a reward waits
-    Own<StringModel> EndDate; // "March 4"; only events have one
+    Own<StringModel> EndDate; // "March 4"; empty for offers and league events
     Own<DictionaryModel<StringModel>> StringFields;
     Own<DictionaryModel<SpriteModel>> ImageFields;
     Own<DictionaryModel<ColorModel>> ColorFields;
@@ -57,7 +57,7 @@ private:
     template<class TContent> void Show(const TContent& content, const Entry& entry, DateTime endTime);
 
     const MetaServices _services;
-    const Ref<IDeepLinks> _links; // may be missing: then it leads nowhere
+    const Ref<IDeepLinks> _links; // if null, a tap does nothing
     std::string _link;
     std::vector<std::pair<std::string, std::string>> _linkParams;
     const Ref<DynamicAssetDownloadManager> _downloads;

@@ -43,8 +43,8 @@ GameplaySubstate::GameplaySubstate(const Ref<Container>& services)
     _panels->AddPanels({{"ZidorRoomDialog"}});
 }
 
-// Whether the player has won anything. Players who were gone before their first daub haven't, and no awards tell them
-// about the round.
+// Whether the player has won anything. Players who were gone before their first daub win nothing, so a notice tells
+// them about the round instead of the awards.
 static bool HasWon(const RewardsReportGenerated& round) {
     const auto isAny = [](const GeneratedLoot& loot) { return loot.WholeAmount() > 0; };
     return !round.LootContainers.empty() || std::ranges::any_of(round.AllZidorLoot, isAny);
@@ -96,8 +96,8 @@ Task<> GameplaySubstate::OpenRoom() {
     _report.emplace(Round(), _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim());
     if (!_isLoaded) {
         co_await LoadRoom();
-        // While the room was loading, the phone may have been busy or asleep. Then the round is behind the room, and
-        // nothing else corrects that yet.
+        // If the phone was busy or asleep while the room was loading, the player's simulation is behind the room's.
+        // Nothing else corrects that yet.
         DeferredClient::ForgetTask(_games->ResyncTimeAsync(_games->cPatienceWithRoom));
     }
     for (const char* action : {"enter_zidor_room", "close_pre_zidor_room_quickly", "hide_strip_scene"}) Try(action);
@@ -173,7 +173,7 @@ Task<> GameplaySubstate::EndGame() {
     }
 }
 
-// Returns null if they aren't available. The player then gets them together with those of the next round.
+// Returns null if the results aren't available. The player then gets them together with those of the next round.
 Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft) {
     const auto sim = _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     const std::string session = round->RoomSim()->SessionID();
@@ -184,7 +184,7 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
     if (!scripted) {
         QzLogger::LogWarning(cChannel, "Querying for a ZidorGameResults message, user exit: {0}", hasLeft);
         const Task<bool> check = _games->CheckEndOfGameAsync(sim->Player()->QzID(), session, patience);
-        if (hasLeft) // perhaps because the connection is lost
+        if (hasLeft) // waits only briefly, because the connection may be lost
             co_await DeferredClient::WithTimeout(*_services.Lock()->Resolve<IClock>(), check,
                                                  patience + TimeSpan::FromSeconds(1), [] {});
         const bool isFound = (!hasLeft || check.HasEnded()) && co_await check;
@@ -193,10 +193,12 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
             QzLogger::LogWarning(cChannel, "CheckMessageReady did not find the rewards data");
             co_return nullptr;
         }
-        // After a long pause, the client restarts. It then shows winnings that wait, but none that were paid before.
+        // The client may restart after a long pause. It has to do so before the winnings are paid, because the new
+        // client doesn't show winnings that were paid before.
         while (_services.Lock()->Resolve<IGameRestart>()->MightRestart()) co_await Yield();
     }
-    _services.Lock()->Resolve<Engine::Preferences>()->SetText("awarded_round", session); // its awards are shown
+    // Its awards are shown, so no notice has to tell the player about this round.
+    _services.Lock()->Resolve<Engine::Preferences>()->SetText("awarded_round", session);
     const auto report = New<RewardsReport>(session, sim->EventDispatcher());
     report->HasLeft = hasLeft;
     if (scripted) {
@@ -204,7 +206,7 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
         award->ProtoScriptedGame = scripted;
         award->EndOfGameMessage = result;
         co_await _commands->CheckAndDispatchAsync(award);
-        // Earlier rounds may have left something, too. It doesn't matter if the server doesn't answer.
+        // Earlier rounds may have unpaid winnings, too. If the server doesn't answer, they are paid later.
         const Task<bool> others =
             RoundResults::AreWaiting(_services.Lock()->Resolve<SharedValueFetcher>(), sim->Player()->QzID());
         co_await others.End();
@@ -228,7 +230,7 @@ void GameplaySubstate::ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsR
 Task<> GameplaySubstate::TellThatResultsAreMissing() {
     QzLogger::LogError(cChannel, "No rewards report found! Skipping rewards dialog.");
     const Ref<Container> services = _services.Lock();
-    co_await services->Resolve<ExceptionManager>()->WhenNothingShows(); // the player may be reading why
+    co_await services->Resolve<ExceptionManager>()->WhenNothingShows(); // an error message may already explain why
     Sim::BrackwenTelemetry::Emit(services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->TelemetryReceiver(),
                                  TelemetryType::LostConnection, {{"loss_type", "end game results"}});
     ShowNotice(Strings::EndGameDataMissingTitle, Strings::EndGameDataMissingMessage, BuiltInLocStrings::RESET,

@@ -21,7 +21,7 @@ GuildsSubstate::GuildsSubstate(const Ref<Container>& services)
       _clubs(services->TryResolve<IClubs>()) {}
 
 void GuildsSubstate::Init() {
-    if (!_clubs) return; // nobody gets in: the pages needn't load
+    if (!_clubs) return; // without the service, the clubs can't be opened
     PanelSubstate::Init(nullptr);
     StartChat();
 }
@@ -56,14 +56,15 @@ Task<> GuildsSubstate::Open(std::string page) {
     if (isLoading) _ui->UIActionRegistry->TryTriggerAction("show_ball_loading", LoadingMessages::Loading);
     const Task<> synced = _clubs->Sync();
     co_await synced.End();
-    // If a link has led the player elsewhere, that has closed the loading screen. There may be another one by now.
+    // If a link has led the player elsewhere, it has closed this loading screen. Another one may be open now, and has
+    // to stay.
     const bool isHere = visit == _visits;
     if (isLoading && isHere) Trigger("hide_ball_loading"); // also if the server doesn't answer
     if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
     if (!isHere) co_return;
     ShowHome();
     const bool isMember = Player()->Guild()->PlayerIsMember();
-    // These open over the other pages, which would hide them.
+    // These are opened last, because the pages that ShowHome opens would hide them.
     if (page == "league" && isMember) Trigger("guild_show_league_event_page");
     if (page == "chat" && isMember && Player()->Player()->IsNameSet()) // otherwise the player is being asked for a name
         Trigger("guild_show_chat");

@@ -27,7 +27,7 @@ private:
     Ref<MetaSimulation> Player() const;
     void Trigger(const char* action) const { _ui->UIActionRegistry->TryTriggerAction(action); }
 
-    const Ref<IClubs> _clubs; // may be missing
+    const Ref<IClubs> _clubs; // may be null
     int32_t _visits = 0;      // changes when the player comes and goes
 };
 

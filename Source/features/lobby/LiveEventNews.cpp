@@ -111,8 +111,9 @@ void LiveEventNews::TellOfEvents() {
     if (!started.empty()) _services.Commands->Dispatch(New<SeenScheduledEventsStartCmd>());
 }
 
-// Events that come at the same moment are presented one by one, before the command has reported any of them as seen, so
-// each could be told several times. They may also share a notice, which is then shown once.
+// If several events begin at the same time, TellOfEvents runs for each of them before any was reported as seen:
+// `_toldEvents` keeps them from being announced twice. Events with the same toaster share one notice, because the
+// toaster is its key.
 void LiveEventNews::TellOnce(const Toaster& toaster, const Ref<ScheduledEvent>& event) {
     if (toaster && _toldEvents.Add(Format("{0} {1}", event->EventId(), toaster->ProtoID()))) Queue(toaster, toaster);
 }
@@ -134,7 +135,7 @@ Task<> LiveEventNews::TellOf(Ref<LeagueEvent> event) {
         if (const auto proto = event->Proto(); proto && !event->InCooldown()) tell(proto->StartToaster);
     } else if ((!event->IsActive || event->InCooldown()) && !event->HasSeenEnd()) {
         co_await _services.Commands->CheckAndDispatchAsync(New<SeenEndLeagueEventCmd>(event));
-        _services.Actions->TryTriggerAction("meta_game_force_reload_hud_events"); // an old cup's card is gone
+        _services.Actions->TryTriggerAction("meta_game_force_reload_hud_events"); // removes the ended event's card
         if (const auto proto = event->Proto(); proto && event->SeenStart) tell(proto->EndToaster);
     }
 }

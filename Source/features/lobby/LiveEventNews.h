@@ -29,7 +29,7 @@ public:
 
     void TellWhatWasMissed();
     void End() { _subscriber.UnsubscribeAll(); }
-    bool PlayCue(const std::string& cue); // false if none has a sound for it, or it was heard already
+    bool PlayCue(const std::string& cue); // false if no running event has a sound for it, or it was heard already
 
 private:
     using Toaster = Ref<ProtoToaster>; // if null, nothing is shown
@@ -46,9 +46,9 @@ private:
 
     const MetaServices _services;
     const Ref<ToasterManager> _toasts;
-    const Ref<IClubs> _clubs; // this one and the next may be missing
+    const Ref<IClubs> _clubs; // this one and the next may be null
     const Ref<IDeepLinks> _links;
-    HashSet<std::string> _playedCues; // cues that come only once a session
+    HashSet<std::string> _playedCues; // the once-a-session cues that were played already
     HashSet<std::string> _toldEvents; // events whose start or end was announced
     Subscriber _subscriber;
 };

@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// Code sends a string, a button a DataKey; empty if there is neither.
+// Returns the name in an action's parameter: a string from code, or a DataKey from a button. Empty if there is neither.
 static std::string NameIn(const Value& param) {
     if (param.Is<std::string>()) return param.As<std::string>();
     if (!param.Is<ActionParams>()) return "";
@@ -47,7 +47,7 @@ void MetaGameState::ListenToActions() {
 void MetaGameState::OnEnterTerritory() { ChangeState(MetaGameSubState::Territory); }
 void MetaGameState::OnEnterQuests(const Value& page) { ChangeState(MetaGameSubState::Quests, NameIn(page)); }
 
-// Returns to the rooms or cards that the player came from, if there are any: the map hasn't moved.
+// If the player came from a casino's rooms or cards, returns there: the map still shows that casino.
 void MetaGameState::OnExitQuests() {
     if (_visit->IsInRound()) return;       // its awards may still have to be shown
     if (_visit->IsChoosingCards()) return; // the player is back already
@@ -82,15 +82,16 @@ void MetaGameState::EnterClubs(const std::string& page) {
 
 void MetaGameState::OnEnterSlots() {
     if (_visit->IsInRound() || !IsOpen(Misc()->MinigamesUnlockReqs, "SlotsLocked")) return;
-    // The club would be seen around the minigames, and could be tapped there.
+    // The club's pages would be visible around the minigames, and could be tapped there.
     if (_currentSubstate == MetaGameSubState::Guild) ChangeState(MetaGameSubState::Territory);
-    // So would a casino's dialogs. The quests have already closed them, and can lead back there.
+    // A casino's dialogs are closed for the same reason. At the quests they are closed already, and OnExitQuests still
+    // has to return to them.
     if (_currentSubstate == MetaGameSubState::Territory) _visit->Leave();
     UI().StackPanelManager->Open<MinigameSelectDataProvider>();
     Actions().TryTriggerAction("enter_slots_state");
 }
 
-// It opens above the dialog from which the player comes.
+// The store opens above the dialog from which the player comes.
 void MetaGameState::EnterStore(const std::string& category) {
     const auto store = Services()->TryResolve<IStore>();
     if (!store) return;

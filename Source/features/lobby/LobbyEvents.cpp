@@ -47,12 +47,14 @@ void MetaGameState::ListenToEvents() {
     on([](Self& self, const RequestScoreboardUpdate& update) {
         self.Services()->Resolve<ScoreboardsClient>()->InvalidateCachedScoreboard(update.ScoreboardName);
     });
-    // The player may be choosing cards in a room that has just closed. Nobody is called away from the store.
+    // If the player is choosing cards in a room that has just closed, reopens the casino's dialogs, but not over the
+    // store.
     on([](Self& self, const ScheduledEventEndedEvent&) {
         const bool isInStore = self.UI().StackPanelManager->IsPanelActive("StoreDialog");
         if (self._visit->IsChoosingCards() && !self._visit->IsInRound() && !isInStore) self._visit->Resume();
     });
-    // The open dialogs of a casino celebrate the star themselves, and the street does if the player sees it.
+    // If a casino's dialogs are open, they celebrate the new star themselves. Otherwise the street does, if the player
+    // sees it.
     on([](Self& self, const StickerBookClosedOnStarUpEvent& closed) {
         if (self._visit->IsChoosing()) return;
         if (self._currentSubstate != MetaGameSubState::Territory || self._visit->IsLeavingStreet() ||

@@ -24,7 +24,7 @@ namespace Brackwen::Client {
 using namespace Sim::Proto::HardCodedProtoIDs;
 using Engine::Preferences;
 
-static constexpr float cGrowth = 1.35f; // the growth of a counter that celebrates
+static constexpr float cGrowth = 1.35f; // seconds for which the HUD's counter is animated
 
 static GeneratedLoot ResourceLoot(int32_t id, int32_t amount, const MetaServices& services) {
     return {.Type = LootType::Resource,
@@ -85,8 +85,8 @@ void MetaGameDataModel::OnGainLPCelebration(int32_t amount) {
 
 void MetaGameDataModel::RestartApp() { _container.Lock()->Resolve<IGameRestart>()->RestartApp(); }
 
-// The social network may answer when the player has begun a round, which is then played to its end first. But if the
-// account has changed, nothing in the round would count any more.
+// If the player has begun a round before the social network answers, the round is played to its end first. But if the
+// account has changed, the round wouldn't count any more.
 void MetaGameDataModel::OnLoggedIn() {
     if (!_login || !_login->IsLoggedIn()) return;
     const bool isInRound = _container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim() != nullptr;
@@ -106,10 +106,10 @@ void MetaGameDataModel::GoOnLoggedIn() {
 
 Task<> MetaGameDataModel::ClaimLoginReward(bool restartsAfterwards) {
     const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(_services, New<ClaimFacebookLoginRewardCmd>());
-    if (loot.empty() && restartsAfterwards) co_return RestartApp(); // no dialog opens that would do it
+    if (loot.empty() && restartsAfterwards) co_return RestartApp(); // otherwise, closing the rewards does this
     ShowRewards(_services, loot, UILayerId::GlobalPopupLayer,
                 [restartsAfterwards, self = RefTo(this)](BrackwenStackedPanel& panel) {
-                    // By now a round may have begun.
+                    // OnLoggedIn waits if a round has begun by now.
                     if (restartsAfterwards) panel.CloseAction = [self] { self->OnLoggedIn(); };
                 });
 }
@@ -126,7 +126,7 @@ void MetaGameDataModel::OnTappedLockedFeature() {
                                                  _services.Text(Strings::LockedFeatureMessage), true);
 }
 
-// The book opens at the given casino, or else where the player is.
+// The book opens at the given casino, else at the one that the player saw last, else where the player continues.
 void MetaGameDataModel::OnEnterCollections(const Value& casino, UILayerId layer) {
     const auto book = New<StickerBookIntent>();
     Ref<AdventurePoint> shown = casino.Is<AdventurePoint>() ? casino.As<Ref<AdventurePoint>>() : _viewedCasino;

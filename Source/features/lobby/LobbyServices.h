@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-// Players without a server aren't shown what needs one.
+// Whether the player plays without a server. Screens then hide everything that needs one.
 inline bool IsOffline(Container& services) {
     const auto composition = services.TryResolve<EnginePrefsDrivenConfig>();
     return composition && composition->ConnectionMode == SessionConnectionMode::Offline;
@@ -38,7 +38,7 @@ public:
 class IStore {
 public:
     virtual ~IStore() = default;
-    virtual void Open(const std::string& category, UILayerId layer) = 0; // if empty, opens at the start
+    virtual void Open(const std::string& category, UILayerId layer) = 0; // an empty category opens the first tab
 };
 
 // The player's account with a social network.
@@ -48,7 +48,7 @@ public:
     virtual Task<> Login() = 0; // "logged_in_successfully" follows when it has succeeded
     virtual void Logout() = 0;  // asks the player first
     virtual bool IsLoggedIn() const = 0;
-    virtual bool HasChangedAccount() const = 0; // the player continues with another account
+    virtual bool HasChangedAccount() const = 0; // whether the player has signed in to another account
 };
 
 } // namespace Brackwen::Client

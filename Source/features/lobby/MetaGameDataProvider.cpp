@@ -188,7 +188,7 @@ void MetaGameDataModel::UpdateGlobalPowerupTimers() {
     show(GlobalPowerups::DaubHints, *_daubHintsActive, *_daubHintsTime);
     show(GlobalPowerups::AutoDaub, *_autoDaubActive, *_autoDaubTime);
 
-    // A booster may outlast its event. Its badge stays until the booster ends, too.
+    // If an event ends before its booster, the booster's badge stays until the booster ends.
     if (remainingOf(GlobalPowerups::EventBoost) <= TimeSpan()) _eventBoostActive->Set(false);
     if (remainingOf(GlobalPowerups::PassPointBoost) <= TimeSpan()) _passPointBoostActive->Set(false);
 
@@ -219,8 +219,8 @@ void MetaGameDataModel::UpdateGlobalPowerupTimers() {
     }
 }
 
-// Whether to ask for a review was once saved only on the device, so that state is taken over. Each visit then finds out
-// again whether it is time to ask.
+// Older versions saved the state of the app review only on the device, so it is copied to the player's data. Each
+// session has to find a good moment to ask again.
 void MetaGameDataModel::TakeOverAppReviewState() {
     const auto preferences = _container.Lock()->Resolve<Engine::Preferences>();
     const int32_t state = preferences->GetInt("app_review_state", -1);

@@ -49,7 +49,7 @@ public:
     Own<IntModel> _currentSweepstakeEntries, _currentGoldTickets;
 
     // Chips for coming back.
-    Own<BoolModel> _isCollectLocked; // despite its name: it is available
+    Own<BoolModel> _isCollectLocked; // despite its name, true if the feature is available
     Own<BoolModel> _isCollectReady;
     Own<StringModel> _timeBonusWelcome; // empty unless chips are waiting for the player
     Ref<TimerModel> _timeBonusCountdown;
@@ -62,7 +62,7 @@ public:
     Own<LootVomitModel> _lpRewardLootVomit;
     Ref<TimerModel> _nextLPRewardProgress;
 
-    // Boosts that run. The last two belong to live events, and look like them.
+    // Active boosts. The last two belong to live events, which may have their own icons for them.
     Own<BoolModel> _daubHintsActive, _autoDaubActive, _eventBoostActive, _passPointBoostActive;
     Ref<TimerModel> _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime;
     Own<SpriteModel> _eventBoostIcon, _passPointBoostIcon;
@@ -98,7 +98,7 @@ private:
     const WeakRef<Container> _container;
     const MetaServices _services;
     const Ref<ProtoMiscellaneous> _misc;
-    const Ref<ILobbyNews> _news; // this one and the next may be missing
+    const Ref<ILobbyNews> _news; // this one and the next may be null
     const Ref<ISocialLogin> _login;
     const Ref<WeakToken> _removalToken = New<WeakToken>();
     Subscriber _subscriber;

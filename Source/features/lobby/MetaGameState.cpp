@@ -92,7 +92,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
 
     _shortages = New<Shortages>(services, _popups);
     _shortages->Begin();
-    _news = New<LiveEventNews>(services); // new mail is found while the lobby loads
+    _news = New<LiveEventNews>(services); // listens already, because new mail is found while the lobby loads
     ListenToEvents();
     BeginGiftOfTheDay();
     Actions().TryTriggerAction("send_performance_metric");
@@ -188,7 +188,7 @@ void MetaGameState::ClaimLoginReward() const {
 // be entered again for another page.
 void MetaGameState::ChangeState(MetaGameSubState newState, const std::string& page) {
     if (_visit->IsInRound() || (newState == _currentSubstate && page.empty())) return;
-    _isOnTheWay = true; // some popups are done as soon as they are told to close
+    _isOnTheWay = true; // otherwise, popups that close now would let the next ones open
     LeaveSubstate(_currentSubstate);
     _isOnTheWay = false;
     EnterSubstate(newState, page);
@@ -248,7 +248,7 @@ static Task<> BeginNewDay(MetaServices services, Ref<CasinoVisit> visit) {
         co_await ClaimEndedQuests(services, loot);
     }
     co_await services.Commands->CheckAndDispatchAsync(New<NewDayStartedCmd>());
-    ShowRewards(services, Sim::AggregateLoot(loot), UILayerId::CelebrationLayer); // below others, nobody would see them
+    ShowRewards(services, Sim::AggregateLoot(loot), UILayerId::CelebrationLayer); // above the lobby's dialogs
 }
 
 void MetaGameState::OnUpdate(float seconds) {

@@ -3,9 +3,9 @@
 // quests or the clubs, and takes the player from a casino into its rooms and back.
 //
 //     lobby->ChangeState(MetaGameSubState::Quests);
-//     actions->TriggerAction("enter_territory_state");            // the same from a button; LobbyActions.cpp has them
+//     actions->TriggerAction("enter_territory_state");            // as buttons do; LobbyActions.cpp has the actions
 //
-// It is made with the front end, and entered once the player's simulation is hosted.
+// FrontEndState creates the lobby, and enters it after the login.
 #include "features/hud/MetaHUDDataProvider.h"
 #include "features/lobby/CasinoVisit.h"
 #include "features/lobby/GuildsSubstate.h"
@@ -82,7 +82,7 @@ private:
     void OnPopupsDone();
     void OnClaimTimeBonus() { _hud->MetaHudData->showCollectHighlight->Set(false); }
     void OnZoomOutInitiated();
-    // Returns whether it is open. If it isn't, the player is told why.
+    // Whether the player meets the requirement. If not, a tip tells the player why.
     bool IsOpen(const ProtoMiscellaneous::Requirement& opens, const char* tapTipId) const;
 
     // Events of the player's game, and of the program (LobbyEvents.cpp).
@@ -94,7 +94,7 @@ private:
     void BeginGiftOfTheDay();
 
     MetaGameSubState _currentSubstate = MetaGameSubState::Territory;
-    bool _isOnTheWay = false; // between two of them
+    bool _isOnTheWay = false; // while the player changes from one substate to another
     Ref<TerritorySubstate> _territory;
     Ref<QuestsSubstate> _quests;
     Ref<GuildsSubstate> _guilds;

@@ -1,6 +1,6 @@
 #pragma once
-// The base of the lobby's parts that consist only of panels: the quests and the clubs. The lobby starts them, and
-// enters and leaves them as it switches between its substates. Their panels are only visible in between.
+// The base of the lobby's parts that consist only of panels: the quests and the clubs. The lobby calls Init once. Then
+// the panels are visible from each EnterSubstate to the next LeaveSubstate.
 //
 //     const auto quests = New<QuestsSubstate>(services);
 //     quests->Init([this] { … });                       // called when its panels are loaded, and still hidden

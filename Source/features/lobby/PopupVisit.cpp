@@ -48,7 +48,7 @@ void CasinoVisit::OnRoomUnlockDone(const Value& move) {
     OnSelectCasino(move.As<CameraMoveParam>().Casino);
 }
 
-// If `casino` is one, the player wants to go there.
+// `casino` is an AdventurePoint if the player wants to go there, and otherwise empty.
 void CasinoVisit::OnCasinoUnlockDone(const Value& casino) {
     std::vector<Ref<AdventurePoint>>& unlocked = _popups->Lobby()->Unlocks->QueuedCasinoUnlocks;
     if (!unlocked.empty()) Try("drevask_strip_show_casino_unlock", std::exchange(unlocked, {}));

@@ -14,7 +14,7 @@ class RoundReport {
 public:
     RoundReport(Ref<Sim::ZidorSim> round, Ref<MetaSimulation> player);
 
-    // The cost is that of the round.
+    // `cost` is the price of the round.
     void End(const ZidorRoundEndEvent& end, DeferredClient::CommandDispatcher& commands,
              const std::vector<SpendableAndAmount>& cost) const;
 

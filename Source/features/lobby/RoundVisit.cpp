@@ -1,4 +1,4 @@
-// From the choice of cards into a round, and back to it.
+// The parts of CasinoVisit that lead from the choice of cards into a round, and back.
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "engine/ui/Screen.h"
@@ -35,8 +35,8 @@ static Ref<ProtoMiscellaneous> MiscIn(Container& services) {
     return services.Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(Misc);
 }
 
-// A second tap on the button would begin a second round. The way into the round takes a moment, in which a link may
-// have led the player away from the cards.
+// Does nothing if a round has begun already, as after a second tap on the button, or if a link has led the player away
+// from the cards.
 void CasinoVisit::OnStartGame(const Value& game) {
     if (!game.Is<StartZidorGameParam>() || !IsChoosingCards() || IsInRound() || IsRoundHosted()) return;
     _isMatchMaking = true;
@@ -75,7 +75,7 @@ Task<> CasinoVisit::StartGame(StartZidorGameParam wanted) {
     wanted.AdventurePoint = Current(wanted.AdventurePoint);
     Try("send_performance_metric");
     services->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
-    _popups->Lobby()->Rewards->Forget(); // this round pays them, too
+    _popups->Lobby()->Rewards->Forget(); // the rewards of earlier rounds are paid with this round
     const auto scripted = FindScriptedGame(wanted, Sim());
     const Task<bool> starting = FindRoom(wanted, scripted);
     co_await starting.End();
@@ -134,7 +134,7 @@ Task<> CasinoVisit::GoBack() {
     if (IsChoosingCards()) services->Resolve<QzAudioManager>()->PostEvent(MiscIn(*services)->PreZidorAmbience);
     services->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     const auto content = services->Resolve<IProtoResolver>();
-    // If another box says why, the player reads that one first.
+    // If another message box already says why, this one opens after it.
     _ui->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, TextIn(*content, Strings::ZidorJoinFailedTitle),
         TextIn(*content, Strings::ZidorJoinFailedMessage), false, StackInsertPosition::NextInLine,
@@ -156,10 +156,10 @@ void CasinoVisit::OnRewardsReport(const Value& report) {
     _report = report.Is<RewardsReport>() ? report.As<Ref<RewardsReport>>() : nullptr;
 }
 
-// The stickers go first, those of a live event before the casino's; "check_for_room_unlock_popup" follows when the
-// player has seen them.
+// First shows the new stickers: those of a live event, and then the casino's. When the player has seen them,
+// "check_for_room_unlock_popup" ends the round.
 void CasinoVisit::OnLeaveRound(const Value& moments) {
-    if (_isOnEventPage) return; // the player was in a hurry
+    if (_isOnEventPage) return; // triggered again by a second tap
     if (!ShowCompletedEventCollection() && !ShowNewStickers()) EndRound();
     using Moments = std::vector<EnumTriggerType>;
     if (!moments.Is<Moments>()) return;
@@ -167,7 +167,7 @@ void CasinoVisit::OnLeaveRound(const Value& moments) {
         Try(moment == EnumTriggerType::FourCardNoDaubHint ? "four_card_no_daub_hint" : "exit_4_card_game");
 }
 
-// Only if the player was in a room of the event.
+// Returns false if the room belongs to no event, or if the event's collection isn't complete.
 bool CasinoVisit::ShowCompletedEventCollection() {
     const auto proto = _report && _room ? _room->RoomEvent.Proto() : nullptr;
     const auto event = proto ? Sim()->EventScheduler()->GetActiveEvent(proto) : nullptr;
@@ -177,7 +177,7 @@ bool CasinoVisit::ShowCompletedEventCollection() {
         const Ref<CasinoVisit> visit = self.Lock();
         if (visit) visit->_sequencer->RunUnsequenced([visit] { return visit->GoOnFromEventPage(); });
     };
-    Try("update_hud_resources_instant"); // the round's winnings are seen there, above the page
+    Try("update_hud_resources_instant"); // the HUD above the page shows the round's winnings
     Try("event_show_main_page", EventPopupParam{event, EventPageIntent::cPostGame, goOn});
     _isOnEventPage = _ui->StackPanelManager->IsPanelActive(PageOf(event));
     return _isOnEventPage;
@@ -190,8 +190,8 @@ Task<> CasinoVisit::GoOnFromEventPage() {
     if (!ShowNewStickers()) EndRound();
 }
 
-// Shows what was in the round's chests, if the player collects stickers here, and in those that an ended event has
-// left. Prize boxes stay closed until the player is back in the lobby.
+// Shows what was in the round's chests, and in those that an ended event has left, if the player collects stickers
+// here. Prize boxes stay closed until the player is back in the lobby.
 bool CasinoVisit::ShowNewStickers() {
     const auto report = std::exchange(_report, nullptr);
     const auto collection = _lastPlayed ? _lastPlayed->CurrentStickerCollection() : nullptr;

@@ -35,8 +35,8 @@ void Shortages::Begin() {
     _actions.On(actions, "jit_offer_popup_close", this, &Shortages::OnChipsOfferClosed);
 }
 
-// The content may start an offer in response. Its popup is known once the command's events have been played. They go
-// before other game work, so it is enough to wait for an empty task.
+// The content may start an offer in response. Its popup is known once the command's events have been played. The empty
+// task runs after them, so it is enough to wait for that.
 Task<> Shortages::Report(int32_t resource, int32_t amount) {
     const auto command = New<NotEnoughResourcesCmd>();
     command->ResourceID = resource;
@@ -45,7 +45,7 @@ Task<> Shortages::Report(int32_t resource, int32_t amount) {
     co_await _services.Sequencer->SequenceMeta([] { return CompletedTask(); });
 }
 
-// Locked cards trigger this, too, but say themselves why they are locked.
+// Does nothing if the player can pay: locked cards trigger this, too, and say themselves why they are locked.
 Task<> Shortages::OnNotEnoughChips(StartZidorGameParam game) {
     if (CanSpend(game.CostToPlay)) co_return;
     const auto smallest = _services.Content<ProtoZidorBetLevel>(BrannockMinBetLevel);

@@ -5,8 +5,9 @@
 //     const auto shortages = New<Shortages>(container, popups);
 //     actions->TriggerAction("pre_zidor_not_enough_chips", StartZidorGameParam{…});
 //
-// When such an offer is closed, it triggers "jit_offer_popup_close". Players who still can't play are then led to their
-// next chips. Buttons only lead to the store if there is one.
+// When such an offer is closed, it triggers "jit_offer_popup_close". Players who still can't pay the smallest bet are
+// then shown the time bonus if it is ready, and otherwise the store. Messages only have a button to the store if there
+// is one.
 #include "features/popups/PopupManagerDataProvider.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/actions/ActionSubscriber.h"

@@ -45,7 +45,7 @@ SystemDialogs::SystemDialogs(Container& services)
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnAnswerDelayed});
 }
 
-// One of each is enough, however often its button is tapped.
+// Does nothing if the dialog is open already.
 void SystemDialogs::Open(const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) const {
     if (!_services.Panels().IsPanelActive(dialog))
         _services.Panels().ActivatePanel(dialog, layer, std::move(providers));
@@ -68,8 +68,8 @@ void SystemDialogs::ShowDelay(BrackwenStackPanelManager::Options options) {
         StackInsertPosition::Active, std::move(options));
 }
 
-// The game keeps trying for longer than most players want to wait. Without a network, a restart would only drop the
-// commands that the server hasn't received: the player couldn't sign in again.
+// Offers a restart after a minute of waiting, but only while there is a network. Without one, the player couldn't sign
+// in again, and the commands that the server hasn't received would be lost.
 Task<> SystemDialogs::OfferRestart(WeakRef<SystemDialogs> dialogs, Ref<IClock> clock, int32_t notice) {
     co_await Delay(*clock, TimeSpan::FromMinutes(1));
     const Ref<SystemDialogs> self = dialogs.Lock();

@@ -82,7 +82,7 @@ void BelwickDataProvider::ShowStatus(const Sim::CorvathVIPCurrentStatusView& sta
     show(*VIPIconRetainAmountProgressModel, status.RetainAmount);
 }
 
-// Each tier requires the points that complete the tier below. They are unknown without a network.
+// Each tier requires the points that complete the tier below. Without a network, no perks are shown.
 Task<> BelwickDataProvider::ShowPerks(Ref<Sim::Proto::ProtoVIP> vip) {
     const auto asked = _container.Lock()->Resolve<WyCorvathManager>()->FetchVIPConfig();
     co_await asked.End();

@@ -4,7 +4,7 @@
 //     links->OpenLink("internal://intent/Belwick", {});
 //
 // The account service knows the player's status and what the tiers require; their names, pictures and colours are
-// content ("belwick"). It knows nothing about guests, who are asked to sign in.
+// content ("belwick"). Guests have no status there, and are asked to sign in.
 #include "features/MetaDataProvider.h"
 #include "game/loyalty/CorvathViews.h"
 #include "game/loyalty/ProtoVIP.h"
@@ -37,7 +37,7 @@ public:
     Own<ColorModel> VIPColorModel{Color{1, 1, 1, 1}};
     Own<StringModel> CurrentStatusTierPoints, NextStatusTierPoints; // "120/400": to keep the tier, and to rise
     Own<BoundedNumberModel> ProgressModel{0.0f, 1.0f, 0.0f};        // towards the next tier
-    Own<BoundedNumberModel> VIPIconRetainAmountProgressModel{0.0f, 1.0f, 0.0f}; // where the tier is kept, on that bar
+    Own<BoundedNumberModel> VIPIconRetainAmountProgressModel{0.0f, 1.0f, 0.0f}; // the points that keep the tier
     Own<ArrayModel> TierPerks; // VIPTierPerksModels, from the second tier on
 
 private:

@@ -28,7 +28,8 @@ using Orvenna::Tessorin;
 
 static constexpr const char* cDeclinedKey = "QzHasDeclinedLocation";
 
-// The store sends it with each request; a separate header identifies the player.
+// The access token that the store sends with each request. It is the same for all players: another header identifies
+// them.
 static constexpr const char* cTokenOfTheGame = "game";
 
 void LPStorePanel::Describe(DescriptionOf<LPStorePanel>& type) {
@@ -51,8 +52,8 @@ void LPStoreReturn::AfterSigningIn() {
     AskForName(services.Panels(), {.IsAuthenticationOnly = true});
 }
 
-// The configuration's "loyalty_store" has "api_key", and for players whom the game's server doesn't know also
-// "server_path", "access_token" and "demo_key".
+// The configuration's section "loyalty_store" contains "api_key". For players whom the game's server doesn't know, it
+// also contains "server_path", "access_token" and "demo_key".
 static Orvenna::TessorinSettings MakeSettings(Container& services, const MetaSimulation& player) {
     const auto config = services.Resolve<Config::QzConfig>();
     const auto text = [&](std::string_view key) { return config->GetValue<std::string>(key); };
@@ -78,7 +79,7 @@ static Orvenna::TessorinSettings MakeSettings(Container& services, const MetaSim
 
 static Orvenna::StoreHost MakeHost(Container& services) {
     const auto preferences = services.Resolve<Engine::Preferences>();
-    const auto device = services.Resolve<Orvenna::DeviceSystem>(); // remembers where the player was
+    const auto device = services.Resolve<Orvenna::DeviceSystem>(); // also keeps the player's last known location
     device->AdvertisingId = services.Resolve<AdjustSDKManager>()->GetGoogleAdId();
     return {.http = services.Resolve<Engine::IQzHttpClient>(),
             .credentials = services.Resolve<SecureStorage>(),
@@ -161,9 +162,10 @@ Task<> LPStorePanel::ShowAwardsAsync() {
         };
     const auto closed = _store->ShowAwards(_store->Settings.accessTokenOverride, "", RefTo(Place.Get()), localPoints);
     co_await closed.End();
-    if (!IsDestroyed()) CloseWithoutAction(); // there is nothing else on it, also when the store has failed
+    if (!IsDestroyed()) CloseWithoutAction(); // without the store, the panel is empty, also after a failure
     const std::optional<Orvenna::AwardsViewState> last = closed.Result();
-    if (last) container.Resolve<WyCorvathManager>()->FetchPlayerState(); // a purchase may still have no answer
+    // Fetches the balance, because the store may have closed before a purchase was answered.
+    if (last) container.Resolve<WyCorvathManager>()->FetchPlayerState();
     if (last && last->View != Orvenna::AwardsView::None)
         QzLogger::LogWarning("Loyalty", "Need to relaunch the awards store to show view: {0} {1}", last->Name(),
                              last->ID);

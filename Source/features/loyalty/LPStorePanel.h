@@ -36,7 +36,7 @@ class LPStorePanel final : public BrackwenStackedPanel, public IBackHandler {
 public:
     static void Describe(DescriptionOf<LPStorePanel>& type);
     Ref<SceneObject> StoreTemplate;
-    Handle<SceneObject> Place; // where the store is
+    Handle<SceneObject> Place; // the parent of the store's objects
     Handle<SceneObject> LocationPermissionPromptInitial, LocationPermissionPromptFirstDecline,
         LocationPermissionPromptSecondDecline;
 
@@ -54,7 +54,7 @@ private:
     void OnLoyaltyUpdated(double balance);
 
     Ref<Orvenna::Tessorin> _store;
-    std::optional<double> _loyalty; // the latest that was reported
+    std::optional<double> _loyalty; // the balance that the store reported last
     bool _deniedOnce = false;
     ActionSubscriber _actions;
     WeakRef<Container> _container;

@@ -40,7 +40,9 @@ void MailboxDataModel::ListenForActions() {
 
 void MailboxDataModel::Do(const Letter& letter, Step step) {
     const int32_t id = letter->Message->ID().UniqueID;
-    const Task<> turn = InTurn(_turns[id], letter, step); // listeners may start other actions
+    // `_turns` is only changed after InTurn has returned: the step may run immediately and start other actions, which
+    // change `_turns`, too.
+    const Task<> turn = InTurn(_turns[id], letter, step);
     _turns[id] = turn;
     DeferredClient::ForgetTask(turn);
 }
@@ -71,7 +73,7 @@ Task<> MailboxDataModel::MarkRead(Letter letter) { return _mailClient->MarkReadA
 
 // Only the letter proves that the player is owed the presents, so it is deleted once they are claimed, and not before.
 Task<> MailboxDataModel::ThrowAway(Letter letter, bool isCollected) {
-    // The report of a cup gives all its prizes together.
+    // For a league event, one command grants all the rewards of the report.
     if (letter->Message->Content().As<LeagueEventMessageContent>()) co_return co_await GrantLeagueRewards(letter);
     if (letter->HasUnclaimedLoot()) {
         co_await _mailClient->ClaimAttachmentsAsync(letter->Message);

@@ -89,7 +89,7 @@ void MailboxDataModel::List(const Ref<Message>& letter) {
     _messages->Insert(place, New<MailMessageModel>(letter, _services));
 }
 
-// All together, so that the list appears whole.
+// Waits for the templates of all letters, so that the whole list appears at the same time.
 Task<> MailboxDataModel::FetchTemplates(std::vector<Ref<Message>> letters) const {
     HashSet<std::string> paths;
     std::vector<Task<>> loads;

@@ -3,8 +3,8 @@
 //
 //     panels->ActivatePanel("MailboxPanel", UILayerId::LocalPopupLayer2, MailDataProvider::WithFriends());
 //
-// The letters are "Mailbox._messages", the newest first; each names the template of its row. Buttons of a letter send
-// themselves with these actions:
+// The letters are "Mailbox._messages", the newest first; each names the template of its row. The buttons of a letter
+// trigger these actions, with the letter as the parameter:
 //
 //     Select                              opens it
 //     Collect, Remove                     both give the player what is in it, and delete it
@@ -55,7 +55,7 @@ private:
 
     Task<> Fetch();
     Task<> ListLetters();
-    void List(const Ref<Message>& letter); // at its place in the order, and only once
+    void List(const Ref<Message>& letter); // inserts it by date, unless it is listed already
     Task<> FetchTemplates(std::vector<Ref<Message>> letters) const;
     bool ShouldDisplay(const Message& letter) const;
 
@@ -83,7 +83,7 @@ private:
 class MailDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<MailDataProvider>& type);
-    static std::vector<TypeAndIntent> WithFriends(); // also for the mailbox's tab of friends
+    static std::vector<TypeAndIntent> WithFriends(); // the providers for the mailbox, including its tab of friends
     void Initialize(const Ref<IIntent>&) override;
 
     Ref<MailboxDataModel> Mailbox;
@@ -93,7 +93,7 @@ struct MailDetailsIntent final : IntentRecord {
     Ref<Sim::Mail::Message> Message;
 };
 
-// "close_mail_item" closes the dialog, also when the letter is removed.
+// The data of the dialog for a single letter. If the letter is deleted, the action "close_mail_item" closes the dialog.
 class MailDetailsDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<MailDetailsDataProvider>& type);

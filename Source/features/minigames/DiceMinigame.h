@@ -1,5 +1,5 @@
 #pragma once
-// The scene of a minigame that isn't a slot machine, and the only kind so far: two dice that roll.
+// The scene of the minigame with two rolling dice, the only minigame so far that isn't a slot machine.
 //
 //     {"type": "DiceMinigame", "_rollDirectors": ["RollLeft:TimelinePlayer", "RollRight:TimelinePlayer"],
 //      "_diceRotators": ["First/Faces", "Second/Faces"], "_resultRotations": [[0, 0, 0], [0, 0, 0], [0, 0, 60], …]}
@@ -23,7 +23,7 @@ class DiceMinigame final : public MinigameBase {
 public:
     static void Describe(DescriptionOf<DiceMinigame>& type);
 
-    std::vector<Handle<TimelinePlayer>> _rollDirectors; // one of them plays
+    std::vector<Handle<TimelinePlayer>> _rollDirectors; // each roll plays a random one
     std::vector<Handle<SceneObject>> _diceRotators;     // one for each die
     std::vector<Vec3> _resultRotations;                 // by the number that was rolled
 
@@ -34,7 +34,7 @@ private:
     const Core::WeakAction<Ref<TimelinePlayer>> _onStopped{this, &DiceMinigame::OnStopped};
 
     Ref<UIActionRegistry> _actionRegistry;
-    LCGRandom _random; // only for the looks
+    LCGRandom _random; // only chooses the animation
 };
 
 } // namespace Brackwen::Client

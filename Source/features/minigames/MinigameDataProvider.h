@@ -29,7 +29,7 @@ Ref<IMinigameCostContext> MinigameCostContext(const Ref<MetaSimulation>& sim, co
 class MinigameDataProvider : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<MinigameDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // a MinigameIntent, or it has no models
+    void Initialize(const Ref<IIntent>& intent) override; // without a MinigameIntent, does nothing
 
     const Ref<ProtoMinigame>& Minigame() const noexcept { return _minigame; }
 
@@ -59,7 +59,7 @@ public:
 
     // Whether the player's simulation has yet to start the machine: the command may wait for an earlier one.
     bool IsStarting() const { return _start && !_start.HasEnded(); }
-    bool HasSpun() const noexcept { return _hasSpun; } // whether the last request led to a spin: the player could pay
+    bool HasSpun() const noexcept { return _hasSpun; } // false if the last requested spin wasn't possible
 
     Own<IntModel> BetLevel{1};
 
@@ -78,19 +78,19 @@ private:
     std::vector<GeneratedLoot> _loot;
     Task<> _start;
     bool _hasSpun = false;
-    bool _hasPlayerLeft = false; // the machine, whose dialog may still be closing
+    bool _hasPlayerLeft = false; // the dialog may still be closing then
     Subscriber _spinSubscriber;
     ActionSubscriber _actions;
 };
 
-// Two dice.
+// The minigame with two dice.
 class BasicMinigameDataProvider final : public MinigameDataProvider {
 public:
     static void Describe(DescriptionOf<BasicMinigameDataProvider>& type);
     void OnAdd() override;
     void OnRemove() override;
 
-    // Called after a play was paid for, with what it has given: rolls the dice, and then shows the loot.
+    // Rolls the dice, and then shows the rewards of a play that was paid for. Only tests call this so far.
     void PostMinigame(std::vector<GeneratedLoot> loot);
 
     Own<BoolModel> SceneReady; // the player may play
@@ -102,7 +102,7 @@ private:
 
     WeakRef<Container> _container;
     std::vector<GeneratedLoot> _loot;
-    LCGRandom _random; // only for the looks
+    LCGRandom _random; // only for the numbers that the dice show
     ActionSubscriber _actions;
 };
 

@@ -32,7 +32,7 @@ void MinigameSelectDialog::Show() {
     BrackwenStackedPanel::Show();
 }
 
-// Called however the player leaves: a notice may lead to the quests.
+// Called whichever way the player leaves, even if a notice leads to the quests.
 void MinigameSelectDialog::Hide() {
     _actions.UnsubscribeAll();
     if (_audio) _audio->SetMusic("music_lobby");
@@ -66,7 +66,7 @@ void SlotsMinigameDialog::Show() {
     const auto slots = GetDataProvider<SlotsMinigameDataProvider>();
     if (slots && slots->Minigame()) {
         const ProtoSlotsGame& machine = *slots->Minigame()->SlotsGameData.Proto();
-        // The counters of chips and diamonds are always there.
+        // If the machine takes vouchers, the HUD has to show them. It always shows chips and diamonds.
         if (machine.ResourceIn.ProtoID() == HardCodedProtoIDs::Resources::Vouchers)
             ResourcesOnMetaHud = {HUDResourcesOperation::OperationType::Set, {"resources.voucher"}};
         if (_engine) _engine->StartSlots(machine.GameId());
@@ -84,7 +84,7 @@ void SlotsMinigameDialog::Show() {
     _actions.On(_uiActionReg, "Close", this, [](SlotsMinigameDialog& self) {
         if (!self._engine || !self._engine->CloseDialog()) self.CloseWithoutAction();
     });
-    // The mailbox, to which a message from outside may lead, opens below the machine.
+    // A notification may open the mailbox, which would be hidden below the machine.
     _actions.On(_uiActionReg, "show_mailbox", this, [](SlotsMinigameDialog& self) { self.CloseWithoutAction(); });
     _uiActionReg->TryTriggerAction("toggle_back_button_text", true);
     BrackwenStackedPanel::Show();

@@ -42,7 +42,7 @@ public:
 
 private:
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
-    Ref<ISlotsEngine> _engine; // may be missing
+    Ref<ISlotsEngine> _engine; // may be null
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };

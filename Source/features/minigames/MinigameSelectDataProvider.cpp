@@ -18,7 +18,7 @@ QZ_SCREEN_DATA(FriendModel, NamedModelCollection, Portrait)
 QZ_SCREEN_DATA(MinigameOptionModel, NamedModelCollection, Name, Image, _currencyIcon, _rewardPileImage, CostToPlay,
                ShouldPip, Status, IsUnlocked, LockedReason)
 
-// The requirements that aren't met yet, one a line.
+// The requirements that aren't met yet, one per line.
 static std::string ReasonText(const Sim::Proto::Report& report) {
     std::string text;
     for (const auto& status : report.VisibleRequirementStatuses)
@@ -63,8 +63,8 @@ void MinigameSelectDataProvider::OnAdd() {
                 {{"play_minigame", &Self::OnEnterMinigame},
                  {"download_minigame", &Self::OnDownloadMinigame},
                  {"exit_minigame", &Self::OnExitMinigame},
-                 // After the list was closed, for instance by a notice that leads to the quests, a machine doesn't lead
-                 // back to it.
+                 // If the list closes first, for instance because a notice leads to the quests, leaving the machine
+                 // doesn't return to the list.
                  {"minigame_select_closed", [](Self& self) { self._actions.UnsubscribeAll(); }}});
 }
 
@@ -107,7 +107,7 @@ Task<> MinigameSelectDataProvider::Download(Ref<MinigameOptionModel> option) {
 
 void MinigameSelectDataProvider::OnExitMinigame() {
     _audio->SetMusic("music_slots_lobby");
-    _actionRegistry->TryTriggerAction("hide_strip_scene"); // a machine shows it when it ends, but the list covers it
+    _actionRegistry->TryTriggerAction("hide_strip_scene"); // a closing machine shows the city, but the list covers it
 }
 
 bool MinigameSelectDataProvider::IsMinigameOpen() const {

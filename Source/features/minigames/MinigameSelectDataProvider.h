@@ -55,7 +55,7 @@ public:
     Own<ArrayModel> MinigameOptions, Friends;
     Own<IntModel> NumVouchers;
     Own<IntModel> CurrentShownMinigamePanel{-1}; // the dialog that was opened last
-    Own<BoolModel> IsListShown{true};            // false below a machine, where it would show when the store closes
+    Own<BoolModel> IsListShown{true};            // false while a machine is open above the list
 
 private:
     void OnEnterMinigame(const Value& param);

@@ -5,13 +5,13 @@
 
 namespace Brackwen::Client {
 
-// Shows the reels of slot machines. It asks a SlotsGameApiContract for everything that isn't its own.
+// Runs slot machines on the screen. They get everything that belongs to the game from a SlotsGameApiContract.
 class ISlotsEngine {
 public:
     virtual ~ISlotsEngine() = default;
     virtual void StartSlots(const std::string& gameID) = 0;
     virtual void StopSlots() = 0;
-    virtual bool CloseDialog() = 0; // the paytable, or what else is over the machine; false if nothing does
+    virtual bool CloseDialog() = 0; // closes the machine's paytable or other dialog; false if none is open
 };
 
 } // namespace Brackwen::Client

@@ -37,7 +37,7 @@ private:
     bool _isRunning = false, _isCovered = false;
     RoutineId _start;
     Handle<ZodaDerira2::GameApi> _machine;
-    Ref<SceneObject> _nextPlace; // for the next machine, because each may change its own as it likes
+    Ref<SceneObject> _nextPlace; // an unchanged copy of the object SlotMachine, for the next machine
     std::vector<Handle<SceneObject>> _hiddenLayers;
 };
 

@@ -60,7 +60,7 @@ Routine SlotsGameApiContract::PerformRequest(RequestData requestData, TextCallba
     }
 }
 
-// With a jackpot, the simulation tells what the symbols pay at the lowest bet.
+// With a jackpot, the simulation reports what the symbols pay at the lowest bet, so this multiplies it by the bet.
 static JsonObject WithScattersPaid(JsonObject response) {
     const auto *events = response["ReelSpinEvents"].TryAs<JsonArray>(),
                *scatters = response["PossibleScatterPayWin"].TryAs<JsonArray>();
@@ -141,7 +141,8 @@ void SlotsGameApiContract::OnSpinResults(const Value& param) {
     _secondWin = loot.size() > 1 ? FlightOf(loot[1]) : nullptr;
 }
 
-// From the middle of the screen. If the next spin has begun when it arrives, the counter only gets what was won.
+// The flight of a win from the middle of the screen to the HUD. If the next spin has begun before it arrives, only the
+// won amount is added to the counter.
 Ref<LootVomitData> SlotsGameApiContract::FlightOf(const GeneratedLoot& loot) {
     const auto ui = _ui.Lock();
     const auto flight = LootVomitProvider::GenerateLootVomitData(loot);
@@ -189,7 +190,8 @@ void SlotsGameApiContract::HandleChangeStateEvent(std::string_view state) {
     if (state == "OnAutoSpin") _isAutoSpin = true;
 }
 
-// The player pays the bet that is in force when the reels are asked to turn, a moment after SPIN.
+// If the player changes the bet after the press on SPIN, but before the reels turn, the new bet is paid. So the
+// counter, which already shows the price of the old bet, is corrected.
 void SlotsGameApiContract::SetWager(int32_t wagerIndex, int64_t totalBet) {
     if (_bet) {
         const int64_t before = *std::exchange(_bet, totalBet);
@@ -211,7 +213,6 @@ bool SlotsGameApiContract::SpendCurrency(int64_t currencyAmountSpent, bool) {
     return true;
 }
 
-// Does what the content says.
 void SlotsGameApiContract::HandleOutOfCurrency() {
     const ProtoSlotsGame& machine = Machine();
     const std::string& behavior = machine.OutOfCurrencyBehavior;

@@ -67,12 +67,12 @@ private:
     WeakRef<UIManager> _ui;
 
     RoutineHost* _routineRunner = nullptr; // null while no machine is open
-    Ref<SlotsMinigameDataProvider> _slots; // the same
+    Ref<SlotsMinigameDataProvider> _slots; // null while no machine is open
     Ref<LootVomitData> _firstWin, _secondWin;
-    std::optional<int64_t> _bet; // what the counter has lost for a spin that isn't paid yet
+    std::optional<int64_t> _bet; // taken off the HUD's counter, but not paid yet
     bool _isSpinning = false, _isAutoSpin = false;
     std::string _spinResponse; // for the machine; empty if there is none
-    int32_t _spins = 0;        // that have begun
+    int32_t _spins = 0;        // spins that have begun
     ActionSubscriber _actions;
 };
 

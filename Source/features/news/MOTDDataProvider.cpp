@@ -24,8 +24,7 @@ void MOTDDataProvider::Describe(DescriptionOf<MOTDDataProvider>& type) {
             ShowMessageDetails, HasMiniMOTDs, MessageTitle, DialogSuppressionToggle)
 }
 
-// Leaves out messages that aren't valid yet, or no longer. Those that the player has seen often enough can still be
-// found here.
+// Lists the messages that are valid now, including those that the player has already seen often enough.
 void MOTDDataProvider::Initialize(const Ref<IIntent>&) {
     for (ArrayModel* list : {MiniMessages.Get(), LineItems.Get(), Messages.Get(), CarouselMessages.Get()})
         list->Clear();
@@ -40,7 +39,7 @@ void MOTDDataProvider::Initialize(const Ref<IIntent>&) {
         const Ref<ProtoMOTDMessage> proto = message.Proto();
         const int32_t place = index++;
         if (!proto || now < proto->StartDate || now >= proto->EndDate) continue;
-        if (isOffline && proto->FilterKey == "clubs") { // there are none, and an unread message would be due forever
+        if (isOffline && proto->FilterKey == "clubs") { // counts as seen, or it would open the dialog again and again
             Services().Commands->Dispatch(New<MOTDMessageSeenCmd>(message));
             continue;
         }

@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 using Sim::Meta::TacticalOffer;
 using StoreTelemetry::PopupEntryType;
 
-// Empty for an offer that has no popup. An offer that opens by itself needs no panel of its own.
+// The panel of the offer's popup: its own, or a default for an offer that opens by itself. Empty if there is no popup.
 static std::string PanelOf(const Ref<TacticalOffer>& offer) {
     const auto proto = offer ? offer->Proto() : nullptr;
     if (!proto || !proto->PopupPrefab.empty() || proto->Popups.empty()) return proto ? proto->PopupPrefab : "";

@@ -1,5 +1,5 @@
 #pragma once
-// Opens the popups of offers, and the one that explains better rewards.
+// Opens the popups of offers, and the one that explains the economy modifiers (EconEQInforPopup.h).
 //
 //     actions->TryTriggerAction("offer_show_popup", OfferPopupParam{offer, "roundel", "lobby"});
 //     actions->TryTriggerAction("offer_show_popup");              // one that the player hasn't seen in this session

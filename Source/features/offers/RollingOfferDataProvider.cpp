@@ -50,7 +50,7 @@ void RollingOfferDataProvider::OnAdd() {
     ForgetTask(DeliverPaidItems());
 }
 
-// Delivers a step that the player paid for in an earlier session, which ended too soon, or has just paid for.
+// Delivers a step that the player has paid for, in this session or in an earlier one that ended too soon.
 Task<> RollingOfferDataProvider::DeliverPaidItems() {
     Item step;
     ShopReceipt receipt;
@@ -69,8 +69,8 @@ Task<> RollingOfferDataProvider::DeliverPaidItems() {
         OnNotBought();
 }
 
-// All steps, in the order of the content, by which the player's progress counts them. If nobody knows any more what the
-// earlier steps gave, as after a restart without a server, what they would give now is noted for them.
+// Shows all steps in the order of the content, because the player's progress is an index in this order. If the
+// multipliers of earlier steps are unknown, as after a restart without a server, the current ones are stored for them.
 void RollingOfferDataProvider::FillItems() {
     if (!_progress || !_progress->GetRollingOfferAttribute(Offer().OfferId))
         Store().Actions->TryTriggerAction(cSendProgress, _intent->TacticalOffer);
@@ -111,7 +111,7 @@ Task<> RollingOfferDataProvider::ShowWayThrough() {
     co_await ScrollToCurrentItem(static_cast<float>(Steps()) / 3);
 }
 
-// The previous step stays in sight, and the last ones fill the list.
+// The previous step stays visible, and the list never scrolls past its last three steps.
 Task<> RollingOfferDataProvider::ScrollToCurrentItem(float seconds) {
     KestruneData jump{.DataIndex = std::max(0, std::min(Progress() - 1, Steps() - 3)), .UserSpace = true};
     if (seconds > 0) {
@@ -145,8 +145,8 @@ Task<> RollingOfferDataProvider::Reveal(Item item, ShopReceipt receipt) {
     const bool isForMoney = !item->Item()->IAPProductName().empty();
     if (isForMoney) _isRevealingPaid = true;
     ++_revealing;
-    const int32_t next = Progress() + (_isEventEnded ? 1 : 0); // an offer that has ended counts no further
-    // It may have cost diamonds or chips. If it gives chips, the HUD counts once these arrive.
+    const int32_t next = Progress() + (_isEventEnded ? 1 : 0); // the offer's progress stops when it ends
+    // The step may have cost diamonds or chips. If it also gives chips, the HUD counts them when they arrive.
     Store().Actions->TryTriggerAction("increment_HUD_diamonds", IncrementHUDParam{1.35f});
     const auto idOf = [](const GeneratedLoot& loot) { return loot.Proto.ProtoID(); };
     if (!std::ranges::count(receipt.Loot, HardCodedProtoIDs::Resources::Chips, idOf))
@@ -157,7 +157,7 @@ Task<> RollingOfferDataProvider::Reveal(Item item, ShopReceipt receipt) {
     co_await Thank(item);
     co_await Store().Sequencer->ScaledDelay(100);
     const Task<> flown = FlyOut(item, receipt.Loot);
-    co_await flown.End(); // a prize box may fail to open, and the player takes the next step all the same
+    co_await flown.End(); // if a prize box fails to open, the player can still take the next step
     if (isForMoney) _isRevealingPaid = false;
     --_revealing;
     Continue();

@@ -23,7 +23,7 @@ public:
     Own<KestruneDataModel> ScrollToItem;
     Own<BoolModel> InteractiveEnabled{true}; // false while the list moves by itself
     Own<BoolModel> ScrollingEnabled{true};
-    Own<BoolModel> IsClick{true}; // the cross sends it along, so that its taps are counted
+    Own<BoolModel> IsClick{true}; // the close button sends this with its action, so that its taps are counted
 
 protected:
     void FillItems() override;
@@ -49,10 +49,10 @@ private:
     void ReportStep(int32_t step) const;
     bool IsPurchasedThisSeason(int32_t step) const;
 
-    Ref<RollingOfferManager> _progress;                   // may be missing
+    Ref<RollingOfferManager> _progress;                   // may be null
     std::deque<StoredEconEqMultiplierTable> _multipliers; // the shop's items point to them
     int32_t _revealing = 0;                               // steps whose rewards are being shown
-    bool _isRevealingPaid = false; // one was bought with money; until it is done, no other can be taken
+    bool _isRevealingPaid = false; // while the rewards of a step bought with money are shown, no other can be taken
     bool _isEventEnded = false;
 };
 

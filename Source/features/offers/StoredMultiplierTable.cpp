@@ -13,7 +13,7 @@ StoredEconEqMultiplierTable StoredEconEqMultiplierTable::Create(std::string_view
             auto& multipliers = table._multipliers[resource];
             if (!sources.Is<JsonObject>()) continue;
             for (const auto& [source, multiplier] : sources.As<JsonObject>()) {
-                std::string number; // a quoted one counts, too
+                std::string number; // also accepts numbers in quotes
                 FixedPointNumber value;
                 if (Json::TryConvert(multiplier, number) && FixedPointNumber::TryParse(number, value))
                     multipliers[source] = value;

@@ -120,7 +120,7 @@ void TacticalOfferDataProvider::OnAdd() {
                                  }});
 }
 
-// Also after a purchase in the store, to which the offer may have led.
+// Also called after a purchase in the store, to which the offer may have led.
 void TacticalOfferDataProvider::OnPurchased(const PurchaseShopItemCompletedEvent& event) {
     _successfullyPurchased = true;
     if (!event.Item) return;
@@ -129,8 +129,8 @@ void TacticalOfferDataProvider::OnPurchased(const PurchaseShopItemCompletedEvent
             return void(++item->NumPurchasesFromImpression);
 }
 
-// The items stay on the screen, though the shop no longer has them. A purchase may end the offer and close its dialog:
-// that fades out as it is.
+// The items stay on the screen, though the shop no longer has them. If a purchase has ended the offer, its dialog may
+// be closing already, and doesn't change any more.
 void TacticalOfferDataProvider::OnEnded() {
     if (_isClosing) return;
     _tacticalOfferData->TimeRemaining->UpdateEndTime(_store->CountdownStart()); // it may have ended early
@@ -199,13 +199,13 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
     co_await Reveal(item, receipt);
 }
 
-// The player may be buying something else.
+// Waits until any other purchase of the player is complete.
 Task<> TacticalOfferDataProvider::DeliverLatePurchase() {
     while (_tacticalOfferData->IsProcessingPurchase->Value()) co_await Yield();
     co_await DeliverPaidItems();
 }
 
-// Somebody else may have to approve the payment, while the player still looks at the offer.
+// Delivers items whose payment was completed late, for instance because somebody else had to approve it.
 Task<> TacticalOfferDataProvider::DeliverPaidItems() {
     for (const Ref<ShopItem>& item : FindPaidItems(*_store)) {
         ShopReceipt receipt;
@@ -244,8 +244,8 @@ void TacticalOfferDataProvider::OnPreview(const Item& item, const Ref<ProtoPrize
     ShowPreview(item, PreviewPrizeBox(*_store, *box, item->Item()->Proto()->EconSource()));
 }
 
-// Uses the panel that the item names, except for those of the store, which ask whether to buy and can't show what is in
-// a box.
+// Uses the panel that the item names, unless it is one of the store's panels: these ask whether to buy, and can't show
+// what is in a box.
 void TacticalOfferDataProvider::ShowPreview(const Item& item, const Ref<GenericLootPreviewIntent>& preview) const {
     const std::string panel = item->Item()->PreviewPrefab();
     if (panel.starts_with(ShopItem::DEFAULT_STORE_PREVIEW_PREFAB)) return ShowLootPreview(*_store, preview);

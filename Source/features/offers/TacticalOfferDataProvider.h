@@ -28,7 +28,7 @@ struct TacticalOfferIntent final : IntentRecord {
     std::string PopupFromScreen, PopupTriggerEventName;
     bool IsImpressionReported = false; // a dialog that returns after another one isn't a new impression
 
-    void ComeAt(const std::string& eventName); // for an offer that opens by itself, at this moment
+    void ComeAt(const std::string& eventName); // for an offer that opens by itself when this event happens
 };
 
 class TacticalOfferData final : public NamedModelCollection {
@@ -41,7 +41,7 @@ public:
     Own<StringModel> EndDate; // "March 4"
     Own<BoolModel> IsProcessingPurchase;
     Own<StringModel> CustomDeeplinkURI;
-    Own<DictionaryModel<StringModel>> StringFields; // as the offer's content names them
+    Own<DictionaryModel<StringModel>> StringFields; // by their names in the offer's content
     Own<DictionaryModel<SpriteModel>> ImageFields;
 };
 
@@ -70,7 +70,7 @@ protected:
     virtual void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box);
     void ShowPreview(const Item& item, const Ref<GenericLootPreviewIntent>& preview) const;
     virtual void OnClose(const Value&) {}
-    virtual void OnEnded(); // the offer has ended while the player looks at it
+    virtual void OnEnded(); // called when the offer ends while the player looks at it
 
     Ref<TacticalOfferIntent> _intent;
     ActionSubscriber _actions;

@@ -43,7 +43,7 @@ void ThankYouPurchaseDialog::ReleaseAll() {
 }
 
 void ThankYouPurchaseDialog::Report(const std::string& clicked) {
-    const bool isClosed = clicked != "1"; // the first button leads on to what was bought
+    const bool isClosed = clicked != "1"; // only the first button leads to what was bought
     JsonObject fields{{"popup_id", _popupId}, {"trigger_id", "purchase"}, {"source", _source}, {"closed", isClosed}};
     const std::pair<std::string, const Handle<Engine::Label>&> buttons[] = {
         {"1", _labelBtn1}, {"2", _labelBtn2}, {"3", _labelBtn3}};
@@ -62,7 +62,7 @@ void ThankYouPurchaseDialog::Report(const std::string& clicked) {
 
 namespace {
 
-// Waits for the panel's closing action. If the panel can't be shown, nobody waits.
+// GetTask() ends when the panel triggers cClosing.
 class ThanksSeen final : public Object {
 public:
     explicit ThanksSeen(const Ref<UIActionRegistry>& actions) {

@@ -1,5 +1,5 @@
 #pragma once
-// Thanks players who have paid for something, until they close the panel.
+// A panel that thanks the player for a purchase. ShowThankYou ends when the player closes it.
 //
 //     co_await ShowThankYou(services, "ThankYouPurchaseDialog");
 //
@@ -21,19 +21,19 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<BoolModel> IsPlayIntroTimeline; // it is closing
+    Own<BoolModel> IsPlayIntroTimeline; // set when the panel closes, despite its name
 
 private:
     ActionSubscriber _actions;
 };
 
-// Also reports which button the player has pressed.
+// An ActionDialog that reports which button the player has pressed.
 class ThankYouPurchaseDialog final : public ActionDialog {
 public:
     static void Describe(DescriptionOf<ThankYouPurchaseDialog>& type);
 
     std::string _popupId = "thank_you_purchase", _source = "unknown";
-    Handle<Engine::Label> _labelBtn1, _labelBtn2, _labelBtn3; // may be missing
+    Handle<Engine::Label> _labelBtn1, _labelBtn2, _labelBtn3; // null for buttons that the panel lacks
 
     void Show() override;
 

@@ -31,7 +31,7 @@ Task<> LastSeasonRewards::Show(std::function<bool()> isInRound) {
     for (const Ref<ISimCommand>& claim : std::exchange(_claims, {})) {
         const Task<bool> claimed = DispatchForLoot(services, claim, loot);
         co_await claimed.End();
-        if (claimed.HasFailed()) // the next start tries again
+        if (claimed.HasFailed()) // tried again at the next start of the game
             QzLogger::LogWarning("zidor_pass", "A gift can't be claimed: {0}", MessageOf(claimed.Failure()));
     }
     while (isInRound()) co_await Yield();

@@ -16,12 +16,12 @@ public:
 
     Task<> Check();
     bool AreThere() const noexcept { return !_claims.empty(); }
-    // Claims them first, which takes a while: the player may have begun a round by then, and sees them afterwards.
+    // Claims the rewards, then shows them: after the round, if the player has begun one in the meantime.
     Task<> Show(std::function<bool()> isInRound);
 
 private:
     const MetaServices _services;
-    const Ref<ZidorPassManager> _pass; // may be missing
+    const Ref<ZidorPassManager> _pass; // may be null
     std::vector<Ref<ISimCommand>> _claims;
 };
 

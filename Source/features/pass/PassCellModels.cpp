@@ -47,7 +47,7 @@ void ZidorPassBonusBankModel::Update(const ZidorPassManager& pass, const Ref<Met
     for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*reward->Loot, New<LootMetaSimContext>(player))) {
         if (loot.lootType != LootType::Resource) continue; // the bank pays nothing else
         const auto amount = season->BonusBank->RewardForTier(FixedPointNumber(loot.LowerRange), tier.Index);
-        // The content has pictures for the first two.
+        // The first two lines have their own pictures in the content.
         const int32_t line = BonusBankRewardList->Count();
         const std::string& picture = line == 0 ? reward->Icon : line == 1 ? reward->Icon2 : loot.ImageResourceId;
         BonusBankRewardList->Add(

@@ -1,6 +1,6 @@
 #pragma once
-// The cells on the track of a season: milestones, with a gift for everybody and one for the golden pass, and after the
-// last of them the bonus bank.
+// The cells on the track of a season: the milestones, then the bonus bank. Each milestone has a gift for everybody, and
+// one for players with the golden pass.
 //
 //     const auto cell = New<ZidorPassMainProgressCellModel>(*pass, 2);      // the third one
 //     cell->RewardOf(false)->SetRewardStatus(PassRewardStatus::Claimed);
@@ -17,13 +17,13 @@ public:
 
     const int32_t MileStone;
     const bool IsGolden;
-    const Ref<ProtoZidorPassReward> Proto; // may be missing
+    const Ref<ProtoZidorPassReward> Proto; // may be null
 
     Own<BoolModel> Claimed, ReadyToClaim, NotReady;
     Own<SpriteModel> RewardIcon;
     Own<StringModel> RewardCount;
     Own<BoolModel> ActiveCell; // there is a reward
-    Own<BoolModel> HasPreview; // there is more to say of it than its picture does
+    Own<BoolModel> HasPreview; // a tap shows more: several gifts, or what a prize box may contain
     Own<Client::LootVomitModel> LootVomitModel;
 };
 
@@ -38,14 +38,15 @@ public:
     int32_t Index() const { return MileStoneIndex->Value() - 1; }
 
     Own<IntModel> MileStoneIndex; // from 1
-    Own<IntModel> PassPoints;     // from the milestone before
+    Own<IntModel> PassPoints;     // the points from the previous milestone to this one
     Ref<ZidorPassMileStoneRewardModel> NormalReward, GoldReward;
     Own<BoolModel> MilestoneCompleted;
-    Own<BoundedNumberModel> MileStoneProgress{0.0f, 1.0f, 0.0f}; // the share of the way from the milestone before
-    Own<BoolModel> IsCurrentTier;                                // the player is on the way to it
+    Own<BoundedNumberModel> MileStoneProgress{0.0f, 1.0f, 0.0f}; // from 0 at the previous milestone to 1 at this one
+    Own<BoolModel> IsCurrentTier;                                // the milestone that the player reaches next
     Own<BoolModel> BringIntoView;
     Own<BoolModel> UnlockedGoldPass;
-    Own<BoolModel> ActiveReachMileStoneVFX, ActiveUnlockVFX; // it was reached, or its golden gift opened, just now
+    // Effects: the player has just reached the milestone, or unlocked its golden gift.
+    Own<BoolModel> ActiveReachMileStoneVFX, ActiveUnlockVFX;
 };
 
 class BonusBankRewardItemModel final : public NamedModelCollection {
@@ -63,10 +64,10 @@ public:
     void Update(const ZidorPassManager& pass, const Ref<MetaSimulation>& player);
 
     Own<StringModel> MilestonePassPointBonusBankProgressValue; // "15/200"
-    Own<FloatModel> MilestonePassPointBonusBankProgressBar;    // the same; more than 1 if a full tier waits
+    Own<FloatModel> MilestonePassPointBonusBankProgressBar;    // the points as a ratio; 1 or more if the tier is full
     Own<BoolModel> IsReachedBonusBank, HasRewardClaimable;
     Own<BoolModel> IsOpening; // while its reward flies out
-    // What comes out when it opens: "Chips", "Diamonds", "ChipsAndDiamonds" or "OtherResources".
+    // The rewards that come out when the bank opens: "Chips", "Diamonds", "ChipsAndDiamonds" or "OtherResources".
     Own<StringModel> GroupRewardTimelineName;
     Own<ArrayModel> BonusBankRewardList; // the next tier's rewards: BonusBankRewardItemModels
     Own<LootVomitModel> BonusBankLootVomitModel;

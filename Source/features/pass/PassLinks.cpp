@@ -25,8 +25,8 @@ static void OpenPass(Container& services) {
                               {{&TypeOf<ZidorPassMainScreenProvider>(), nullptr}});
 }
 
-// Players who have the golden pass are led to the season pass. If no store can sell it, or the player has already paid
-// and waits for it, players who ask for it are told so, but the automatic offer is left out.
+// Opens the season pass instead if the player has the golden pass already. If the golden pass can't be bought, or was
+// paid for but hasn't arrived yet, a message says so, unless the offer would have opened by itself.
 static void OpenOffer(Container& services, const DeepLinks::Params& params) {
     const MetaServices game(services);
     const auto manager = services.Resolve<ZidorPassManager>();
@@ -57,7 +57,7 @@ static void CelebratePurchase(Container& services) {
     services.Resolve<QzAudioManager>()->PostEvent("Play_ui_zidor_pass_show_thank_you_popup");
 }
 
-// The offer of the golden pass also leads to the pass itself.
+// Called by a button on the offer of the golden pass.
 static void OpenPassFromOffer(Container& services) {
     const MetaServices game(services);
     StoreTelemetry::ReportPass(*game.Player, TelemetryType::ClickToOpenPassPopup, {{"source", Screen::IntroPopup}});

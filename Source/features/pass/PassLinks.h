@@ -1,5 +1,5 @@
 #pragma once
-// The ways to the season pass from other screens, and what is shown when the player has bought the golden pass.
+// How other screens open the season pass, and what is shown after the player has bought the golden pass.
 //
 //     AddPassLinks(*deepLinks, container);
 //     deepLinks->OpenLink("internal://intent/zidor_pass", {});

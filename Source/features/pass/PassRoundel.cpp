@@ -45,14 +45,14 @@ void ZidorPassRoundelItemModel::OnRemove() {
 }
 
 void ZidorPassRoundelItemModel::Refresh() {
-    if (!_pass->Pass()) return; // the lobby takes the badge away
+    if (!_pass->Pass()) return; // without a season, the lobby removes this badge
     _eventZidorPassProgress->Set(_pass->IsReachBonusBank() ? _pass->CurrentBonusTier().Ratio()
                                                            : _pass->CurrentMileStone().Fill());
     ActiveBadge->Set(_pass->IsUnlocked() && _pass->CheckIfHaveClaimableReward());
 }
 
 bool ZidorPassRoundelItemModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
-    const bool isTap = actionName == "Goto" || actionName == "show_tap_tip"; // the lock has a button of its own
+    const bool isTap = actionName == "Goto" || actionName == "show_tap_tip"; // the second is from the lock's button
     if (!isTap || !_pass->Pass()) return EventHUDItemModel::TryDefaultActionHandling(actionName, params);
     if (_downloads && !_downloads->FinishedToDownloadBundlesForTemplates({TemplateName->Value()})) return false;
     StoreTelemetry::ReportPass(*_services.Player, TelemetryType::ClickToOpenPassPopup,
@@ -106,7 +106,7 @@ void NewSeasonBadge::Update() {
         _preferences->SetText(EnginePrefsDrivenConfig::HasSeenNewSeasonTooltip, _pass->EventId());
     if (!IsTimeForIt()) return Hide();
     _seconds += GetWorld().FrameSeconds();
-    _actionRegistry->TryTriggerAction("show_new_season_badge"); // each time: the lobby may have renewed the badge
+    _actionRegistry->TryTriggerAction("show_new_season_badge"); // in every frame: the lobby may have replaced the badge
 }
 
 void NewSeasonBadge::Hide() {

@@ -1,6 +1,6 @@
 #pragma once
-// The badge of the season pass in the lobby. "Goto" opens the pass; before the player has the level for it,
-// "show_tap_tip" explains it.
+// The badge of the season pass in the lobby. A tap ("Goto", or "show_tap_tip" on its lock) opens the pass, or says
+// which level the player needs for it.
 //
 //     {"type": "RelativeBindingContainer"}, {"type": "NewSeasonBadge"}, {"type": "ImageFillBinder", "DataKey": "._eventZidorPassProgress"}
 #include "engine/device/Preferences.h"
@@ -23,7 +23,7 @@ public:
     void OnRemove() override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    Own<FloatModel> _eventZidorPassProgress; // to the next milestone or tier: 1 if reached, more if a full tier waits
+    Own<FloatModel> _eventZidorPassProgress; // to the next milestone or bonus tier; 1 or more if it is reached
     Own<BoolModel> ActiveBadge;              // there is something to claim
     Own<BoolModel> ActiveLock, ActiveNewSeason;
     Own<StringModel> LastDayText;
@@ -35,15 +35,16 @@ private:
     void ExplainLock() const;
 
     const MetaServices _services;
-    const Ref<IDeepLinks> _links; // may be missing
+    const Ref<IDeepLinks> _links; // may be null
     const Ref<ZidorPassManager> _pass;
-    const Ref<DynamicAssetDownloadManager> _downloads; // may be missing
+    const Ref<DynamicAssetDownloadManager> _downloads; // may be null
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };
 
-// Beside the badge: announces a new season for some seconds, once on each device, when nothing hides the lobby and no
-// popup is about to. If anything but the pass hides it before the time is up, it comes again.
+// Announces a new season beside the badge, for some seconds and once on each device. Waits until nothing covers the
+// lobby and no popup is about to open. If anything except the pass covers the lobby before the time is up, the
+// announcement is shown again.
 class NewSeasonBadge final : public Component {
 public:
     static void Describe(DescriptionOf<NewSeasonBadge>& type);
@@ -58,7 +59,7 @@ private:
     Ref<Engine::Preferences> _preferences;
     Ref<UIActionRegistry> _actionRegistry;
     WeakRef<BrackwenStackPanelManager> _panels;
-    Ref<ToasterManager> _toasts; // paused until the last of several popups has closed
+    Ref<ToasterManager> _toasts; // paused while popups are open or about to open
     float _seconds = 0;          // how long it has been shown
 };
 

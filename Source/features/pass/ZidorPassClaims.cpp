@@ -20,7 +20,7 @@ using DeferredClient::ForgetTask;
 
 namespace {
 
-// The screen stays open, and nothing else is claimed, for as long as one exists.
+// While a ScreenWork exists, the screen stays open, and the player can't claim anything else.
 class ScreenWork {
 public:
     explicit ScreenWork(int32_t& works) : _works(works) { ++_works; }
@@ -138,8 +138,7 @@ Task<> ZidorPassMainScreenProvider::ShowGifts(std::vector<GeneratedLoot> loot, R
     co_await OpenPrizeBoxes(services, boxes, -1, "");
 }
 
-// Returns null for a single gift, whose picture says enough. There is more to say about several, and about what is in a
-// box.
+// Returns null for a single gift, because its picture says enough, unless the gift is a prize box.
 Ref<GenericLootPreviewIntent>
 ZidorPassMainScreenProvider::PreviewOf(const ZidorPassMileStoneRewardModel& reward) const {
     if (!reward.Proto) return nullptr;

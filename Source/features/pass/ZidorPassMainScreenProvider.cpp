@@ -88,8 +88,7 @@ Ref<ZidorPassMainProgressCellModel> ZidorPassMainScreenProvider::CellAt(int32_t 
                                                                      : nullptr;
 }
 
-// Updates everything that depends on the player's game. Milestones that are still to be shown look as if they weren't
-// reached yet.
+// Updates everything that depends on the player's game. A newly reached milestone looks unreached until its animation.
 void ZidorPassMainScreenProvider::Refresh() {
     const auto pass = _zidorPassManager->Pass();
     if (!pass) return;
@@ -119,7 +118,7 @@ void ZidorPassMainScreenProvider::ShowCell(Cell& cell) const {
                                                            : PassRewardStatus::UnClaimable);
 }
 
-// What is stored is reset for another player on the device, and for a new season.
+// Resets the stored values if another player uses the device, or a new season has begun.
 int32_t ZidorPassMainScreenProvider::TakeShownMileStones() const {
     const int32_t reached = _zidorPassManager->CurrentMileStone().Index + _zidorPassManager->IsReachBonusBank();
     const std::string season = Format("{0}_{1}", Services().Player->Player()->QzID(), _zidorPassManager->EventId());
@@ -134,7 +133,7 @@ int32_t ZidorPassMainScreenProvider::TakeShownMileStones() const {
     return shown;
 }
 
-// One after another. The screen may close in the meantime.
+// Shows the new milestones one after another, until the player closes the screen.
 Task<> ZidorPassMainScreenProvider::ShowNewMileStones() {
     const MetaServices services = Services();
     co_await services.Sequencer->ScaledDelay(900);
@@ -144,7 +143,7 @@ Task<> ZidorPassMainScreenProvider::ShowNewMileStones() {
         services.Audio->PostEvent("Play_ui_zidor_pass_progress_downward");
         cell->BringIntoView->Set(true);
         cell->IsCurrentTier->Set(true);
-        cell->MileStoneProgress->SetUntyped(1.0f); // the bar takes its time
+        cell->MileStoneProgress->SetUntyped(1.0f); // the bar fills during the delay
         co_await services.Sequencer->ScaledDelay(550);
         ++_shownMileStones;
         ShowCell(*cell);
@@ -156,7 +155,7 @@ Task<> ZidorPassMainScreenProvider::ShowNewMileStones() {
     if (_isOpen) Refresh();
 }
 
-// The golden pass, and the way out.
+// The offer of the golden pass, and closing the screen.
 
 Task<> ZidorPassMainScreenProvider::OpenGoldenPassOffer(const char* entry, bool hasSparks) {
     const auto pass = _zidorPassManager->Pass();
@@ -191,7 +190,7 @@ void ZidorPassMainScreenProvider::Explain() {
         true);
 }
 
-// From time to time, players who leave are offered the golden pass.
+// Offers the golden pass to players who close the screen, but only from time to time.
 void ZidorPassMainScreenProvider::OfferGoldenPassOnClosing() {
     const auto pass = _zidorPassManager->Pass();
     if (!pass || pass->CooldownTriggerPassPopup <= 0 || _zidorPassManager->IsPurchasedGoldenPass() ||
@@ -207,7 +206,7 @@ void ZidorPassMainScreenProvider::OfferGoldenPassOnClosing() {
 void ZidorPassMainScreenProvider::Close() {
     if (IsProcessing()) return;
     _isOpen = false;               // the dialog takes a moment to close
-    const auto self = RefTo(this); // the dialog, which closes, owns it
+    const auto self = RefTo(this); // kept alive, because the dialog that owns this object closes now
     Services().Actions->TryTriggerAction("zidor_pass_closes");
     OfferGoldenPassOnClosing();
 }

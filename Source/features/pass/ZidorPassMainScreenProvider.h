@@ -32,7 +32,7 @@ public:
     Own<ZidorPassBonusBankModel> BonusBankModel;
     Own<IntModel> CurrentMileStoneIndex;                     // from 1
     Own<StringModel> CurrentMilestonePassPointProgressValue; // "15/40"
-    Own<FloatModel> CurrentMilestoneProgress;                // the same, from 0 to 1
+    Own<FloatModel> CurrentMilestoneProgress;                // progress to the current milestone, from 0 to 1
     Own<BoolModel> IsPurchaseGoldPass;
     Own<BoolModel> OpenPopupPurchaseVFX; // the player has asked for the golden pass, whose offer opens in a moment
     Ref<TimerModel> TimeRemaining;
@@ -58,13 +58,13 @@ private:
     void Preview(const Reward& reward);
     Task<> ClaimMileStone(Reward reward);
     Task<> ClaimBonusBank();
-    struct ResourceFlight { // how chips and the like fly out; other gifts always fly in one way
+    struct ResourceFlight { // how gifts fly out; `Sound` is only for resources, such as chips
         Ref<LootVomitData> (*Describe)(const GeneratedLoot& gift);
         const char* Sound;
     };
     Task<> ShowGifts(std::vector<GeneratedLoot> loot, Ref<LootVomitModel> origin, ResourceFlight resources);
 
-    Task<> OpenGoldenPassOffer(const char* entry, bool hasSparks = false); // the telemetry gets `entry`
+    Task<> OpenGoldenPassOffer(const char* entry, bool hasSparks = false); // `entry` says what opens the offer
     void Explain();
     void OfferGoldenPassOnClosing();
     void Close();

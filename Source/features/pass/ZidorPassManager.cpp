@@ -60,7 +60,7 @@ void ZidorPassManager::Listen() {
     });
 }
 
-// The server also says what could be claimed, but that follows from the points.
+// Reads only which rewards were claimed. The points already determine which rewards can be claimed.
 ZidorPassManager::Progress ZidorPassManager::ReadProgress(const JsonValue& answer) {
     const auto isClaimed = [](const JsonValue& reward) {
         return Json::GetValue<int32_t>(reward, "Status", 0) == static_cast<int32_t>(PassRewardStatus::Claimed);
@@ -94,7 +94,7 @@ Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(
         Progress progress = json.Is<JsonObject>() ? ReadProgress(json) : Progress();
         progress.EventId = eventId;
         co_return progress;
-    } catch (const FormatException& failure) { // a gateway's page, which says nothing about the player
+    } catch (const FormatException& failure) { // for instance if a gateway answers with an error page
         QzLogger::LogError(cLogChannel, "ZIDOR_PASS: The answer can't be read: {0}", failure.Message());
         co_return std::nullopt;
     }
@@ -103,8 +103,8 @@ Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(
 Task<> ZidorPassManager::FetchZidorUserProgressData() {
     if (!Season().Activated()) co_return;
     const std::string eventId = EventId();
-    if (!co_await TakeProgress(eventId)) // in the background, so as not to delay the login
-        DeferredClient::ForgetTask(AskLater(WeakTo(this), _clock, eventId));
+    // Later attempts run in the background, so as not to delay the login.
+    if (!co_await TakeProgress(eventId)) DeferredClient::ForgetTask(AskLater(WeakTo(this), _clock, eventId));
 }
 
 Task<bool> ZidorPassManager::TakeProgress(std::string eventId) {
@@ -116,7 +116,7 @@ Task<bool> ZidorPassManager::TakeProgress(std::string eventId) {
     co_return true;
 }
 
-// The lobby shows the pass the next time it updates its badges.
+// Asks each minute until the server answers. The lobby shows the pass the next time it updates its badges.
 Task<> ZidorPassManager::AskLater(WeakRef<ZidorPassManager> pass, Ref<IClock> clock, std::string eventId) {
     for (bool isKnown = false; !isKnown;) {
         co_await Delay(*clock, TimeSpan::FromMinutes(1));

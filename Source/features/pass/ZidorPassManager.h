@@ -8,7 +8,7 @@
 //
 // The points and the golden pass are in the player's game. Only the server knows what was claimed, so it is asked at
 // the login. If it doesn't answer, it is asked again each minute, and there is no pass until it does.
-// LastSeasonRewards.h gives the player what wasn't claimed in the season before.
+// LastSeasonRewards.h gives the player the unclaimed rewards of the previous season.
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "session/LoginServices.h"
@@ -23,7 +23,7 @@ using Sim::Proto::ProtoZidorPass;
 
 enum class PassRewardStatus : int32_t { UnClaimable, Claimable, Claimed };
 
-// Published on the presentation's domain once the manager knows of it.
+// Published on the presentation's domain, after the manager has updated its own state.
 struct ZidorPassEventActivated {
     ProtoRef<ProtoZidorPass> ProtoZidorPass;
 };
@@ -34,7 +34,7 @@ struct ZidorPassProgressChanged {}; // the player has got points or the golden p
 
 class ZidorPassManager final : public Object, public ISeasonPassProgress {
 public:
-    // Places of the pass, as the telemetry calls them.
+    // The telemetry's names for the screens of the pass, and for those that lead to it.
     struct PassScreenName {
         static constexpr const char *MainScreen = "main screen", *InfoScreen = "info screen",
                                     *PurchaseScreen = "purchase screen", *HomeScreen = "home screen",
@@ -53,7 +53,7 @@ public:
                      Ref<IClock> clock);
 
     Task<> FetchZidorUserProgressData() override;
-    // Returns the commands that claim what the player has reached, but not claimed, in the season before.
+    // Returns the commands that claim the rewards which the player left unclaimed in the previous season.
     Task<std::vector<Ref<ISimCommand>>> FindForgottenRewards() const;
 
     Ref<ProtoZidorPass> Pass() const;             // null between seasons
@@ -63,10 +63,10 @@ public:
     int32_t UnlockedLevel() const;
     bool IsPurchasedGoldenPass() const { return Season().IsPremium(); }
 
-    PassRewardStatus StatusOf(int32_t mileStone, bool isGolden) const; // UnClaimable if it gives nothing
+    PassRewardStatus StatusOf(int32_t mileStone, bool isGolden) const; // UnClaimable if the milestone has no such gift
     Stretch CurrentMileStone() const;                                  // the first that isn't reached, or else the last
     bool IsReachBonusBank() const;                                     // whether all milestones are reached
-    Stretch CurrentBonusTier() const; // after the last that was claimed; overfull if the next ones are reached
+    Stretch CurrentBonusTier() const; // the tier after the last claimed one; overfull if further tiers are reached
     bool HasFullBonusTier() const;
     bool CanClaimBonusBankReward() const { return HasFullBonusTier() && IsPurchasedGoldenPass(); }
     // A full tier of the bonus bank counts even if the player doesn't have the golden pass yet.

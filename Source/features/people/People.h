@@ -1,11 +1,11 @@
 #pragma once
-// Players, clubs and leagues as the rows and headers of many screens show them.
+// Models of players, clubs and leagues, for the rows and headers of many screens.
 //
 //     Own<PlayerPortraitModel> Portrait;                     // ".Portrait.PortraitImage" is the picture's key
 //     Portrait->Set(*services.Player->Player(), *services.Resolver);            // the player's own
 //     if (const auto profile = co_await players->GetSocialPlayerProfile(id)) Portrait->Set(*profile, *services.Resolver);
 //
-// PortraitOptions.h has the options that players can choose for their own.
+// PortraitOptions.h has the portraits, badges and frames that players can choose.
 #include "features/people/PortraitOptions.h"
 #include "game/clubs/Guild.h"
 #include "game/clubs/SocialPlayerProfile.h"

@@ -12,7 +12,7 @@ QZ_SCREEN_DATA(PortraitOptionModel, NamedModelCollection, FriendlyName, Friendly
 QZ_SCREEN_DATA(PortraitItemDetailsModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, Progress, Goal,
                ShowQuestProgress, Locked, CanClaim)
 
-// Nobody has to earn these.
+// Whether all players have the option from the start.
 static bool IsEverybodys(int32_t option) {
     namespace IDs = HardCodedProtoIDs;
     return option == IDs::DefaultPortraitKey || option == IDs::DefaultBadgeKey || option == IDs::DefaultFrameKey;

@@ -1,5 +1,6 @@
 #pragma once
-// A portrait, badge or frame that a player can choose, as lists show it, and the details of one of them.
+// Models of the portraits, badges and frames that players can choose: an entry of a list, and the details of one
+// option.
 //
 //     const auto option = New<PortraitOptionModel>();
 //     option->Set(proto, *services.Player, false);
@@ -18,19 +19,19 @@ public:
     void Set(const Ref<ProtoPortraitOption>& proto, const MetaSimulation& player, bool isFacebookProfile);
 
     Ref<ProtoPortraitOption> Proto;
-    int32_t OrderAcquired = 0; // among those that the player owns
+    int32_t OrderAcquired = 0; // how many options the player had before this one
     Own<StringModel> FriendlyName, FriendlyDescription;
     Own<SpriteModel> Icon, LockedIcon;
     Own<BoolModel> Owned, HasSeen, IsSelected;
-    Own<BoolModel> CanClaim;          // its quest is done; a tap on it offers to claim it
-    Own<BoolModel> IsFacebookDefault; // it stands for the player's picture in the social network
+    Own<BoolModel> CanClaim;          // the option's quest is done; a tap on the option offers to claim it
+    Own<BoolModel> IsFacebookDefault; // a tap signs in to the social network, to use the player's picture there
 };
 
 class PortraitItemDetailsModel final : public NamedModelCollection {
 public:
     explicit PortraitItemDetailsModel(Ref<IDeepLinks> links = {}) : _deepLinkManager(std::move(links)) {}
     static void Describe(DescriptionOf<PortraitItemDetailsModel>& type);
-    // With the quest that gives it, if there is one.
+    // Also shows the quest that gives the option, if there is one.
     void Set(const PortraitOptionModel& option, const Ref<MetaSimulation>& player, bool isUnlocked);
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "Goto"
 
@@ -38,11 +39,11 @@ public:
     Own<StringModel> FriendlyName, FriendlyDescription;
     Own<IntModel> Progress, Goal;
     Own<BoolModel> ShowQuestProgress, Locked;
-    Own<BoolModel> CanClaim; // the quest is done, and no other list offers to claim it
+    Own<BoolModel> CanClaim; // the quest is done, and can only be claimed here
     ProtoRef<ProtoQuestFulfillment> AwardingQuest;
 
 private:
-    const Ref<IDeepLinks> _deepLinkManager; // may be missing
+    const Ref<IDeepLinks> _deepLinkManager; // may be null
     std::string _deepLinkAddress;
 };
 

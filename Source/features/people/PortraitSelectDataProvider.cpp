@@ -144,7 +144,7 @@ void PortraitSelectDataProvider::Fill(const Page& page, int32_t chosen) {
     if (page->Type == Badge && !ShowBadge->Value()) page->Unmark();
 }
 
-// What the player has picked there before is still picked. What was new then takes its usual place.
+// Sorts the options again: those that were new at the last visit take their usual place. The selection stays.
 void PortraitSelectDataProvider::ShowPage(const Page& page) {
     page->Sort(page->IsAlphabeticallySorted->Value());
     ShowPortraitSelect->Set(page->Type == Portrait);
@@ -186,7 +186,7 @@ Task<> PortraitSelectDataProvider::ClaimBadge() {
     const auto loot = co_await DispatchForLoot(Services(), claim);
     ShowDetails->Set(false);
     Fill(BadgeSelection, BadgeSelection->ProtoID());
-    ShowRewards(Services(), loot, UILayerId::CelebrationLayer); // on its own layer, they would take the dialog's place
+    ShowRewards(Services(), loot, UILayerId::CelebrationLayer); // on this dialog's layer, they would replace the dialog
 }
 
 void PortraitSelectDataProvider::SelectNone(const Page& page) {

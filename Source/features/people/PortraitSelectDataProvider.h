@@ -46,8 +46,8 @@ public:
     int32_t ProtoID() const { return LastSelected ? LastSelected->Proto->ProtoID() : 0; }
 
     const ePortraitOptionType Type;
-    Option LastSelected;                      // the one to submit; null if there are no options
-    Own<PortraitOptionModel> CurrentSelected; // the same, for the picture of all three
+    Option LastSelected;                      // the option that is saved on "Submit"; null if there are no options
+    Own<PortraitOptionModel> CurrentSelected; // a copy, for the preview of portrait, badge and frame together
     Own<ArrayModel> Options;                  // PortraitOptionModels
     Own<BoolModel> IsAlphabeticallySorted{true};
     Own<BoolModel> HasUnseenOptions;
@@ -67,11 +67,11 @@ public:
 
     Own<BoolModel> ShowPortraitSelect, ShowBadgeSelect, ShowFrameSelect; // one of them is true
     Ref<PortraitSelectModel> PortraitSelection, BadgeSelection, FrameSelection;
-    Own<BoolModel> ShowBadge; // the player wears one
+    Own<BoolModel> ShowBadge; // the player wears a badge
     Ref<PortraitItemDetailsModel> PortraitOptionDetails;
     Own<BoolModel> ShowDetails;
 
-    bool LoggingInToSelect = false; // to use the picture in the social network
+    bool LoggingInToSelect = false; // the player signs in to use the social network's picture as the portrait
 
 private:
     using Page = Ref<PortraitSelectModel>;

@@ -133,7 +133,7 @@ Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
     Profile->Init(profile ? *profile : *ProfileFromClub(playerId, *_services.Player->Guild()));
 }
 
-// The clubs' pages show the club, wherever in the city the player is.
+// Opens the club on the clubs' pages. This works from anywhere in the city.
 Task<> SocialProfilePageModelData::ShowClub() const {
     const Ref<Container> container = _container.Lock();
     const Ref<UIActionRegistry> actions = _services.Actions;

@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// Sending "Select" to this model, with one of the player's badges, puts it on immediately.
+// Sending "Select" to this model with one of the player's badges puts that badge on immediately.
 class ProfilePageModelData final : public NamedModelCollection {
 public:
     explicit ProfilePageModelData(const MetaServices& services);
@@ -38,8 +38,8 @@ public:
     Ref<ProfilePageModelData> ProfilePage;
 };
 
-// "show_all_badges", "show_badge_details" with a badge, "close_all_badges" and "hide_details" open and close more of
-// it; "show_club_info" leads to the club of that player.
+// The profile of any player. "show_all_badges", "show_badge_details" with a badge, "close_all_badges" and
+// "hide_details" open and close its details; "show_club_info" leads to the player's club.
 class SocialProfilePageModelData final : public NamedModelCollection {
 public:
     SocialProfilePageModelData(const MetaServices& services, Container& container);
@@ -82,7 +82,7 @@ public:
 
     static void Describe(DescriptionOf<FriendsListModel>& type);
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams&) override {
-        return actionName == "Select"; // there is nothing to look at
+        return actionName == "Select"; // a tap on a friend does nothing
     }
 
     Own<ArrayModel> _friends; // FriendModels

@@ -57,7 +57,7 @@ private:
         Own<IntModel> TitleSelectDataProvider::*index;
         Own<PlayerTitleSelectModelData> TitleSelectDataProvider::*list;
         Own<BoolModel> TitleSelectDataProvider::*above, TitleSelectDataProvider::*below;
-        const char *turned, *scrolled; // its actions
+        const char *turned, *scrolled; // the actions that the wheel triggers
     };
     static const Wheel cPre, cPost;
 

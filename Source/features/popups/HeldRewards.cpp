@@ -14,7 +14,7 @@ Task<> HeldRewards::Check() {
     _areThere = co_await RoundResults::AreWaiting(_sharedValues, _services.Player->Player()->QzID());
 }
 
-// Also opens the chests among the rewards: it isn't known any more which round they were for.
+// Also opens the chests among the rewards, because it is no longer known which round they were for.
 Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
     std::vector<GeneratedLoot> loot;
     Subscriber subscriber;
@@ -24,7 +24,7 @@ Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
     const Task<bool> claimed = _services.Commands->CheckAndDispatchAsync(New<AwardLootCmd>());
     co_await claimed.End();
     subscriber.UnsubscribeAll();
-    if (claimed.HasFailed()) // the next start tries again
+    if (claimed.HasFailed()) // tried again at the next start of the game
         QzLogger::LogWarning("Popups", "The rewards of a round can't be claimed: {0}", MessageOf(claimed.Failure()));
     if (!loot.empty() && !_services.Player->PendingLootContainers.empty()) {
         for (const auto& chest : _services.Player->PendingLootContainers)
@@ -35,8 +35,8 @@ Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
     co_return loot;
 }
 
-// Messages about rounds that had to close, or ended without the player, come first (GameplaySubstate.h). What the
-// player has opened in the meantime also closes first: the tap that collects the rewards would close it, too.
+// Waits until all panels are closed. Messages about rounds that had to close, or ended without the player, come first
+// (GameplaySubstate.h). Also, the tap that collects the rewards would close any panel that the player has opened.
 Task<> HeldRewards::Show(std::function<bool()> isInRound) {
     const auto intent = New<ReconnectIntent>();
     if (std::exchange(_areThere, false)) intent->Loot = co_await Claim();

@@ -5,7 +5,7 @@
 //     co_await held->Check();
 //     if (held->AreThere()) ForgetTask(held->Show(isInRound));     // "popup_done" follows at the end
 //
-// The next round pays them, too, so there is nothing left once the player begins one.
+// If the player begins another round, these rewards are paid together with that round's, and forgotten here.
 #include "features/MetaServices.h"
 #include "session/SharedValueFetcher.h"
 
@@ -19,7 +19,7 @@ public:
     Task<> Check();
     bool AreThere() const noexcept { return _areThere; }
     void Forget() { _areThere = false; }
-    // Pays the rewards first, which takes a while: the player may have begun a round by then, and sees them afterwards.
+    // Claims the rewards, then shows them: after the round, if the player has begun one in the meantime.
     Task<> Show(std::function<bool()> isInRound);
     Task<> Pay(); // pays the rewards without a dialog
 

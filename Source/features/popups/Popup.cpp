@@ -28,7 +28,8 @@ PopupLobby::PopupLobby(const Ref<Container>& container)
 
 namespace {
 
-// What a popup depends on. Nothing else is asked, because an answer may mark something as seen.
+// A question that the popup with this `lookupKey` asks the lobby before it opens. Other popups don't ask it, because an
+// answer may mark something as seen.
 struct Question {
     std::string_view lookupKey;
     bool PopupContext::*flag;
@@ -68,7 +69,7 @@ template<class Intent> Ref<Intent> LevelIntent(const PopupLobby& lobby) {
     return intent;
 }
 
-// What panels need besides the popup itself.
+// The data that a panel needs in addition to its PopupDataProvider.
 struct PanelData {
     std::string_view lookupKey;
     TypeAndIntent (*make)(const PopupLobby&);
@@ -113,7 +114,7 @@ constexpr PanelData cPanelData[] = {
      }},
 };
 
-// A category of popups, whatever their panels are called.
+// For all popups of the category EconEQ, whatever their panels are called.
 TypeAndIntent EconEQData(const ProtoPopup& popup, const std::string& eventName) {
     const auto intent = New<EconEQInforPopupIntent>();
     intent->EventName = eventName;
@@ -121,7 +122,7 @@ TypeAndIntent EconEQData(const ProtoPopup& popup, const std::string& eventName) 
     return With<EconEQInforPopupProvider>(intent);
 }
 
-// The data of an owner, if its popup's panel has no data of its own.
+// The data for popups of an event, an offer or the season pass, if cPanelData has none for their panel.
 struct OwnerData {
     bool (*isOwner)(const Popup::Owner& owner);
     TypeAndIntent (*make)(const Popup::Owner& owner, const std::string& eventName);
@@ -189,8 +190,8 @@ bool Popup::CheckRequirements() {
     return !_proto->Requirement || _proto->Requirement->CheckRequirements(_lobby->Context);
 }
 
-// The popup's own provider is removed last, because it reports that the popup is done. A second tap must find the popup
-// open already.
+// The PopupDataProvider is added last so that it is removed last: it reports that the popup is done. A popup that the
+// player opened by a tap loads immediately, so that a second tap finds it open.
 int32_t Popup::Show(const std::string& eventName) {
     _activeEventName = eventName;
     std::vector<TypeAndIntent> data;

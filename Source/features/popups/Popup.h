@@ -1,6 +1,6 @@
 #pragma once
-// The client's side of a dialog that content opens by itself (game/liveevents/Popups.h): whether it may open now, on
-// which layer, and with which data.
+// The client's side of a popup that the content opens at certain moments (game/liveevents/Popups.h): whether the popup
+// may open now, on which layer, and with which data.
 //
 //     const auto popup = New<Popup>(lobby, proto, Popup::Owner{.Event = party});
 //     if (popup->CheckRequirements()) popup->Show("session_start");
@@ -27,12 +27,12 @@ public:
 
     const ProtoRef<ProtoPopup>& Proto() const noexcept { return _proto; }
     const Ref<Sim::Meta::TacticalOffer>& Offer() const noexcept { return _owner.Offer; }
-    // A patch may have changed the content of a pass since then.
+    // Doesn't compare the passes, because a patch may have replaced the content of a pass.
     bool BelongsTo(const Owner& owner) const { return _owner.Event == owner.Event && _owner.Offer == owner.Offer; }
     const std::string& ActiveEventName() const noexcept { return _activeEventName; } // the one last passed to Show
     UILayerId Layer();                                                               // fixed by the first call
 
-    bool CheckRequirements();                   // asks the lobby, which marks the news that it finds as seen
+    bool CheckRequirements();                   // may mark news about unlocks as seen (UnlockNews.h)
     int32_t Show(const std::string& eventName); // returns the id of its panel
 
 private:
@@ -42,7 +42,7 @@ private:
     const Ref<PopupLobby> _lobby;
     const ProtoRef<ProtoPopup> _proto;
     const Owner _owner;
-    const std::string _lookupKey; // its panel, or what it triggers instead
+    const std::string _lookupKey; // the name of its panel, or of the action that it triggers instead
     std::optional<UILayerId> _layer;
     std::string _activeEventName;
 };

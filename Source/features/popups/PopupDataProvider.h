@@ -1,5 +1,5 @@
 #pragma once
-// The data of a popup for its panel: the texts, pictures, colours and links of its content, by their names there.
+// Provides a popup's panel with the texts, pictures, colours and links that the content defines for the popup, by name.
 //
 //     {"type": "LabelBinder", "DataKey": "Strings.title"}, {"type": "ImageBinder", "DataKey": "Images.picture"}
 //
@@ -36,7 +36,7 @@ private:
     Ref<Popup> _popup;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<UIActionRegistry> _actionRegistry;
-    Ref<IDeepLinks> _deepLinks; // may be missing
+    Ref<IDeepLinks> _deepLinks; // may be null
     ActionSubscriber _actions;
 };
 

@@ -1,6 +1,5 @@
 #pragma once
-// The lobby as popups see it: what they check before they open, and where they open. Those that open by themselves
-// share one.
+// The services and the state of the lobby that popups use. All popups that open by themselves share one PopupLobby.
 #include "features/pass/LastSeasonRewards.h"
 #include "features/popups/HeldRewards.h"
 #include "features/popups/UnlockNews.h"
@@ -17,12 +16,12 @@ public:
     virtual void ShowWaitingPermissionPrompt() = 0; // "popup_done" follows when it has closed
 };
 
-// A gift that a link from outside has brought.
+// A gift from a link that the player has opened outside the game.
 class IChipLinks {
 public:
     virtual ~IChipLinks() = default;
     virtual bool IsWaiting() const = 0;
-    virtual void Show() = 0; // likewise
+    virtual void Show() = 0; // "popup_done" follows when it has closed
 };
 
 struct PopupLobby final : Object {
@@ -32,13 +31,14 @@ struct PopupLobby final : Object {
     const Ref<UnlockNews> Unlocks = New<UnlockNews>(Services);
     const Ref<HeldRewards> Rewards;
     const Ref<LastSeasonRewards> LastSeason;
-    const Ref<INotificationPrompts> Notifications; // these may be missing
+    const Ref<INotificationPrompts> Notifications; // this, ChipLinks and Money may be null
     const Ref<IChipLinks> ChipLinks;
     const Ref<IInAppPurchases> Money;
-    const bool IsOffline; // without clubs
+    const bool IsOffline; // offline, there are no clubs
     const Ref<PopupContext> Context = New<PopupContext>(Services.Player);
-    std::function<bool()> IsInRound = [] { return false; }; // no popups open then; set by the lobby
-    std::function<bool()> IsInStreet = [] { return true; }; // not in a casino, at the quests or the clubs; likewise
+    std::function<bool()> IsInRound = [] { return false; }; // no popups open during a round; set by the lobby
+    // False in a casino, at the quests and at the clubs; set by the lobby.
+    std::function<bool()> IsInStreet = [] { return true; };
 };
 
 } // namespace Brackwen::Client

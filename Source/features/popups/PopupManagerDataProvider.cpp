@@ -49,7 +49,7 @@ void PopupManagerDataProvider::OnRemove() {
 
 // The popups.
 
-// Returns those of a live event or an offer.
+// Returns the popups of a live event or an offer.
 template<class T> static std::vector<ProtoRef<ProtoPopup>> PopupsOf(const Ref<T>& owner) {
     const auto proto = owner->Proto();
     return proto ? std::vector(proto->Popups.begin(), proto->Popups.end()) : std::vector<ProtoRef<ProtoPopup>>();
@@ -172,7 +172,7 @@ void PopupManagerDataProvider::ListenToActions() {
         _actions.On(actions, "show_chip_link", this, [](Self& self) { self._lobby->ChipLinks->Show(); });
 }
 
-// One after another.
+// Showing the popups, one after another.
 
 bool PopupManagerDataProvider::HasPopupToShow(const std::string& eventName) const {
     const auto moment = _moments.find(eventName);
@@ -189,7 +189,7 @@ void PopupManagerDataProvider::Defer(const std::string& eventName) {
 }
 
 void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
-    // Popups would be in the tutorial's way. But a new player who has left a round needs what it paid, because the bet
+    // Popups would be in the tutorial's way. But a new player who has left a round needs its rewards, because the bet
     // is gone.
     if (_tutorial && _tutorial->IsBusy()) return ForgetTask(_lobby->Rewards->Pay());
     if (MustWait(eventName)) return Defer(eventName);
@@ -205,14 +205,14 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
     ShowNextPopup();
 }
 
-// Waits until the player has closed all dialogs. By then, the event may be over, or its popup shown already. An open
-// store or offer delivers a late purchase itself.
+// Waits until the player has closed all dialogs. By then, the event may be over, its popup may have been shown, or an
+// open store may have delivered the late purchase.
 Task<> PopupManagerDataProvider::ShowWhenAllIsClosed(std::string eventName) {
     while (_lobby->Services.Panels().HasAnyActivePanel()) co_await Yield();
     if (HasPopupToShow(eventName)) TryShowPopups(eventName);
 }
 
-// A payment may take longer than the season. The golden pass then opens gifts of that season, not of the current one.
+// If the payment for the golden pass arrives after the end of its season, the pass still unlocks that season's rewards.
 Task<> PopupManagerDataProvider::ShowLastSeason() {
     co_await _lobby->LastSeason->Check();
     co_await ShowWhenAllIsClosed("paid_late");
@@ -232,7 +232,7 @@ void PopupManagerDataProvider::ShowNextPopup() {
     while (!_activeEventNames.empty()) {
         const std::string eventName = _activeEventNames.back();
         const auto moment = _moments.find(eventName);
-        if (MustWait(eventName)) { // the player has gone on while a popup was open
+        if (MustWait(eventName)) { // the player has begun a round, or left the street, in the meantime
             Defer(eventName);
         } else if (const Ref<Popup> next = moment != _moments.end() ? moment->second.Queue.GetPopupToShow() : nullptr) {
             _toasts->PauseToasters(RefTo(this));
@@ -269,7 +269,7 @@ void PopupManagerDataProvider::CancelQueue() {
     _activeEventNames.pop_back();
 }
 
-// Includes the moments that came during a round.
+// Also cancels deferred moments, such as those that came during a round.
 void PopupManagerDataProvider::CancelAllQueues() {
     _toasts->ResumeToasters(RefTo(this));
     const auto deferred = std::exchange(_deferredEventNames, {});
@@ -277,7 +277,7 @@ void PopupManagerDataProvider::CancelAllQueues() {
     while (!_activeEventNames.empty()) CancelQueue();
 }
 
-// Chests with prize boxes wait until the player has opened those, too.
+// If a chest contains prize boxes, all chests stay pending until the player has opened the boxes, too.
 void PopupManagerDataProvider::ShowPendingLootContainers() {
     const MetaServices& services = _lobby->Services;
     const auto chests = New<LootContainerIntent>();

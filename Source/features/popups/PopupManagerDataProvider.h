@@ -1,7 +1,6 @@
 #pragma once
-// Opens the popups of the content at their moments: one after another, each when the one before it has closed. A moment
-// is a named action, such as "session_start" or "return_from_game". ProtoPopup names the moments of a popup, and
-// ProtoPopupManager says how many popups open at each.
+// Opens the popups of each moment, one after another. A moment is a named action, such as "session_start" or
+// "return_from_game". ProtoPopup names the moments of a popup, and ProtoPopupManager says how many popups open at each.
 //
 //     const auto popups = container->Create<PopupManagerDataProvider>();
 //     popups->Initialize(New<PopupManagerIntent>(lobby));
@@ -9,14 +8,14 @@
 //     actions->TryTriggerAction("session_start");            // "popup_queue_done" follows when the last has closed
 //
 // A moment that comes while a popup is open waits until the earlier moments are done. One that comes during a round
-// waits for the next moment after the round. "session_start" and "back_in_town" belong to the street: if a link leads
-// the player away from it, the rest of their popups waits until the player is back. Popups that announce a new event or
-// offer, and those for a late purchase, wait until no dialog is open.
+// waits for the next moment after the round. The popups of "session_start" and "back_in_town" only open in the street
+// of casinos: if a link leads the player away from it, the remaining ones wait until the player is back. Popups that
+// announce a new event or offer, and those for a late purchase, wait until no dialog is open.
 //
-// No popup opens while the player collects rewards or opens prize boxes: "hold_popups" names an object, and the next
-// popup waits until that is gone.
+// No popup opens while the player collects rewards or opens prize boxes: "hold_popups" passes an object, and the next
+// popup waits until that object is destroyed.
 //
-// If a popup triggers an action instead of opening a panel, "popup_done" has to be triggered in the end.
+// If a popup triggers an action instead of opening a panel, the action's handler must trigger "popup_done" at the end.
 #include "core/events/Subscriber.h"
 #include "features/pass/ZidorPassManager.h"
 #include "features/popups/PopupQueue.h"
@@ -41,7 +40,7 @@ public:
     const Ref<PopupLobby>& Lobby() const noexcept { return _lobby; }
     bool HasPopupToShow(const std::string& eventName) const;
     bool IsPopupQueueActive() const noexcept { return !_activeEventNames.empty(); }
-    bool HasDeferred() const noexcept { return !_deferredEventNames.empty(); } // moments that wait for the player
+    bool HasDeferred() const noexcept { return !_deferredEventNames.empty(); } // moments that had to wait
     bool IsHeld() const; // while the player collects rewards or opens prize boxes
 
 private:
@@ -78,15 +77,15 @@ private:
     std::vector<std::string> _activeEventNames;                 // the last is the one whose popups are shown
     int32_t _openPanel = BrackwenStackPanelManager::cNotOpened; // the panel of the popup that was shown last
     std::vector<WeakRef<Object>> _holders;                      // no popup opens while one of them lives
-    bool _isWaiting = false;                                    // for all holders to be gone
+    bool _isWaiting = false;                                    // until all holders are destroyed
     Ref<ToasterManager> _toasts;
-    Ref<ITutorialState> _tutorial; // these may be missing
-    Ref<ZidorPassManager> _pass;
+    Ref<ITutorialState> _tutorial; // may be null
+    Ref<ZidorPassManager> _pass;   // may be null
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };
 
-// Lasts until the player is on the way back from a round. In a round, a dialog would cover the cards or the awards.
+// Waits while the player is in a round, because a dialog would cover the cards or the awards.
 Task<> WaitForRoundEnd(Ref<Container> services);
 
 } // namespace Brackwen::Client

@@ -1,5 +1,6 @@
 #pragma once
-// The moments at which popups open, as offers know them: what an offer does when it closes depends on why it opened.
+// Translates the moments at which popups open into the triggers of offers: what an offer does when it closes depends on
+// why it opened.
 //
 //     TriggerOf("return_from_game")                              // EnumTriggerType::PostZidorGame
 #include "game/offers/TacticalOffer.h"
@@ -12,7 +13,7 @@ struct PopupMoment {
     Ref<Sim::Meta::TacticalOffer> Offer; // the offer to which the popup belongs; most belong to none
 };
 
-// Unknown for moments that only the content names.
+// Returns Unknown for moments that are named only in the content.
 Sim::Proto::EnumTriggerType TriggerOf(std::string_view eventName);
 
 } // namespace Brackwen::Client

@@ -34,7 +34,7 @@ Ref<Popup> PopupQueue::FindNext() {
         const Ref<Popup>& popup = all[_next];
         if (std::ranges::count(_shown, popup)) break;
         if (popup->CheckRequirements()) {
-            ++_next; // may be the end, where popups that come later are next
+            ++_next; // may be past the end: a popup that is added there is shown next
             if (_repeats == Repeats::No) std::erase(_popups, popup);
             return popup;
         }

@@ -1,16 +1,16 @@
 #pragma once
-// The popups of one moment, such as the player's return from a round. Each time, some of them are shown, the lowest
-// priority first; the next time continues after those.
+// The popups of one moment, such as the player's return from a round. Each time the moment comes, some of them are
+// shown, the lowest priority first. The next time, the queue continues with the popups after these.
 //
 //     queue.Add(popup);
-//     while (const Ref<Popup> next = queue.GetPopupToShow()) …      // null ends this time
+//     while (const Ref<Popup> next = queue.GetPopupToShow()) …      // null: no more popups this time
 #include "features/popups/Popup.h"
 
 namespace Brackwen::Client {
 
 class PopupQueue {
 public:
-    enum class Repeats { Yes, No }; // whether a popup stays in the queue when it was shown
+    enum class Repeats { Yes, No }; // whether a popup stays in the queue after it was shown
 
     PopupQueue(int32_t maxShown, Repeats repeats) : _maxShown(maxShown), _repeats(repeats) {}
 
@@ -18,7 +18,7 @@ public:
     void Remove(const ProtoRef<ProtoPopup>& proto, const Popup::Owner& owner); // other owners may have the same popup
     bool IsEmpty() const noexcept { return _popups.empty(); }
 
-    bool HasPopupToShow() const; // the next time that its moment comes
+    bool HasPopupToShow() const; // whether a popup would be shown if the moment came now
     Ref<Popup> GetPopupToShow();
     void Finish() { _shown.clear(); }
 

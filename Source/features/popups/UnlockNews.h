@@ -13,7 +13,7 @@ class UnlockNews final : public Object {
 public:
     explicit UnlockNews(MetaServices services) : _services(std::move(services)) {}
 
-    bool IsRoomUnlockDialogAvailable(); // one at a time: the LatestRoomUnlock
+    bool IsRoomUnlockDialogAvailable(); // finds one room at a time, the LatestRoomUnlock
     bool IsCasinoUnlockDialogAvailable();
     bool IsSlotsUnlockDialogAvailable();
     bool ShouldShowClubUnlock();

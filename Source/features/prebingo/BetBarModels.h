@@ -32,7 +32,7 @@ public:
                     const Ref<MetaSimulation>& player); // updates only the rewards, which live events change
 
     Own<IntModel> BetLevel;        // what a card costs
-    Own<ArrayModel> BetBarRewards; // the experience first
+    Own<ArrayModel> BetBarRewards; // BetBarRewardModels; the first is for XP
     Own<DictionaryModel<IntModel>> BetPayouts;
     Own<TemplateModel> SpecialBetBarModifierTemplate; // belongs to the room's live event
     Own<BetBarRewardModel> SpecialBetBarModifier;

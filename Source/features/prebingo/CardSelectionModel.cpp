@@ -59,7 +59,7 @@ void CardSelectionOptionModel::RefreshModelData() {
     ShowPassPoints();
 }
 
-// Whether it is certain what the table will give. It isn't if the table draws at random.
+// Whether the table always gives the same rewards, and doesn't draw at random.
 static bool IsCertain(const AnyProtoRandomTable& table) {
     using enum Sim::RandomTables::RollStrategies;
     return table.RollStrategy == SelectAll || (table.RollStrategy == Weighted && table.Entries.size() == 1);

@@ -40,7 +40,7 @@ protected:
     void UpdateStarsInfoCTA();
     Ref<MetaSimulation> Player() const { return _metaSimProvider->Sim(); }
     const ProtoMiscellaneous& Misc() const { return *_misc; }
-    std::string RoomPreference() const; // the name of the preference for the last room here
+    std::string RoomPreference() const; // the preference that stores the casino's last room
 
     void ShowPaytable(const Ref<ProtoZidorRoom>& room) const;
 
@@ -50,7 +50,7 @@ protected:
     Ref<IClock> _clock;
     Ref<QzAudioManager> _audio;
     Ref<GearUtils> _gearUtils;
-    Ref<IZidorChoices> _choices; // this one and the next may be missing
+    Ref<IZidorChoices> _choices; // this and _dialogs may be null
     Ref<IPrebingoDialogs> _dialogs;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IProtoResolver> _protoResolver;

@@ -99,7 +99,7 @@ void PreZidorDataProvider::OnBetLevelChanged(ModelBase&, const std::string&) {
     if (ShouldShowMaxBetTooltip()) DeferredClient::ForgetTask(ShowMaxBetTooltipWhenIdle());
 }
 
-// The dialog has to be there before anything can move in it.
+// Waits until the dialog exists, because its animations can't play before.
 Task<> PreZidorDataProvider::AnimateBetSoon() {
     co_await _sequencer->ScaledDelay(100);
     Trigger("update_bet_bar_modifier", BetLevel->Value());
@@ -107,8 +107,8 @@ Task<> PreZidorDataProvider::AnimateBetSoon() {
     PlayJackpotAnimation_MaxBet->Set(JackpotEnabled->Value());
 }
 
-// Other levels may have been unlocked in the meantime. The player's bet stays the same. If it no longer exists, its
-// index stays.
+// Adds the levels that were unlocked in the meantime. The player keeps the same bet or, if it no longer exists, the one
+// at the same index.
 void PreZidorDataProvider::ShowBetLevelUnlock() {
     const int32_t bet = CurrentBet()->ProtoID();
     _unlockedBetLevels = _adventurePoint->GetUnlockedBetLevels(_room);
@@ -128,7 +128,7 @@ void PreZidorDataProvider::OnShowBetRewardTapTip(const std::string&, const Value
     panels->ActivateTapTip(tip->Title, tip);
 }
 
-// Not twice, and not to players who have finished the casino.
+// The tooltip is shown only once, and only before the player's first round in this casino.
 bool PreZidorDataProvider::ShouldShowMaxBetTooltip() const {
     return !_hasMaxBetTooltip && _adventurePoint->CompletionCount() == 0;
 }

@@ -89,7 +89,7 @@ void PreZidorDataProvider::OnAdd() {
                  {"set_global_powerup_position", &PreZidorDataProvider::OnSetGlobalPowerupPosition}});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, &PreZidorDataProvider::OnStarUpEventComplete});
-    // Live events add to what a bet brings, and may begin or end in front of the player.
+    // Live events change the rewards of a bet, and may begin or end while the dialog is open.
     _subscriber.SubscribeGlobal(
         Player()->EventDispatcher(),
         {this, [](PreZidorDataProvider& self, const ScheduledEventStartedEvent&) { self.ShowBetRewards(); }});
@@ -119,7 +119,7 @@ void PreZidorDataProvider::OnContentChanged() {
     ShowBet();
 }
 
-// On the first visit, players see what the room pays.
+// Also opens the paytable. Does nothing after the first visit.
 void PreZidorDataProvider::MarkRoomAsSeen() {
     if (!_isFirstVisit) return;
     const auto seen = New<SeenRoomUnlockCmd>();
@@ -194,7 +194,8 @@ void PreZidorDataProvider::OnShowPowerupRollRecovery() {
 void PreZidorDataProvider::OnClose(const Value& cameraMove) {
     const auto panels = _panels.Lock();
     if (panels && IsUnderAnotherDialog(*panels)) return;
-    _actions.UnsubscribeAll(); // the dialog takes a moment to close, and what comes now is meant for the rooms
+    // While this dialog closes, its actions are already meant for the dialog in which the player picks a room.
+    _actions.UnsubscribeAll();
     Trigger("leaving_pre_zidor_room");
     Trigger("close_pre_zidor_room");
     CameraMoveParam move{.Casino = _adventurePoint};

@@ -4,8 +4,8 @@
 //     panels->ActivatePanel(room->PreZidorDialogTemplate, UILayerId::LocalPopupLayer2,
 //                           {{&TypeOf<PreZidorDataProvider>(), preZidorIntent}});
 //
-// A choice triggers "start_zidor_game", or "pre_zidor_not_enough_chips" if the player can't have it, both with a
-// StartZidorGameParam.
+// Choosing cards triggers "start_zidor_game", usually after the dialog with the powerup rolls. If the cards are locked
+// or too expensive, it triggers "pre_zidor_not_enough_chips" instead. Both actions pass a StartZidorGameParam.
 #include "features/prebingo/BetBarModels.h"
 #include "features/prebingo/CardSelectionModel.h"
 #include "features/prebingo/CasinoDataProvider.h"
@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 
 class PreZidorDataProvider final : public CasinoDataProvider {
 public:
-    static constexpr float CURRENT_GLOBAL_POSITION = 1455; // the height of the global powerups
+    static constexpr float CURRENT_GLOBAL_POSITION = 1455; // the y position of the global powerups
 
     static void Describe(DescriptionOf<PreZidorDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a PreZidorIntent
@@ -28,8 +28,8 @@ public:
     ShowPreZidorPlacement Placement() const noexcept { return _placement; } // from where it was opened
 
     // The dialog calls these when it is shown, and as its celebrations proceed.
-    void SendShowEvent();  // waits for the paytable to close on the first visit, as it would cover hints
-    void MarkRoomAsSeen(); // once the dialog is open, so that the paytable opens above it and closes first
+    void SendShowEvent();  // on the first visit, the event waits until the paytable has closed, which would cover hints
+    void MarkRoomAsSeen(); // call this once the dialog is open, so that the paytable opens above it and closes first
     void ShowBetLevelUnlock();
     void InitRankUpSequence();
     void FinishRankUpSequence();
@@ -37,9 +37,9 @@ public:
     Own<StringModel> RoomName;
     Own<SpriteModel> HostImg, BackgroundImg;
     Own<CardSelectionModel> CardSelection;
-    Own<IntModel> BetLevel; // its index among the unlocked levels
+    Own<IntModel> BetLevel; // an index in _unlockedBetLevels
     Own<StringModel> BetString, RewardString;
-    Own<StringModel> NextBetOpens; // "Reach level 8 to bet more.", at the player's highest bet
+    Own<StringModel> NextBetOpens; // "Reach level 8 to bet more."; empty below the player's highest bet
     Own<BoolModel> AddBetInteractive, SubtractBetInteractive;
     Own<BoolModel> FoldoutOutAnimation, FoldoutInAnimation, ShowOpenBetElements{true};
     Own<BoolModel> IsMaxBet, ShowMaxBetTooltip, ShowPaytableCTA;
@@ -68,7 +68,7 @@ private:
     int32_t FirstBet() const;
     void SetBet(int32_t betLevel, const char* sound);
     void ShowBet();
-    std::string NextBetRequirement() const; // empty: all are open
+    std::string NextBetRequirement() const; // empty if all bets are unlocked
     void ShowBetRewards() { CurrentBetLevelInfo->SetRewards(CurrentBet(), _room, Player()); }
     void UpdateInteractivity();
     void UpdateJackpots();
@@ -86,7 +86,7 @@ private:
 
     void TellThatItIsShown() const;
 
-    // The choice, and the way out.
+    // Choosing cards, closing the dialog, and opening others.
     void OnCardOptionChosen(const Value& param);
     Task<> Choose(Ref<CardSelectionOptionModel> option);
     void ShowPowerupRollDialog(int32_t numCards, const Ref<ProtoZidorBetLevel>& betLevel);
@@ -107,12 +107,12 @@ private:
     Ref<ProtoZidorRoom> _room;
     ShowPreZidorPlacement _placement = ShowPreZidorPlacement::Normal;
     std::vector<Ref<ProtoZidorBetLevel>> _unlockedBetLevels;
-    int64_t _jackpotAmount = 999'999'999'999; // until one is known
+    int64_t _jackpotAmount = 999'999'999'999; // until the amount is known
     std::optional<std::pair<int32_t, Ref<ProtoZidorBetLevel>>>
         _powerUpRollRecovery; // the last roll's number of cards, and its bet
     TimeSpan _lastBetChange;
-    bool _isFirstVisit = false;                     // until the paytable that it opens is closed
-    bool _hasMaxBetTooltip = false;                 // shown once, when the player pauses
+    bool _isFirstVisit = false;                     // the player's first visit, until the paytable is closed
+    bool _hasMaxBetTooltip = false;                 // the tooltip was shown, or will be when the player pauses
     bool _isLocked = false, _isCelebrating = false; // each keeps the player from choosing
     ActionSubscriber _actions;
 };

@@ -82,7 +82,7 @@ void PreZidorDialog::ShowJackpot(bool isHigher, int32_t index) {
 }
 
 void PreZidorDialog::RankUpSequence() {
-    if (!_rankUp) return RankUpSequenceFinish(); // nothing would call it
+    if (!_rankUp) return RankUpSequenceFinish(); // otherwise, _rankUp calls RankUpSequenceFinish at its end
     _rankUp->Play();
     _audio->PostEvent("Play_ui_rank_up_counter");
     _audio->PostEvent("Play_ui_rank_up_fireworks");
@@ -110,7 +110,8 @@ Task<> PreZidorDialog::UnlockBetLevel() {
     if (_data) _data->ShowBetLevelUnlock();
 }
 
-// After a round, the player may no longer be able to pay for another one like it.
+// If the player has returned from a round and can't afford the same bet again, tells the simulation, so that offers can
+// react.
 Task<> PreZidorDialog::CheckPreviousBet() {
     constexpr const char* cKey = TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY;
     const auto costs = _store->GetData<std::vector<SpendableAndAmount>>(cKey);

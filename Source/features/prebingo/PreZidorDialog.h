@@ -3,7 +3,7 @@
 //
 //     {"type": "PreZidorDialog", "_gift": {"Player": "Gift:TimelinePlayer", "Increase": ["PreZidor/Gift1", …], …}}
 //
-// The timelines of a new star call its methods: ShowBetUnlock, then RankUpSequenceFinish.
+// The timelines that celebrate a new star call ShowBetUnlock, then RankUpSequenceFinish.
 #include "engine/animation/TimelinePlayer.h"
 #include "features/prebingo/PrebingoPanel.h"
 #include "screens/frame/CommandDispatcher.h"
@@ -15,8 +15,8 @@ class IZidorChoices;
 class PreZidorDataProvider;
 class TemporaryDataStoreService;
 
-// Something that grows with the bet. The first timeline of each list plays between the two lowest bets, and so on; bets
-// beyond the last one share it.
+// The animations of an object that grows with the bet. The first timeline of each list plays between the two lowest
+// bets, and so on. If there are more bets than timelines, the highest ones share the last timeline.
 struct BetAnimations {
     static void Describe(DescriptionOf<BetAnimations>& type);
     void Play(const std::vector<Ref<Timeline>>& steps, int32_t index) const;
@@ -30,7 +30,7 @@ public:
     static void Describe(DescriptionOf<PreZidorDialog>& type);
 
     BetAnimations _gift, _jackpot;
-    Handle<TimelinePlayer> _jackpotVisibility; // plays the next two
+    Handle<TimelinePlayer> _jackpotVisibility; // plays _showJackpot and _hideJackpot
     Ref<Timeline> _showJackpot, _hideJackpot;
     Handle<SceneObject> _chipExplosion; // restarts each time it is activated
     Handle<TimelinePlayer> _rankUp, _betLevelUnlock;
@@ -64,7 +64,7 @@ private:
 
     Ref<DeferredClient::ISequencer> _sequencer;
     Ref<TemporaryDataStoreService> _store;
-    Ref<IZidorChoices> _choices; // may be missing
+    Ref<IZidorChoices> _choices; // may be null
 };
 
 } // namespace Brackwen::Client

@@ -56,7 +56,7 @@ std::vector<Ref<ProtoZidorRoom>> PreZidorRoomSelectDataProvider::UncelebratedRoo
     return rooms;
 }
 
-// The room that the caller wants, or a new one, or else the player's last one, unless that was long ago.
+// The room that the caller wants, else a newly unlocked one, else the player's last one unless that was long ago.
 int32_t PreZidorRoomSelectDataProvider::ChooseFirstRoom(const Ref<ProtoZidorRoom>& wanted) {
     const auto uncelebrated = UncelebratedRooms();
     const auto first = wanted ? wanted : uncelebrated.empty() ? nullptr : uncelebrated.back();
@@ -67,7 +67,7 @@ int32_t PreZidorRoomSelectDataProvider::ChooseFirstRoom(const Ref<ProtoZidorRoom
         if (isNews && shown && shown->Proto == first) DeferredClient::ForgetTask(PlayRoomUnlockAnimation(shown));
         return index;
     }
-    int64_t left = 0; // when the game was left, in ticks
+    int64_t left = 0; // when the player last closed the game, in ticks
     const std::string saved = _preferences->GetText(EnginePrefsDrivenConfig::cLastSavedSessionTime_PrefKey);
     std::from_chars(saved.data(), saved.data() + saved.size(), left);
     const bool wasHereLately = _clock->UtcNow().Ticks() - left < Misc().RoomSelectionSaveDuration.ticks;
@@ -170,7 +170,7 @@ void PreZidorRoomSelectDataProvider::OnZidorRoomSelected(const Value& index) {
     if (room->ComingSoon->Value()) return ShowUnavailable(room->Proto->ComingSoonTemplate, nullptr);
     if (room->NeedsDownload->Value()) return AskToDownload(room);
     if (room->IsDownloading->Value()) return;
-    if (room->IsOpen()) { // even if its card looks closed until the celebration has ended
+    if (room->IsOpen()) { // even if it still looks locked, before its unlock animation
         _audio->PostEvent(room->Proto->RoomSelectSound);
         return DeferredClient::ForgetTask(EnterRoom(room->Proto));
     }
@@ -183,7 +183,7 @@ void PreZidorRoomSelectDataProvider::OnZidorRoomSelected(const Value& index) {
 
 Task<> PreZidorRoomSelectDataProvider::EnterRoom(Ref<ProtoZidorRoom> room) {
     if (_choices) co_await _choices->RoomSelected(room);
-    if (!OwningService()) co_return; // the player has gone on in the meantime
+    if (!OwningService()) co_return; // the screen has closed in the meantime
     _actionRegistry->TryTriggerAction(
         "drevask_strip_camera_zoom_in",
         CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = _adventurePoint, .ZidorRoom = room});

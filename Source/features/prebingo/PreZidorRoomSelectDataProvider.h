@@ -54,7 +54,7 @@ private:
     void AskToDownload(const Ref<RoomSelectionModel>& room);
     void ShowUnavailable(const std::string& panelId, const Ref<IIntent>& intent);
 
-    Ref<DynamicAssetDownloadManager> _downloads; // may be missing
+    Ref<DynamicAssetDownloadManager> _downloads; // may be null
     ActionSubscriber _actions;
 };
 
@@ -67,7 +67,7 @@ struct PreZidorRoomUnavailableRoomIntent final : IntentRecord {
 class PreZidorRoomUnavailableDataProvider final : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<PreZidorRoomUnavailableDataProvider>& type);
-    void Initialize(const Ref<IIntent>& intent) override; // null for a room that is still to come
+    void Initialize(const Ref<IIntent>& intent) override; // the intent is null if the room is coming soon
 
     Own<StringModel> LockedDescription, CasinoName;
     Own<Client::CasinoStarsModel> CasinoStarsModel;

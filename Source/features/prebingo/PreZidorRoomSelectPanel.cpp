@@ -45,7 +45,7 @@ void PreZidorRoomSelectPanel::OnBackButtonPressed() {
     PrebingoPanel::OnBackButtonPressed();
 }
 
-// The binder reuses its objects and adds new ones after them, so the end piece goes back to its place each time.
+// The binder adds new rooms at the end of the row, so the bookend is moved behind them each time.
 void PreZidorRoomSelectPanel::OnRoomsScrollViewPopulate() {
     if (_bookend)
         _bookend->SetParent(_roomScroller->_content.Get());

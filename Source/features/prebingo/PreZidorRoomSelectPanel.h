@@ -1,5 +1,5 @@
 #pragma once
-// The screen with the rooms of a casino: a row of cards that rests at one of them.
+// The screen with the rooms of a casino, in a row that is scrolled from room to room.
 //
 //     {"type": "PreZidorRoomSelectPanel", "_roomScroller": "Rooms:ScrollView", "_bookendTemplate": "UI/PreZidor/Bookend"}
 //
@@ -15,9 +15,9 @@ public:
     static void Describe(DescriptionOf<PreZidorRoomSelectPanel>& type);
 
     Handle<ScrollView> _roomScroller;
-    Ref<SceneObject> _bookendTemplate;                  // comes after the last room; may be missing
-    Handle<DialogTransitionTimeline> _dialogTransition; // these two play another animation when the screen is
-    Handle<TimelinePlayer> _backButtonOutro;            // closed by a back button; both may be missing
+    Ref<SceneObject> _bookendTemplate;                  // comes after the last room; may be null
+    Handle<DialogTransitionTimeline> _dialogTransition; // may be null
+    Handle<TimelinePlayer> _backButtonOutro;            // the closing animation for the back button; may be null
 
     void Created() override;
     void Show() override;

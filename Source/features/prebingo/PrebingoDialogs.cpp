@@ -23,7 +23,7 @@ void PrebingoDialogs::ShowPaytable(const Ref<PayTableIntent>& intent) {
     _panels.Lock()->Open<PayTableDataProvider>(intent);
 }
 
-// If the player has left the dialog while powerups for the same cards were on their way, this one waits for them.
+// If the player has left an earlier dialog for the same cards during a roll, the new dialog waits for that roll.
 void PrebingoDialogs::ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) {
     std::erase_if(_rolls, [](const auto& other) { return !other->Roll || other->Roll.HasEnded(); });
     for (const Ref<PowerupRollIntent>& other : _rolls)

@@ -20,7 +20,7 @@ public:
 private:
     WeakRef<BrackwenStackPanelManager> _panels; // it holds the screens, and they hold this
     int32_t _powerupRolls = BrackwenStackPanelManager::cNotOpened;
-    std::vector<Ref<PowerupRollIntent>> _rolls; // intents of the powerup dialogs; a draw may outlive its dialog
+    std::vector<Ref<PowerupRollIntent>> _rolls; // the intents of the powerup dialogs; a roll may outlive its dialog
 };
 
 } // namespace Brackwen::Client

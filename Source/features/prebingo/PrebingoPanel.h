@@ -1,6 +1,6 @@
 #pragma once
-// The base of the two screens on the way to a round: the choice of a room, and the choice of cards. The back button
-// closes both.
+// The base of the two screens on the way to a round: the choice of a room, and the choice of cards. It closes the
+// screen when the player presses the back button.
 #include "content/IProtoResolver.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// Whether another dialog is above these two. The action "Close" is then meant for that one, and not for them.
+// Whether another dialog covers these two screens. The action "Close" is then meant for that dialog.
 bool IsUnderAnotherDialog(const BrackwenStackPanelManager& panels);
 
 class PrebingoPanel : public BrackwenStackedPanel, public IBackHandler {
@@ -27,7 +27,7 @@ protected:
     }
     void Trigger(const char* action, const Value& param = {}) const { _uiActionReg->TryTriggerAction(action, param); }
 
-    bool ManuallyAddBackHandler() const override { return true; } // the button works until the screen is gone
+    bool ManuallyAddBackHandler() const override { return true; } // the back button still works while the screen closes
     void ReleaseAll() override;
 
     Ref<IProtoResolver> _protoResolver;

@@ -18,7 +18,7 @@ struct SelectedZidorCards {
 class IZidorChoices {
 public:
     virtual ~IZidorChoices() = default;
-    virtual Task<> RoomSelected(Ref<ProtoZidorRoom> room) = 0; // completes when the simulation has it
+    virtual Task<> RoomSelected(Ref<ProtoZidorRoom> room) = 0; // completes when the simulation knows the room
     virtual Task<> CardsSelected(SelectedZidorCards cards) = 0;
     virtual Task<> PreviousBetTooHigh() = 0; // the player can't afford the last bet again; offers react to it
     virtual bool FTUEComplete() const = 0;   // the player has finished the tutorial
@@ -31,7 +31,7 @@ public:
     virtual void ShowScoreboard(const Ref<ScoreboardIntent>& intent) = 0;
     virtual void ShowPaytable(const Ref<PayTableIntent>& intent) = 0;
     virtual void ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) = 0;
-    virtual bool IsBlockingChoice() const = 0; // a choice is open that has to be finished first
+    virtual bool IsBlockingChoice() const = 0; // an open dialog keeps the player from choosing cards
     virtual void ClosePowerupRolls() = 0;      // also those that still wait for another dialog to close
 };
 

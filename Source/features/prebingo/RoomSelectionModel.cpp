@@ -21,7 +21,7 @@ RoomSelectionModel::RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Re
         HasRoomJackpot->Set(true);
         RoomJackpotAmount->Set(Format(DeviceCulture(), "{0:N0}", *amount));
     }
-    // A room that opens with a celebration looks closed until then.
+    // A room whose unlocking is celebrated looks locked until the celebration.
     const auto* state = casino->ActiveZidorRooms.Find(room);
     Unlocked->Set(IsOpen() && (room->SuppressUnlockCelebration || (state && (*state)->HasSeenRoomSelectRoomUnlock)));
     ShowInfoButton->Set(Unlocked->Value());

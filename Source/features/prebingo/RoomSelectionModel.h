@@ -10,17 +10,17 @@ public:
     struct Services {
         Ref<MetaSimulation> Player;
         Ref<UIActionRegistry> ActionRegistry;
-        Ref<DynamicAssetDownloadManager> Downloads = {}; // null for a card that only shows the room
+        Ref<DynamicAssetDownloadManager> Downloads = {}; // null for a model that only shows the room
     };
 
     RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Ref<AdventurePoint>& casino, int32_t index,
                        const Services& services);
     static void Describe(DescriptionOf<RoomSelectionModel>& type);
 
-    bool IsOpen() const; // whether or not the player has seen it open
+    bool IsOpen() const; // true even before the player has seen the unlock animation
     std::string WhyLocked() const;
     void StartDownload() { _download->StartDownloading(); }
-    // "Select" chooses the room, "show_info" opens what it pays.
+    // "Select" chooses the room, "show_info" opens its paytable.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     const Ref<ProtoZidorRoom> Proto;
@@ -42,7 +42,7 @@ private:
     const Ref<AdventurePoint> _casino;
     const int32_t _index;
     const Ref<UIActionRegistry> _actionRegistry;
-    Ref<DynamicAssetDownloadRequest> _download; // null if there can't be one
+    Ref<DynamicAssetDownloadRequest> _download; // null if the room has nothing to download
 };
 
 } // namespace Brackwen::Client

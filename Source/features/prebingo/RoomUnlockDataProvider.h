@@ -1,5 +1,5 @@
 #pragma once
-// "You can play here now!": a room that was just unlocked, with a button that leads there.
+// The dialog that announces a room that was just unlocked, with a button that leads there.
 #include "screens/binding/IDataProvidingService.h"
 #include "screens/binding/Models.h"
 #include "screens/navigation/Intents.h"

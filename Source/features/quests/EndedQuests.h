@@ -1,6 +1,6 @@
 #pragma once
-// Finished quests disappear with their day or week. They can't be claimed in a round of bingo, so players who play over
-// midnight get the rewards automatically.
+// Claims finished quests before they disappear with their day or week. Players can't claim quests during a round of
+// bingo, and may play past midnight.
 //
 //     std::vector<GeneratedLoot> loot;
 //     co_await ClaimEndedQuests(services, loot);        // before the new day begins
@@ -9,8 +9,8 @@
 
 namespace Brackwen::Client {
 
-// Claims the quests whose time is over, and their slots' own rewards. The rewards are added to `loot`, which must live
-// until then.
+// Claims the quests whose time is over, and their slots' own rewards. The rewards are added to `loot`, which must exist
+// until the task has ended.
 Task<> ClaimEndedQuests(MetaServices services, std::vector<GeneratedLoot>& loot);
 
 } // namespace Brackwen::Client

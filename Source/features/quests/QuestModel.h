@@ -3,8 +3,8 @@
 //
 //     Quests->Add(New<QuestModel>(quest, services));
 //
-// Buttons in its row send their actions to it: it passes "claim_quest" and the like on with a ProtoQuestParam, ".self"
-// does so with the model itself, and "nav" opens the map for a quest that leads there.
+// Buttons in its row send actions such as "claim_quest" to the model, which triggers them with a ProtoQuestParam.
+// Actions sent to ".self" are triggered with the model itself. "nav" opens the map if the quest is for a casino on it.
 #include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
 #include "features/TapTips.h"
@@ -34,7 +34,7 @@ public:
     Own<StringModel> _questProgressLabel;
     Own<BoolModel> _stateReadyToCollect;
     Ref<TimerModel> _questTimeRemaining; // until the end of its live event
-    Own<BoolModel> _showQuestTime;       // it belongs to a live event
+    Own<BoolModel> _showQuestTime;       // whether the quest belongs to a live event
     Own<ArrayModel> _rewardIcons;        // PotentialLootItemDatas, no more than two
     Own<Client::LootVomitModel> LootVomitData;
     Ref<ActionHandlingModel<WeakRef<QuestModel>>> self;

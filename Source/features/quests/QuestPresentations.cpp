@@ -18,7 +18,7 @@ namespace IDs = HardCodedProtoIDs;
 using Sim::ClientEventDomains::Presentation;
 
 void QuestManagerPresentation::Initialize() {
-    // If the condition fails, there is no notice, and the event still reaches its other listeners.
+    // If the condition throws, no notice is shown, and the event still reaches its other listeners.
     const auto isWanted = [this](ProtoMiscellaneous::Condition ProtoMiscellaneous::*condition) {
         const MetaServices services(*_container.Lock());
         const auto misc = services.Content<ProtoMiscellaneous>(IDs::Misc);
@@ -30,7 +30,7 @@ void QuestManagerPresentation::Initialize() {
     });
     _subscriber.SubscribeGlobal(Presentation(), [this, isWanted](const QuestUpdateProgressEvent& event) {
         const QuestBase& quest = *event.Quest;
-        if (event.Complete && event.Quest.As<AdventureQuest>()) // it pays without a dialog that would count up the HUD
+        if (event.Complete && event.Quest.As<AdventureQuest>()) // no dialog updates the HUD for its rewards
             _container.Lock()->Resolve<UIActionRegistry>()->TryTriggerAction("update_hud_resources_instant");
         const bool isDone = event.Complete || quest.Progress() >= quest.Goal() || quest.ReadyToCollect();
         const auto proto = quest.Proto();
@@ -39,7 +39,7 @@ void QuestManagerPresentation::Initialize() {
             return;
         if (isWanted(&ProtoMiscellaneous::ShowQuestCompleteToasters)) Tell(IDs::QuestCompleteToaster, event.Quest);
     });
-    // The player has claimed the reward before the notice had its turn, or the quest is gone.
+    // Drops a notice that is still waiting when the player has claimed the reward, or the quest is gone.
     _subscriber.SubscribeGlobal(Presentation(), [this](const QuestUpdateEvent& event) {
         _container.Lock()->Resolve<ToasterManager>()->Drop(event.Quest->Proto());
     });

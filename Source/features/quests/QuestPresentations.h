@@ -1,9 +1,9 @@
 #pragma once
-// Shows players the progress of their quests, and gives them the rewards, while they do something else.
+// Two listeners for quests: one announces them, the other counts what happens during a round of bingo.
 //
 // QuestManagerPresentation shows a notice for each quest that is new or done, for as long as the player is signed in.
-// ZidorSimQuestListenerPresentation exists during a round of bingo, which can't access the quests itself: it makes
-// quests and stats count what happens there.
+// ZidorSimQuestListenerPresentation exists during a round of bingo. It counts the round's events for quests and stats,
+// because the round can't access these itself.
 #include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
 #include "screens/frame/IPresentation.h"

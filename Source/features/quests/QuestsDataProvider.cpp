@@ -77,7 +77,7 @@ void QuestsDataModel::ChangeCategory(Category category) {
     RefreshQuestList();
 }
 
-// Some categories only become available while the lobby is open.
+// Categories can become available while the lobby is open.
 void QuestsDataModel::UpdateCategories() {
     std::vector<Ref<QuestSlot>> slots = _services.Player->QuestManager()->QuestSlots();
     if (std::cmp_not_equal(slots.size(), QuestCategories->Count())) {
@@ -166,7 +166,7 @@ Task<> QuestsDataModel::Claim(Ref<QuestBase> quest) {
     services.Actions->TryTriggerAction("update_pips");
 }
 
-// If there are several, the one in the furthest casino.
+// Returns the quest's room: if there are several, the one in the furthest casino.
 static Ref<ProtoZidorRoom> RoomOf(const QuestBase& quest, const AdventureManager& adventures) {
     const ProtoQuest& proto = *quest.Proto();
     if (const auto own = quest.ZidorRoom()) return own;
@@ -181,8 +181,8 @@ static Ref<ProtoZidorRoom> RoomOf(const QuestBase& quest, const AdventureManager
     return room;
 }
 
-// The quest's casino, or the last open one that has the quest's room. A quest for all casinos leads to where the player
-// continues.
+// Returns the quest's casino, or the last open casino with the quest's room. If there is none, or it is still locked,
+// returns the casino where the player continues.
 CameraMoveParam QuestsDataModel::PlaceOf(const Ref<QuestBase>& quest) const {
     const AdventureManager& adventures = *_services.Player->AdventureManager();
     const auto tour = quest.As<AdventureQuest>();

@@ -1,5 +1,6 @@
 #pragma once
-// The quests screen: a tab for each sort of quests, those of the open tab, and how many wait to be claimed in each.
+// The quests screen: a tab for each sort of quests, with the number of rewards to claim there, and the open tab's
+// quests.
 //
 //     quests->SetActiveTab(eQuestCategory::Weekly);
 //
@@ -62,7 +63,7 @@ public:
     void Initialize(const Ref<IIntent>& intent) override;
 
     void Refresh() { QuestData->RefreshQuestList(); }
-    void SetActiveTab(QuestsDataModel::Category tab); // also adds quests that are available by now
+    void SetActiveTab(QuestsDataModel::Category tab); // also adds quests that have become available
 
     Ref<QuestsDataModel> QuestData;
 };

@@ -21,7 +21,7 @@ public:
     void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction("exit_quest_state"); }
     void ShowComingSoon() { _panels->ActivateComingSoonMessage(); }
 
-    // The screen exists for as long as the lobby does, and is enabled when the player comes here.
+    // The screen exists for as long as the lobby does, and is enabled only while the player looks at the quests.
     void Enabled() override {
         BrackwenPanel::Enabled();
         AddBackHandler();

@@ -4,8 +4,8 @@
 //     for (const PotentialLootCombine& line : CombineLoot(loot, services)) Lines->Add(New<PotentialLootItemData>(actions, line));
 //     ShowLootLayout(*this, Items->Count(), Bonus->Count(), Lines->Count());      // sets "IsSingleItem" and the others
 //
-// The combined list has a line for each resource, and one for each other kind of reward. If the rewards were won
-// already, each of them has one line, with the total amount.
+// For rewards that the player may get, CombineLoot returns a line for each resource, and one for each other kind of
+// reward. For rewards that the player has won, it adds up equal ones.
 #include "features/MetaServices.h"
 #include "game/loot/LootPreview.h"
 

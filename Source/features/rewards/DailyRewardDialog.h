@@ -1,6 +1,6 @@
 #pragma once
-// The dialog of the daily reward. Each "claim_daily_reward" leads to its next step: the box, the reward, what
-// consecutive days add to it, and all of it together.
+// The dialog of the daily reward. Each "claim_daily_reward" leads to its next step: the box, the reward, the bonus for
+// consecutive days, and the total.
 //
 //     {"type": "DailyRewardDialog", "ClosesOn": ["close_daily_reward"], "BackAction": "claim_daily_reward", "Box": "Box",
 //      "DailyReward": "Daily", "StreakReward": "Streak", "Summary": "Summary"}
@@ -13,7 +13,7 @@ class DailyRewardDialog final : public ActionDialog {
 public:
     static void Describe(DescriptionOf<DailyRewardDialog>& type);
 
-    Handle<SceneObject> Box, DailyReward, StreakReward, Summary; // one of them is seen
+    Handle<SceneObject> Box, DailyReward, StreakReward, Summary; // one is visible at a time
 
     void Show() override;
 

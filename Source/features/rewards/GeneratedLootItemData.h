@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 class GeneratedLootItemData final : public NamedModelCollection, public IExplained {
 public:
     struct Shown {
-        int32_t Id = 0; // an id of the content, or that of the tip that explains it
+        int32_t Id = 0; // the id of the content object, or of the tip that explains the reward
         std::string Name = {}, Description = {}, Icon = {};
         int32_t Amount = 0;
         std::string FriendlyAmount = {};

@@ -1,5 +1,5 @@
 #pragma once
-// Shows what may be in something that the player hasn't opened yet: a prize box, a reward of the season pass.
+// The dialog that shows what a prize box or a reward of the season pass may contain, before the player opens it.
 //
 //     const auto intent = New<GenericLootPreviewIntent>();
 //     intent->Title = "Rewards";
@@ -22,7 +22,7 @@ namespace Brackwen::Client {
 
 struct GenericLootPreviewIntent final : IntentRecord {
     std::vector<Sim::PotentialLoot> Loots, BonusLoots;
-    std::function<void()> ClaimAction, CloseAction; // both may be missing
+    std::function<void()> ClaimAction, CloseAction; // both may be empty
     bool ClaimAble = false, CloseAfterClaim = false;
     std::string Title, HeaderSprite;
     int32_t PotentialRolls = 1; // how often the bonus is rolled

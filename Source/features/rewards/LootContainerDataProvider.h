@@ -1,5 +1,5 @@
 #pragma once
-// The chests that the player has won: one after another shows what was in it. Prize boxes that come out of them are
+// The dialog that opens the chests that the player has won, one after another. Prize boxes that come out of them are
 // opened at the end.
 //
 //     const auto chests = New<LootContainerIntent>();
@@ -25,7 +25,7 @@ public:
     const std::vector<GeneratedLoot> ContainerLoot;
 
     Own<BoolModel> IsShowing;   // it is this chest's turn
-    Own<BoolModel> ShowDoobers; // what is in it flies out
+    Own<BoolModel> ShowDoobers; // its rewards fly out
     Own<ArrayModel> LootVomit;  // LootVomitModels
 };
 
@@ -39,7 +39,7 @@ public:
 
     Own<BoolModel> ShowContinueButton;
     Own<ArrayModel> LootContainers;     // LootContainerModels
-    Own<ArrayModel> LootContainerItems; // AwardItemModels: what was in the open one
+    Own<ArrayModel> LootContainerItems; // AwardItemModels: the rewards from the open chest
     Own<BoolModel> ShowLootContainerItems;
 
 private:
@@ -50,7 +50,7 @@ private:
     void OnClaimReward();
 
     int32_t _current = -1; // the index of the open chest
-    PrizeBoxes _boxes;     // those found so far
+    PrizeBoxes _boxes;     // the prize boxes found so far
     ActionSubscriber _actions;
 };
 

@@ -27,7 +27,7 @@ bool MilestoneGraphCellModel::TryDefaultActionHandling(const std::string& action
     return true;
 }
 
-// A single thing is seen on the cell already, unless it is a box.
+// Does nothing for a single reward, because the cell shows it already, unless it is a prize box.
 void MilestoneGraphCellModel::ShowLoot() const {
     const auto loot = Sim::PreviewLoot(*_loot, New<LootMetaSimContext>(_services.Player));
     const auto box = !loot.empty() && loot.front().lootType == LootType::PrizeBox

@@ -42,7 +42,7 @@ private:
     const Ref<LootTable<ILootTableContext>> _loot;
 };
 
-// On the cell's template.
+// Plays a timeline when the player reaches the milestone. Belongs to the cell's template.
 class MilestoneGraphCellPanel final : public Component {
 public:
     static void Describe(DescriptionOf<MilestoneGraphCellPanel>& type);

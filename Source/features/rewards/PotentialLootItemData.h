@@ -16,10 +16,10 @@ namespace Brackwen::Client {
 struct LootPlace {
     int32_t ParentID = 0;
     std::string DropChance = {};
-    WeakRef<ModelBase> Offered = {}; // the item of an offer that it is part of
+    WeakRef<ModelBase> Offered = {}; // the shop item that contains this reward
     bool ShowClaimLabel = false, IsShowing = true;
-    bool FromStore = false;            // shortens round amounts of chips
-    bool HidesUncertainAmount = false; // "0 - 50" promises nothing
+    bool FromStore = false;            // shows 25,000 chips as "25K"
+    bool HidesUncertainAmount = false; // hides amounts that may be 0, such as "0 - 50"
     bool NamesTitle = false;           // shows a player's title by its name, not by a picture
 };
 

@@ -14,7 +14,7 @@ void PotentialLootTapTipDataProvider::Initialize(const Ref<IIntent>& intent) {
     TapTipData->MessageModel->Set(GetMessageForDisplay(*opened->ModelData));
 }
 
-// Experience has no content that describes it.
+// Experience has no description of its own in the content.
 std::string PotentialLootTapTipDataProvider::GetMessageForDisplay(const PotentialLootItemData& reward) const {
     namespace Strings = HardCodedProtoIDs::Strings;
     const int32_t lower = reward.lowerRange->Value(), upper = reward.upperRange->Value();

@@ -11,8 +11,9 @@ namespace Brackwen::Client {
 
 namespace {
 
-// Says whether the player has collected the rewards. If not, their dialog has closed with the page below it. Only the
-// dialog keeps this, so the wait also ends if that couldn't open, or was dropped while it made room for another one.
+// Waits until the dialog of a prize box closes. The result is true if the player has collected the rewards, and false
+// if the dialog was closed along with the page below it. Only the dialog holds this object, so the wait also ends if
+// the dialog can't open, or is removed while another one hides it.
 class RewardsClosed final : public Object {
 public:
     explicit RewardsClosed(const Ref<UIActionRegistry>& actions) {
@@ -63,7 +64,7 @@ Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestone
             open->MilestoneIndex = milestoneIndex;
             open->EconSource = econSource;
             const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(services, open);
-            if (loot.empty()) continue; // nothing to show, and nobody would close it
+            if (loot.empty()) continue; // an empty dialog would never be closed
 
             auto closed = New<RewardsClosed>(services.Actions);
             const Task<bool> areCollected = closed->AreCollected();
@@ -71,8 +72,8 @@ Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestone
                                          [closed = std::move(closed)](BrackwenStackedPanel& dialog) {
                                              dialog.CloseAction = [closed] { closed->End(false); };
                                          });
-            if (isShown && !co_await areCollected) { // the player is elsewhere, and opens the others later
-                co_await Yield();                    // until the dialog's layer has forgotten it
+            if (isShown && !co_await areCollected) { // the player has left, and can open the other boxes later
+                co_await Yield();                    // gives the layer time to remove the dialog
                 co_return;
             }
             co_await services.Sequencer->ScaledDelay(250);
@@ -82,7 +83,7 @@ Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestone
 void ForgetPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot) {
     const auto isBox = [](const GeneratedLoot& each) { return each.Type == LootType::PrizeBox; };
     const auto hasOnlyBoxes = [&](const auto& chest) { return std::ranges::all_of(chest, isBox); };
-    // The player hasn't seen yet what is in the other chests.
+    // If any chest holds other rewards, all are kept: the player hasn't seen those rewards yet.
     if (std::ranges::any_of(loot, isBox) && std::ranges::all_of(services.Player->PendingLootContainers, hasOnlyBoxes))
         services.Commands->Dispatch(New<ClearPendingLootContainersCmd>());
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Opens the prize boxes that the player has won, one after another, each with a dialog that shows what was in it. It
-// continues when the dialog of the last reward has closed.
+// Opens the prize boxes that the player has won, one after another. A dialog shows the contents of each box. When the
+// player has collected them, the next box is opened.
 //
 //     PrizeBoxes boxes;
 //     boxes[gold] += 2, boxes[silver] += 1;
@@ -16,14 +16,14 @@ namespace Brackwen::Client {
 
 using PrizeBoxes = Dictionary<Ref<Sim::Proto::ProtoPrizeBox>, int32_t>;
 
-// `milestoneIndex` is -1 if there is none. `econSource` is the source of boxes that were stored without one.
+// `milestoneIndex` is -1 if there is none. `econSource` is used for boxes that were stored without a source.
 Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestoneIndex, std::string econSource);
 
-// No popup opens while the result lives: what the player has won comes first.
+// No popup opens while the returned object exists, so that the player sees the rewards first.
 Ref<Object> HoldPopups(UIActionRegistry& actions);
 
-// For callers that open the boxes among these rewards themselves: the boxes aren't shown again with the chests of the
-// rounds.
+// For callers that open the boxes among these rewards themselves: removes the boxes from the player's pending chests,
+// so that they aren't shown again later.
 void ForgetPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot);
 
 } // namespace Brackwen::Client

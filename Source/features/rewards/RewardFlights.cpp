@@ -39,7 +39,7 @@ Task<bool> DispatchForLoot(MetaServices services, Ref<ISimCommand> command, std:
                            Ref<IFailedPreconditionHandler> failed) {
     const auto events = services.Player->EventDispatcher();
     Subscriber subscriber;
-    bool isRunning = false; // other commands may run before it
+    bool isRunning = false; // true while `command` runs; others may run before it
     subscriber.SubscribeGlobal(
         events, [&](const SimCommandStartEvent& started) { isRunning = started.Command == command.Get(); });
     // Replacements for things that the player has enough of are reported first, so the main prize of a box stays the

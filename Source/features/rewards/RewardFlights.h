@@ -8,21 +8,21 @@
 
 namespace Brackwen::Client {
 
-// More takes longer, up to a point.
+// Larger amounts take longer, up to 1.5 seconds.
 inline float HUDCountSeconds(int32_t amount) { return static_cast<float>(std::min(amount, 10)) * 0.15f; }
 
-// The flight has no target if the reward can't fly. `flight` is for rewards that fly in a special way.
+// The flight has no target if the reward can't fly. Pass a `flight` if the reward doesn't fly in the usual way.
 Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions);
 Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions,
                             const Ref<LootVomitData>& flight);
 
-// How a reward flies that the player has just been shown. Returns `otherwise` if it isn't one of the player's
-// resources.
+// Returns how a reward flies out of a dialog in which the player has just seen it, or `otherwise` if it isn't one of
+// the player's resources.
 LootVomitType ShowerOf(const GeneratedLoot& loot, LootVomitType otherwise);
 
-// Runs a command and returns the rewards that it has given the player, including replacements for things that the
-// player has too many of, such as stickers. Returns nothing if the command was refused: `failed` is told why, or else
-// the log.
+// Runs a command and returns the rewards that the player received from it. These include replacements for things that
+// the player has too many of, such as stickers. If the command is refused, returns nothing, and passes the reason to
+// `failed`, or logs it if `failed` is null.
 Task<std::vector<GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command,
                                                  Ref<IFailedPreconditionHandler> failed = {});
 // The same, but returns whether the command was executed. `loot` must exist until the task has ended.

@@ -31,10 +31,10 @@ void SimpleRewardsDataProvider::OnAdd() {
     _actions.On(Services().Actions, "simple_rewards_finish", this, &SimpleRewardsDataProvider::OnFinish);
 }
 
-// A player who has gone on to another page hasn't collected them, but the HUD counts them in any case.
+// If the player leaves without collecting the rewards, they don't fly to the HUD, so it is updated here.
 void SimpleRewardsDataProvider::OnRemove() {
     if (!_isFinishing) Services().Actions->TryTriggerAction("update_hud_resources_instant");
-    Services().Actions->TryTriggerAction("update_pips"); // the city counts the stickers among them
+    Services().Actions->TryTriggerAction("update_pips"); // the rewards may contain stickers, which the city counts
     if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();
@@ -45,7 +45,7 @@ void SimpleRewardsDataProvider::OnFinish() {
 }
 
 Task<> SimpleRewardsDataProvider::Finish() {
-    const MetaServices services = Services(); // the dialog may be gone before the last has flown
+    const MetaServices services = Services(); // the dialog may be gone before the last reward flies
     PrizeBoxes boxes;
     for (const Ref<ModelBase>& each : ArrayModel::Elements(LootItems->Items())) {
         const auto item = each.Cast<GeneratedLootItemData>();

@@ -1,10 +1,10 @@
 #pragma once
-// The rewards that the player has just received. When the player leaves the dialog, they fly to the HUD, and prize
-// boxes among them are opened.
+// The dialog that shows the rewards that the player has just received. When the player collects them, they fly to the
+// HUD, and prize boxes among them are opened.
 //
 //     ShowRewards(services, loot, UILayerId::GlobalPopupLayer);
 //
-// The dialog's button triggers "simple_rewards_finish"; "simple_rewards_close" follows when all have flown.
+// The dialog's button triggers "simple_rewards_finish"; "simple_rewards_close" follows once all rewards are flying.
 #include "features/MetaDataProvider.h"
 #include "features/rewards/GeneratedLootItemData.h"
 #include "screens/navigation/Intents.h"

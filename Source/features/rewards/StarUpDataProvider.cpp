@@ -22,7 +22,7 @@ StarUpData::StarUpData(const Ref<Container>& services, const StarUpIntent& inten
     AnnounceRooms();
 }
 
-// Announces each room only once. If there is only one, the player knows it already.
+// Announces each new room once. If the casino has only one open room, the player knows it already.
 void StarUpData::AnnounceRooms() {
     const auto context = New<UnlockableRoomContext>(Casino);
     const auto isMet = [&](const auto& requirement) { return !requirement || requirement->CheckRequirements(context); };
@@ -98,7 +98,7 @@ void StarUpDataProvider::OnAdd() {
 
 void StarUpDataProvider::OnRemove() {
     _actionRegistry->TryTriggerAction("HUD_update_stars"); // even if the star hasn't arrived there yet
-    if (!_isFinished) _actionRegistry->TryTriggerAction("update_hud_resources_instant"); // the player has gone on
+    if (!_isFinished) _actionRegistry->TryTriggerAction("update_hud_resources_instant"); // the rewards don't fly
     if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();

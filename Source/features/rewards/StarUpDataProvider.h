@@ -1,11 +1,11 @@
 #pragma once
-// A casino has got another star: it is filled in, the rewards fly to the HUD, and rooms that have opened are announced.
+// The dialog for a casino's new star: the star is filled in, the rewards fly to the HUD, and new rooms are announced.
 //
 //     const auto star = New<StarUpIntent>();
 //     star->AdventurePoint = casino, star->PreviousStars = 1, star->Rewards = loot;
 //     panels->Open<StarUpDataProvider>(star);
 //
-// The dialog triggers "star_up_show_stars" and "star_up_show_star_doobers" as it plays, and "star_up_finished" at last.
+// The dialog triggers "star_up_show_stars" and "star_up_show_star_doobers" as it plays, and "star_up_finished" last.
 #include "features/MetaDataProvider.h"
 #include "screens/binding/Models.h"
 #include "screens/navigation/Intents.h"

@@ -49,7 +49,8 @@ QZ_SCREEN_DATA(CasinoUnlockDataProvider, UnlockDataProvider, _casinoUnlockData)
 
 void CasinoUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto unlocked = intent.As<CasinoUnlockIntent>();
-    if (!unlocked || unlocked->UnlockedAdventurePoints.empty()) return; // content may open it without a reason
+    // Content may open the dialog although nothing is new.
+    if (!unlocked || unlocked->UnlockedAdventurePoints.empty()) return;
     _casinoUnlockData = New<CasinoUnlockData>(MetaServices(*_container.Lock()), *unlocked);
 }
 
@@ -87,7 +88,7 @@ void SlotUnlockDataProvider::OnAdd() {
     _actions.On(_actionRegistry, "close_slot_unlock", this,
                 [](Self& self) { self.Trigger("slot_unlock_dialog_done", false); });
     _actions.On(_actionRegistry, "slot_unlock_goto", this, [](Self& self) {
-        self.Trigger("cancel_all_popup_queues"); // nothing may open over the game
+        self.Trigger("cancel_all_popup_queues"); // no popup may open over the slot game
         self.Trigger("slot_unlock_dialog_done", true);
     });
 }

@@ -7,7 +7,7 @@
 //     panels->ActivatePanel("CasinoUnlockDialog", UILayerId::LocalPopupLayer,
 //                           {{&TypeOf<CasinoUnlockDataProvider>(), unlocked}});
 //
-// "casino_unlock_goto" takes the player there, "close_casino_unlock" only closes the dialog, and
+// "casino_unlock_goto" takes the player to the casino, "close_casino_unlock" only closes the dialog, and
 // "casino_unlock_dialog_done" informs the lobby. "slot_unlock_goto", "close_slot_unlock" and "slot_unlock_dialog_done"
 // do the same for slots.
 #include "features/MetaDataProvider.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Shows the called balls one at a time: the next comes when the last has rolled into its place and the voice has called
-// it. When balls pile up, after a pause or a lost connection, they come as fast as the content says.
+// Shows the called balls one at a time: the next comes when the previous one has rolled into its place and the voice
+// has called it. When balls pile up, after a pause or a lost connection, they come as fast as the content says.
 //
 //     manager->Initialize(config, registry);
 //     registry->TriggerAction("new_zidor_ball", ball);      // answered by "zidor_add_ball_start" when its turn comes
@@ -49,7 +49,7 @@ private:
     std::deque<BallTemplateData> _waiting; // the oldest first
     std::optional<BallTemplateData> _current;
     TimeSpan _shownSince;
-    bool _isAnnouncing = false; // whether the tray and the voice are just being told of the current ball
+    bool _isAnnouncing = false; // true while the tray and the voice are told of the current ball
     bool _audioComplete = false, _animationComplete = false;
     bool _isCatchingUp = false, _wasReconnected = false;
     ActionSubscriber _actions;

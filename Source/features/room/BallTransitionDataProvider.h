@@ -21,7 +21,7 @@ public:
     void Initialize(const Ref<IIntent>& intent) override;
 };
 
-// The tutorial of the first round has a panel, but nothing of its own to show there.
+// An empty provider, because the panel of the first round's tutorial needs no data.
 class ZidorFTUEDataProvider final : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<ZidorFTUEDataProvider>& type);

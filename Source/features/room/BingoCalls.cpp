@@ -31,7 +31,7 @@ void BingoCalls::Listen() {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnLocalPlayerCalledJackpot});
     _actions.On(_round->Actions, this,
                 {{"opponent_called_zidor", &Self::OnOpponentCalledZidor},
-                 {"opponent_call_animation_finished", [](Self&) {}}, // a room without such an animation may say so
+                 {"opponent_call_animation_finished", [](Self&) {}}, // rooms may trigger it; nothing to do
                  {"show_jackpot_tap_tip", &Self::OnShowJackpotTaptip}});
 }
 
@@ -40,7 +40,7 @@ void BingoCalls::Update() {
     ReportUnconfirmedCalls();
 }
 
-// If the room is on a server, a bingo counts once both the player's simulation and the room have reported it.
+// If the room is on a server, a bingo is only shown after both the player's simulation and the room have reported it.
 void BingoCalls::OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& call) {
     LogReceived(call);
     const auto sim = _round->Sim();
@@ -72,8 +72,7 @@ void BingoCalls::ReportUnconfirmedCalls() {
 
 Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
     const auto sim = _round->Sim();
-    // Finding the items of a card is a bingo without a pattern, which locks the card. A bingo by a powerup has a
-    // pattern.
+    // Finding a card's items is a bingo without a pattern, and it locks the card. A powerup's bingo has a pattern.
     const bool isByItems = _round->IsSingle() && !call.Zidor.HasValue();
     if (isByItems) _items->BingoEffectStarts(); // the round's end waits for it
     co_await _daubs->WaitForPendingDaubAnimations();
@@ -108,7 +107,7 @@ Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
     if (_round->IsSingle()) co_await EndIfAllCardsAreLocked(sim);
 }
 
-// In rooms that hide items, a card is locked as soon as it has a bingo.
+// In rooms that hide items, a card is locked once its items are found.
 Task<> BingoCalls::EndIfAllCardsAreLocked(Ref<ZidorSim> sim) {
     const auto isLocked = [](const Ref<ZidorCardData>& card) {
         return card->CardState() == ZidorCardData::ECardState::Locked;
@@ -185,7 +184,7 @@ Task<> BingoCalls::ShowJackpot(LocalPlayerCalledJackpotEvent call) {
     for (const Ref<ModelBase>& each : _round->Jackpots->Items()) {
         const auto jackpot = each.Cast<JackpotDisplayModel>();
         if (jackpot->ZidorJackpot->JackpotPattern != call.Pattern) continue;
-        jackpot->IsAnimating->Set(false); // it plays again
+        jackpot->IsAnimating->Set(false); // so that it restarts
         jackpot->IsAnimating->Set(true);
     }
     CheckToShowRateUsPopup(Format("Got jackpot at card index {0}", call.CardIndex));

@@ -101,7 +101,7 @@ void CardModel::SetLayoutPatternForRevealSingleMode() {
     const auto look = CardData->Proto()->SingleZidorCardData.Proto();
     if (look) Background->Set(look->CardBackground);
 
-    // The spaces of an item make a rectangle, which is walked from its first corner to its last.
+    // The spaces of an item form a rectangle. They come in order, so the first and the last one are opposite corners.
     Dictionary<int32_t, SingleImageModel::Area> areas;
     for (const Ref<SpaceData>& space : CardData->Spaces()) {
         const int32_t number = hidden.ItemAt(space->Column(), space->Row());

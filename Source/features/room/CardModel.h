@@ -70,7 +70,7 @@ public:
     Ref<SingleRequiredItemModel> GetProgressItemModel(const Ref<Sim::Proto::ProtoRoomItem>& roomItem) const;
     Ref<SingleRequiredItemModel> GetProgressItemModel(int32_t itemIndex) const;
 
-    // The item of that number was uncovered, in part or whole.
+    // Called when the item with this number was uncovered, in part or as a whole.
     void UpdateMiniCardForSingleRoom(int32_t imageIndex, bool isRevealedFullImage);
 
     const Ref<ZidorCardData> CardData;

@@ -19,7 +19,7 @@ void CardPages::SetUp(const ZidorSim& sim) {
     _round->CurrentCardPage->Set(0);
 }
 
-// As the player has set it, or else as it fits the screen.
+// Returns the player's own setting or, if there is none, what fits the screen.
 bool CardPages::ChooseTabletLayout() const {
     static constexpr float cSquarish = 0.6666f;
     const auto ui = _round->UI.Lock();

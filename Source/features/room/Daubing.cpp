@@ -54,7 +54,8 @@ Ref<ISimCommand> Daubing::DaubCommandFor(const CardModel& card, const CardSpaceM
 
 void Daubing::OnDaubedSpace(const DaubedSpaceEvent& daub) {
     _pendingDaubs.push_back(daub);
-    // A powerup that was on a space places its daubs itself, unless each of them has a time of its own.
+    // A daub that comes from a powerup on a space is held until the powerup's animation places it, unless the powerup
+    // has a delay for each daub.
     const auto powerup = daub.FromPowerup._powerupProto.Proto();
     const bool isPlaced =
         powerup && daub.FromPowerup.IsFromDaub() && !PowerupManager::KindOf(powerup->Behavior).timesItsDaubs;

@@ -23,8 +23,8 @@ public:
     Task<> AttemptDaubSpace(Ref<CardModel> card, Ref<CardSpaceModel> space, bool isUser);
     Task<> WaitForPendingDaubAnimations();
 
-    // What a tester's tap does instead of a daub: a command, or null for nothing. If it returns no value, the tap daubs
-    // as usual.
+    // Lets testers change what a tap does. Returns the command to execute instead of the daub, null to do nothing, or
+    // no value to daub as usual.
     Delegate<std::optional<Ref<ISimCommand>>(const CardModel& card, const CardSpaceModel& space)> Cheat;
 
 private:
@@ -40,7 +40,7 @@ private:
     const Ref<HiddenItems> _items;
     LCGRandom _random;                           // for animations only
     std::vector<DaubedSpaceEvent> _pendingDaubs; // daubs that the player doesn't see yet
-    std::vector<DaubedSpaceEvent> _heldDaubs;    // those of them that a powerup still has to place
+    std::vector<DaubedSpaceEvent> _heldDaubs;    // pending daubs that a powerup still has to place
 };
 
 } // namespace Brackwen::Client

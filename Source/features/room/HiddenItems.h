@@ -30,7 +30,7 @@ private:
     void OnBingoEffectEnd();
     void OnBingoText();
 
-    int32_t _bingoEffects = 0; // negative if one has ended before the room said that the bingo counts
+    int32_t _bingoEffects = 0; // negative if an effect has ended before the room confirmed the bingo
 };
 
 } // namespace Brackwen::Client

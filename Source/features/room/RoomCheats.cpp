@@ -119,7 +119,7 @@ void RoomCheats::CheatZidorSingleCard(int32_t cardIndex) {
     const auto revealedOfKind = hidden->RevealedSingleItemTypeDic();
     const auto& revealed = hidden->RevealedFullImageItems();
     const auto& items = hidden->ItemDistribution()->Items();
-    std::vector<int32_t> wanted; // numbers of items
+    std::vector<int32_t> wanted; // item numbers, from 1
     for (const auto& condition : hidden->ZidorConditions()) {
         const int32_t* count = revealedOfKind.Find(condition->Item);
         int32_t missing = condition->Quantity - (count ? *count : 0);

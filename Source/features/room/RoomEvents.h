@@ -17,10 +17,10 @@ struct ZidorSetupCardEvent { // the cards can be laid out; the round hasn't begu
 struct BallCalledEvent {
     SimTime Time;
     int32_t Number = 0;
-    int32_t TotalBallsCalled = 0, BallsRemaining = 0; // counting this one as called
+    int32_t TotalBallsCalled = 0, BallsRemaining = 0; // this ball counts as called
     bool IsPowerball = false;
 };
-struct CalledBallFoundOnSpaceEvent { // for each card that has the ball, and could be daubed
+struct CalledBallFoundOnSpaceEvent { // published for each card on which the ball can be daubed
     int32_t CardIndex = 0, BallNumber = 0;
     bool IsOffScreen = false; // the card is on another page
 };

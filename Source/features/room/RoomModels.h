@@ -32,7 +32,7 @@ public:
     Own<BoolModel> RequiredForJackpot;
 };
 
-// A small picture of what has to be daubed: its spaces, row by row.
+// The spaces that have to be daubed for a jackpot, row by row, for a small picture of them.
 class JackpotPatternModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<JackpotPatternModel>& type);
@@ -53,8 +53,8 @@ public:
     Own<IntModel> JackpotAwardAmount;
 };
 
-// The first amount of a resource that the jackpot can pay: of any resource, or of the given one. Empty if it doesn't
-// pay that.
+// Returns the minimum amount that the jackpot pays of the given resource, or of the first one if none is given. Empty
+// if it doesn't pay that.
 std::optional<int32_t> JackpotAmountOf(const Sim::Proto::ZidorJackpot& jackpot, const Ref<MetaSimulation>& metaSim,
                                        std::optional<int32_t> resourceProtoID = {});
 

@@ -1,10 +1,10 @@
 #pragma once
-// The powerup button: daubs charge it, a tap activates the next one, and then it has to cool down. Powerups that it
-// places fly to spaces of the cards.
+// The powerup button: daubs charge it, a tap activates the next powerup, and then the button has to cool down. Powerups
+// that are placed on cards fly to their spaces.
 //
 //     powerups->SetUp(*sim);                    // for each round
 //     powerups->Update();                       // once a frame
-//     powerups->Refresh(false);                 // a daub has brought energy, which flies there first
+//     powerups->Refresh(false);                 // after a daub: its energy flies to the button first
 #include "features/room/RoundContext.h"
 #include "game/zidor/round/PowerupManager.h"
 
@@ -41,7 +41,7 @@ private:
         float from, to;
     };
     std::optional<EnergyFill> _energyFill;
-    bool _suggestsPowerup = false; // true at first if the player has never played
+    bool _suggestsPowerup = false; // in the first game, until a powerup is used
 };
 
 } // namespace Brackwen::Client

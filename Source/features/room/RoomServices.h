@@ -23,7 +23,7 @@ public:
     virtual void AddZidorCardInDay(int32_t cards) = 0;
     virtual void SetAppReviewReadyState(const std::string& reason) = 0; // a good moment to ask for a review
     virtual void ResetAppReviewState() = 0;                             // that moment is over
-    virtual void ShowRateUsPopupImmediately() = 0;                      // asks the player, if there was such a moment
+    virtual void ShowRateUsPopupImmediately() = 0;                      // asks for a review, if a good moment has come
 };
 
 } // namespace Brackwen::Client

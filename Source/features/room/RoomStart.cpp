@@ -23,8 +23,8 @@ void ZidorRoomDataProvider::CheckStart() {
     RoundContext::Run(PlayRoom(_round->Sim()));
 }
 
-// Checks the connection until the room has announced when the round begins: if it broke before, that answer would never
-// come.
+// Checks the connection until the room has announced when the round begins. Without a connection, the announcement
+// would never arrive.
 Task<> ZidorRoomDataProvider::AwaitStart(Ref<ZidorSim> sim) {
     while (_isSetUp)
         if (!co_await GoesOnAt(sim, sim->RoomSim()->CommandTime())) co_return;
@@ -43,8 +43,8 @@ Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorSim> sim) {
     if (!_round->HasEnded()) ZidorRoundEnded(false, "StartRoom() - sim.IsRoundOver() is true");
 }
 
-// Waits until the given time, or for a part of that. Returns false if the round is over for this player. Afterwards the
-// room may be another object, because each connection brings a new copy of it.
+// Waits until the given time, but at most for a second, and checks the connection. Returns false if the round is over
+// for this player. Afterwards the room may be another object, because each connection brings a new copy of it.
 Task<bool> ZidorRoomDataProvider::GoesOnAt(Ref<ZidorSim> sim, SimTime target) {
     const auto isOver = [&] { return RoundOver->Value() || !OwningService() || _round->Sim() != sim; };
     co_await Delay(*_round->Clock, std::clamp(sim->RoomSim()->GetTimeToTarget(target), cShortestWait, cLongestWait));
@@ -56,7 +56,7 @@ Task<bool> ZidorRoomDataProvider::GoesOnAt(Ref<ZidorSim> sim, SimTime target) {
 }
 
 Task<bool> ZidorRoomDataProvider::CountDown(Ref<ZidorSim> sim) {
-    // A buffer of three seconds is part of the room's own countdown; others are counted on top of it.
+    // A buffer of three seconds is part of the room's own countdown; any other buffer is added to it.
     const int32_t buffer = _round->ProtoRoom->RoundStartBufferTimeSeconds;
     const int32_t extra = buffer == 3 ? 0 : buffer;
     const int32_t lead = buffer + _round->ProtoRoom->ZidorCallDelayAfterCountdownAnim - extra;

@@ -21,12 +21,12 @@ Ref<ZidorRoomSim> RoundContext::Room() const {
 
 Task<bool> RoundContext::CheckAndDispatchAsync(Ref<ISimCommand> command) {
     co_await ZidorGameConnection->CheckConnection();
-    // A player who taps something unavailable, or taps twice, has done nothing that should be logged.
+    // Tapping something unavailable, or tapping twice, is not an error, so nothing is logged.
     co_return co_await Commands->CheckAndDispatchAsync(std::move(command), NullFailedPreconditionHandler::Singleton());
 }
 
 Task<bool> RoundContext::WaitUntil(std::function<bool()> isOver, TimeSpan limit) const {
-    const Task<> tooLong = Sequencer->ScaledDelay(limit); // while the phone sleeps, nothing gets ready
+    const Task<> tooLong = Sequencer->ScaledDelay(limit); // in game time, which stops while the phone sleeps
     while (!isOver()) {
         if (tooLong.HasEnded()) co_return false;
         co_await Yield();

@@ -50,7 +50,7 @@ public:
     Task<bool> WaitUntil(std::function<bool()> isOver, TimeSpan limit) const;     // false: it took too long
     static void Run(Task<> work) { DeferredClient::ForgetTask(std::move(work)); } // its failure is reported
 
-    // A round ends once for the player, and for a reason.
+    // Ends the round for the player. Logs an error if it has ended already.
     Delegate<void(bool userExit, const std::string& reason)> End;
     std::string EndReason; // empty until the round has ended
     bool HasEnded() const noexcept { return !EndReason.empty(); }
@@ -69,7 +69,7 @@ public:
     Ref<Engine::Preferences> Preferences;
     Ref<QzAudioManager> Audio;
     WeakRef<BrackwenStackPanelManager> Panels; // weak: it holds the providers of the screens that it opens
-    WeakRef<UIManager> UI;                     // this and the following may be missing
+    WeakRef<UIManager> UI;                     // this and the following may be null
     Ref<IZidorGameConnectivityDialogs> ConnectivityDialogs;
     Ref<SocialPlayerManager> People;
     Ref<IRateUsManager> RateUs;

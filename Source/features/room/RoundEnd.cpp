@@ -1,4 +1,4 @@
-// However a round ends for the player, it ends here, and once.
+// Ends the round for the player, whatever the reason is.
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "features/room/ZidorRoomDataProvider.h"
@@ -64,12 +64,12 @@ void ZidorRoomDataProvider::LeaveRound(bool userExit) {
         ShowRoundOver();
 }
 
-// By then the round isn't hosted any more: its winnings are being fetched.
+// Checks HasEnded(), not the round's simulation: that may already be gone, because the winnings are being fetched.
 Task<> ZidorRoomDataProvider::ShowRoundOverAfterEffects() {
     if (!co_await _round->WaitUntil([this] { return _items->BingoEffects() == 0; }, TIME_OUT_DELAY_SHOW_ROUND_END))
         QzLogger::LogError("ZidorRoomDataProvider", "{0} :: ZidorRoundEnded :: has been timeout SingleRoomZidor {1}",
                            "ZidorRoomDataProvider", _items->BingoEffects());
-    if (_round->HasEnded()) ShowRoundOver(); // otherwise the next one has begun
+    if (_round->HasEnded()) ShowRoundOver(); // otherwise the next round has begun
 }
 
 void ZidorRoomDataProvider::ShowRoundOver() {
@@ -83,7 +83,8 @@ void ZidorRoomDataProvider::OnExitZidor() {
         const auto room = self.Lock();
         if (!room || room->_round->HasEnded()) return; // it has ended in the meantime
         QzLogger::LogNormal("ZidorRoomDataProvider", "OnExitZidor");
-        room->_round->Preferences->SetText("left_round", room->_round->Room()->SessionID()); // the player was warned
+        // The player was warned, so the lobby doesn't explain afterwards why the round paid nothing.
+        room->_round->Preferences->SetText("left_round", room->_round->Room()->SessionID());
         room->ZidorRoundEnded(true, "User Pressed Exit Button");
         RoundContext::Run(room->_round->CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ExitGameCmd>()));
     };

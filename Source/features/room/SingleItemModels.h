@@ -8,7 +8,7 @@
 namespace Brackwen::Client {
 
 struct SingleRoomCardProgressUpdateAmountParam { // "play_singleroom_card_progress_update_amount_animation"
-    int32_t CardIndex = 0, ImageIndex = 0;       // the index of the counter
+    int32_t CardIndex = 0, ImageIndex = 0;       // ImageIndex: the index of the counter, not of a picture
 };
 
 class SingleImageModel final : public NamedModelCollection {
@@ -44,7 +44,8 @@ public:
                             const Ref<ProtoSingleZidorCardData>& look);
     static void Describe(DescriptionOf<SingleRequiredItemModel>& type);
 
-    // The screen shows the new amount only when the item has flown there: UpdateAmountUI().
+    // IncreaseAmount() only counts the item. UpdateAmountUI() shows the new amount when the item has flown to the
+    // counter.
     void IncreaseAmount();
     void UpdateAmountUI();
 

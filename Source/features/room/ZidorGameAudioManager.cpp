@@ -19,7 +19,7 @@ void ZidorGameAudioManager::Initialize(const Ref<UIActionRegistry>& actionRegist
 }
 
 void ZidorGameAudioManager::Cleanup() {
-    _playing.clear(); // the last ball is still heard to its end
+    _playing.clear(); // the voice still finishes the last ball
     const auto registry = std::exchange(_actionRegistry, nullptr);
     if (!registry) return;
     _actions.UnsubscribeAll();

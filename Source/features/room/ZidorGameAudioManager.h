@@ -32,9 +32,9 @@ private:
     void Silence();
 
     const Ref<QzAudioManager> _audio;
-    Ref<UIActionRegistry> _actionRegistry; // between rounds there is none
+    Ref<UIActionRegistry> _actionRegistry; // null between rounds
     VoiceCues _cues;
-    std::optional<BallTemplateData> _ball; // the current one
+    std::optional<BallTemplateData> _ball; // the current ball
     std::vector<uint32_t> _playing;        // sounds of that ball
     ActionSubscriber _actions;
 };

@@ -20,7 +20,7 @@ void ZidorGameConnectionModel::Initialize(Round round) {
     _callsWithoutConnection = 0;
     _awaitedWithoutConnection = {};
     _lastBallCall = _round.Clock->Elapsed();
-    // The provider ends the round by itself then.
+    // When the session ends, the provider ends the round itself.
     _subscriber.SubscribeGlobal(
         Sim::ClientEventDomains::Presentation(),
         {this, [](ZidorGameConnectionModel& self, const ZidorSessionEnded&) { self._roundOver = true; }});
@@ -44,7 +44,7 @@ bool ZidorGameConnectionModel::HasConnection() const {
 
 bool ZidorGameConnectionModel::AllowNoConnectionPlay() const {
     if (_roundOver || !_round.Config->ZidorGameOfflineAllowPlay) return false;
-    // No ball is called before the room has answered.
+    // Until the start is announced, no balls are called, so there is a time limit instead.
     if (_round.IsAwaited() && _awaitedWithoutConnection >= cPatienceBeforeRound) return false;
     return _callsWithoutConnection < _round.Config->ZidorGameOfflineMaxBallCount ||
            _round.Clock->Elapsed() - _lastBallCall <
@@ -81,7 +81,7 @@ Task<> ZidorGameConnectionModel::TryReconnect(int32_t timeout, bool forceReconne
     if (!_roundOver && HasConnection()) OnConnected();
 }
 
-// Everything that needs the connection waits for the same answer.
+// All callers share one dialog, and wait for the same answer.
 Task<ZidorGameConnectionModel::Choice> ZidorGameConnectionModel::AskPlayer() {
     if (!_round.Dialogs) co_return Choice::ExitToLobby;
     if (!_question || _question.HasEnded())
@@ -141,11 +141,11 @@ bool ZidorGameConnectionModel::TryExitIfOfflineAndRoundOver() {
 void ZidorGameConnectionModel::ExitGame() {
     if (std::exchange(_roundOver, true)) return;
     _round.ActionRegistry->TryTriggerAction("zidor_connection_game_over");
-    const auto exit = _round.ExitToLobby; // it cleans up here, too
+    const auto exit = _round.ExitToLobby; // a copy, because it calls Cleanup()
     exit();
 }
 
-// For as long as the player may continue without a connection.
+// Tries to reconnect for as long as the player may continue without a connection.
 Task<> ZidorGameConnectionModel::ReconnectInBackground() {
     _isReconnectingInBackground = true;
     while (!_roundOver && !HasConnection() && AllowNoConnectionPlay() && !TryExitIfOfflineAndRoundOver()) {
@@ -161,7 +161,7 @@ Task<> ZidorGameConnectionModel::ReconnectInBackground() {
     _isReconnectingInBackground = false;
 }
 
-// What the player asked for in the dialog, which stays open in the meantime.
+// Called when the player asks for another attempt in the dialog, which stays open in the meantime.
 Task<> ZidorGameConnectionModel::ReconnectManually() {
     if (_isReconnectingManually) co_return;
     _isReconnectingManually = true;

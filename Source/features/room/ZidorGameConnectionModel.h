@@ -1,12 +1,13 @@
 #pragma once
-// Handles a round whose room can't be reached. The player can continue for some balls, while it tries to reconnect.
-// After that, the player's next step waits for the connection, and if there is none, the player is asked what to do.
+// Handles a round whose room can't be reached. The player can continue for some balls, while the client tries to
+// reconnect. After that, the player's next step waits for the connection, and if there is none, the player is asked
+// what to do.
 //
 //     connection->Initialize({clock, service, dialogs, registry, config, …});    // for each round
 //     if (co_await connection->CheckConnection()) …                              // before each of the player's commands
 //     connection->Cleanup();                                                     // the round is over
 //
-// A round that is played on this phone alone has no room elsewhere and needs no connection.
+// A round that runs only on this phone has no remote room and needs no connection.
 #include "core/events/Subscriber.h"
 #include "features/connectivity/ConnectivityPresentationModel.h"
 #include "features/room/RoomServices.h"
@@ -23,7 +24,7 @@ public:
         Ref<UIActionRegistry> ActionRegistry;
         Ref<ConnectivityConfiguration> Config;
         bool IsLocal = false;
-        Delegate<bool()> IsAwaited; // the room hasn't said yet when the round begins
+        Delegate<bool()> IsAwaited; // whether the start time of the round is still unknown
         Delegate<bool()> IsOver;
         Delegate<void()> ExitToLobby;
     };
@@ -35,7 +36,7 @@ public:
 
     bool HasConnection() const override;
     bool AllowNoConnectionPlay() const;
-    // Waits for as long as the player has to wait. Returns whether there is a connection then, or none is needed.
+    // Completes when the player can go on. Returns true if there is a connection, or none is needed.
     Task<bool> CheckConnection();
 
     Own<ConnectivityPresentationModel> ConnectivityModel;
@@ -57,10 +58,10 @@ private:
     Task<> ReconnectManually();
 
     Round _round;
-    bool _roundOver = true; // no more questions, no more waiting
+    bool _roundOver = true; // also true between rounds; ends all questions and attempts to reconnect
     int32_t _callsWithoutConnection = 0;
     TimeSpan _lastBallCall;
-    TimeSpan _awaitedWithoutConnection; // only while the phone is awake
+    TimeSpan _awaitedWithoutConnection; // time without a connection, excluding the phone's sleep
     Task<Choice> _question;             // set while the player is asked
     bool _isReconnectingManually = false, _isReconnectingInBackground = false;
     Subscriber _subscriber;

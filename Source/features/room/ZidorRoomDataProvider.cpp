@@ -48,7 +48,7 @@ void ZidorRoomDataProvider::OnAdd() {
                  {"ball_loading_hide_complete", &Self::PlayIntroTimeline},
                  {"exit_zidor", &Self::OnExitZidor},
                  {"hide_zidor_room", &Self::OnHideZidorRoom}});
-    if (const auto sim = _round->Sim()) sim->CheckRoundStartEvent(true); // the room may have told it before
+    if (const auto sim = _round->Sim()) sim->CheckRoundStartEvent(true); // the room may have announced the start before
 }
 
 void ZidorRoomDataProvider::OnRemove() {

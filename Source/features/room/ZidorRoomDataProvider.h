@@ -38,7 +38,7 @@ public:
     bool IsRoundOver() const; // also true if no round is hosted
     int32_t SingleRoomZidor() const noexcept { return _items->BingoEffects(); }
 
-    // For scenes that come only after the round has begun.
+    // The event that started the round, for scenes that come too late to receive it.
     const std::optional<ZidorRoundStartEvent>& StartGameplayEvent() const noexcept { return _startGameplayEvent; }
 
 private:
@@ -89,7 +89,7 @@ private:
     Subscriber _subscriber;
     ActionSubscriber _actions;
 
-    bool _isSetUp = false; // for a round that is still to be started
+    bool _isSetUp = false; // a round is set up, but its start time isn't known yet
     bool _hasStartedCountdownToGame = false;
     std::optional<ZidorRoundStartEvent> _startGameplayEvent;
     int32_t _exitQuestion = BrackwenStackPanelManager::cNotOpened;

@@ -16,7 +16,7 @@ struct RoundModels {
     Own<ArrayModel> PowerupCards;     // PowerupCardModels
     Own<PowerupCardModel> UsedPowerupCard;
     Own<StringModel> PowerupName;
-    Own<FloatModel> PowerupEnergy; // from 0 to 1, which is enough for the next one
+    Own<FloatModel> PowerupEnergy; // from 0 to 1; at 1, the next powerup is ready
     Own<IntModel> PowerupEnergyCount, EnergyToUsePowerupCount;
     Own<FloatModel> PowerupCooldown; // from 1 down to 0
     Own<BoolModel> IsBonusPowerup, ShowPowerupCTA;

@@ -24,7 +24,7 @@ void NotificationPermissionDataProvider::Initialize(const Ref<IIntent>& intent) 
     for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*_question->AcceptPushNotesReward, context)) {
         const auto resource = Services().Player->Resources()->Find(loot.ProtoID);
         const auto reward = New<ResourceModel>(_container.Lock(), resource, loot.LowerRange);
-        reward->Icon->Set(loot.ImageResourceId); // also of what isn't a resource
+        reward->Icon->Set(loot.ImageResourceId); // needed for rewards that aren't resources
         Rewards->Add(reward);
     }
 }

@@ -32,7 +32,7 @@ public:
 
     Own<StringModel> _headerText, _bodyText;
     Own<SpriteModel> _icon;
-    Own<ArrayModel> Rewards; // ResourceModels, whose cost is the amount
+    Own<ArrayModel> Rewards; // ResourceModels, with the amount as their cost
 
 private:
     Ref<NotificationPermissionIntent> _question;

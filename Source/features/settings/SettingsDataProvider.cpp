@@ -58,7 +58,7 @@ void SettingsModelData::ShowDevice(Container& container) {
     BundleVersion->Set(config->GetValue<std::string>("bundleVersion"));
     HelpAvailable->Set(container.Resolve<QzHelpshiftManager>()->IsThere());
     const std::string& server = _services.Player->ServerVersion;
-    ServerVersion->Set(server.substr(server.rfind('-') + 1)); // the whole text without one
+    ServerVersion->Set(server.substr(server.rfind('-') + 1)); // all of it if there is no '-'
 }
 
 void SettingsModelData::ShowPlayer() {
@@ -95,7 +95,7 @@ void SettingsModelData::Listen() {
         this, [](Self& self, bool isOn) { self.Keep(EnginePrefsDrivenConfig::cVibration_PrefKeyEnd, isOn); }));
     TabletMode->OnToggle.Add(WeakDelegate(
         this, [](Self& self, bool isOn) { self.Keep(EnginePrefsDrivenConfig::cTabletMode_PrefKeyEnd, isOn); }));
-    BatterySaver->OnToggle.Add(WeakDelegate(this, [](Self& self, bool) { // the game saves battery in any case
+    BatterySaver->OnToggle.Add(WeakDelegate(this, [](Self& self, bool) { // battery saving is always on
         self.Keep("_batterySaver", true);
         self._services.Actions->TryTriggerAction("battery_saver_toggled");
     }));

@@ -56,8 +56,8 @@ private:
 
     const MetaServices _services;
     const Ref<Engine::Preferences> _preferences;
-    const Ref<INotificationSettings> _notifications; // may be missing
-    const std::string _application;                  // the game that these settings are for, if the device has several
+    const Ref<INotificationSettings> _notifications; // may be null
+    const std::string _application;                  // the prefix of this game's keys in the preferences
     Subscriber _subscriber;
 };
 

@@ -29,7 +29,7 @@ static int32_t QualityOf(const GeneratedLoot& loot, const Sim::Proto::ProtoStick
     return 0;
 }
 
-// Lists what the player got in place of things that the player has enough of, such as stickers for another page.
+// Replaces loot that exceeded the player's maximum with what the player got instead.
 static std::vector<GeneratedLoot> WithReplacements(std::vector<GeneratedLoot> loot,
                                                    const std::vector<ExcessLootGrantedEvent>& excess) {
     std::vector<GeneratedLoot> replacements;
@@ -101,7 +101,7 @@ void PostGameStickerBookDataProvider::ShowAlsoFound() {
     }
 }
 
-// Also called automatically, maybe at the moment of the player's tap.
+// Also called automatically, perhaps after the player has already tapped.
 void PostGameStickerBookDataProvider::OnCollect() {
     if (!ShowCollectButton->Value()) return;
     ShowAlsoFound();
@@ -136,7 +136,7 @@ static void CreditExcess(const MetaServices& services, const GeneratedLoot& loot
         services.Actions->TryTriggerAction("update_hud_resources_instant");
 }
 
-// An excess sticker turns into something else.
+// Shows what the player gets instead of an excess sticker.
 Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> landed) {
     for (const GeneratedLoot& loot : landed->ExcessResourceGrants) {
         Services().Audio->PostEvent("Play_ui_rewards_collect_item_chips");
@@ -157,7 +157,7 @@ Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> land
     }
 }
 
-// A sticker may have got lost on its way.
+// Refreshes all amounts, because the flight of a sticker may have failed.
 void PostGameStickerBookDataProvider::OnStickersFinished() {
     StickerCollection->RefreshAllStickerAmounts();
     const bool isComplete = StickerCollection->ProtoStickerCollection->IsCollectionCompleted(Services().Player);

@@ -18,7 +18,8 @@ public:
     int32_t Quality = 0;                             // the rarer, the higher
     std::vector<GeneratedLoot> ExcessResourceGrants; // what the player got instead of a sticker that isn't needed
 };
-using PostGameStickerLoots = std::vector<Ref<PostGameStickerLoot>>; // comes with "post_game_sticker_book_show_stickers"
+// The parameter of "post_game_sticker_book_show_stickers".
+using PostGameStickerLoots = std::vector<Ref<PostGameStickerLoot>>;
 
 class PostGameStickerBookDataProvider final : public MetaDataProvider {
 public:
@@ -31,7 +32,7 @@ public:
     void OnRemove() override;
 
     Ref<StickerCollectionModel> StickerCollection; // as it was before the round, until the stickers land
-    // One of the first three is true, except while the stickers fly.
+    // One of these three buttons is shown, except while the stickers fly.
     Own<BoolModel> ShowCollectButton, ShowCollectStarButton, ShowContinueButton;
     Own<BoolModel> AnimationRunning, ShowInfoText;
     Own<ArrayModel> AlsoFound; // AwardItemModels of what else was in the chests

@@ -10,8 +10,8 @@ namespace Brackwen::Client {
 
 // Milliseconds.
 static constexpr int32_t cStep = 20;
-static constexpr int32_t cLongestWait = 4000; // for a flight, or a timeline that may repeat: then it continues anyway
-static constexpr int32_t cRareQuality = 3;    // these always go one by one
+static constexpr int32_t cLongestWait = 4000; // the maximum wait for a flight or a timeline, which may repeat
+static constexpr int32_t cRareQuality = 3;    // the minimum quality of a rare sticker
 
 void PostGameStickerBookPanel::Describe(DescriptionOf<PostGameStickerBookPanel>& type) {
     using Self = PostGameStickerBookPanel;

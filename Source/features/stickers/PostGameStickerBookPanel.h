@@ -1,9 +1,11 @@
 #pragma once
-// Lets the stickers of a round fly into the book, one after another; the common ones together once the player taps.
+// Lets the stickers of a round fly into the book, one after another. Once the player taps, all common ones fly
+// together, and then all rare ones.
 //
 //     {"type": "PostGameStickerBookPanel", "_collectStartDirector": "Pack:TimelinePlayer", "_dooberSourceLocation": "Pack"}
 //
-// Each run of a timeline releases one sticker, when it calls Signal_PostGameStickerBook_Doobers or else at its end.
+// Each run of a timeline releases the next sticker or group, when it calls Signal_PostGameStickerBook_Doobers or else
+// at its end.
 #include "engine/animation/TimelinePlayer.h"
 #include "features/stickers/PostGameStickerBookDataProvider.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
@@ -15,7 +17,7 @@ public:
     static void Describe(DescriptionOf<PostGameStickerBookPanel>& type);
 
     Handle<TimelinePlayer> _collectStartDirector, _collectContinueDirector; // for the first group, and for the others
-    Handle<TimelinePlayer> _collectEndDirector;                             // may be missing
+    Handle<TimelinePlayer> _collectEndDirector;                             // may be null
     Handle<SceneObject> _dooberSourceLocation;
     std::string _stickerClaimSound = "Play_ui_doober_chips";
 

@@ -29,7 +29,7 @@ public:
     void Set(const StickerModel& sticker);
 
     const Ref<StickerModel> Sticker; // a copy
-    Own<BoolModel> GotoEnabled;      // some are missing, and the book can lead to where they are found
+    Own<BoolModel> GotoEnabled;      // the player lacks some, and "Goto" leads to where they are found
 
     // Whether the player may ask the club for it, or take back a request.
     Own<BoolModel> RequestOrDonateStickersFeatureEnabled, RequestEnabled, CancelEnabled;
@@ -37,7 +37,7 @@ public:
 
 private:
     const Ref<UIActionRegistry> _actions;
-    const Ref<IDeepLinks> _links; // may be missing
+    const Ref<IDeepLinks> _links; // may be null
 };
 
 class StickerBookDataProvider final : public MetaDataProvider {

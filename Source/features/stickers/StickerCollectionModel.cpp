@@ -214,7 +214,8 @@ Task<> StickerCollectionModel::Collect() {
     if (!casino || casino->Stars == before) {
         Client::ShowRewards(services, loot, UILayerId::CelebrationLayer);
         ForgetPendingBoxes(services, loot);
-        if (isClaimed && loot.empty()) services.Actions->TryTriggerAction("star_up_finished"); // no dialog will do it
+        // Without rewards, no dialog opens that would trigger this when it closes.
+        if (isClaimed && loot.empty()) services.Actions->TryTriggerAction("star_up_finished");
         co_return;
     }
     const auto star = New<StarUpIntent>();

@@ -17,7 +17,7 @@
 
 namespace Brackwen::Client {
 
-// By sticker: how many to show instead of what the player has.
+// Amounts to show instead of the player's own, by sticker.
 using StickerAmounts = Dictionary<Ref<ProtoSticker>, int32_t>;
 
 class StickerModel final : public NamedModelCollection {
@@ -33,7 +33,7 @@ public:
     Ref<ProtoSticker> Proto;
 
     Own<StringModel> Name, Description, ResourceId;
-    Own<BoundedNumberModel> Progress{0, 1, 0}; // those that count
+    Own<BoundedNumberModel> Progress{0, 1, 0}; // the player's stickers, up to the required number
     Own<IntModel> Quantity;                    // all that the player has
     Own<StringModel> QualityFriendlyName;
     Own<IntModel> QualityValue;
@@ -61,8 +61,8 @@ public:
     using Event = Ref<Sim::Meta::ScheduledEvent>;
     using Collection = Ref<Sim::Proto::ProtoStickerCollection>;
 
-    // Shows the stickers that this casino or event collects at present; one that collects none can't be shown. `index`
-    // is that of the casino's page, from 0.
+    // Shows the stickers that the casino or event collects at present. The casino must have a collection; an event may
+    // have completed its last one. `index` is the index of the casino's page.
     void Set(const Ref<Sim::Adventures::AdventurePoint>& casino, int32_t index, const StickerAmounts* shown = nullptr);
     void Set(const Event& event);
     void Set(const Collection& collection, const StickerAmounts* shown = nullptr);
@@ -76,12 +76,12 @@ public:
     void OnRemove() override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    Ref<Sim::Adventures::AdventurePoint> AdventurePoint; // one of these two, or none
+    Ref<Sim::Adventures::AdventurePoint> AdventurePoint; // at most one of AdventurePoint and ScheduledEvent is set
     Event ScheduledEvent;
     Collection ProtoStickerCollection;
     bool IsTurnInRunningBonusRound = false;                // nothing can be claimed during it
-    bool IsAfterRound = false;                             // claimed for the casino in which the player just played
-    std::string ReviewReason = "Claim sticker collection"; // for asking for a review; doesn't ask if empty
+    bool IsAfterRound = false;                             // shown after a round: a claim then names the casino
+    std::string ReviewReason = "Claim sticker collection"; // why to ask for a review; empty: doesn't ask
 
     Own<IntModel> IndexValue; // from 1
     Own<StringModel> Title, SubTitle;

@@ -1,4 +1,4 @@
-// The sticker book for members of a club: they may ask it for a sticker, one at a time.
+// Requests in the sticker book: members of a club may ask the club for a sticker, one at a time.
 #include "core/logging/QzLogger.h"
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 #include "features/stickers/StickerBookDataProvider.h"
@@ -58,7 +58,7 @@ void StickerBookDataProvider::OnCancelStickerRequest() {
 
 // The command reaches the server before the requests are fetched again, so the buttons show its result.
 Task<> StickerBookDataProvider::Ask(Ref<ISimCommand> command) {
-    if (!StickerDetails->WaitingForRequestUpdate->Set(true)) co_return; // one thing after the other
+    if (!StickerDetails->WaitingForRequestUpdate->Set(true)) co_return; // one request at a time
     co_await Services().Commands->CheckAndDispatchAsync(command).End();
     if (const auto services = _container.Lock(); services && services->Has<CommandBatch>())
         co_await services->Resolve<CommandBatch>()->FlushPendingBatchAsync().End();

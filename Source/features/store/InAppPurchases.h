@@ -18,12 +18,12 @@ enum class PaymentResult {
     Paid,
     Failed,
     Canceled,
-    Pending, // the store will decide another day
+    Pending, // the store will decide later
     CutOff,  // the game's server doesn't answer, so the player couldn't pay
 };
 
 struct PaymentRequest {
-    std::string IAPList;   // the content's name for what is paid
+    std::string IAPList;   // the content's name for the list of products with this price
     std::string StoreItem; // the path of the shop item
     std::string OfferName; // the offer to which it belongs; may be empty
     std::string Source;    // from where the player came to buy, for the telemetry
@@ -41,19 +41,19 @@ public:
 
     virtual std::string ProviderName() const = 0;     // the content lists the store's products by this name
     virtual bool ProductsRequestComplete() const = 0; // products are loaded; "load_product_complete" tells when
-    virtual std::string PriceOf(const std::string& productId) const = 0; // "€4.99"; empty for what it doesn't sell
+    virtual std::string PriceOf(const std::string& productId) const = 0; // "€4.99"; empty if the store doesn't sell it
     virtual int32_t PendingCount(const std::string& iapList) const = 0;
-    // Payments for this shop item that haven't brought it yet.
+    // The number of payments for this shop item whose goods the player hasn't received yet.
     virtual int32_t AwaitedCount(const std::string& storeItem) const { return 0; }
 
     virtual Task<PaymentResult> Pay(PaymentRequest request) = 0;
     virtual bool IsPaying() const = 0; // the store's own window may cover the game
-    // The player has received what was paid for. False if this has to be said again at the next start.
+    // Completes the purchase after the player has received the item. Returns false if the next start has to try again.
     virtual Task<bool> Acknowledge(PaymentUse use) = 0;
 
     // Whether the player has paid for something in an earlier session, and can get it now (ShopPurchase.h). More may
-    // come later, with the action "late_purchase". Continuing makes the server check the receipts that it hasn't
-    // confirmed.
+    // come later, with the action "late_purchase". ContinueOutstandingPurchases() has the server check the receipts
+    // that it hasn't confirmed.
     virtual bool HasFoundOutstandingPurchase() const { return false; }
     virtual Task<> ContinueOutstandingPurchases() { return CompletedTask(); }
 };

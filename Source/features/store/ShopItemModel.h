@@ -26,7 +26,7 @@ public:
     void Set(const Ref<ShopItem>& item);
     void ShowStock();
 
-    int32_t NumPurchasesFromImpression = 0; // while the player could see it
+    int32_t NumPurchasesFromImpression = 0; // how often the player bought it while it was visible
 
     // What is in it: each reward, the combined list (CombinedLoot.h), and possible bonus rewards.
     Own<ArrayModel> _shopItems, _shopItemsCombine, _bonusShopItems; // PotentialLootItemDatas
@@ -57,7 +57,7 @@ public:
     Own<BoolModel> HasBonus, IsEvent, HasBadge;
     Own<StringModel> BonusLootDescription, PrizeText, UpToText;
 
-    // For rolling offers: its index, and whether it isn't its turn yet, or it was taken already.
+    // For rolling offers: the item's index, whether it can't be taken yet, and whether it was taken already.
     Own<IntModel> Index;
     Own<BoolModel> IsItemLocked, IsItemDisabled;
 

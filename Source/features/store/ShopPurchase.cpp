@@ -20,7 +20,7 @@ static Task<ShopReceipt> Order(StoreServices services, Ref<PurchaseShopItemCmd> 
     ShopReceipt receipt;
     if (co_await DispatchForLoot(services, command, receipt.Loot))
         receipt.Result = ShopResult::Bought;
-    else if (services.Commands->CanExecuteCommand(*command)) // only the connection is broken
+    else if (services.Commands->CanExecuteCommand(*command)) // the command is allowed, so the server didn't answer
         receipt.Result = ShopResult::NotPaid;
     co_return receipt;
 }
@@ -40,7 +40,7 @@ Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order) {
     command->OfferName = paid->OfferName;
     const Task<ShopReceipt> delivery = Order(services, command);
     co_await delivery.End();
-    // If the rewards can't be granted, the command is done, but the player is still waiting for them.
+    // The command also succeeds if the rewards can't be granted. The player is still waiting for them then.
     const bool isBought = delivery.HasSucceeded() && delivery.Result().Result == ShopResult::Bought &&
                           services.Player->IAPPersistence()->StepOf(use.ProductId) != 0;
     if (!isBought)
@@ -153,7 +153,7 @@ void AskIfPending(const StoreServices& services, const ShopItem& item, std::func
            .ButtonCallback = std::move(buy),
            .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAnyAction},
           {.ButtonText = Translated("NO, THANKS"), .IsDefaultAction = true}},
-         decline); // also by the cross or the back button
+         decline); // also called if the player closes the box without an answer
 }
 
 std::vector<Ref<ShopItem>> FindPaidItems(const StoreServices& services) {

@@ -36,17 +36,18 @@ struct ShopReceipt {
 
 Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order);
 
-// Whether the player has already paid for the last piece, and waits for it.
+// Whether the player has already paid for all pieces that are left, and is waiting for them.
 bool IsOnItsWay(const StoreServices& services, const ShopItem& item);
 
-// A payment may be pending until somebody else approves it. Pages call these before they buy, so that nobody pays for
-// the same again without knowing it.
+// A payment may be pending until somebody else approves it. Pages call these functions before a purchase, so that no
+// player pays for the same item twice by mistake.
 bool IsPendingLimitReached(const StoreServices& services, const ShopItem& item); // if it is, the player is told
 // Calls `buy` immediately if nothing is pending.
 void AskIfPending(const StoreServices& services, const ShopItem& item, std::function<void()> buy,
                   std::function<void()> decline);
 
-// Sets a screen's flag while it exists, so that a purchase that fails unexpectedly doesn't block the next one.
+// Sets a screen's flag, and clears it at the end of the scope, so that a purchase that fails unexpectedly doesn't block
+// the next one.
 class ProcessingScope {
 public:
     explicit ProcessingScope(Ref<BoolModel> isProcessing) : _isProcessing(std::move(isProcessing)) {

@@ -28,7 +28,7 @@ public:
     void RefreshRestockCost();
     void PurchaseShopItemCompleted(const std::string& itemId);
     void SendImpressionsForShopItems() const;
-    void CountImpressionsAnew(); // the player has been away, which was reported before
+    void CountImpressionsAnew(); // called when the player is back; the time before was reported
 
     Own<StringModel> CategoryName; // its name in the content
     Own<BoolModel> CategoryShown;
@@ -37,7 +37,7 @@ public:
     Own<TemplateModel> StorePrefab, ButtonPrefab;
     Own<BoolModel> HasCustomButton;
     Own<StringModel> FTUETargetID;
-    Own<StringModel> LockedString; // why there is nothing
+    Own<StringModel> LockedString; // shown if the tab has no items
     Own<BoolModel> HasLockedString;
 
     // Each item is in the first list, and in the one for its period, except for banner offers, which have a list of
@@ -47,7 +47,7 @@ public:
     Own<BoolModel> hasDailyDeals, hasWeeklyDeals, hasBiWeeklyDeals, hasMonthlyDeals;
     Own<BoolModel> IsPrizeEvent;
 
-    Own<BoolModel> CanRestock; // for CostToRestock
+    Own<BoolModel> CanRestock; // the player can restock the tab for CostToRestock
     Ref<ResourceModel> CostToRestock;
     Own<StringModel> CostToRestockString;
 

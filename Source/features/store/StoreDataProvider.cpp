@@ -119,8 +119,8 @@ void StoreDataProvider::ShowRefreshTimes() {
 void StoreDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     const Ref<UIActionRegistry>& actions = _store->Actions;
-    // This one may return after another dialog, and find a store that was opened in the meantime. Each of them would
-    // sell what the player taps.
+    // This store may come back after another dialog, when a second store is open. Both would sell the item that the
+    // player taps, so the second one is closed.
     if (_store->Panels().IsPanelActive("StoreDialog")) actions->TryTriggerAction("close_store");
     actions->TryTriggerAction("enter_store_view");
     if (const auto category = StoreData->ShowingCategory())
@@ -193,7 +193,7 @@ void StoreDataProvider::ListenToEvents() {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnAppStateChanged});
 }
 
-// A player who comes back finds the list where it was. A new one would be at its start.
+// Keeps the list of items, so that it stays at the same scroll position.
 void StoreDataProvider::OnAppStateChanged(const AppStateChangedEvent& event) {
     QzLogger::LogNormal("StoreDataProvider", "AppStateChanged: {0}", event.StateChange);
     const auto shown = StoreData->ShowingCategory();

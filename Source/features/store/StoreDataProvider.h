@@ -2,7 +2,7 @@
 // The store: its tabs, and how the player buys the items there.
 //
 //     const auto intent = New<StoreIntent>();
-//     intent->StoreFrontRef = storefront;                                          // and its tab, if a certain one
+//     intent->StoreFrontRef = storefront;                                          // StoreFrontTab chooses a tab
 //     panels->ActivatePanel("StoreDialog", UILayerId::LocalPopupLayer3, {{&TypeOf<StoreDataProvider>(), intent}});
 //
 // Its buttons send "purchase" with an item, and "confirm_restock_store" with a tab; a tab's own button sends
@@ -24,7 +24,7 @@ struct StoreIntent final : IntentRecord {
     ProtoRef<ProtoShopStorefront::ProtoCategory> StoreFrontTab; // empty: the one that the store starts with
 };
 
-UILayerId StoreLayer(const BrackwenStackPanelManager& panels); // above what is open
+UILayerId StoreLayer(const BrackwenStackPanelManager& panels); // above all open pages
 
 class StoreDataModel final : public NamedModelCollection {
 public:

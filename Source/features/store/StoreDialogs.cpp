@@ -6,7 +6,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr float cDropSeconds = 0.225f, cShimmerSeconds = 1; // until the box is heard, and after that
+static constexpr float cDropSeconds = 0.225f, cShimmerSeconds = 1; // until the box lands, and then until it shimmers
 
 QZ_COMPONENT(StorePurchaseConfirmationDialog, BrackwenStackedPanel)
 
@@ -51,8 +51,8 @@ void StorePrizePurchaseConfirmationDialog::Show() {
                 [](StorePrizePurchaseConfirmationDialog& self) { self.CloseWithoutAction(); });
 }
 
-// The player may go on to another page without opening the box, and sees there what was in it. If another dialog takes
-// its place, the box needn't come back.
+// Shows the rewards even if the player hasn't opened the box, for instance on the way to another page. If another
+// dialog takes this one's place, this one closes for good.
 void StorePrizePurchaseConfirmationDialog::Hide() {
     const auto receipt = std::exchange(_receipt, {});
     if (receipt && !AreActionsComplete())

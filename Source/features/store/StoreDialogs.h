@@ -20,7 +20,7 @@ public:
     void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction("cancel_confirm_purchase"); }
 
 protected:
-    virtual void OnConfirmed(const Value& receipt); // bought or not
+    virtual void OnConfirmed(const Value& receipt); // also called if nothing was bought
 
     ActionSubscriber _actions;
 };
@@ -49,7 +49,7 @@ private:
 
     Ref<QzAudioManager> _audio;
     std::optional<Value> _receipt; // until the player sees what was in the box
-    uint32_t _shimmer = 0;         // the sound that plays until then
+    uint32_t _shimmer = 0;         // the sound of the box that waits for a tap
     bool _isOpening = false;
 };
 

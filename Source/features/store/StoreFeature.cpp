@@ -50,7 +50,7 @@ private:
 
 } // namespace
 
-// The way into the store, for the rest of the client.
+// Lets the rest of the client open the store.
 Feature StoreFeature() {
     return {
         .Components = {&TypeOf<StorePurchaseConfirmationDialog>(), &TypeOf<StorePrizePurchaseConfirmationDialog>(),

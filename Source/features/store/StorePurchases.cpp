@@ -59,7 +59,9 @@ void StoreDataProvider::OpenPreview() {
                                               UILayerId::LocalPopupLayer6);
 }
 
-// Only items with a bonus wait for the player to confirm. For money, the device's own store asks anyway.
+// Items with a bonus are only bought once the player confirms in the dialog, unless they are free. All others are
+// bought immediately. For chips or diamonds, the dialog opens as well. For money it doesn't, because the device's own
+// store asks the player.
 void StoreDataProvider::OpenConfirmation() {
     const StoreCategoryShopItemModel& item = *StoreData->ShopItemToConfirm;
     _isConfirming = true;
@@ -82,7 +84,7 @@ void StoreDataProvider::OnConfirmPurchase() {
         [self = RefTo(this)] { self->OnDeclined(); });
 }
 
-// If a dialog is open, the player can still think it over.
+// Keeps a dialog that is still open, so that the player can decide again.
 void StoreDataProvider::OnDeclined() {
     if (!IsDialogOpen()) CloseConfirmPurchase({ShopResult::NotPaid});
 }
@@ -142,7 +144,7 @@ Task<> StoreDataProvider::CompletePurchase() {
     OnDeclined();
 }
 
-// Items that were paid for in an earlier session, which ended too soon, or for which the payment came in late.
+// Delivers items that were paid for in an earlier session, or whose payment came in late.
 Task<> StoreDataProvider::DeliverPaidItems() {
     if (_store->Money) co_await _store->Money->ContinueOutstandingPurchases();
     while (IsProcessingPurchase->Value()) co_await Yield(); // the player is buying something else
@@ -155,15 +157,15 @@ Task<> StoreDataProvider::DeliverPaidItems() {
     }
 }
 
-// The dialog in which the player confirmed may show how the box opens. It then says when to show what was in it.
+// Closes the dialog in which the player confirmed the purchase. The dialog may first show how a box opens, and then
+// triggers "open_prize_box_reward".
 void StoreDataProvider::CloseConfirmPurchase(const ShopReceipt& receipt) {
     _isConfirming = false;
     const bool isBought = receipt.Result == ShopResult::Bought;
     const Ref<ShopItem>& item = StoreData->ShopItemToConfirm->Item();
     const ActionParams params{isBought, receipt.Loot, std::string(item ? item->Proto()->EconSource() : "")};
-    // A dialog that is still waiting for another one to close, or that makes room for one, doesn't hear this action. It
-    // would open later, with buttons that do nothing. Without a dialog, the action would close one that the player has
-    // opened since then.
+    // Triggers the action only if the dialog is visible: a hidden one wouldn't receive it, and would open later with
+    // buttons that do nothing. If there is no dialog, the action would close one that the player has opened since then.
     const int32_t dialog = std::exchange(_preview, BrackwenStackPanelManager::cNotOpened);
     const BrackwenStackedPanel* panel = _store->Panels().GetPanel(dialog);
     const TransitionManager* transitions = panel ? panel->Transitions() : nullptr;
@@ -177,7 +179,7 @@ void StoreDataProvider::CloseConfirmPurchase(const ShopReceipt& receipt) {
     if (isBought && !isDialogOpen) OnOpenReward(params);
 }
 
-// One frame later: a player who is led to another page loses all dialogs that open on the way.
+// Waits a frame: if the purchase leads the player to another page, dialogs that open before are closed on the way.
 static Task<> ShowBought(StoreServices services, std::vector<GeneratedLoot> loot, std::string source, bool isInBox) {
     co_await Yield();
     if (isInBox)

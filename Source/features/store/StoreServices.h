@@ -16,7 +16,7 @@ struct StoreServices : MetaServices {
     Ref<Container> Owner() const { return _container.Lock(); }
     Ref<Sim::Store::Shop> Shop() const { return Player->Shop(); }
 
-    // For countdowns: they show nothing until the first whole second after their start.
+    // The start of countdowns: a second ago, because they show nothing during their first second.
     DateTime CountdownStart() const { return Time->CoordinatedNow() - TimeSpan::FromSeconds(1); }
 
     // Empty for an item that isn't sold for money, or not on this device.
@@ -24,7 +24,7 @@ struct StoreServices : MetaServices {
     std::string MoneyPriceOf(const ShopItem& item) const;
     bool IsSoldHere(const ShopItem& item) const; // false if it costs money and this device doesn't sell it
 
-    Ref<IInAppPurchases> Money; // may be missing
+    Ref<IInAppPurchases> Money; // may be null
 
 private:
     WeakRef<Container> _container;

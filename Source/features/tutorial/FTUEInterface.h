@@ -1,7 +1,7 @@
 #pragma once
 // Lets the tutorial appear on a panel or in a scene, next to what it explains. It has an overlay, an arrow, positions
-// for speakers, and names for parts of the panel. Each of them may be missing: the tutorial has an interface of its own
-// for the rest (FTUEManager.h).
+// for speakers, and names for parts of the panel. All of these are optional: FTUEManager's own interface replaces those
+// that are missing.
 //
 //     {"type": "FTUEInterface", "_ftueKey": "shop", "_overlay": "Overlay:FTUEOverlay", "_arrow": "Arrow:PointerArrow",
 //      "_talkingHeadEntries": [{"Key": "left", "Value": "Left:FTUETalkingHead"}],
@@ -57,7 +57,7 @@ public:
     void ShowTalkingHeads();
     void SetScrim(bool isShown);
 
-    void Hide(const Ref<Sim::Proto::HideFTUEEffect>& effect); // all of it; null: in the usual time
+    void Hide(const Ref<Sim::Proto::HideFTUEEffect>& effect); // hides everything; null: with the default durations
     void HideImmediate();
     bool AreHeadsMoving() const;
     bool IsMoving() const;

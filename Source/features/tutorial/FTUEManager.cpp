@@ -50,7 +50,7 @@ Task<> FTUEManager::Run(Effects effects, Context context) {
     HideFTUE(nullptr);
 }
 
-// Contexts know the manager, so it mustn't keep any.
+// The context of the step refers to this manager, so resetting the step breaks a cycle.
 void FTUEManager::Shutdown() {
     _step.reset();
     for (const Interface& each : std::exchange(_shown, {}))
@@ -147,7 +147,7 @@ Handle<SceneObject> FTUEManager::Resolve(const Context& context, const Target& t
         QzLogger::LogError("UI", "Failed to evaluate target expression {0}", target);
         return {};
     }
-    if (!found) { // the player may have left its screen
+    if (!found) { // the player may have left the target's screen
         QzLogger::LogVerbose("UI", "The target {0} isn't there", target);
         return {};
     }
@@ -171,7 +171,7 @@ bool FTUEManager::TryGetObject(const Context& context, const Target& targetExp, 
         QzLogger::LogError("UI", "FTUE TryGetSceneObject - unknown result type from target expression {0}", targetExp);
         return false;
     }
-    if (quiet && !target->IsActive()) return false; // a step waits until it is seen
+    if (quiet && !target->IsActive()) return false; // for steps that wait until the target is visible
     if (!subTarget.empty()) {
         const auto* place = target->Get<FTUEInterface>();
         SceneObject* part = place ? place->TryGetTarget(subTarget) : nullptr;

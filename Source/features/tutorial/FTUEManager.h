@@ -6,8 +6,8 @@
 //     manager->ShowFTUE(effect, context);                          // the content's effects call these
 //     if (manager->IsBusy()) return;                               // don't lead the player elsewhere now
 //
-// What it shows is on the interfaces (FTUEInterface.h) of the step's target, or else on one of its own. If a step fails
-// or its target disappears, all of it is hidden, so that no player is stuck on a screen that doesn't respond.
+// It shows each step on the interfaces (FTUEInterface.h) of the step's target, or else on its own interface. If a step
+// fails or its target disappears, everything is hidden, so that no player is stuck on a screen that doesn't respond.
 #include "core/injection/Container.h"
 #include "features/tutorial/FTUEInterface.h"
 #include "game/tutorial/Effects.h"
@@ -62,7 +62,7 @@ public:
     int32_t Priority() const override { return 0; }
     void Update(float) override;
 
-    // What can be touched below an overlay. If nothing is named, that is everything.
+    // These limit what can be touched below an overlay. Without limits, everything can be touched.
     void ConstrainInput(const Ref<ConstrainInputEffect>& effect, const Context& context) override;
     void UnconstrainInput() override;
     const Objects& AllowedInteractObjects() const noexcept { return *_allowed; }
@@ -104,9 +104,9 @@ private:
         Context context;
         Handle<SceneObject> target;
         bool hasSeenTarget = false;
-        Handle<SceneObject> highlighted; // at first the target
+        Handle<SceneObject> highlighted; // the target, until UpdateOverlay changes it
         Ref<RectInfo> highlightRect;
-        std::vector<Interface> near;   // the target's own interfaces, in their order
+        std::vector<Interface> near;   // the target's own interfaces; the first that fits is used
         std::vector<Interface> places; // the interfaces that show a part of the step
         Interface overlay, arrow;
         FTUEOverlay::Info info;
@@ -144,7 +144,7 @@ private:
     Dictionary<std::string, std::vector<WeakRef<DeferredClient::IUXObject>>> _targets;
 
     std::optional<Step> _step;
-    std::vector<Interface> _shown; // all that may still show something
+    std::vector<Interface> _shown; // interfaces that may still show something
     Interface _topLevelInterface;
     bool _isExecutingEffect = false, _isSuppressing = false;
 

@@ -115,7 +115,7 @@ void FTUEOverlay::StartWaitCompleteRoutine(float seconds) {
     if (seconds > 0) _wait = GetWorld().Animations.CallLater(this, seconds, [this] { Interact(); });
 }
 
-// Copies the function first, because it may replace the step, which owns it.
+// Calls a copy of the function, because the function may replace the step, which owns the original.
 void FTUEOverlay::Interact() const {
     if (const Action act = _step.OnInteract) act();
 }

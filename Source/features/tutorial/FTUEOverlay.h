@@ -32,12 +32,12 @@ public:
     struct Info {
         Rect HighlightRect = cWholeScreen; // the hole
         Rect InteractRect = cWholeScreen;
-        Action OnClickBlocked, OnInteract;        // after a tap that isn't allowed; after one that is, or a timeout
+        Action OnClickBlocked, OnInteract;        // after a forbidden tap; after an allowed one, or a time limit
         std::optional<bool> RoundedHighlightRect; // empty: as before
         bool HideHighlightRect = false;           // the whole screen is dim
         bool AllowAllPointerInteractions = true, AllowClickInteractions = true, AllowDragAndDropInteractions = true;
         bool BottomGradiantVisible = false;
-        TimeSpan InteractTimeout; // between two taps
+        TimeSpan InteractTimeout; // the minimum time between two taps
     };
     using Objects = std::vector<Handle<SceneObject>>;
     static constexpr float cFadeTime = 0.25f;
@@ -98,14 +98,14 @@ private:
 
     Info _step;
     Rect _hole = cWholeScreen;
-    Vec2 _laidOutFor;       // the screen's size at that time
+    Vec2 _laidOutFor;       // the screen's size when the hole was last set
     bool _isClosed = false; // there is no hole
     bool _isRounded = false;
     Rect _interactRect = cWholeScreen;
     bool _isHiding = false;
     TweenId _fade, _move, _wait;
     float _swallowsClicksFor = 0;
-    Handle<SceneObject> _pressed, _dragged; // what got the first event also gets the rest
+    Handle<SceneObject> _pressed, _dragged; // the objects that got the first event of a touch also get the rest
 };
 
 } // namespace Brackwen::Client

@@ -3,7 +3,7 @@
 // for the next event until one of the effects ends it.
 //
 //     auto presentation = New<FTUEPresentation>(services, manager);
-//     presentation->Initialize();                     // is told of all steps, also those of a loaded player
+//     presentation->Initialize();                     // from now on, it learns which steps the player has begun
 //
 // TutorialTriggers.h has the events. A step that blocks holds up the rest of the game until what it shows is hidden.
 #include "core/events/Subscriber.h"
@@ -25,7 +25,7 @@ public:
     void Initialize() override;
     void Shutdown() override;
 
-    // False if the step neither ran immediately nor waits for anything new.
+    // Returns false if the step neither ran immediately nor was added.
     bool AddListener(const Ref<ProtoFTUEStep>& step);
     bool RemoveListener(const Ref<ProtoFTUEStep>& step);
 

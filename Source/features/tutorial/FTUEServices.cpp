@@ -39,8 +39,8 @@ void FTUEManager::StartFTUEStep(const Ref<ProtoFTUEStep>& step) {
     Begin(step);
 }
 
-// Comes after the command that starts the step: a step that runs immediately may end itself, and the command for that
-// has to follow.
+// Called after the command that starts the step: a step that runs immediately may end itself, and the command for its
+// end has to come later.
 void FTUEManager::Begin(const Ref<ProtoFTUEStep>& step) {
     _advanced.Remove(step);
     _lastStartedStepTime = Get<IClock>()->Elapsed();
@@ -65,7 +65,7 @@ void FTUEManager::EndFTUEStep(const Ref<ProtoFTUEStep>& step) {
     Dispatch(command);
 }
 
-// Once for each time that the step began, however often the player taps. The command that starts the next step goes
+// Advances once each time the step has begun, however often the player taps. The command that starts the next step goes
 // first: without an active step, the tutorial counts as completed, and the game may end before the server has both.
 void FTUEManager::AdvanceFTUE(const Ref<ProtoFTUEStep>& current) {
     if (!current || !_advanced.Add(current)) return;
@@ -81,7 +81,7 @@ void FTUEManager::EndAllFTUESteps() {
     Dispatch(New<EndAllFTUEStepsCmd>());
 }
 
-// An inactive object isn't a target. What the tutorial hides stays one, so that it can show it again.
+// Deactivating the object removes it from the targets. This adds it again, so that the tutorial can show it later.
 void FTUEManager::Hide(SceneObject& object) {
     std::vector<std::pair<std::string, Ref<DeferredClient::IUXObject>>> own;
     for (const auto& [key, targets] : _targets)
@@ -151,7 +151,7 @@ void FTUEManager::OpenDeepLink(const Ref<OpenDeepLinkEffect>& effect, const Cont
     if (_services.Lock()->Has<IDeepLinks>()) Get<IDeepLinks>()->OpenLink(effect->DeepLinkURI, {});
 }
 
-// All tasks that wait for one action share one listener, however long it takes.
+// All tasks that wait for the same action share one listener.
 Task<> FTUEManager::WaitForDataAction(const Ref<WaitForDataActionEffect>& effect, const Context&) {
     if (const auto* awaited = _awaitedActions.Find(effect->ActionName)) return awaited->GetTask();
     const TaskCompletionSource<> done;

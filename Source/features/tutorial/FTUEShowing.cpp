@@ -1,4 +1,4 @@
-// How a step of the tutorial comes, follows what it points at, and goes.
+// Shows the steps of the tutorial: each step appears, follows its target, and disappears.
 #include "core/events/Publish.h"
 #include "engine/ui/Screen.h"
 #include "features/tutorial/FTUEManager.h"
@@ -116,7 +116,7 @@ void FTUEManager::PrepareTalkingHeads(Step& step) {
     const auto ftue = Get<IProtoResolver>()->GetOrDefaultByID<ProtoFTUE>(HardCodedProtoIDs::FTUE);
     if (!ftue || !ftue->TalkingHeadList) return;
     const auto& speakers = *ftue->TalkingHeadList;
-    Ref<ProtoFTUETalkingHead> speaker = speakers.Default(); // also for the lines after it that name no speaker
+    Ref<ProtoFTUETalkingHead> speaker = speakers.Default(); // a line without a speaker keeps the previous speaker
     for (const auto& line : step.effect->TalkingHeads) {
         if (!line || line->Position.empty()) continue;
         if (!line->Key.empty()) speaker = speakers.Find(line->Key) ? speakers.Find(line->Key) : speakers.Default();
@@ -134,8 +134,8 @@ void FTUEManager::PrepareTalkingHeads(Step& step) {
     }
 }
 
-// Hides what doesn't belong to this step. The rest appears when that is gone, but an overlay that stays moves
-// immediately.
+// Hides what doesn't belong to this step. The step's own parts appear once that is gone, but an overlay that stays
+// moves immediately.
 void FTUEManager::Enter(Step step) {
     _step = std::move(step);
     for (const Interface& each : _step->places)
@@ -170,8 +170,7 @@ static bool IsOpening(const SceneObject& target) {
                            transitions->CurrentTransitionState() == TransitionState::stack_revealing);
 }
 
-// Continues when nothing moves any more: neither what is being hidden, nor the screen that the step points at. A screen
-// that was closed has stopped moving, too.
+// Continues once nothing moves any more: neither parts that are being hidden, nor the target's screen while it opens.
 void FTUEManager::Advance() {
     using Phase = Step::Phase;
     if (!_step || _step->phase == Phase::There) return;
@@ -202,7 +201,7 @@ std::optional<Rect> FTUEManager::RectOf(const RectInfo* info, const Handle<Scene
             if (const auto named = each ? each->TryGetInteractRect(info->Target) : std::nullopt)
                 return Adjust(info, *named, screen);
         const Interface own(&TopLevelInterface());
-        for (std::vector<Interface>* kept : {&_step->places, &_shown}) // otherwise CleanUp destroys it
+        for (std::vector<Interface>* kept : {&_step->places, &_shown}) // keeps CleanUp from destroying it
             if (std::ranges::find(*kept, own) == kept->end()) kept->push_back(own);
         const auto named = own->TryGetInteractRect(info->Target);
         return named ? std::optional(Adjust(info, *named, screen)) : std::nullopt;
@@ -275,7 +274,7 @@ void FTUEManager::CleanUp() {
 
 void FTUEManager::HideFTUE(const Ref<HideFTUEEffect>& effect) {
     _step.reset();
-    SuppressInput(false); // what is below answers immediately
+    SuppressInput(false); // the screen below responds to touches immediately
     for (const Interface& each : std::vector(_shown)) {
         if (!each) continue;
         if (effect && effect->Immediate)
@@ -287,8 +286,8 @@ void FTUEManager::HideFTUE(const Ref<HideFTUEEffect>& effect) {
     PublishGlobal(Sim::ClientEventDomains::Presentation(), FTUEHiddenEvent{});
 }
 
-// The hole moves, and nothing can be touched until the next step. Without a hole, the overlay is hidden until the next
-// update.
+// Moves the overlay's hole, and blocks all touches until the next step. If the effect has no hole, hides the overlay
+// until the next update.
 void FTUEManager::UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, const Context& context) {
     if (!_step || !_step->overlay) return;
     FTUEOverlay& overlay = *_step->overlay->_overlay;
@@ -296,7 +295,7 @@ void FTUEManager::UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, cons
     _step->look.reset();
     if (!effect->HighlightRect && !effect->HideHighlight) return overlay.Hide(FTUEOverlay::cFadeTime);
     _step->highlighted = effect->Target ? Resolve(context, effect->Target) : Handle<SceneObject>();
-    if (_step->highlighted) { // its own names come first
+    if (_step->highlighted) { // its own interfaces are searched first
         const auto near = _step->highlighted->GetAllBelow<FTUEInterface>(Among::Active);
         _step->near.insert(_step->near.begin(), near.begin(), near.end());
     }

@@ -33,7 +33,7 @@ void FTUETalkingHead::SetTalkingHead(const Info& info) {
     _speechLabel->_text = info.Text;
     _nameLabel->_text = info.Name;
     _nameRibbon->_color = {info.Tint.r, info.Tint.g, info.Tint.b, _nameRibbon->_color.a};
-    if (isOther || !_isShown) SetFigure(); // hiding has ended the animation
+    if (isOther || !_isShown) SetFigure(); // the animation ended when the speaker was hidden
 }
 
 void FTUETalkingHead::SetFigure() {
@@ -64,7 +64,7 @@ void FTUETalkingHead::SetFigure() {
     });
 }
 
-// All at the same time, each after its own delay.
+// Starts all animations of the sequence, each after its own delay.
 void FTUETalkingHead::PlayAnimation(SceneObject& figure) const {
     const auto* library = figure.Get<CharacterLibrary>();
     for (const auto& step : _info.SkeletalAnimInfo->SkeletalAnimSequence) {
@@ -81,7 +81,7 @@ void FTUETalkingHead::PlayAnimation(SceneObject& figure) const {
     }
 }
 
-// Whatever differs fades out in the first half, and in again in the second.
+// Everything that differs fades out, is replaced, and fades in again.
 void FTUETalkingHead::UpdateTalkingHead(const Info& info) {
     constexpr float cHalf = 0.5f;
     if (IsMoving()) ShowImmediate();

@@ -7,7 +7,7 @@
 //
 //     head->SetTalkingHead({.Icon = "characters/ada", .Name = "Ada", .Text = "Hello!"});
 //     head->Show();
-//     head->UpdateTalkingHead(next);            // says something else: whatever differs fades over
+//     head->UpdateTalkingHead(next);            // says something else: only the differences fade out and in
 //     head->Hide();
 //
 // An animated speaker is a template with a CharacterLibrary. The steps of the animation refer to its timelines by name.
@@ -28,7 +28,7 @@ public:
 
     struct Transition { // seconds
         static void Describe(DescriptionOf<Transition>& type);
-        Handle<DialogTransitionRectTransform> RectTransition; // may be missing
+        Handle<DialogTransitionRectTransform> RectTransition; // may be null
         float ShowDelay = 0, ShowDuration = 0.25f, HideDelay = 0, HideDuration = 0.25f;
     };
     struct Info {
@@ -36,7 +36,7 @@ public:
         std::string Icon;     // a picture
         Color Tint;
         std::string Name, Text;
-        std::string Fx; // a template that is over the picture
+        std::string Fx; // a template that is shown in front of the picture
         bool UseSkeletalAnim = false;
         Ref<FTUE::SkeletalAnim> SkeletalAnimInfo;
     };

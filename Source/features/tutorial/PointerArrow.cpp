@@ -40,7 +40,7 @@ void PointerArrow::Update() {
     if (_look && !(_laidOutFor == Owner().Area.size)) Place();
 }
 
-// How far it is from the middle of a box to its border. A side without length doesn't count.
+// Returns the distance from the middle of a box to its border, in this direction. A side without length doesn't count.
 static float WayOut(Vec2 half, Vec2 direction) {
     const auto along = [](float length, float part) {
         return std::abs(part) < 1e-6f || length <= 0 ? INFINITY : length / std::abs(part);

@@ -4,7 +4,7 @@
 //     {"type": "PointerArrow", "_root": "Root", "_arrowBounce": "Root/Arrow:TweenTransform", "_frame": "Frame",
 //      "_selectionRing": "Frame/Ring", "_selectionRectangle": "Frame/Box", "_group": ":CanvasGroup"}
 //
-//     arrow->Show({.AnchorRect = door, .Angle = 180});        // from above: turned counterclockwise from below
+//     arrow->Show({.AnchorRect = door, .Angle = 180});        // points at the door from above; 0: from below
 //     arrow->Hide(0.25f);
 #include "engine/ui/Canvas.h"
 #include "features/tutorial/ScreenRects.h"
@@ -18,11 +18,11 @@ class PointerArrow final : public Component {
 public:
     struct Look {
         Rect AnchorRect = cWholeScreen; // what it points at
-        float Angle = 0;                // degrees
-        float Offset = 0;               // further away, in units of the canvas
+        float Angle = 0;                // degrees, counterclockwise; 0: the arrow is below the target
+        float Offset = 0;               // additional distance from the target, in units of the canvas
         Vec2 PositionOffset;            // for an arrow that doesn't bounce
         Color Tint;
-        bool Flip = false, IsRectangle = false; // the frame: a box instead of a ring
+        bool Flip = false, IsRectangle = false; // IsRectangle: the frame is a box, not a ring
         float Scale = 1;
         bool operator==(const Look&) const = default;
     };
@@ -30,7 +30,7 @@ public:
     static void Describe(DescriptionOf<PointerArrow>& type);
 
     Handle<SceneObject> _root;           // is in the middle of the target, and is turned
-    Handle<TweenTransform> _arrowBounce; // a child of it. Without one, the arrow itself is moved
+    Handle<TweenTransform> _arrowBounce; // a child of `_root`; null: `_arrow` itself is moved
     Handle<Graphic> _arrow;              // takes the colour
     Handle<SceneObject> _frame;          // is around the target
     Handle<SceneObject> _selectionRing, _selectionRectangle;
@@ -58,9 +58,9 @@ private:
     Ref<QzAudioManager> _audio;
     std::optional<Look> _look;
     std::optional<Vec2> _rest; // the arrow's place between its bounces
-    Vec2 _laidOutFor;          // the screen's size at that time
+    Vec2 _laidOutFor;          // the screen's size when the arrow was last placed
     TweenId _fade;
-    uint32_t _playing = 0; // its sound
+    uint32_t _playing = 0; // the id of its sound
 };
 
 } // namespace Brackwen::Client

@@ -61,7 +61,7 @@ static std::optional<T> First(std::span<const RectOffset* const> offsets, std::o
     return {};
 }
 
-// Moves one side, which is at `side`. The screen's own side is at `edge`.
+// Returns the new position of one side of a rectangle. `edge` is the position of the same side of the screen.
 static float Move(float center, float side, float edge, float pixels, std::array<const RectOffset*, 3> offsets) {
     if (const auto scale = First(offsets, &RectOffset::Scale))
         side = (side - center) * static_cast<float>(scale->ToDouble()) + center;

@@ -1,5 +1,6 @@
 #pragma once
-// Plays the tutorial as the player's simulation advances. Screens without it work, too.
+// The presentation that plays the tutorial as the player's simulation advances. Without it, the other screens still
+// work.
 #include "screens/frame/IPresentation.h"
 
 namespace Qz::Core {

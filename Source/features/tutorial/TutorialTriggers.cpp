@@ -52,7 +52,7 @@ static void Prebingo(FTUEContext& context, const PreZidorDialogShown& event, Con
     context.Proto = event.ProtoZidorRoom;
 }
 
-// Rounds. Each happens at the casino that was played last.
+// For events of rounds: sets the context's adventure point to the one at which the player last played.
 static void AtLastPoint(FTUEContext& context) {
     if (const auto player = context.Sim()) context.AdventurePoint = player->LastAdventurePointPlayed();
 }
@@ -91,7 +91,7 @@ static void PowerupActivated(FTUEContext& context, const Rounds::PowerupActivate
     context.TotalPowerupCards = event.TotalPowerups;
 }
 
-// The first space of the page that the player could daub now.
+// Finds the first space with a called number that isn't daubed yet, on the two cards of this page.
 static void SwappedCards(FTUEContext& context, const SwappedCardsEvent& event, Container&) {
     constexpr int32_t cCardsPerPage = 2;
     AtLastPoint(context);

@@ -11,7 +11,7 @@
 namespace Brackwen::Client {
 
 struct TutorialTrigger {
-    using Fill = std::function<void(FTUEContext& context)>; // only valid during the call
+    using Fill = std::function<void(FTUEContext& context)>; // adds the event's data; only valid while Fire runs
     using Fire = std::function<void(const Fill& fill)>;
 
     static const TutorialTrigger* Find(std::string_view name); // null if there is none

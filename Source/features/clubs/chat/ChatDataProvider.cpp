@@ -70,7 +70,7 @@ void ChatDataProvider::PreviewLastMessage() {
 }
 
 void ChatDataProvider::OnChannelJoin(const ChatChannel&) {
-    ClearMessages(); // the player's earlier messages come last now
+    ClearMessages(); // all are listed again, because those that the player wrote before joining now come last
     ListMessages();
     PreviewLastMessage();
 }

@@ -20,10 +20,10 @@ public:
     ChatMessageModel(const MetaServices& services, const Ref<GuildCollectableRequestModel>& request);
     static void Describe(DescriptionOf<ChatMessageModel>& type);
 
-    bool Is(const ChatMessage& message) const; // the same one, even if it has come back from the server
+    bool Is(const ChatMessage& message) const; // whether this line shows it, even after it came back from the server
     DateTime TimeStamp() const { return TimeSinceMessage->TimeStamp(); }
     std::string GetMessageText() const override { return Message->Value(); }
-    std::string GetTemplateName() const override; // empty for what other players say
+    std::string GetTemplateName() const override; // empty for messages from other players
 
     Own<IntModel> EventType; // a ChatEvent; -1 for a sticker
     Own<StringModel> Message, Sender;

@@ -45,8 +45,8 @@ void GuildChatDataProvider::OnAdd() {
                                 {this, [](Self& self, const PlayerPortraitChangedEvent&) {
                                      self.StartPortraitUpdate({self.Services().Player->Player()->QzID()});
                                  }});
-    // The player may also be moving to another club, and have to wait for its chat. Text that was typed but not sent is
-    // cleared, because it was meant for the old club.
+    // Closes the old club's chat, even if the player still waits to be let into another club. Text that was typed but
+    // not sent is cleared, because it was meant for the old club.
     _subscriber.SubscribeGlobal(Services().Player->EventDispatcher(),
                                 {this, [](Self& self, const GuildLeaveEvent&) {
                                      self._chat->Shutdown();
@@ -92,8 +92,8 @@ void GuildChatDataProvider::Forget() {
     _isListed = false;
 }
 
-// Messages that come later count as unread. The server sets the time of what others say, and the phone's clock may be
-// ahead of it, so only what the player has seen counts.
+// Stores the time of the latest message from others that the player has seen: later ones count as unread. The phone's
+// clock isn't used, because it may be ahead of the server's, which sets the time of these messages.
 void GuildChatDataProvider::RememberVisit() const {
     const auto preferences = _container.Lock()->Resolve<Preferences>();
     int64_t seen = TryParse<int64_t>(preferences->GetText(EnginePrefsDrivenConfig::cChatViewedTime)).value_or(0);

@@ -16,10 +16,10 @@ public:
     GuildCollectableRequestModel(const Ref<MetaSimulation>& player, const GuildCollectableRequest& request);
     static void Describe(DescriptionOf<GuildCollectableRequestModel>& type);
 
-    Ref<GuildCollectableRequestModel> Copy(); // for another list; it follows the changes of this one
+    Ref<GuildCollectableRequestModel> Copy(); // for another list; the copy changes along with this row
     void Refresh(const GuildCollectableRequest& request);
-    void UpdatePending(bool isPending); // marks it while the player gives a sticker, if it could be this one
-    bool IsNeededForReward() const;     // the reward of a complete page, if not collected yet
+    void UpdatePending(bool isPending); // sets IsUpdating if the player could give this sticker
+    bool IsNeededForReward() const;     // whether giving a copy would cost the player a page's reward
 
     GuildCollectableRequest Request;
 
@@ -29,7 +29,7 @@ public:
     Own<IntModel> MyCount;                     // copies that the player has
     Own<StringModel> TimeRemaining;
     Own<BoolModel> IsExpired, IsFilled, CanDonate, IsUpdating, IsMyRequest;
-    Own<LootVomitModel> LootVomitData; // the thanks for a copy
+    Own<LootVomitModel> LootVomitData; // the player's reward for giving a copy
 
 private:
     void Follow(const GuildCollectableRequestModel& original);

@@ -242,7 +242,7 @@ void GuildCollectableRequestsDataProvider::Update() {
     ForgetTask(AutoUpdateCollectableRequests());
 }
 
-// A failure of the server is no reason to stop asking.
+// Automatic updates continue even if the server fails.
 Task<> GuildCollectableRequestsDataProvider::AutoUpdateCollectableRequests() {
     _isUpdating = true;
     const Task<> update = GuildCollectableRequests->UpdateCollectableRequestData(true);

@@ -42,7 +42,7 @@ public:
 private:
     Task<View> FetchGuildCollectableRequests(Task<View> former, bool force);
     Task<View> ReadView(bool force);
-    Task<bool> TakeOwn(View view); // whether there was something to take
+    Task<bool> TakeOwn(View view); // collects gifts for the player; false if there was nothing to collect
     void ShowRequests(const GuildCollectableRequestsSharedView& view);
     void ShowCooldown();
     void Clear();

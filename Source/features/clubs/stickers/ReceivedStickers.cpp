@@ -28,7 +28,7 @@ static void OpenBookAt(const MetaServices& services, const ProtoRef<ProtoResourc
 void TellOfReceivedStickers(Container& container, const ClaimedGuildCollectableRequestEvent& received) {
     const MetaServices services(container);
     services.Actions->TryTriggerAction("refresh_collection_pages"); // the player may be looking at them
-    services.Actions->TryTriggerAction("update_pips");              // one of them may be complete now
+    services.Actions->TryTriggerAction("update_pips");              // a collection may be complete now
     const ProtoRef<ProtoResource> sticker = received.Collectable->ProtoResource;
     const auto tell = [&](int32_t toasterId, const Ref<Object>& key) {
         const auto toaster = services.Resolver->GetOrDefaultByID<ProtoToaster>(toasterId);
@@ -49,7 +49,7 @@ void TellOfReceivedStickers(Container& container, const ClaimedGuildCollectableR
         tell(received.MultipleContributors ? CollectionRequestReceivedDonationsMulti
                                            : CollectionRequestReceivedDonationsSingle,
              received.Collectable.Proto());
-    // Its own key keeps it from taking the place of the notice above.
+    // The key differs from the one above, so that this notice doesn't replace the other.
     if (received.CompletedRequest)
         tell(CollectionRequestComplete, sticker.Proto());
     else if (received.RequestExpired)

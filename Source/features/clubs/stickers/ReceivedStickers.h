@@ -1,5 +1,6 @@
 #pragma once
-// Tells the player what the club has given them. A tap on the notice opens the sticker book at that sticker.
+// Shows notices about the stickers that the player has requested from the club. A tap on a notice opens the sticker
+// book at its sticker.
 #include "core/injection/Container.h"
 #include "game/clubs/GuildCollectableCommands.h"
 

@@ -44,7 +44,8 @@ std::vector<Sim::PotentialLoot> PreviewMilestone(const MetaServices& services, c
     return Sim::PreviewLoot(*milestone.Loot, New<LootMetaSimContext>(services.Player));
 }
 
-// Logs faults in the content, so that they can be fixed. Rewards that are shown as a preview proxy have no type.
+// Logs faults in the content, so that they can be fixed. If a ProtoPreviewProxy stands for the reward, its type is
+// None.
 static void CheckReward(const MetaServices& services, const Sim::PotentialLoot& item) {
     using enum LootType;
     const auto proto = services.Resolver->GetOrDefaultByID<ProtoIdentifiable>(item.ProtoID);

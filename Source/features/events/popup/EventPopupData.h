@@ -26,14 +26,14 @@ public:
     Ref<TimerModel> TimeRemaining;
     Own<StringModel> EndDate; // "March 4"
     Own<IntModel> DaysRemaining;
-    Own<DictionaryModel<StringModel>> StringFields; // as the event's content names them
+    Own<DictionaryModel<StringModel>> StringFields; // by their names in the event's content
     Own<DictionaryModel<SpriteModel>> ImageFields;
     Own<DictionaryModel<ColorModel>> ColorFields;
     Own<StringModel> DealDeeplinkURI, DealDeeplinkURI2;
     Own<BoolModel> DealRequirementMet, DealRequirement2Met;
 
-    // The bar. Without one, all of it is empty.
-    Own<FloatModel> BattlePassEnergyPercent; // 0 to 1; what is between is never rounded to either
+    // The reward bar. If the event has none, these stay empty.
+    Own<FloatModel> BattlePassEnergyPercent; // 0 to 1; exactly 0 only if it is empty, and 1 only if it is full
     Own<StringModel> BattlePassCurrentEnergyCount, BattlePassCurrentEnergyGoal;
     Own<BoolModel> IsBattlePassFull, IsNewlyStarted;
     Own<BoolModel> IsCurrentEmptyMilestone; // the next milestone gives nothing

@@ -58,7 +58,7 @@ void EventPopupDataProvider::OnRemove() {
 // The bar.
 
 Ref<ProtoBattlePass> EventPopupDataProvider::Bar() const {
-    const auto proto = _event->Proto(); // a patch may have taken it away
+    const auto proto = _event->Proto(); // null if a patch has removed the event
     const auto hud = proto ? proto->HUDData.Proto() : nullptr;
     return hud && hud->BattlePass && !hud->BattlePass->BattlePassEntries.empty() ? hud->BattlePass : nullptr;
 }
@@ -72,7 +72,7 @@ Ref<Cell> EventPopupDataProvider::CellAt(int32_t place) const {
     return place < MilestoneGraphCells->Count() ? MilestoneGraphCells->At<Cell>(place) : nullptr;
 }
 
-// The marker starts at the last milestone that the player has reached, as soon as that is on the screen.
+// The marker starts at the last milestone that the player has reached, as soon as the milestone's position is known.
 void EventPopupDataProvider::AddCells() {
     MilestoneGraphCells->Add(New<Cell>(Services(), Cell::Cell()));
     for (int32_t index = 0; const Ref<ProtoBattlePassEntry>& entry : Bar()->BattlePassEntries) {
@@ -104,7 +104,7 @@ void EventPopupDataProvider::OnClaim() {
     if (_EventPopupData->IsBattlePassFull->Value()) ForgetTask(ClaimReward());
 }
 
-// Whatever comes of it, the next claim is possible.
+// If the claim fails, the player can try again.
 Task<> EventPopupDataProvider::ClaimReward() {
     const MetaServices services = Services();
     struct Claiming {
@@ -113,7 +113,8 @@ Task<> EventPopupDataProvider::ClaimReward() {
         ~Claiming() { isClaiming = false; }
     } const claiming(_isClaiming);
     const int32_t place = Place();
-    if (CellAt(place + 1)) co_await WalkOn(place); // a patch may have added milestones
+    // The next cell is null if the popup shows a bar, or if a patch has added milestones since it opened.
+    if (CellAt(place + 1)) co_await WalkOn(place);
     const auto loot = co_await DispatchForLoot(services, New<AwardBattlePassEntryCmd>(_event->ProtoReference()));
     if (Bar()) ShowProgress();
     ShowReward(loot, place);
@@ -145,7 +146,7 @@ void EventPopupDataProvider::ShowReward(const std::vector<GeneratedLoot>& loot, 
     ForgetPendingBoxes(Services(), loot);
 }
 
-// Where it leads.
+// Links to other places.
 
 void EventPopupDataProvider::OpenDeal() {
     const auto links = _container.Lock()->TryResolve<IDeepLinks>();

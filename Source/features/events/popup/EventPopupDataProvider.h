@@ -1,12 +1,12 @@
 #pragma once
 // The popup of a live event: what it is, how long it lasts, and the bar of rewards that it may have.
 //
-//     if (!ShowEventPopup(services, event)) …                            // it has none
+//     if (!ShowEventPopup(services, event)) …                            // the event has no popup
 //     actions->TriggerAction("event_show_main_popup", EventPopupParam{event, "roundel"});           // does the same
 //
-// Its buttons send "offer_battle_pass_reward" for the reward of a full bar, "offer_linked_clicked" for what the event
-// offers, "go_to_last_casino_for_event" for its page, "open_main_popup" for its main popup, "view_event_rewards" and
-// "event_show_voucher_tap_tip".
+// Its buttons trigger "offer_battle_pass_reward" to claim the reward of a full bar, "offer_linked_clicked" to follow
+// the event's link to a deal, "go_to_last_casino_for_event" to open the event's page, "open_main_popup" to open its
+// main popup, "view_event_rewards" and "event_show_voucher_tap_tip".
 //
 // Instead of a bar, there may be a path, with a milestone for each reward and a marker that moves along it:
 //
@@ -39,7 +39,7 @@ public:
 
 private:
     Ref<ProtoBattlePass> Bar() const; // null if there is none
-    int32_t Place() const;            // the next reward's place
+    int32_t Place() const;            // index of the next reward
     Ref<MilestoneGraphCellModel> CellAt(int32_t place) const;
     void AddCells();
     void ShowProgress();
@@ -49,7 +49,7 @@ private:
     void ShowReward(const std::vector<GeneratedLoot>& loot, int32_t place);
     void OpenDeal();
     void GoTo(const char* showAction, const char* closeAction, bool atOnce = false);
-    void ShowRewards(); // shows those of all levels
+    void ShowRewards(); // the rewards of all levels
     void ExplainSweepstakes();
 
     Ref<Sim::Meta::ScheduledEvent> _event;

@@ -34,7 +34,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<IntModel> FriendlyCurrentIndex{1}, IndexValue{1}; // the stickers' page
+    Own<IntModel> FriendlyCurrentIndex{1}, IndexValue{1}; // the current page of stickers, from 1
     Own<PaytableThemePowerupModel> ThemePowerup;
     Own<ArrayModel> ZidorAwards, StickerCollection, Powerups;
     Own<StringModel> MaxBetJackpotAmount, RoomJackpotAmount; // only one is set, preferably the highest bet's

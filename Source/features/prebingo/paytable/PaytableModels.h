@@ -42,7 +42,7 @@ public:
     const Ref<ProtoSticker> Proto;
 };
 
-// The powerup that is the room's own.
+// The room's own powerup.
 class PaytableThemePowerupModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<PaytableThemePowerupModel>& type);
@@ -74,7 +74,7 @@ public:
     Own<DictionaryModel<SpriteModel>> ImageFields;
 };
 
-// All that the player can roll for the room, the rarest first.
+// The powerups that the player can roll for the room, the rarest first.
 ArrayModel::Elements RollablePowerups(const ProtoZidorRoom& room);
 
 } // namespace Brackwen::Client

@@ -21,7 +21,7 @@ void PowerupRollPanel::Describe(DescriptionOf<PowerupRollPanel>& type) {
     type.Injects(&Self::_commandDispatcher, &Self::_toasters);
 }
 
-// Rooms have their own templates for this screen, but others look for this name.
+// Rooms have their own templates for this screen, but other code finds the open screen by this name.
 void PowerupRollPanel::Created() {
     Owner().Name = "PowerupRollPanel";
     BrackwenStackedPanel::Created();
@@ -36,7 +36,7 @@ void PowerupRollPanel::Show() {
                  {"close_powerup_roll", &PowerupRollPanel::ClosePowerupRoll}});
 }
 
-// Another dialog takes its place, or it closes.
+// Called when the screen closes, but also when another dialog takes its place.
 void PowerupRollPanel::Hide() {
     if (const auto rolls = GetDataProvider<PrebingoPowerupRollsDataProvider>()) rolls->OnHide();
     BrackwenStackedPanel::Hide();
@@ -74,7 +74,7 @@ void PowerupRollPanel::OnStrengthMeterCelebration(const Ref<PowerupScoreRating>&
 }
 
 void PowerupRollPanel::ClosePowerupRoll(const Value& why) {
-    const auto dispatcher = _commandDispatcher; // it may be gone after the next line
+    const auto dispatcher = _commandDispatcher; // the next line may destroy this panel
     CloseWithoutAction();
     if (GetActionName(why) == CANCEL_CLOSE)
         DeferredClient::ForgetTask(dispatcher->DispatchAsync(New<PlayerClosedPowerupRollCmd>()));

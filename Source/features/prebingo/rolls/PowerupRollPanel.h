@@ -27,7 +27,8 @@ public:
     void Created() override;
     void Show() override;
     void Hide() override;
-    static std::string GetActionName(const Value& param); // finds it in a string or DataKey, or in the first parameter
+    // Returns the name in a string, in a DataKey, or in the first of several ActionParams.
+    static std::string GetActionName(const Value& param);
 
 protected:
     void ReleaseAll() override;

@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 
 using DeferredClient::ForgetTask;
 
-// Milliseconds.
+// Milliseconds, except for the last constant.
 static constexpr int32_t DEAL_INTERVAL = 100;
 static constexpr int32_t FLIP_INTERVAL = 200;
 static constexpr int32_t METER_FILL_DURATION = 300; // as long as the screen's animation
@@ -53,7 +53,7 @@ void PrebingoPowerupRollsDataProvider::ShowPlaces(bool showImmediate) {
     SelectedBundle->AddRange(places);
 }
 
-// The price of the next roll may depend on how many there are.
+// Also updates the prices, because the price of the next roll may depend on the number of bundles.
 void PrebingoPowerupRollsDataProvider::ShowBundleCount() {
     const auto count = static_cast<int32_t>(GetBundles().size());
     NumBundles->Set(count);
@@ -103,7 +103,7 @@ void PrebingoPowerupRollsDataProvider::ShowScore(bool celebrates) {
 
 Task<> PrebingoPowerupRollsDataProvider::FillMeter(float fill, bool celebrates, bool hasSound) {
     const int32_t run = ++_meterRun;
-    if (!hasSound) _audio->PostEvent("Stop_ui_pregame_power_meter_climb"); // an earlier run may have begun it
+    if (!hasSound) _audio->PostEvent("Stop_ui_pregame_power_meter_climb"); // an earlier run may have started this sound
     MeterFill->Set(fill);
     co_await _sequencer->ScaledDelay(METER_FILL_DURATION);
     if (run != _meterRun) co_return;
@@ -162,12 +162,12 @@ Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
     co_await Deal();
 }
 
-// The player has been to the store since the roll began.
+// Called if the dialog opens while an earlier roll is still under way, such as after a visit to the store.
 Task<> PrebingoPowerupRollsDataProvider::ContinueRoll() {
     if (co_await HasNewBundle()) co_await Deal();
 }
 
-// Waits for the roll. If this fails, everything stays as it was.
+// Waits for the roll, then switches to the new bundle. Returns false if the roll brought none.
 Task<bool> PrebingoPowerupRollsDataProvider::HasNewBundle() {
     const Task<bool> roll = _intent->Roll;
     SpinBtnActiveState->Set(false);
@@ -175,7 +175,7 @@ Task<bool> PrebingoPowerupRollsDataProvider::HasNewBundle() {
     co_await roll.End();
     IsAwaitingBundle->Set(false);
     Trigger("update_hud_resources_instant");
-    // A roll that brings nothing counts as executed, too.
+    // The command also succeeds if the roll brings nothing.
     const bool isRolled = roll.HasSucceeded() && roll.Result() && std::ssize(GetBundles()) > NumBundles->Value();
     SpinBtnActiveState->Set(!isRolled);
     if (!isRolled) co_return false;
@@ -250,7 +250,7 @@ Task<> PrebingoPowerupRollsDataProvider::ShowSwap(bool isLeft) {
         swapping->Set(true);
         co_await _sequencer->ScaledDelay(cSwapInterval);
         swapping->Set(false);
-        if (bundle != Shown()) co_return; // the player has gone on in the meantime
+        if (bundle != Shown()) co_return; // the player has browsed to another bundle
     }
     ShowScore(false);
     co_await FillMeter(BundleScore->Value() / static_cast<float>(std::max(Settings().MaxRollScore, 1)), false, false);

@@ -85,7 +85,7 @@ void PrebingoPowerupRollsDataProvider::OnAdd() {
 
 void PrebingoPowerupRollsDataProvider::OnRemove() {
     ConnectivityModel->Stop();
-    _audio->PostEvent("Stop_ui_pregame_power_meter_climb"); // cards may still be dealt
+    _audio->PostEvent("Stop_ui_pregame_power_meter_climb"); // in case the player leaves while cards are dealt
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     BrackwenDataProviderBase::OnRemove();
@@ -121,7 +121,7 @@ void PrebingoPowerupRollsDataProvider::OnBundleChosen() {
     Trigger("enter_matchmaking");
 }
 
-// The player's answers to the reminder.
+// The player's answers to PowerupsReinforcementPopup, the reminder to roll powerups.
 void PrebingoPowerupRollsDataProvider::OnSkipRoll() {
     _commandDispatcher->Dispatch(New<SeenPowerupReinforcementCmd>(true));
     if (_telemetry) _telemetry->EmitUIInteractionEvent("PowerupReinforcement", "PowerupRollSkipped");
@@ -153,7 +153,7 @@ Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
     } else {
         co_await _sequencer->ScaledDelay(cDelayWithoutBundle);
     }
-    if (!OwningService() || _isHiding) co_return; // the player has turned away, for instance to the store
+    if (!OwningService() || _isHiding) co_return; // the player has left this screen, for instance for the store
     ReportBundle(true);
     Trigger("close_powerup_roll");
     Trigger("start_zidor_game", StartZidorGameParam{_intent->AdventurePoint, _intent->ZidorRoom, _intent->NumCards,
@@ -162,13 +162,13 @@ Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
         _preferences->SetInt("building_pad_index", adventure->GetAdventurePointIndex(_intent->AdventurePoint));
 }
 
-// Players who have no bundle yet see the ways to roll first.
+// Without a bundle, the play button appears later, so that the player notices the buttons for rolls first.
 Task<> PrebingoPowerupRollsDataProvider::IntroducePlayButton() {
     if (NumBundles->Value() == 0) co_await _sequencer->ScaledDelay(PLAY_BUTTON_INTRO_DELAY);
     ShowPlayButtonIntro->Set(true);
 }
 
-// Not on the way into the round, which the dialog would cover.
+// Does nothing if a round is about to begin, because the dialog would cover it.
 void PrebingoPowerupRollsDataProvider::OnShowPaytable() {
     if (IsGoingToGame->Value()) return;
     _preferences->SetInt("has_seen_powerups_paytable", 1);

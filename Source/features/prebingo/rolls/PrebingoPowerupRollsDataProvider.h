@@ -41,7 +41,7 @@ public:
     Own<ArrayModel> SelectedBundle;                  // RolledPowerupModels, as many as the room has places
     Own<BoolModel> CanScrollLeft, CanScrollRight, ShowScrollCTA;
 
-    Own<FloatModel> BundleScore, MeterFill; // 1: as strong as can be
+    Own<FloatModel> BundleScore, MeterFill; // the meter is full (1) at the room's MaxRollScore
     Own<StringModel> BundleRatingText;
     Own<SpriteModel> BundleRatingImage;
 
@@ -84,13 +84,13 @@ private:
     Task<> ShowSpin();
     void ReportBundle(bool isTaken);
 
-    // Another bundle.
+    // Browsing the bundles.
     void OnShowLeft() { Browse(-1); }
     void OnShowRight() { Browse(1); }
     void Browse(int32_t step);
     Task<> ShowSwap(bool isLeft);
 
-    // The way to the round.
+    // Starting the round.
     void OnBundleChosen();
     void OnSkipRoll();
     void OnReturnToRoll();
@@ -112,8 +112,8 @@ private:
     Ref<ProtoMiscellaneous> _misc;
     Ref<PowerupRollCostContext> _costContext;
     HashSet<int32_t> _rolledHere; // bundles rolled since the dialog opened
-    int32_t _meterRun = 0;        // only the latest filling of the meter has an end
-    bool _isHiding = false;       // no round begins any more
+    int32_t _meterRun = 0;        // the number of the latest FillMeter() call; earlier calls stop
+    bool _isHiding = false;       // the screen was hidden, so no round may begin
     std::vector<ProtoRef<ProtoPowerup>> _cheatPowerups;
 
     Ref<UIActionRegistry> _actionRegistry;
@@ -125,7 +125,7 @@ private:
     Ref<Engine::Preferences> _preferences;
     Ref<QzAudioManager> _audio;
     WeakRef<BrackwenStackPanelManager> _panels;
-    Ref<IUITelemetry> _telemetry; // these two may be missing
+    Ref<IUITelemetry> _telemetry; // this and _connectivity may be null
     Ref<IConnectivityController> _connectivity;
     ActionSubscriber _actions;
     Subscriber _subscriber;

@@ -14,7 +14,7 @@ public:
                        const Ref<UIActionRegistry>& actionRegistry = {});
     static void Describe(DescriptionOf<RolledPowerupModel>& type);
 
-    void Swap(const Ref<ProtoPowerup>& powerup); // null locks it, and keeps its face
+    void Swap(const Ref<ProtoPowerup>& powerup); // null locks the place, and its card stays the same
     TapTip Explain() const override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
@@ -30,7 +30,7 @@ private:
     const Ref<UIActionRegistry> _actionRegistry;
 };
 
-// What the content needs to know to rate a powerup in its bundle.
+// The data from which the content rates a powerup in its bundle.
 class RolledPowerupContext final : public Object, public IRolledPowerupContext {
 public:
     RolledPowerupContext(Ref<Sim::Proto::ProtoZidorRoom> room, Ref<PowerupsBundle> bundle, int32_t reelIndex)
@@ -41,7 +41,7 @@ public:
     Ref<ProtoPowerup> Powerup() const override;
     int32_t ReelIndex() const override { return _reelIndex; }
     bool BundleContainsEarlierPowerup(const Ref<ProtoPowerup>& powerup) const override;
-    bool BundleContainsLaterPowerup(const Ref<ProtoPowerup>& powerup) const override; // also true for its own place
+    bool BundleContainsLaterPowerup(const Ref<ProtoPowerup>& powerup) const override; // includes this place itself
 
 private:
     const Ref<Sim::Proto::ProtoZidorRoom> _room;

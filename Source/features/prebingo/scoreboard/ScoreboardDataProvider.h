@@ -32,7 +32,8 @@ public:
     ScoreboardEntryModel(const Client::ScoreboardEntry& entry, const SocialPlayerProfile& profile, bool isSelf,
                          IProtoResolver& content);
     static void Describe(DescriptionOf<ScoreboardEntryModel>& type);
-    static std::string NameOf(const Client::ScoreboardEntry& entry, IProtoResolver& content); // or "Player 42"
+    // Returns a name such as "Player 42" if the player has none.
+    static std::string NameOf(const Client::ScoreboardEntry& entry, IProtoResolver& content);
 
     const Client::ScoreboardEntry ScoreboardEntry;
     Own<LongModel> Qzid; // the player
@@ -50,7 +51,7 @@ public:
         Ref<MetaSimulation> Player;
         Ref<IProtoResolver> Content;
         Ref<ScoreboardsClient> Scoreboards;
-        Ref<SocialPlayerManager> Profiles; // these two may be missing
+        Ref<SocialPlayerManager> Profiles; // this and Exceptions may be null
         Ref<ExceptionManager> Exceptions;
     };
     static void Describe(DescriptionOf<ScoreboardDataModel>& type);
@@ -84,7 +85,7 @@ private:
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IProtoResolver> _protoResolver;
     Ref<ScoreboardsClient> _scoreboards;
-    Ref<SocialPlayerManager> _profiles; // these two may be missing
+    Ref<SocialPlayerManager> _profiles; // this and _exceptions may be null
     Ref<ExceptionManager> _exceptions;
 };
 

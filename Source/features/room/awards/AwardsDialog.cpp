@@ -26,7 +26,7 @@ void AwardsDialog::Describe(DescriptionOf<AwardsDialog>& type) {
 }
 
 void AwardsDialog::Created() {
-    Owner().Name = "AwardsDialog"; // others look for this name, whatever the room's template is called
+    Owner().Name = "AwardsDialog"; // telemetry, tutorials and tests use this name, whatever the template is called
     BrackwenStackedPanel::Created();
 }
 
@@ -57,7 +57,7 @@ void AwardsDialog::Advance() {
     const auto awards = Awards();
     if (!awards) return;
     switch (_currentState) {
-    case AwardState::Start: // also begins with the wallet if the player left before anybody won
+    case AwardState::Start: // Top3Players is empty if the player left before anybody had won
         if (awards->RoomProto()->RoomType == ProtoZidorRoom::ERoomType::Classic && awards->Top3Players->Count() > 0) {
             _currentState = AwardState::Leaderboard;
             const bool hasOverlay = !awards->LeaderboardOverlayTemplate->ResourceIDModel->Value().empty();
@@ -112,7 +112,7 @@ void AwardsDialog::SkipStep() {
     }
     if (_currentState != AwardState::Leaderboard && _currentState != AwardState::RewardOverview) return;
     TimelinePlayer* director = StepDirector();
-    if (director && director->IsPlaying()) { // its end is reported, and leads on
+    if (director && director->IsPlaying()) { // Update() advances once it has stopped
         director->SetTime(director->Duration());
         return director->Evaluate();
     }

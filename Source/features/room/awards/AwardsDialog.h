@@ -1,12 +1,12 @@
 #pragma once
-// Shows what a round has brought, step by step: the best players, the wallet that takes in the chips, all rewards, and
-// the button that leads on. A tap ends the current step.
+// The dialog after a round. Its steps show the best players, the wallet that collects the chips, all rewards, and the
+// button that closes the dialog. A tap ends the current step.
 //
 //     {"type": "AwardsDialog", "_leaderboardDirector": "Leaderboard:TimelinePlayer",
 //      "_awardSummaryDirector": "Rewards:TimelinePlayer", "_cameraShakeRoot": "Card"}
 //
-// Both players need a PlayableDirectorReporter: a step ends when its timeline stops. AwardsDataProvider.h shows how it
-// is opened.
+// Both TimelinePlayers need a PlayableDirectorReporter: a step ends when its timeline stops. AwardsDataProvider.h shows
+// how the dialog is opened.
 #include "engine/animation/TimelinePlayer.h"
 #include "features/awards/AwardsDataProvider.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -33,7 +33,7 @@ public:
     void Update() override;
     void OnBackButtonPressed() override {} // players have to see the awards
 
-    // For timelines and buttons of the template.
+    // Called by the template's timelines and buttons.
     void OnAwardsContinue() { SkipStep(); }
     void OnSignalShowLeaderboard();
     void OnSignalWalletFinish() { Advance(); }
@@ -55,7 +55,7 @@ private:
     Ref<AwardsDataProvider> Awards() const { return GetDataProvider<AwardsDataProvider>(); }
 
     AwardState _currentState = AwardState::Start;
-    bool _hasDirectorStopped = false; // in this frame; it may be playing again
+    bool _hasDirectorStopped = false; // since the last Update(); the timeline may be playing again
     ActionSubscriber _actions;
 };
 

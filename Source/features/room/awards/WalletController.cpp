@@ -34,20 +34,20 @@ void WalletController::OnTrigger() {
     _isWaitedFor = true;
     if (_animationRoot) _animationRoot->SetActive(true);
     if (_walletDirector) {
-        _isWaitedFor = false; // until it plays from its start
+        _isWaitedFor = false; // ignores the event that Stop() raises
         _walletDirector->Stop();
         _isWaitedFor = true;
         _walletDirector->Play();
         if (_walletDirector->IsPlaying()) return _walletDirector->Evaluate();
     }
-    Signal_WalletFinish(); // there is nothing to see
+    Signal_WalletFinish(); // no timeline is playing that would call this
 }
 
 void WalletController::OnSkip() {
     if (_walletDirector && _walletDirector->IsPlaying()) _walletDirector->SetTime(_walletDirector->Duration());
 }
 
-// Triggers the action once for each play, even if the timeline ends without having called this.
+// Called by the timeline, and again when it stops. Only the first call for each play triggers the action.
 void WalletController::Signal_WalletFinish() {
     if (std::exchange(_isWaitedFor, false)) _actionRegistry->TriggerAction("signal_wallet_finish");
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The wallet that takes in what a round has brought. Its timeline calls "Signal_WalletFinish", which leads on to the
-// rewards.
+// The wallet that collects the player's chips after a round. Its timeline calls "Signal_WalletFinish" at the end, and
+// the AwardsDialog continues with the rewards.
 //
 //     {"type": "WalletController", "_animationRoot": "Wallet", "_walletDirector": ":TimelinePlayer"}
 #include "engine/animation/TimelinePlayer.h"
@@ -27,7 +27,7 @@ private:
     void OnStopped(const Ref<TimelinePlayer>&) { Signal_WalletFinish(); }
 
     Ref<UIActionRegistry> _actionRegistry;
-    bool _isWaitedFor = false; // someone waits for its end
+    bool _isWaitedFor = false; // the AwardsDialog waits for "signal_wallet_finish"
     ActionSubscriber _actions;
 };
 

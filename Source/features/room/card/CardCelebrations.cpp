@@ -8,7 +8,7 @@ namespace Brackwen::Client {
 
 static constexpr TimeSpan cLongestJackpot = TimeSpan::FromSeconds(5);
 static constexpr TimeSpan cBetweenDaubs = TimeSpan::FromMilliseconds(50);
-static constexpr int32_t cBlackout = 13; // as a number of bingos
+static constexpr int32_t cBlackout = 13; // the number of bingos that is celebrated as a blackout
 
 const ZidorCard::Celebration& ZidorCard::CelebrationOf(int32_t bingos) {
     static constexpr const char *cLevel2 = "Play_ui_loot_vomit_level_02", *cLevel3 = "Play_ui_loot_vomit_level_03",
@@ -74,7 +74,8 @@ void ZidorCard::Play(const Celebration& celebration) {
     Restart(_zidorDirector);
     if (!ShowBanner(celebration)) _isJackpotShown = false;
     const auto room = Room();
-    if (!ShowsItsBingo() || celebration.voiceCue != std::string_view("zidor")) { // otherwise the room plays its own
+    // If the room shows its own effect for a bingo, that effect also plays the sounds.
+    if (!ShowsItsBingo() || celebration.voiceCue != std::string_view("zidor")) {
         if (celebration.soundIsFirst) Post(celebration.sound);
         if (const std::string* cue = room->VOAudioCues.Find(celebration.voiceCue)) Post(*cue);
         if (!celebration.soundIsFirst) Post(celebration.sound);
@@ -91,7 +92,7 @@ bool ZidorCard::ShowBanner(const Celebration& celebration) {
     if (ShowsItsBingo() && name == "Flyoffs/ZidorFlyoff") return false;
     GenericFlyoff* banner = _flyoffs ? _flyoffs->GetFlyoff(name) : nullptr;
     if (banner)
-        banner->Init(Owner(), true); // it follows the card to another page
+        banner->Init(Owner(), true); // true: the banner moves with the card
     else
         QzLogger::LogError("ZidorCard", "FlyoffManager returned a null Flyoff object.");
     return banner;
@@ -117,7 +118,7 @@ Routine ZidorCard::CheerDaubs() {
     const auto sim = _zidorSimProvider->Sim();
     const Ref<ZidorCardData> data = sim->GetZidorCard(CardIndex);
     const bool isSingle = sim->RoomType() == ProtoZidorRoom::ERoomType::Single;
-    std::vector<Handle<ZidorDaub>> daubs; // there may be more by the time the last one cheers
+    std::vector<Handle<ZidorDaub>> daubs; // collected first, because more daubs may be placed in the meantime
     for (const Ref<SpaceData>& space : data->Spaces()) {
         const auto found = _daubs.find(FindSpace(space->Value()));
         if (found == _daubs.end() || !found->second) continue;

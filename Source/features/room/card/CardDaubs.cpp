@@ -1,4 +1,4 @@
-// A space was daubed, or the player tried to.
+// Shows daubs on the card, and messages for taps on spaces that can't be daubed.
 #include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "features/room/card/ZidorCard.h"

@@ -1,11 +1,11 @@
-// Powerups on the card: those that are there from the start, those that fly in, and what becomes of them.
+// Powerups on the card: how they appear, act and disappear.
 #include "features/room/card/ZidorCard.h"
 #include "features/room/hud/ZidorRoomPanel.h"
 #include "features/room/scene/ZidorRoomPresentation.h"
 
 namespace Brackwen::Client {
 
-// Waits until the card has been laid out, because its spaces have no places before that.
+// Waits until the card has been laid out, because its spaces have no positions before that.
 Routine ZidorCard::PlaceFirstPowerups() {
     while (!_zidorSpaceParent->IsActive()) co_await NextFrame();
     co_await EndOfFrame();
@@ -55,7 +55,7 @@ void ZidorCard::ActivateBoardPowerup(const ActivatePowerupParam& activated) {
         StartRoutine(ActAndVanish(powerup));
     }
     if (hasActed || !_card) return;
-    // There is nothing to see, but its daubs still wait for it.
+    // The powerup isn't shown on the card, so nothing else signals that its daubs are to be placed.
     const Ref<SpaceData> data = _card->CardData->GetSpaceByNumber(activated.Number);
     if (data && data->Powerup())
         _actionRegistry->TryTriggerAction("powerup_place_daubs",
@@ -67,7 +67,7 @@ Routine ZidorCard::ActAndVanish(Handle<ZidorPowerup> powerup) {
     if (powerup) GetWorld().Destroy(powerup->Owner());
 }
 
-// A sub-symbol on the same space stays, and so does one that is still on its way there.
+// Removes the space's powerup, even if it is still flying there. A sub-symbol, the second powerup of a space, stays.
 void ZidorCard::RemoveBoardPowerup(const SpawnPowerupParam& removed) {
     const ZidorSpace* space = FindSpace(removed.Number);
     if (!space) return;

@@ -44,6 +44,7 @@ void ZidorCard::Describe(DescriptionOf<ZidorCard>& type) {
     type.Method("Signal_Vibrate", &Self::Signal_Vibrate);
 }
 
+// The card handles these actions even while it is hidden, because the round waits for its answers.
 void ZidorCard::Start() {
     _actions.On(_actionRegistry, this,
                 {{"play_zidor_animation", &ZidorCard::OnZidor},
@@ -62,7 +63,6 @@ void ZidorCard::Start() {
     if (_card) SetUp();
 }
 
-// A card that is hidden for a while still handles what happens on it, because others would wait for its answers.
 void ZidorCard::SetUp() {
     BuildSpaces();
     StartRoutine(PlaceFirstPowerups());
@@ -119,7 +119,7 @@ bool ZidorCard::CardIsOnScreen() const {
     return at && at->x >= 0 && at->x <= 1 && at->y >= 0 && at->y <= 1 && at->z > 0;
 }
 
-// All tracks move the card's body.
+// Plays a timeline whose tracks all animate the card's body.
 void ZidorCard::PlayOnBody(const Handle<TimelinePlayer>& player, const std::vector<Ref<Timeline>>& timelines,
                            size_t index) {
     if (!player || !_animator || index >= timelines.size()) return;
@@ -148,10 +148,11 @@ void ZidorCard::ForcePosition() {
     _animator->Owner().Place = _restPose;
 }
 
-// What is on a space is drawn for a space of this size, and is scaled for others.
+// Daubs and powerups are drawn for spaces of this size, and scaled for others.
 static constexpr Vec2 cDrawnFor{80, 64};
 
-// The spaces and the daubs belong to the same object, so whatever moves the card moves both alike.
+// Places a daub or a powerup over its space. The position is relative to the common parent of spaces and daubs, so it
+// doesn't depend on how the card moves.
 void ZidorCard::PutOn(const ZidorSpace& space, SceneObject& object, float rotationRange) {
     const SceneObject* common = _daubParent->Parent();
     const auto from = [common](const SceneObject* inner) {
@@ -180,7 +181,7 @@ void ZidorCard::OnStopHighlightSpace(const Vintrel::Sim::ZidorSim::StopHighlight
         space->Highlight("Highlight_Off");
 }
 
-// The column of the newest ball shines.
+// Lights up the column of the newest ball.
 void ZidorCard::OnNewBall(const BallTemplateData& ball) {
     const auto room = Room();
     if (!room || !room->ZidorRoomElements) return;

@@ -6,8 +6,8 @@
 //      "_daubParent": "Body/Daubs", "_zidorSpaceTemplate": "Rooms/Space", "_daubTemplate": "Rooms/Daub",
 //      "_intros": ["Rooms/Card/DropIn"], …}
 //
-// `_zidorSpaceParent` and `_daubParent` have the same parent. Its files: CardSpaces.cpp, CardPowerups.cpp,
-// CardDaubs.cpp, CardCelebrations.cpp.
+// `_zidorSpaceParent` and `_daubParent` must have the same parent. The class is implemented in CardSpaces.cpp,
+// CardPowerups.cpp, CardDaubs.cpp and CardCelebrations.cpp.
 #include "core/random/LCGRandom.h"
 #include "features/room/BallTemplateData.h"
 #include "features/room/CardModel.h"
@@ -41,7 +41,7 @@ public:
     std::vector<Ref<Timeline>> _intros, _outtros;
     Handle<TimelinePlayer> _zidorDirector, _daubPlacedDirector, _daubPowerballPlacedDirector;
     std::vector<Handle<Animator>> _columnGlints; // in the order of the room's columns
-    float _daubRotationRange = 5;                // degrees by which a daub may be askew
+    float _daubRotationRange = 5;                // the maximum random tilt of a daub, in degrees
     std::string _zidorBaseAudioEvent = "Play_ambience_crowd_reaction_positive";
     std::string _powerupDaubAudioEvent = "Play_ui_daub_bonus", _misDaubAudioEvent = "Play_ui_error";
     std::string _daubPowerballAudioEvent = "Play_ui_daub_number";
@@ -57,9 +57,9 @@ public:
     size_t TotalOuttroAnimations() const noexcept { return _outtros.size(); }
     void PlayIntroAnimation(size_t index); // does nothing after ForcePosition
     void PlayOuttroAnimation(size_t index);
-    void ForcePosition(); // ends an intro that still plays
+    void ForcePosition(); // ends an intro that is still playing
 
-    void Signal_Vibrate(float intensity); // for timelines; phones know only one intensity
+    void Signal_Vibrate(float intensity); // called by timelines; phones support only one intensity
 
     void SpawnBoardPowerup(const SpawnPowerupParam& spawned);
     void ActivateBoardPowerup(const ActivatePowerupParam& activated);
@@ -68,7 +68,7 @@ public:
     void Start() override;
 
 protected:
-    virtual void SetUp(); // once the card's model is known
+    virtual void SetUp(); // called once the card's model is known
 
     ZidorSpace* FindSpace(int32_t number) const; // null if the card doesn't have it
     Ref<ProtoZidorRoom> Room() const;            // null between rounds
@@ -110,8 +110,8 @@ private:
     // Celebrations.
     struct Celebration {
         const char *banner, *usualTemplate, *voiceCue, *sound, *lastSound;
-        bool soundIsFirst = false;      // before the voice
-        bool isHeardEverywhere = false; // the last sound, even if the card isn't on the screen
+        bool soundIsFirst = false;      // whether `sound` is played before the voice
+        bool isHeardEverywhere = false; // plays `lastSound` even if the card isn't on the screen
     };
     static const Celebration& CelebrationOf(int32_t bingos);
     void OnZidor(const ZidorCallParam& param);
@@ -120,15 +120,15 @@ private:
     void CelebrateSoon();
     Routine Celebrate();
     void Play(const Celebration& celebration);
-    bool ShowBanner(const Celebration& celebration); // false: there is none
-    bool ShowsItsBingo() const;                      // with an effect of its own, when its items are found
+    bool ShowBanner(const Celebration& celebration); // returns false if there is none
+    bool ShowsItsBingo() const;                      // whether the room's own effect for a bingo is shown
     void ShowLoot();
     Routine CheerDaubs();
 
     Ref<QzAudioManager> _audio;
     Ref<FlyoffManager> _flyoffs;
     Ref<LootVomitProvider> _lootVomitProvider;
-    Ref<IVibrator> _vibrator; // may be missing
+    Ref<IVibrator> _vibrator; // null if the device can't vibrate
     Ref<Engine::Preferences> _preferences;
     Ref<QzConfig> _config;
 
@@ -137,13 +137,13 @@ private:
     OnSpaces<ZidorPowerup> _powerups, _subSymbolPowerups;
     std::unordered_map<int32_t, SpawnPowerupParam> _landing; // powerups on their way, by the number of their space
     Placement _restPose;
-    bool _isInPlace = false; // for good: balls are being called
+    bool _isInPlace = false; // set at the first ball: intros aren't played any more
     bool _isLeaving = false; // its outro has begun
     LCGRandom _random{1};    // for looks only
 
     bool _isCelebrating = false, _isJackpotDue = false, _isJackpotShown = false;
-    std::optional<int32_t> _bingosDue; // on this card by now
-    int32_t _bingos = 0;               // how many there were at the last celebration
+    std::optional<int32_t> _bingosDue; // the card's number of bingos, if their celebration is due
+    int32_t _bingos = 0;               // the card's number of bingos at the last celebration
     ActionSubscriber _actions;
 };
 

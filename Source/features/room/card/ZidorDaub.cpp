@@ -51,7 +51,7 @@ void ZidorDaub::Show(Look look) {
     ActivateIf(_jackpotDaub.Get(), !_isHidden && look == Look::Jackpot);
 }
 
-// Afterwards it gets the look that it has to have by then: it may have become part of a bingo.
+// Hides the daub for `delay`, then shows its current look: it may have become part of a bingo in the meantime.
 void ZidorDaub::HideFor(TimeSpan delay) {
     if (delay <= TimeSpan::Zero) return;
     _isHidden = true;
@@ -126,7 +126,8 @@ Routine ZidorDaub::PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDel
         RotateAsTold(animData.SecondTimeDirection, animData);
         co_await Jump(isUserDaub, firstDaubDelay, IsCross(animData.SecondTimeDirection), false);
     }
-    if (!_orbDisappearDirector) co_return; // it stays, and its powerup acts now, before the next space is daubed
+    // A daub that stays on its space is complete now, so its powerup can act before the next space is daubed.
+    if (!_orbDisappearDirector) co_return;
     co_await TimeSpan::FromSeconds(animData.TimeToEnd);
     co_await FinishJumpAnim();
 }
@@ -137,12 +138,13 @@ Routine ZidorDaub_OmetOrb::PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firs
     while (!IsPlaced() && IsActive()) co_await NextFrame();
 }
 
-// The timeline continues after the daub is placed, and the next jump must not cut it short.
+// The timeline plays on after the daub is placed. Waits for its end, so that the next jump doesn't cut it short.
 Routine ZidorDaub_OmetOrb::Jump(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay) {
     const Ref<ZidorDaub_OmetOrb> self = RefTo(this);
     const Handle<TimelinePlayer> player = PlayerFor(isUserDaub, isCross, isStay);
     co_await PlayPlaceAnimation(isUserDaub, firstDaubDelay, isCross, isStay);
-    do co_await NextFrame(); // lets the first stop be noticed
+    // Waits at least one frame, so that PlayOmetPlaceAnimation sees IsPlaced() before the next jump resets it.
+    do co_await NextFrame();
     while (player && player->IsPlaying() && player->Wrap == TimelineWrap::None);
 }
 

@@ -22,21 +22,23 @@ class ZidorDaub : public Component {
 public:
     static void Describe(DescriptionOf<ZidorDaub>& type);
 
-    // The Cross and Stay ones are for daubs that come from a powerup: to move diagonally, or to stay.
+    // The Cross and Stay directors are for travelling daubs: they play if the daub jumps diagonally, or stays where it
+    // is.
     Handle<TimelinePlayer> _placeDirector, _placeCrossDirector, _placeStayDirector;
     Handle<TimelinePlayer> _nonUserPlaceDirector, _nonUserPlaceCrossDirector, _nonUserPlaceStayDirector;
     Handle<TimelinePlayer> _nonUserPlaceDirector_SingleRoom;
     Handle<TimelinePlayer> _zidorDirector, _orbDisappearDirector;
     Handle<SceneObject> _normalDaub, _normalDaubChip, _zidorDaub, _jackpotDaub;
 
-    // These complete when the daub is on its space. It is hidden for `firstDaubDelay` first.
+    // These complete when the daub is on its space. If the player daubed the space, the daub is hidden for
+    // `firstDaubDelay` first.
     Routine PlayPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, bool isCross, bool isStay);
     virtual Routine PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData);
     virtual Routine PlayGongPlaceAnimation(bool, TimeSpan, AnimData) { co_return; }
 
     void SetIsPartOfZidor(bool isPart) { Show(isPart ? Look::Zidor : Look::Normal); }
     void SetIsPartOfJackpot(bool isPart) { Show(isPart ? Look::Jackpot : Look::Normal); }
-    void SetSingle() { Show(Look::Single); } // what it has uncovered must stay visible
+    void SetSingle() { Show(Look::Single); } // leaves the item under the daub visible
     void PlayZidorAnimation();
     void Signal_Daub_Placed() { _isPlaced = true; }
 
@@ -54,7 +56,7 @@ protected:
     void RotateToTargetDirection(GridStep direction, float animTime, int32_t fullCycleTime);
     void RotateAsTold(GridStep direction, const AnimData& animData);
     Routine FinishJumpAnim() { return PlayTimelineUntilEnd(_orbDisappearDirector); }
-    virtual bool IsInSingleRoom() const; // there, a mark makes way for what it has uncovered
+    virtual bool IsInSingleRoom() const; // whether items are hidden under the spaces
 
 private:
     enum class Look { Normal, Zidor, Jackpot, Single };
@@ -66,7 +68,7 @@ private:
     bool _isHidden = false, _isPlaced = false;
 };
 
-// Its first stop counts as the daub. After that it travels on, and nothing waits for it.
+// A daub that travels on after its first stop. It counts as placed at that stop, and nothing waits for the rest.
 class ZidorDaub_OmetOrb final : public ZidorDaub {
 public:
     static void Describe(DescriptionOf<ZidorDaub_OmetOrb>& type);

@@ -25,7 +25,8 @@ void ZidorPowerup::Signal_Powerup_PlaceDaubs() {
     if (!std::exchange(_placeDaubsSignalHit, true)) OnPlaceDaubsSignal.Raise(Number);
 }
 
-// Its space is lit up while it moves. If it acts before it has landed, the light stays on.
+// Lights up the powerup's space while the timeline plays. If the powerup acts before it has landed, the light stays on
+// until it has acted.
 Routine ZidorPowerup::PlayHighlighted(Handle<TimelinePlayer> player) {
     const Ref<ZidorPowerup> self = RefTo(this); // it may be taken off the card in the meantime
     if (!player) co_return;

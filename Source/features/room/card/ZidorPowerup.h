@@ -21,12 +21,12 @@ class ZidorPowerup final : public Component {
 public:
     static void Describe(DescriptionOf<ZidorPowerup>& type);
 
-    float _rotationRange = 5; // degrees by which it may be askew
+    float _rotationRange = 5; // the maximum random tilt, in degrees
     Handle<TimelinePlayer> _placeDirector, _activateDirector;
     Handle<Image> _icon;   // shows the powerup's own picture
-    Handle<Label> _number; // shows the number that it hides
+    Handle<Label> _number; // shows the space's number, which the powerup covers
 
-    int32_t CardIndex = 0, Number = 0; // the card and the number of its space
+    int32_t CardIndex = 0, Number = 0; // the card's index, and the number of the space
     EventList<int32_t> OnPlaceDaubsSignal, OnPlaceNextDaubSignal;
 
     Routine PlayPlaceAnimation();
@@ -41,7 +41,7 @@ private:
     Ref<UIActionRegistry> _actionRegistry;
     Ref<ISimulationProvider<ZidorSim>> _zidorSimProvider;
     bool _placeDaubsSignalHit = false;
-    int32_t _movement = 0; // the number of the latest movement
+    int32_t _movement = 0; // counts the calls of PlayHighlighted
 };
 
 } // namespace Brackwen::Client

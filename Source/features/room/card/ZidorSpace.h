@@ -14,10 +14,10 @@ public:
     static void Describe(DescriptionOf<ZidorSpace>& type);
 
     Handle<SceneObject> _daubSpawnLocation; // where daubs, powerups and messages appear
-    Handle<Animator> _highlightAnimator;    // "Highlight_On", "SingleRoomHighlight", "Highlight_Off"
+    Handle<Animator> _highlightAnimator;    // has the triggers "Highlight_On", "SingleRoomHighlight", "Highlight_Off"
     Handle<TimelinePlayer> _powerballDaubDirector;
 
-    int32_t CardIndex = -1, SpaceNumber = -1; // the number of its ball
+    int32_t CardIndex = -1, SpaceNumber = -1; // SpaceNumber: the number of the space's ball
 
     SceneObject& Middle() const { return _daubSpawnLocation ? *_daubSpawnLocation : Owner(); }
     void Highlight(const char* trigger) {

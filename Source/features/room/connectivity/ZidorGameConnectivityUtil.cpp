@@ -58,7 +58,7 @@ Task<ZidorGameConnectivityActionType> ZidorGameConnectivityUtil::Ask(ConnectionF
     return answer;
 }
 
-// A dialog may still be closing when the next question is open.
+// Ignores answers to earlier questions: their dialog may still be closing when the next question is open.
 void ZidorGameConnectivityUtil::Answer(int32_t question, Action action) {
     if (!_question || question != _asked) return;
     const TaskCompletionSource<Action> asked = *std::exchange(_question, std::nullopt);
@@ -80,7 +80,8 @@ void ZidorGameConnectivityUtil::Show(DialogType type, std::function<void()> retr
     CloseOnceAnswered(Dialog::cDialog.layer, _panels.Lock()->Open<Dialog>(intent));
 }
 
-// The end of the round and a connection that is back are answers, too, even if another box covers the question.
+// Closes the dialog when the round ends or the connection is back, even if another dialog covers it. If the question is
+// still open then, the answer is Retry.
 void ZidorGameConnectivityUtil::CloseOnceAnswered(UILayerId layer, int32_t panel) {
     const auto close = [layer, panel, question = _asked](ZidorGameConnectivityUtil& self) {
         self._panels.Lock()->DeactivatePanel(layer, panel);
@@ -137,7 +138,7 @@ void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
                            .ButtonCallback = [answer, action = button.action] { answer(action); },
                            .IsDefaultAction = button.isDefault});
     const auto panels = _panels.Lock();
-    // The back button also closes it.
+    // If the back button closes the message box, the answer is Retry.
     const auto onShow = [answer](BrackwenStackedPanel& shown) {
         shown.StackedPanelClosed.Add([answer](BrackwenStackedPanel&) { answer(Action::Retry); });
     };

@@ -32,7 +32,7 @@ public:
     DialogType GetDialogTypeFromConfig(ConnectionFailurePhases phase) const;
     Task<Action> PreGameCheckConnectivity(); // None if there is a connection
     Task<Action> StartMatchFail() { return Ask(ConnectionFailurePhases::StartMatch); }
-    // `retryInPlace` runs for each attempt that the player asks for while the dialog stays open.
+    // `retryInPlace` is called each time the player taps "retry" in a dialog that stays open.
     Task<Action> DuringGameFail(std::function<void()> retryInPlace) override;
     void RestartAppDueToBadGameState() override;
 
@@ -43,7 +43,7 @@ private:
     void CloseOnceAnswered(UILayerId layer, int32_t panel);
     void Answer(int32_t question, Action action);
 
-    WeakRef<BrackwenStackPanelManager> _panels; // it holds the data of the round, which holds this
+    WeakRef<BrackwenStackPanelManager> _panels; // weak: the manager holds the round's data, which holds this object
     Ref<IProtoResolver> _protoResolver;
     Ref<UIActionRegistry> _actionRegistry;
     WeakRef<IGameRestart> _restart;
@@ -53,7 +53,7 @@ private:
     ActionSubscriber _connected;
 };
 
-// The functions that the dialog that stays open has to call.
+// The functions that the lost-connection dialog calls.
 class ConnectivityIntent final : public Object, public IIntent {
 public:
     std::function<void()> RetryInPlace;

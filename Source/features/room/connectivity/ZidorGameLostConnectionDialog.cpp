@@ -43,7 +43,8 @@ void ZidorGameLostConnectionDialog::Show() {
                                 {this, &ZidorGameLostConnectionDialog::OnRoundEnd});
 }
 
-// However the dialog is closed, nobody is left waiting for an answer. If it is only pushed aside, it comes back.
+// If the player closes the dialog without an answer, this answers "retry", because a caller is waiting. A dialog that
+// is only covered by another one comes back, so it doesn't answer yet.
 void ZidorGameLostConnectionDialog::Hide() {
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();

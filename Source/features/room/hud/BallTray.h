@@ -56,7 +56,7 @@ private:
     void OnShowClubZidor() { Reset(); }
     void OnRoundStartTime(const Vintrel::Sim::ZidorSim::RoundStartTimeEvent&) { Reset(); }
     void Reset();
-    void FinishSlide(); // also finishes the drop that follows it
+    void FinishSlide(); // also drops the new ball
     void MoveTo(float x, BallTemplate& ball) const;
     void Drop(const BallTemplateData& ball);
 
@@ -65,7 +65,7 @@ private:
     Ref<ISimulationProvider<Sim::ZidorSim>> _zidorSimProvider;
     Subscriber _subscriber;
     std::vector<Handle<BallTemplate>> _balls;
-    size_t _next = 0; // the ball that has been there longest
+    size_t _next = 0; // index of the oldest ball, which shows the next number
     TweenId _slide;
     ActionSubscriber _actions;
 };

@@ -71,7 +71,7 @@ void VuzeDodaruzAnimationController::Sparkle(int32_t bingosLeft) {
 
 void VuzeDodaruzAnimationController::OnExplode() {
     _audio->StopPlayingID(_audioId);
-    _audio->PostEvent("Play_ui_vuzedodaruz_firecrackers_explode"); // the awards close soon, and mustn't end it
+    _audio->PostEvent("Play_ui_vuzedodaruz_firecrackers_explode"); // not in _audioId, so OnClose doesn't stop it
     if (sparkleTurnOnDirector) sparkleTurnOnDirector->Stop();
     if (explosionDirector) explosionDirector->Play();
     _zidorMatchIsStarted = false;
@@ -99,7 +99,7 @@ void BetBarModifierController::OnUpdate(int32_t param) {
     if (!_scaleRoot) return;
     const int32_t betLevel = param;
     if (_burstFX) {
-        _burstFX->SetActive(false); // it plays again
+        _burstFX->SetActive(false); // restarts the effect
         _burstFX->SetActive(betLevel > _previousBetLevel);
     }
     _previousBetLevel = betLevel;

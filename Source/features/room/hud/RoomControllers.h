@@ -1,5 +1,5 @@
 #pragma once
-// Small components for the rooms and what is around them, each driven by named actions or by its own animation.
+// Small components for the rooms and the screens around them. Each is driven by named actions or by its own animation.
 #include "content/IProtoResolver.h"
 #include "core/events/Subscriber.h"
 #include "engine/animation/TimelinePlayer.h"
@@ -13,7 +13,8 @@ namespace Brackwen::Client {
 
 class QzAudioManager;
 
-// The jackpot's banner calls "OnJackpotFlyOffAnimationComplete" at its end: a bingo may wait for that.
+// Reports that the jackpot's banner is gone, because the celebration of a bingo may be waiting for this. The banner's
+// animation calls "OnJackpotFlyOffAnimationComplete".
 class JackpotFlyOffController final : public Component {
 public:
     static void Describe(DescriptionOf<JackpotFlyOffController>& type);
@@ -23,8 +24,8 @@ private:
     Ref<UIActionRegistry> _actionRegistry;
 };
 
-// Firecrackers hang down before the round, sparkle when few bingos are left, and go off when the best players have been
-// shown.
+// The firecrackers of a room. They hang down before the round, sparkle when few bingos are left, and go off when the
+// best players have been shown.
 class VuzeDodaruzAnimationController final : public Component {
 public:
     static void Describe(DescriptionOf<VuzeDodaruzAnimationController>& type);
@@ -51,7 +52,7 @@ private:
     ActionSubscriber _actions;
 };
 
-// Enlarges the bet as the player raises it.
+// Scales up the display of the bet as the player raises the bet.
 class BetBarModifierController final : public Component {
 public:
     static constexpr float SCALE_AMOUNT = 0.1f, SCALE_SPEED = 0.3f;
@@ -72,14 +73,14 @@ private:
     ActionSubscriber _actions;
 };
 
-// One of the boosts that a round has.
+// An item in the list of the round's boosts.
 class ZidorRoomGlobalPowerupsItem final : public FlexibleGridItem {
 public:
     static void Describe(DescriptionOf<ZidorRoomGlobalPowerupsItem>& type);
     Vec2 GetSize() const override { return Owner().Place.size; }
 };
 
-// The string of a bow, which is straight unless somebody draws it.
+// The string of a bow, which is straight until a character's hand pulls it.
 class BowstringController final : public Component, public IBowstring {
 public:
     static void Describe(DescriptionOf<BowstringController>& type);

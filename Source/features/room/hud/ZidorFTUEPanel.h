@@ -1,6 +1,6 @@
 #pragma once
-// An arrow that shows new players where to tap. Everything that it can point at has an id, which a step of the tutorial
-// asks for.
+// An arrow that shows new players where to tap. It points at a ZidorFTUETarget, which a step of the tutorial names by
+// its id.
 //
 //     {"type": "ZidorFTUETarget", "_targetId": "powerup_button", "_offset": [0, 90], "_direction": "Down"}
 //
@@ -19,8 +19,8 @@ class ZidorFTUETarget final : public Component, public IBindableID {
 public:
     static void Describe(DescriptionOf<ZidorFTUETarget>& type);
     std::string _targetId;
-    Vec2 _offset;                                         // the arrow's place on the panel
-    PointerDirection _direction = PointerDirection::Auto; // as the step says
+    Vec2 _offset;                                         // from the target to the arrow
+    PointerDirection _direction = PointerDirection::Auto; // Auto: the step's direction
 
     void SetBindableID(const std::string& id) override { _targetId = id; }
     void Trigger(std::optional<float> duration, PointerDirection direction);
@@ -40,7 +40,7 @@ public:
 
     Handle<SceneObject> _pointerRoot, _leftPointer, _rightPointer, _upPointer, _downPointer;
     Handle<Engine::CanvasGroup> _pointerCanvasGroup;
-    Handle<Camera> WorldCamera; // for targets that are given as points of the world
+    Handle<Camera> WorldCamera; // for targets that are given as world positions
 
     void Show() override;
     void Hide() override;

@@ -43,7 +43,7 @@ void ZidorRoomPanel::Show() {
                  {"daub_place_complete", &ZidorRoomPanel::OnDaubPlaced},
                  {"hide_zidor_room", &ZidorRoomPanel::OnHideRoom}});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &ZidorRoomPanel::OnRoundStart});
-    // A player who comes late finds a round that has begun.
+    // If the player joins late, the round has already begun.
     const auto room = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
     if (room && room->StartGameplayEvent()) OnRoundStart(*room->StartGameplayEvent());
 }

@@ -1,5 +1,6 @@
 #pragma once
-// The panel over the cards of a room: the powerup button, the box into which rewards fly, and the way out.
+// The panel over the cards of a room, with the powerup button and the box into which rewards fly. During a round, it
+// also handles the back button.
 //
 //     {"type": "ZidorRoomPanel", "_powerupButton": "Powerup", "_treasureBox": "Box",
 //      "_treasureBoxAnimator": "Box:Animator",
@@ -23,25 +24,25 @@ public:
     static void Describe(DescriptionOf<ZidorRoomPanel>& type);
 
     Handle<SceneObject> _powerupButton, _treasureBox;
-    Handle<Animator> _treasureBoxAnimator; // "GettingDoobers"
+    Handle<Animator> _treasureBoxAnimator; // has the flag "GettingDoobers"
     Vec2 _treasureBoxHidePosition, _treasureBoxShowPosition;
     float _treasureBoxShowTime = 0.5f, _treasureBoxHideTime = 0.5f;
     Handle<TimelinePlayer> _lpPlayableDirector; // plays with each daub
 
-    // From where powerups fly to the cards; null while there is no panel.
+    // The object from which powerups fly to the cards; null if there is no panel.
     static SceneObject* PowerupButton(const World& world);
 
     void Show() override;
     void Hide() override;
     void OnBackButtonPressed() override;
 
-    // One burst of rewards; the box comes with the first, and goes a moment after the last.
+    // Called for each burst of rewards. The box shows from the first burst until a moment after the last.
     void DoobersStarted();
     void DoobersFinished();
     void OnShowCountdownDuringIntro() { _uiActionReg->TriggerAction("show_countdown_timer"); }
 
 protected:
-    bool ManuallyAddBackHandler() const override { return true; } // only during a round
+    bool ManuallyAddBackHandler() const override { return true; } // the back button works only during a round
 
 private:
     void OnDoobers() { DoobersStarted(); }
@@ -58,7 +59,7 @@ private:
     ActionSubscriber _actions;
 };
 
-// "Ann has a bingo!" It is hidden until its timeline shows it.
+// Announces an opponent's bingo: "Ann has a bingo!" It is hidden until its timeline shows it.
 class OpponentZidorCallSubPanel final : public Component {
 public:
     static void Describe(DescriptionOf<OpponentZidorCallSubPanel>& type);

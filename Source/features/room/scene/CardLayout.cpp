@@ -30,8 +30,8 @@ void ZidorRoomScene::SetupCards(int32_t cardCount, int32_t cardsPerPage) {
                        });
 }
 
-// Returns the first group that fits the screen or the cards. If there is none, returns the first of all, which then
-// determines how many cards are on a page.
+// Returns the first group that has `cardsPerPage` or `cardCount` places. If there is none, returns the first group of
+// all, and sets `cardsPerPage` to its number of places.
 const SceneObject* ZidorRoomScene::ChooseGroup(int32_t cardCount, int32_t& cardsPerPage) const {
     const auto places = [](const Ref<SceneObject>& group) { return group->Get<ZidorCardRootGroup>()->CardsPerPage(); };
     for (const Ref<SceneObject>& group : _zidorCardRootGroups)
@@ -58,7 +58,7 @@ void ZidorRoomScene::BuildPages(const Ref<SceneObject>& cardModel, int32_t cardC
         const Vec3 place = _cardPageOffset * static_cast<float>(first / cardsPerPage);
         page->Place.position = {place.x, place.y};
         page->Place.depth = place.z;
-        page->SetActive(_roundHasStarted); // until then nobody sees them
+        page->SetActive(_roundHasStarted); // hidden until the round starts
         for (int32_t index = first; index < std::min(first + cardsPerPage, cardCount); ++index)
             BuildCard(cardModel, *page->Get<ZidorCardRootGroup>(), index);
         _pages.emplace_back(page.Get());

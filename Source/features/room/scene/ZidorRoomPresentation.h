@@ -1,7 +1,7 @@
 #pragma once
 // Loads what the screen of a bingo room needs, and keeps it until the room is left. It is a service.
 //
-//     for (const auto& load : presentation->GetLoadTasks()) …        // of the room whose round is hosted; all together
+//     for (const auto& load : presentation->GetLoadTasks()) …        // for the room of the current round
 //     presentation->ActivateZidorScene();
 //     Ref<SceneObject> firework = presentation->GetPowerupTemplate(powerup->Template);
 //     presentation->ShutdownZidorRoomScene();
@@ -17,7 +17,8 @@ public:
     static void Describe(DescriptionOf<ZidorRoomPresentation>& type);
 
     std::vector<Ref<ILoadTask>> GetLoadTasks();
-    // These load what isn't there yet. A powerup without a template of its own has the usual one, which shows its icon.
+    // These load the template if it isn't loaded yet. If the path of a powerup's template is empty, the default
+    // template is returned, which shows the powerup's icon.
     Ref<SceneObject> GetPowerupTemplate(const std::string& path);
     Ref<SceneObject> GetDaubTemplate(const std::string& path) { return GetTemplate(path); }
     Ref<SceneObject> GetTemplate(const std::string& path);

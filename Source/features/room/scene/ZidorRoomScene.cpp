@@ -68,7 +68,7 @@ void ZidorRoomScene::Destroyed() {
     if (_ftuePanel) _ftuePanel->CloseWithoutAction();
 }
 
-// The room also works without one.
+// Shows the room's background, which is optional.
 void ZidorRoomScene::ShowBackground() {
     const auto sim = _zidorSimProvider->Sim();
     const auto elements = sim ? sim->RoomSim()->Proto()->ZidorRoomElements : nullptr;
@@ -90,7 +90,7 @@ void ZidorRoomScene::OpenTutorialPanel() {
     _panels->ActivatePanel("ZidorFTUEPanel", UILayerId::FTUELayer, {}, StackInsertPosition::Active, opened);
 }
 
-// In a late start, the round has its cards already.
+// If the player arrives at the end of the countdown, OnZidorRoundStart has set up the cards already.
 void ZidorRoomScene::OnZidorSetupCard(const ZidorSetupCardEvent& cards) {
     if (_layout == Layout::None) SetupCards(cards.NumberOfCards, cards.CardsPerPage);
 }
@@ -117,7 +117,7 @@ void ZidorRoomScene::GoToGameplay() {
                [this] { _actionRegistry->TriggerAction("finish_move_to_gameplay_camera"); });
     if (_zidorCards.empty() || !_zidorCards.front()) return;
     const auto intros = static_cast<int32_t>(_zidorCards.front()->TotalIntroAnimations());
-    const auto intro = static_cast<size_t>(intros > 0 ? _random.Range(0, intros - 1) : 0); // all move alike
+    const auto intro = static_cast<size_t>(intros > 0 ? _random.Range(0, intros - 1) : 0); // for all cards
     float delay = 0.25f;
     for (const auto& card : _zidorCards)
         if (card) BringIn(*card, intro, delay += 0.2f);
@@ -140,7 +140,7 @@ void ZidorRoomScene::OnZidorRoundEnd(const ZidorRoundEndEvent& end) {
         GoToWaiting(cMoveTime);
 }
 
-// In rooms that hide items, the round is over when all of them have been celebrated.
+// Rooms that hide items keep showing the cards until the effects of the last bingos are over.
 Routine ZidorRoomScene::WaitForLastItems() {
     const TimeSpan end = GetWorld().GameTime.Elapsed() + cLongestItemEffects;
     const auto effects = [this] {

@@ -1,6 +1,6 @@
 #pragma once
-// The scene of a bingo room: its background, the camera that looks around until the round begins and then at the cards,
-// and the cards themselves, in pages that are side by side.
+// The scene of a bingo room: its background, and the cards in pages that are side by side. The camera moves to the
+// cards when the round begins.
 //
 //     {"type": "ZidorRoomScene", "_cameraRoot": "Camera", "_mainCam": "Camera/Eye:Camera",
 //      "_zidorCardPageParent": "Pages", "_waitingCameraTarget": "Waiting",
@@ -29,7 +29,7 @@ public:
     float _width = 720; // the camera shows at least this much
 
     int32_t CardsPerPage() const noexcept { return static_cast<int32_t>(_cardRoots.size()); }
-    SceneObject* GetRootForCard(int32_t cardIndex) const { // counted through all pages
+    SceneObject* GetRootForCard(int32_t cardIndex) const { // `cardIndex` counts the cards of all pages
         return _cardRoots.empty() ? nullptr : _cardRoots[static_cast<size_t>(cardIndex) % _cardRoots.size()].Get();
     }
 };
@@ -45,7 +45,8 @@ public:
     DataKeyRoot _zidorCardsArrayKey = DataKeyRoot::Parse("Cards");
     Handle<SceneObject> _zidorCardPageParent; // moves to show a page
     std::vector<Ref<SceneObject>> _zidorCardRootGroups;
-    Vec3 _cardPageOffset{0, 0, 5}; // from one page to the next: beyond the edge of wide windows
+    // The distance from one page to the next. Set it so that even wide windows show only one page.
+    Vec3 _cardPageOffset{0, 0, 5};
     Handle<SceneObject> _walletRoot, _backgroundRoot;
     Ref<SceneObject> _walletTemplate;
 
@@ -99,7 +100,7 @@ private:
     std::vector<Handle<SceneObject>> _pages;
     Handle<ZidorFTUEPanel> _ftuePanel;
     enum class Layout { None, Loading, Done } _layout = Layout::None;
-    int32_t _round = 0; // counts the layouts: an older one that is still loading is ignored
+    int32_t _round = 0; // the number of rounds so far; cards that are still loading for an earlier round are ignored
     bool _roundHasStarted = false, _showingGameView = false, _firstBall = true;
     LCGRandom _random; // for looks only
     ActionSubscriber _actions;

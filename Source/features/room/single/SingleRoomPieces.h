@@ -1,8 +1,8 @@
 #pragma once
-// The parts of a card that hides pictures: each picture, the counters of those that the player needs for a bingo, and
-// the effect that plays when the player has them.
+// The parts of a card that hides pictures: the pictures, a counter for each kind of picture that a bingo needs, and the
+// effect that plays when the player has them all.
 //
-//     {"type": "SingleRoomImageItem", "DataKey": "."}              // of a copy of the card's singleRoomImageItemTemplate
+//     {"type": "SingleRoomImageItem", "DataKey": "."}              // in the card's singleRoomImageItemTemplate
 //     {"type": "SingleRoomRequiredItem", "DataKey": ".", "_reachDirector": "Beat:TimelinePlayer"}
 //     {"type": "SingleRoomZidorVfxController"}                     // its timelines call ZidorVfxStart, ZidorVfxEnd …
 //
@@ -41,7 +41,7 @@ private:
     Ref<IDataProvidingService> _dataProvidingService;
     Ref<ISimulationProvider<Sim::ZidorSim>> _zidorSimProvider;
     bool _hasLoot = false;
-    int32_t _order = 0; // among the revealed ones of its kind, from 1 on
+    int32_t _order = 0; // 1 for the first picture of its kind that is revealed, 2 for the second …
     ActionSubscriber _actions;
 };
 
@@ -49,12 +49,12 @@ class SingleRoomRequiredItem final : public SmartBinder<SingleRequiredItemModel>
 public:
     static void Describe(DescriptionOf<SingleRoomRequiredItem>& type);
 
-    Handle<TimelinePlayer> _reachDirector; // a group track for each item's id, and for each "id_tablet"
+    Handle<TimelinePlayer> _reachDirector; // plays the group track named after the item's id, with "_tablet" on tablets
     Handle<TimelinePlayer> _startFlyDirector;
     float _delayTimeUpdateTextAmount = 0; // seconds from a picture's arrival to the number's change
 
     void OnVomitReachTarget();
-    void OnUpdateAmountTextAnimEnd(); // the number's own animation
+    void OnUpdateAmountTextAnimEnd(); // called at the end of the number's own animation
     void PlayRoyalCharmStartFlyAnimation();
 
 private:

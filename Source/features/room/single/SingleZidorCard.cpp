@@ -49,7 +49,7 @@ void SingleZidorCard::OnPopulateProgressBarComplete() {
     for (LootVomitTarget* target : _progressBarGrid->GetAllBelow<LootVomitTarget>()) target->TargetCamera = WorldCamera;
 }
 
-// The spaces must have their places first.
+// Waits until the grid has placed the spaces, because the pictures are placed over them.
 Routine SingleZidorCard::PlacePictures() {
     const auto* grid = _zidorSpaceParent->Get<ResizeGridLayout>();
     for (int32_t frames = CardIndex < 2 ? 50 : 100; frames > 0 && grid && !grid->HasResized(); --frames)
@@ -71,7 +71,7 @@ void SingleZidorCard::Place(SceneObject& item, const SingleImageModel& image) co
     const SceneObject &first = space(image.startPosition), &last = space(image.endPosition);
     const Vec3 from = first.WorldPosition(), to = last.WorldPosition();
     item.SetWorldPosition({(from.x + to.x) / 2, (from.y + to.y) / 2, (from.z + to.z) / 2});
-    const Vec2 apart = last.Place.position - first.Place.position; // with the gaps between them
+    const Vec2 apart = last.Place.position - first.Place.position; // includes the gaps between the spaces
     item.Place.size = first.Area.size + Vec2{std::abs(apart.x), std::abs(apart.y)};
 }
 
@@ -117,7 +117,7 @@ void SingleZidorCard::OnCountStarted(const SingleRoomCardProgressUpdateAmountPar
     if (const auto room = RoomData()) Post(room->RevealItemSound);
 }
 
-// A picture and its counter may both report the end.
+// Called twice for some pictures: when the picture arrives, and when its counter's animation has ended.
 void SingleZidorCard::OnCounted(const SingleRoomCardProgressUpdateAmountParam& counter) {
     if (counter.CardIndex != CardIndex) return;
     const auto found =

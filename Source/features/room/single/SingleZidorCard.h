@@ -24,7 +24,7 @@ public:
     Handle<Canvas> _frameCanvas;
 
     void SetupCamera(Camera* camera) override;
-    void OnPopulateProgressBarComplete(); // the counters exist
+    void OnPopulateProgressBarComplete(); // called when the counters have been created
 
 protected:
     void SetUp() override;
@@ -33,7 +33,7 @@ private:
     Routine PlacePictures();
     void Place(SceneObject& item, const SingleImageModel& image) const;
 
-    bool IsMeant(const ActionParams& told) const { return told.at(0).As<int32_t>() == CardIndex; } // not another card
+    bool IsMeant(const ActionParams& told) const { return told.at(0).As<int32_t>() == CardIndex; }
     void OnFlyToCounter(const SingleRoomCardProgressFlyAnimParam& picture);
     void OnFlyToBox(const SingleRoomCardProgressFlyAnimParam& picture);
     void OnCountStarted(const SingleRoomCardProgressUpdateAmountParam& counter);
@@ -51,8 +51,11 @@ private:
     Routine CheckToLockCard();
     void Lock();
 
-    std::vector<SingleRoomCardProgressUpdateAmountParam> _counting; // on their way to the counters
-    std::unordered_map<int32_t, Ref<SingleImageModel>> _revealed;   // not yet shown, by the space of their last daub
+    // Counters whose pictures haven't arrived yet.
+    std::vector<SingleRoomCardProgressUpdateAmountParam> _counting;
+    // Pictures whose reveal hasn't been played yet, by the index of the space that uncovered the last part of the
+    // picture.
+    std::unordered_map<int32_t, Ref<SingleImageModel>> _revealed;
     bool _hasPlayedZidor = false;
     Subscriber _subscriber;
     ActionSubscriber _actions;

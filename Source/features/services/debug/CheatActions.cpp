@@ -1,4 +1,4 @@
-// Cheats. The commands decide what they do to the player's game.
+// Cheats for testers. Most of them send a command, which changes the player's game.
 #include "content/ProtoCollection.h"
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
@@ -54,7 +54,7 @@ static Ref<ISimCommand> Grant(const Amounts& amounts, bool honorSoftCap) {
     return grant;
 }
 
-// Grants this amount of each resource that the player could have, or only of some.
+// Grants `amount` of every resource that the player can have, or only of those in `only`.
 static void GrantEach(const DebugTools& tools, int32_t amount, bool honorSoftCap, std::vector<const char*> refresh,
                       std::initializer_list<int32_t> only = {}) {
     Amounts amounts;
@@ -95,7 +95,7 @@ template<int32_t Id, int32_t Minutes> static void Activate(DebugTools& tools) {
 
 template<class T> static void Send(DebugTools& tools) { tools.Do(New<T>()); }
 
-// The balls that the player has called must be in the club's document before the player gets more.
+// Before the player gets more balls, those already called must be saved in the club's shared bingo document.
 static Task<> GiveBalls(Ref<DebugTools> tools, Ref<ISimCommand> give) {
     PublishGlobal(tools->Game.Player->EventDispatcher(), FlushClubZidorBallsEvent());
     for (const Ref<ISimCommand>& command : {give, Ref<ISimCommand>(New<ClubZidorFetchSharedDataCmd>())})

@@ -31,7 +31,7 @@ private:
 struct DebugAction {
     const char *Name, *Label;
     void (*Run)(DebugTools& tools);
-    const char* Logged = nullptr; // the log says that it was called
+    const char* Logged = nullptr; // a message for the log; null: nothing is logged
 };
 std::span<const DebugAction> CheatActions(); // actions that change the player's game
 std::span<const DebugAction> ToolActions();  // actions that change the client

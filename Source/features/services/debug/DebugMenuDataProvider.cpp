@@ -59,13 +59,13 @@ static constexpr std::pair<const char*, const char*> cOwnActions[] = {
     {"DEBUG_complete_category_quests", "Quests done"},
     {"DEBUG_reset_quest_slot", "New quests"},
 };
-// Actions that a round handles (RoomCheats.h). Those of the dialog in which powerups are drawn follow below.
+// Actions that a round handles (RoomCheats.h). The dialog for powerup bundles handles the ones in cDrawActions below.
 static constexpr std::pair<const char*, const char*> cRoundActions[] = {
     {"DEBUG_toggle_daub_cheat", "Daub any space"},      {"DEBUG_add_power_up", "Taps place powerups"},
     {"DEBUG_catch_up", "Daub what was called"},         {"DEBUG_end_game", "End the round"},
     {"DEBUG_test_zidor_game_error", "Break the round"},
 };
-// Only where the cards hide items.
+// Further actions for rounds whose cards hide items.
 static constexpr std::pair<const char*, const char*> cItemRoundActions[] = {
     {"DEBUG_cheat_zidor", "Bingo on this card"},
     {"DEBUG_cheat_all_zidor", "Bingo on all"},
@@ -119,7 +119,7 @@ void DebugMenuDataProvider::OnRemove() {
     MetaDataProvider::OnRemove();
 }
 
-// How far a quest is moved on: by a tenth of its goal, to one step before the goal, or to the goal.
+// By how much a quest is advanced: by a tenth of its goal, to one step before the goal, or to the goal.
 static int32_t ATenth(const QuestBase& quest) { return static_cast<int32_t>(std::ceil(quest.Goal() / 10.0f)); }
 static int32_t AllButOne(const QuestBase& quest) { return quest.Goal() - quest.Progress() - 1; }
 static int32_t All(const QuestBase& quest) { return quest.Goal(); }
@@ -197,7 +197,7 @@ void DebugMenuDataProvider::ShowLoadDelay() {
                                                          EnginePrefsDrivenConfig::cDebugLoadDelay)));
 }
 
-// Switches from no delay to one that can be noticed, then to one that tries a player's patience, and back to none.
+// Switches the delay of downloads from none to half a second, then to five seconds, and back to none.
 void DebugMenuDataProvider::ChangeLoadDelay() {
     const auto preferences = _container.Lock()->Resolve<Engine::Preferences>();
     const int32_t delay = preferences->GetInt(EnginePrefsDrivenConfig::cDebugLoadDelay);

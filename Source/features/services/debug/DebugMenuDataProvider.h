@@ -1,5 +1,5 @@
 #pragma once
-// The data of the testers' dialog: the player, the clock, the buttons, and the quests, which can be moved on.
+// The data of the testers' dialog: the player, the clock, the buttons, and the quests, which testers can advance.
 //
 //     {"type": "ArrayTemplateBinder", "DataKey": "Actions", "_template": "UI/Debug/Action"}
 //     {"type": "SliderControl", "DataKey": "Timescale"}
@@ -61,7 +61,7 @@ private:
     Task<> MoveOn(Ref<QuestModel> quest, int32_t progress);
     Task<> ResetSelectedQuestSlot();
 
-    TimeSpan _timeOffset; // as the tester wants it
+    TimeSpan _timeOffset; // chosen by the tester; SubmitOffset() applies it
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };

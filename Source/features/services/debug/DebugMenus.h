@@ -1,6 +1,6 @@
 #pragma once
-// Opens the testers' dialogs. Three fingers, or Home and Tab together, open the tools, from which a button leads to the
-// log. Home and End open the log. This only works if the server says that the environment is one for tests.
+// Opens the testers' dialogs. Three fingers on the screen, or Home+Tab, open the tools, where a button opens the log.
+// Home+End opens the log directly. This only works if the server says that the environment is one for tests.
 #include "content/Names.h"
 #include "core/injection/Container.h"
 #include "screens/frame/ClientSystemManager.h"
@@ -11,8 +11,8 @@ class DebugMenus final : public Object, public DeferredClient::IClientSystem, pu
 public:
     explicit DebugMenus(Container& services) : _services(RefTo(&services)) {}
 
-    void DEBUG_ShowDebugDialog() const; // once, however often it is called
-    void DEBUG_ShowLogViewer() const;   // the same
+    void DEBUG_ShowDebugDialog() const; // does nothing if the dialog is open already
+    void DEBUG_ShowLogViewer() const;   // does nothing if the viewer is open already
     void ToggleFPS() const;
 
     void RunOnceInitialization() override {}

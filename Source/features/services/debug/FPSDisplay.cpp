@@ -18,7 +18,7 @@ struct Megabytes {
     int64_t used = 0, total = 0;
 };
 Megabytes Memory() {
-    long total = 0, used = 0; // pages
+    long total = 0, used = 0; // in memory pages
     if (std::FILE* const file = std::fopen("/proc/self/statm", "r")) {
         if (std::fscanf(file, "%ld %ld", &total, &used) != 2) total = used = 0;
         std::fclose(file);

@@ -1,5 +1,5 @@
 #pragma once
-// Shows testers how long frames take, and how much memory the game has.
+// Shows testers how long frames take, and how much memory the game uses.
 //
 //     {"type": "FPSDisplay", "_label": "Text:Label"}
 #include "content/Names.h"
@@ -18,7 +18,7 @@ public:
 private:
     float _deltaTime = 0; // seconds, smoothed
     int64_t _used = 0;    // megabytes, in the last frame
-    int32_t _gcCount = 0; // frames in which there were fewer than before
+    int32_t _gcCount = 0; // frames in which the used memory has shrunk
 };
 
 } // namespace Brackwen::Client

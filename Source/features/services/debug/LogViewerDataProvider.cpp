@@ -13,7 +13,7 @@ QZ_SCREEN_DATA(LogCategoryModel, NamedModelCollection, Name, Index, IsSelected)
 QZ_SCREEN_DATA(LogEntryModel, NamedModelCollection, Index, Message, Timestamp, Category, Level, ForegroundColor,
                BackgroundColor)
 
-// Text and background, by the level.
+// The colours of the text and the background, indexed by the level.
 static constexpr std::pair<const char*, const char*> cColors[] = {
     {"#ffffff", "#000000"}, {"#ffffff", "#b02030"}, {"#402000", "#ffd34d"}, {"#ffffff", "#503000"},
     {"#ffffff", "#2f62d9"}, {"#d0d0d0", "#4d4d4d"}, {"#a0a0a0", "#333333"}};
@@ -156,7 +156,7 @@ void LogViewerDataProvider::AddCategory(const std::string& name) {
     Categories->Add(New<LogCategoryModel>(name, Categories->Count()));
 }
 
-// Adds channels that aren't in the list yet.
+// Whether the viewer shows this channel. Adds the channel to the list if it is new.
 bool LogViewerDataProvider::IsSelected(const std::string& category) {
     for (const Ref<ModelBase>& each : *Categories)
         if (const auto known = each.Cast<LogCategoryModel>(); known->Name->Value() == category)

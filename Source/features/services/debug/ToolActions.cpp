@@ -1,4 +1,4 @@
-// Tools, which change the client and not the player's game.
+// Tools for testers that change the client, not the player's game.
 #include "core/logging/QzLogger.h"
 #include "engine/device/Preferences.h"
 #include "features/ads/AdMonetizationManager.h"
@@ -38,7 +38,7 @@ template<int32_t Minutes> static void AddOffset(DebugTools& tools) {
     tools.Game.Actions->TriggerAction("DEBUG_time_offset_changed_data_provider", TimeSpan::FromMinutes(Minutes));
 }
 
-// Takes effect with the next start, if the configuration leaves the choice.
+// Restarts the game in the other mode, online or offline, unless the configuration forces one.
 static Task<> ToggleConnection(Ref<DebugTools> tools) {
     const auto preferences = tools->Get<Engine::Preferences>();
     constexpr const char* cMode = "session_connection_mode";
@@ -56,13 +56,14 @@ static void AskForRestart(DebugTools& tools) {
           }}});
 }
 
-// The preferences are deleted whatever the player answers. The credentials are stored elsewhere.
+// QzManualAuthService asks the player to confirm. The preferences are deleted whatever the answer is; the credentials
+// are stored elsewhere.
 static void Logout(DebugTools& tools) {
     tools.Get<QzManualAuthService>()->Logout();
     tools.Get<Engine::Preferences>()->DeleteAll();
 }
 
-// The manifest of content patches: the next download asks for a new one.
+// Switches whether downloads of content patches ignore the cached manifest.
 static void IgnoreCachedManifest(DebugTools& tools) {
     bool& isIgnored = DCCFetcher::DEBUG_IGNORE_CACHED_MANIFEST;
     isIgnored = !isIgnored;

@@ -85,8 +85,8 @@ void BrackwenNotificationManager::ScheduleNotifications() {
     _phone->Schedule(PlanNotifications(wanted, throttle, _clock->Elapsed() - _sessionStart));
 }
 
-// The player's chests come first, with a notification each. If one fails, the others are scheduled anyway: beyond this,
-// nothing would catch the exception, and the game would end.
+// Lists a notification for each of the player's chests first, then the others. If one can't be created, it is logged
+// and left out: nothing else would catch the exception, and the game would end.
 std::vector<RepeatedNotificationData> BrackwenNotificationManager::WantedNotifications() const {
     std::vector<RepeatedNotificationData> wanted;
     const auto add = [&](const ProtoNotification& proto, const Ref<LootContainerSlot>& slot) {
@@ -139,7 +139,7 @@ BrackwenNotificationManager::Describe(const ProtoNotification& proto, const Ref<
     return made;
 }
 
-// Whether the player wants notifications.
+// Asking the player for permission.
 
 JsonObject BrackwenNotificationManager::SeenCounts() const {
     const std::string text = _preferences->GetText(cSeenCountsKey);
@@ -175,7 +175,7 @@ void BrackwenNotificationManager::ScheduleNotificationPermissionPrompt(const std
     _waitingPrompt = prompt;
 }
 
-// The dialog itself reports that the popup is done, when it closes.
+// Triggers "popup_done" if there is nothing to ask. Otherwise the dialog triggers it when it closes.
 void BrackwenNotificationManager::ShowWaitingPermissionPrompt() {
     const MetaServices services = Services();
     const auto prompt = std::exchange(_waitingPrompt, nullptr);
@@ -205,7 +205,7 @@ static Task<> ClaimReward(MetaServices services, Ref<Container> container, bool 
     ShowRewards(services, claimed.Result(), UILayerId::GlobalPopupLayer);
 }
 
-// Either answer counts once: players who say no get nothing, and can't get the reward later.
+// Both answers use up the reward: players who say no get nothing, and can't get it later.
 void BrackwenNotificationManager::Answer(bool isYes) {
     if (isYes) _phone->ShowOSNotificationPopup();
     SetEnabled(isYes);

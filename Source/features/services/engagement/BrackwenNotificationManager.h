@@ -1,6 +1,6 @@
 #pragma once
-// Decides what the phone tells players while they are away, as the content says (game/liveevents/Notifications.h). Also
-// saves whether they want that, and asks them.
+// Schedules the notifications that the phone shows while players are away. The content defines them
+// (game/liveevents/Notifications.h). Also saves whether the player wants notifications, and asks for permission.
 //
 //     notifications->ScheduleNotificationPermissionPrompt("chips_ready");    // a popup asks when there is time for it
 //
@@ -59,13 +59,14 @@ private:
     const Ref<IProtoResolver> _content;
     const Ref<ISimulationProvider<MetaSimulation>> _player;
     const Ref<IClock> _clock;
-    TimeSpan _sessionStart; // by the clock that can't be set
+    TimeSpan _sessionStart; // measured by `_clock`, which players can't set
     Ref<ProtoNotificationPermissionPrompt> _waitingPrompt;
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };
 
-// For devices that can show notifications. The game itself uses those of the desktop, if there are any.
+// To be called on devices that can show notifications. `phone` creates the service that shows them.
+// EngagementFeature.cpp calls this for desktops.
 void InstallNotifications(Container& services, std::function<Ref<IPhoneNotifications>(Container&)> phone);
 
 } // namespace Brackwen::Client

@@ -1,6 +1,5 @@
 #pragma once
-// Notifications on a desktop. They appear as its notices while the game's window is hidden, and not at all once the
-// game has ended.
+// Shows the game's notifications on the desktop while its window is hidden. None appear after the game has ended.
 #include "engine/device/Notices.h"
 #include "features/services/engagement/LocalNotifications.h"
 #include "runtime/time/Clock.h"
@@ -12,7 +11,7 @@ public:
     explicit DesktopNotifications(Ref<IClock> clock) : _clock(std::move(clock)) {}
     ~DesktopNotifications() override { CancelAll(); }
 
-    void CreateNotificationChannel(const std::string&, const std::string&) override {} // desktops sort by program
+    void CreateNotificationChannel(const std::string&, const std::string&) override {} // desktops group them by program
     void Schedule(const std::vector<LocalNotification>& notifications) override {
         for (const LocalNotification& each : notifications)
             _timers.push_back(
@@ -24,7 +23,7 @@ public:
         for (Timer& timer : _timers) timer.Cancel();
         _timers.clear();
     }
-    std::optional<Launch> TakeLaunch() override { return std::nullopt; } // a notice starts no program
+    std::optional<Launch> TakeLaunch() override { return std::nullopt; } // clicking one doesn't start the game
     void ShowOSNotificationPopup() override {}                           // desktops need no permission
 
 private:

@@ -18,7 +18,7 @@ void InstallNotifications(Container& services, std::function<Ref<IPhoneNotificat
     as(std::type_identity<ISessionSystems>());
 }
 
-// What brings players back: reviews, notifications, and the loyalty programme.
+// The services that bring players back: reviews, notifications, and the loyalty programme.
 Feature EngagementFeature() {
     return {.Install =
                 [](Container& services) {

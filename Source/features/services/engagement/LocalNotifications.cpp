@@ -24,7 +24,9 @@ std::vector<LocalNotification> PlanNotifications(const std::vector<RepeatedNotif
         const auto isTooSoon = [&](const LocalNotification& each) { return each.Delay < next->Delay + throttle; };
         const auto rest = std::ranges::find_if_not(next + 1, planned.end(), isTooSoon);
         const auto first = std::ranges::max_element(next, rest, {}, &LocalNotification::Priority);
-        std::rotate(next, first, first + 1); // from here on, `next` is that one, and more may come too soon after it
+        // Moves the most important one to `next`. If it wasn't the earliest, notifications from `rest` on may be too
+        // close to it, too.
+        std::rotate(next, first, first + 1);
         for (auto later = next + 1; later != planned.end() && isTooSoon(*later); ++later)
             later->Delay = next->Delay + throttle;
     }

@@ -38,13 +38,14 @@ public:
     virtual void CreateNotificationChannel(const std::string& name, const std::string& description) = 0;
     virtual void Schedule(const std::vector<LocalNotification>& notifications) = 0;
     virtual void CancelAll() = 0;                   // cancels all notifications that the game has scheduled
-    virtual std::optional<Launch> TakeLaunch() = 0; // the one that opened the game; each is returned once
-    virtual void ShowOSNotificationPopup() = 0;     // opens the device's own settings
+    virtual std::optional<Launch> TakeLaunch() = 0; // the notification that opened the game, returned once
+    virtual void ShowOSNotificationPopup() = 0;     // lets the device ask the player for permission
 };
 
-// Returns each repetition as a notification of its own, the earliest first, and at least `throttle` apart: of those
-// that come closer, the one with the highest priority keeps its time, and the others wait. Those that repeat "daily"
-// come a day after each other; those of "last_login" whole days after the login, which was `sinceLogin` ago.
+// Returns a separate notification for each repetition, the earliest first, and at least `throttle` apart. Of those that
+// would come too close, the one with the highest priority keeps its time, and the others are delayed. "daily"
+// notifications repeat every 24 hours. "last_login" notifications repeat at whole days after the login, which was
+// `sinceLogin` ago.
 std::vector<LocalNotification> PlanNotifications(const std::vector<RepeatedNotificationData>& wanted, TimeSpan throttle,
                                                  TimeSpan sinceLogin);
 

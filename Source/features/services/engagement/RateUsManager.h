@@ -3,7 +3,7 @@
 // while. Its state is saved with the player (PlayerAppReview).
 //
 //     reviews->SetAppReviewReadyState("Got Bingotacular");        // a good moment
-//     reviews->ShowRateUsPopupImmediately();                      // asks, if there was one and no dialog is open
+//     reviews->ShowRateUsPopupImmediately();                      // asks after a good moment, if no dialog is open
 #include "core/injection/Container.h"
 #include "features/room/RoomServices.h"
 #include "game/MetaSimulation.h"
@@ -22,7 +22,7 @@ public:
     void ShowRateUsPopupImmediately() override;
 
 private:
-    bool HasRested() const; // since the player was asked
+    bool HasRested() const; // whether the player may be asked again
 
     const WeakRef<Container> _services;
     const Ref<ISimulationProvider<MetaSimulation>> _player;

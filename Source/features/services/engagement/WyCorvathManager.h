@@ -1,10 +1,10 @@
 #pragma once
-// Fetches what the player's account and the loyalty backend know about the player. The game's server asks them; guests
-// have no account.
+// Fetches the player's loyalty points and VIP status. The game's server asks the account service for them. Guests have
+// no account, so nothing is fetched for them.
 //
 //     corvath->FetchPlayerState();                                    // points and VIP status
-//     const auto tiers = co_await corvath->FetchVIPConfig();          // asked for once
-//     if (const auto status = corvath->CurrentStatusView) …           // the latest; may be missing
+//     const auto tiers = co_await corvath->FetchVIPConfig();          // requested only the first time
+//     if (const auto status = corvath->CurrentStatusView) …           // the latest; may be null
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 #include "game/loyalty/Loyalty.h"

@@ -87,15 +87,15 @@ std::string IAPManager::PriceOf(const std::string& productId) const {
     return product ? product->PriceDisplay : "";
 }
 
-// The server may have been unable to check a receipt. Its player waits, too.
+// Also counts receipts that the server was unable to check: their players are still waiting, too.
 int32_t IAPManager::PendingCount(const std::string& iapList) const {
     return static_cast<int32_t>(std::ranges::count_if(_payments, [&](const QzPaymentTransaction& payment) {
         return (payment.pending || NeedsVerification(payment)) && GenericIdOf(payment.productId) == iapList;
     }));
 }
 
-// A pending payment may have been given up on another device, and still succeed. A receipt that the server has refused
-// isn't reserved any more: the player may pay anew.
+// A pending payment counts even if its purchase was given up on another device, because it may still succeed. A refused
+// receipt has no reservation any more, so it doesn't count: the player may pay again.
 int32_t IAPManager::AwaitedCount(const std::string& storeItem) const {
     return static_cast<int32_t>(std::ranges::count_if(_payments, [&](const QzPaymentTransaction& payment) {
         const IAPReservation* reservation = Records().GetReservationInfo(payment.productId);
@@ -111,9 +111,10 @@ std::string IAPManager::GenericIdOf(const std::string& productId) const {
     return name;
 }
 
-// Returns a product for which no purchase is under way. A payment that has failed may still succeed, and the records
-// only know the last item that each product was for. So products that nobody has tried to buy come first, then those
-// that were for this item, those that were for another one, those of other players, and those that the store lacks.
+// Returns a product for which no purchase is under way, or "". An earlier payment for the product may still succeed
+// late, and then brings the last item that the product was used for. So products that nobody has tried to buy come
+// first, then those last used for this item, for another item, by another player, and those that the store doesn't
+// know.
 std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList, const std::string& storeItem) const {
     const auto lists = AllIAPLists(*_content);
     const auto list = std::ranges::find(lists, iapList, &ProtoIAPList::Name);
@@ -129,10 +130,10 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList, cons
     const auto isFree = [this](const std::string& product) {
         return !HasPayment(product) && !Records().HasVerifiedTransaction(product) && !_memory.IsUnderWay(product);
     };
-    const auto risk = [&](const std::string& product) { // to lose what a late payment is for
+    const auto risk = [&](const std::string& product) { // the risk that a late payment brings the wrong item, or none
         const IAPReservation* reservation = Records().GetReservationInfo(product);
         const std::string* item = reservation ? &reservation->StoreItem : Records().GetGivenUpItem(product);
-        const bool isUnknown = PriceOf(product).empty(); // to the store: a patch may have brought it
+        const bool isUnknown = PriceOf(product).empty(); // the store doesn't know it: a patch may have added it
         return 6 * isUnknown + 3 * IsOthers(product) + (!item ? 0 : *item == storeItem ? 1 : 2);
     };
     std::vector<std::string> products = *sold;
@@ -141,7 +142,8 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList, cons
     return best == products.end() ? "" : *best;
 }
 
-// An exception isn't shown to the player, and counts like a refusal: the purchase continues another time.
+// If the command throws, returns false, as for a refused command. The player isn't told: the purchase continues another
+// time.
 Task<bool> IAPManager::Execute(Ref<ISimCommand> command) {
     const Task<bool> executed = _commands->CheckAndDispatchAsync(command);
     co_await executed.End();
@@ -178,7 +180,7 @@ Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
     return Execute(unreserve);
 }
 
-// What the product was for isn't forgotten, because the payment may still succeed.
+// The records keep the item that the product was for, because the payment may still succeed.
 Task<> IAPManager::GiveUpUnlessPaid(std::string productId, bool canceled) {
     const auto isForIt = [&](const auto& payment) { return payment.productId == productId && IsOwn(payment); };
     if (std::ranges::none_of(_payments, isForIt)) co_await Unreserve(productId, canceled);
@@ -214,15 +216,16 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     const Task<PaymentResult> ended = _purchase.emplace(Purchase{product, request.StoreItem, {}}).ended.GetTask();
     ReportAttempt(product);
     co_await Unreserve(product, false);
-    // Once the player has paid, the server has to know what for, whatever happens to this game. The device has to know
-    // it first, or another player might take the same product here.
+    // Before the player pays, the server must know for which item, in case the game ends. This device saves that first:
+    // otherwise, another player might use the same product here.
     const bool isReserved = co_await Reserve(product, request, false);
     if (isReserved) _memory.Keep(product, {request, QzID()});
     const Task<> upload = isReserved ? _batch->FlushPendingBatchAsync() : CompletedTask();
     // The player can't do anything else in the meantime, so this has a time limit.
     co_await WithTimeout(*_clock, upload, TimeSpan::FromMinutes(1), [] {});
     const bool isUploaded = isReserved && upload.HasSucceeded(), isCutOff = !upload.HasEnded();
-    // A payment that failed before may have come in, and counts for this purchase. The others may take long.
+    // If an earlier payment for this item has come in, it counts for this purchase. The player doesn't wait for the
+    // steps of other payments, which may take long.
     const auto mayCount = [&](const QzPaymentTransaction& payment) {
         const IAPReservation* begun = Records().GetReservationInfo(payment.productId);
         return begun ? begun->StoreItem == request.StoreItem
@@ -283,7 +286,7 @@ Task<bool> IAPManager::Acknowledge(PaymentUse use) {
         acknowledge->Store = StoreName();
         acknowledge->AlmostOutOfChips = use.AlmostOutOfChips;
         acknowledge->AdditionalIapBIData = Telemetry(RequestFor(use.ProductId));
-        if (!co_await Execute(acknowledge)) co_return false; // the next start continues
+        if (!co_await Execute(acknowledge)) co_return false; // tried again at the next start
         _actions->TryTriggerAction("iap_complete", dollars);
     }
     const auto remove = New<IAPRemoveVerifiedTransactionCmd>();

@@ -2,19 +2,19 @@
 // Sells items for real money. It connects the platform's store, which takes the money, the game's server, which checks
 // the receipts, and the pages on which players buy. This is the promise:
 //
-// - Each payment that the store reports as made brings its player one item, exactly once, on whatever start of the game
-//   and on whatever device it comes in. Until then, the store keeps it.
+// - Each payment that the store reports as made brings its player one item, exactly once, no matter when and on which
+//   device it comes in. Until then, the store keeps it.
 // - Nobody gets what another player has paid for, and nothing comes without a receipt that the server has seen.
-// - Pay() always ends, because the store always says how it went (QzPurchase.h). Its product can be bought again once
+// - Pay() always ends, because the store always reports a result (QzPurchase.h). The product can be bought again once
 //   the payment has failed, or the player has got the item.
-// - Several players may share a store that doesn't name them. There, a payment waits for a player who has begun to buy
-//   the product and hasn't got it yet. If several have, the game's service decides by the receipt (HOSTING.md).
-// - If a player begins to buy several items of the same price with one product, and their payments succeed late, each
-//   of these may bring the item that the player wanted last.
+// - Some stores don't say which player has paid. Their payments wait for a player who has begun to buy the product and
+//   hasn't got it yet. If several have, the game's service decides by the receipt (server/HOSTING.md).
+// - If a player starts several purchases with the same product, and their payments succeed late, each of these payments
+//   may bring the item of the last purchase.
 //
-// The store knows what is paid. The player's records know what for (IAPPersistence.h): a product's reservation, or
-// those that were given up. The device remembers who began to pay (PaymentMemory.h). BringForward() looks at all three
-// and takes the next steps. Whatever happens only has to call it.
+// The store knows which payments were made. The player's records know which item each payment is for, even after the
+// purchase was given up (IAPPersistence.h). The device remembers who began to pay (PaymentMemory.h). BringForward()
+// looks at all three and takes the next steps, so code that reacts to an event only has to call it.
 //
 //     InstallPurchases(services, {New<PhoneStore>(), files, playerFolder});      // adds IInAppPurchases, IIAPManager
 //
@@ -99,7 +99,7 @@ private:
     void End(const std::string& productId, PaymentResult result); // does nothing unless the player is buying it
     Task<> OnFailed(DeferredPurchaseFailures::Failure failure);
 
-    // What the store has: OutstandingPurchases.cpp.
+    // Payments that the store has reported (OutstandingPurchases.cpp).
     void Note(const QzPaymentTransaction& payment);
     Task<> FindOutstandingPurchases();
     Task<> BringForward();
@@ -112,7 +112,8 @@ private:
     bool IsVerified(const QzPaymentTransaction& payment) const;
     bool NeedsVerification(const QzPaymentTransaction& payment) const { return IsOwn(payment) && !IsVerified(payment); }
     bool IsOthers(const std::string& productId) const; // another player was the last to begin buying it on this device
-    const PaymentRequest* RequestFor(const std::string& productId) const; // by this player, on this device
+    // The last request for the product on this device; null if another player made it, or nobody.
+    const PaymentRequest* RequestFor(const std::string& productId) const;
 
     const PurchaseHost _host;
     const Ref<QzPurchase> _store;
@@ -127,21 +128,22 @@ private:
     const std::string _providerName;
 
     bool _isInitialized = false, _isProductsRequestComplete = false;
-    bool _isSignedIn = false, _isLooking = false; // there is a player, who can act; the store was asked what it has
-    std::vector<std::string> _askedProducts;      // products that the store was asked for at the start
+    // Whether the player is signed in and can send commands, and whether FindOutstandingPurchases has begun.
+    bool _isSignedIn = false, _isLooking = false;
+    std::vector<std::string> _askedProducts; // products that the store was asked for at the start
 
     std::optional<Purchase> _purchase;
-    std::vector<QzPaymentTransaction> _payments; // what the store has reported and not completed, even if it is pending
+    // Payments that the store has reported and the game hasn't completed, including pending ones.
+    std::vector<QzPaymentTransaction> _payments;
     DeferredPurchaseFailures _failures;
     PaymentMemory _memory;
     Task<> _work;             // of BringForward
-    bool _looksAgain = false; // BringForward goes through all payments once more
-    TimeSpan _nextTry;        // the server may have been unable to check a receipt
+    bool _looksAgain = false; // whether BringForward has to go through all payments again
+    TimeSpan _nextTry;        // when to check receipts again that the server couldn't check
     Subscriber _subscriber;
 };
 
-// Does nothing if the configuration names no store: a server that tests against another one would confirm any payment
-// that it is told about.
+// Does nothing if the configuration names no store: it may be that of a test server, which confirms any payment.
 void InstallPurchases(Container& services, const PurchaseHost& host);
 
 } // namespace Brackwen::Client

@@ -1,4 +1,4 @@
-// What the platform's store has: payments that were made just now, or in earlier sessions.
+// Handles the payments that the platform's store reports, from this session and from earlier ones.
 #include "core/logging/QzLogger.h"
 #include "features/services/purchases/IAPManager.h"
 #include "game/store/IAPCommands.h"
@@ -21,7 +21,7 @@ static auto Is(const QzPaymentTransaction& payment) {
     };
 }
 
-// The store may report a payment several times. A pending one may get its number later.
+// The store may report a payment several times, and a pending payment may get its transaction id later.
 void IAPManager::Note(const QzPaymentTransaction& payment) {
     if (payment.pending && std::ranges::any_of(_payments, Is(payment))) return;
     std::erase_if(_payments, Is(payment));
@@ -35,9 +35,9 @@ bool IAPManager::HasPayment(const std::string& productId) const {
     return std::ranges::find(_payments, productId, &QzPaymentTransaction::productId) != _payments.end();
 }
 
-// If the payment doesn't say whose it is, it belongs to the player who is buying the product on this device. If nobody
-// is, it belongs to a player who has begun to buy it, here or on another device, and hasn't got an item for each
-// purchase. Otherwise it may be another player's, and stays in the store until that player is back.
+// A payment that doesn't name its player belongs to the player who is buying the product on this device. If nobody is
+// buying it now, the payment belongs to this player if a purchase of theirs, begun here or on another device, never
+// brought an item. Otherwise it may be another player's, and stays in the store until that player is back.
 bool IAPManager::IsOwn(const QzPaymentTransaction& payment) const {
     if (payment.userId != 0) return payment.userId == QzID();
     const std::string& product = payment.productId;
@@ -62,8 +62,8 @@ const PaymentRequest* IAPManager::RequestFor(const std::string& productId) const
     return last && last->QzID == QzID() ? &last->Request : nullptr;
 }
 
-// At the start of the game, purchases that only the server knows are completed, and those for which the store has no
-// payment are given up.
+// Runs at the start of the game. Completes purchases whose items the player has already got, and gives up purchases for
+// which the store has no payment.
 Task<> IAPManager::FindOutstandingPurchases() {
     ForgetTask(BringForward());
     std::vector<std::string> claimed;
@@ -81,7 +81,7 @@ Task<> IAPManager::FindOutstandingPurchases() {
     }
     for (const QzPaymentTransaction& payment : found.Result()) Note(payment);
     co_await BringForward();
-    // Another device may still report a payment for what was reserved there. Then it is reserved again.
+    // What was reserved on another device is given up, too. If a payment for it comes in there, it is reserved again.
     std::vector<std::string> begun;
     for (const auto& [product, reservation] : Records().GetAllIAPReservations()) begun.push_back(product);
     for (const auto& [product, kept] : _memory.All()) begun.push_back(product);
@@ -98,7 +98,7 @@ Task<> IAPManager::BringForward() {
 }
 
 Task<> IAPManager::BringAllForward() {
-    co_await Yield(); // so everybody knows that this is under way
+    co_await Yield(); // lets BringForward() set _work first
     while (_isSignedIn && std::exchange(_looksAgain, false)) {
         const std::vector newestFirst(_payments.rbegin(), _payments.rend()); // the player may be waiting for that one
         for (const QzPaymentTransaction& payment : newestFirst) {
@@ -126,8 +126,8 @@ Task<> IAPManager::TakeNextStep(QzPaymentTransaction payment) {
     co_await Verify(payment);
 }
 
-// For a payment that comes in when the purchase was given up, here or on another device. The server knows best what it
-// was for: this device may only remember an earlier purchase of the product.
+// Reserves the product again for a payment that comes in after the purchase was given up, here or on another device.
+// The server knows best what it was for: this device may only remember an earlier purchase of the product.
 Task<bool> IAPManager::ReserveAgain(std::string productId) {
     const PaymentRequest* request = RequestFor(productId);
     const std::string* item = Records().GetGivenUpItem(productId);
@@ -136,10 +136,10 @@ Task<bool> IAPManager::ReserveAgain(std::string productId) {
     return Reserve(productId, isSame ? *request : PaymentRequest{.StoreItem = *item}, true);
 }
 
-// For a check that hasn't confirmed the receipt. Returns false if the server only couldn't check it now.
+// Whether the server has refused the receipt. Returns false if the server was unable to check it.
 static bool IsRefused(const Task<bool>& check) {
     try {
-        return check.Result(); // the command was done, but has had no effect
+        return check.Result(); // true: the server has checked the receipt, but not accepted it
     } catch (const SoftServerFirstFailureException&) {
         return true;
     } catch (...) {
@@ -147,8 +147,8 @@ static bool IsRefused(const Task<bool>& check) {
     }
 }
 
-// An item that the shop doesn't know may come with the next patch. Until then the store keeps the payment. If the
-// server refuses the receipt or doesn't answer, it is asked again some minutes later, or when something else happens.
+// If the shop doesn't know the item, a later patch may add it; until then, the store keeps the payment. If the server
+// refuses the receipt or doesn't answer, the next BringForward() asks it again, some minutes later at most.
 Task<> IAPManager::Verify(QzPaymentTransaction payment) {
     const std::string& product = payment.productId;
     const IAPReservation* reservation = Records().GetReservationInfo(product);
@@ -165,7 +165,8 @@ Task<> IAPManager::Verify(QzPaymentTransaction payment) {
     const Task<bool> check = _commands->CheckAndDispatchAsync(verify);
     co_await check.End();
     if (Records().HasVerifiedTransaction(product)) {
-        if (_purchase && _purchase->storeItem == item) // the player may be buying it with another product
+        // The player may be buying the same item right now, under another product id.
+        if (_purchase && _purchase->storeItem == item)
             End(_purchase->productId, PaymentResult::Paid);
         else
             _actions->TryTriggerAction("late_purchase");
@@ -177,8 +178,8 @@ Task<> IAPManager::Verify(QzPaymentTransaction payment) {
     End(product, PaymentResult::Failed);
 }
 
-// Payments that the server has yet to confirm don't count, because there is nothing to give yet: "late_purchase"
-// follows.
+// Payments that the server has yet to confirm don't count, because there is nothing to give yet. Once they are
+// confirmed, "late_purchase" is triggered.
 bool IAPManager::HasFoundOutstandingPurchase() const {
     if (!_player->Sim()) return false;
     return std::ranges::any_of(Records().GetVerifiedTransactions(), [this](const auto& verified) {

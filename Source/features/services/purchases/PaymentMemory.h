@@ -1,7 +1,7 @@
 #pragma once
-// Remembers which player on this device has begun to buy each product, and what for. The platform's store may report a
-// payment long after the game has ended, and may not say whose it is. Only the next purchase of the product replaces
-// it.
+// Remembers which player on this device was the last to begin buying each product, and for which item of the shop. The
+// platform's store may report a payment long after the game has ended, and may not say whose it is. So an entry stays
+// until the next purchase of the product.
 //
 //     memory.Keep(product, {request, qzid});
 //     memory.SetUnderWay(product, true);                                    // before the player pays

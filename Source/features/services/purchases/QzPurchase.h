@@ -1,5 +1,5 @@
 #pragma once
-// The platform's own store, which takes the player's money. The program for a platform that has one supplies it:
+// The platform's own store, which takes the player's money. Programs for platforms with a store supply it:
 //
 //     InstallPurchases(services, {New<PhoneStore>(), …});         // IAPManager.h
 //
@@ -21,8 +21,8 @@ struct QzProduct {
 
 struct QzPaymentTransaction {
     std::string productId;
-    std::string transactionId; // the payment's number, which the game's server has to get from the store, too
-    std::string receipt;       // by this and the number, the server finds the payment
+    std::string transactionId; // the payment's id; the store must tell the game's server the same one
+    std::string receipt;       // the server finds the payment by this and the id
     bool pending = false;      // the store will decide later
     bool canceled = false;     // by the player
     int64_t userId = 0;        // the "qzid" of its payload; 0 if the store doesn't return that
@@ -46,11 +46,11 @@ public:
     virtual std::optional<QzProduct> GetProduct(const std::string& productId) const = 0;
 
     virtual bool CanStartPaymentTransaction(const std::string& productId) const = 0;
-    // The player waits until the listener hears how it went. If the store's window closes without a word, report a
+    // The player waits until the listener gets the result. If the store's window closes without a result, report a
     // failure: a success may still follow.
     virtual void StartPaymentTransaction(const std::string& productId, const std::string& payload) = 0;
 
-    virtual Task<std::vector<QzPaymentTransaction>> GetOutstandingPurchases() = 0; // purchases that nobody completed
+    virtual Task<std::vector<QzPaymentTransaction>> GetOutstandingPurchases() = 0; // payments not completed yet
     virtual void CompletePaymentTransaction(const QzPaymentTransaction& payment) = 0;
 };
 

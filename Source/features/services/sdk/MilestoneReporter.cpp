@@ -100,7 +100,7 @@ void MilestoneReporter::StartAttribution() const {
 void MilestoneReporter::Initialize() {
     const auto presentation = Sim::ClientEventDomains::Presentation();
     using Self = MilestoneReporter;
-    // The login reports the session outside of any command, and only events of commands reach the presentation.
+    // The login reports the session outside of any command, and its event doesn't reach the presentation domain.
     _subscriber.SubscribeGlobal(Sim::SimEventDomains::Meta(), {this, &Self::OnStat});
     _subscriber.SubscribeGlobal(presentation, [this](const DeferredClient::SimulationHostedEvent&) { TellWhoPlays(); });
     _subscriber.SubscribeGlobal(presentation, [this](const NavBarUnlockEvent& event) {
@@ -126,7 +126,7 @@ void MilestoneReporter::Initialize() {
     DeferredClient::ForgetTask(Start());
 }
 
-// The identity comes with the game, or from the settings.
+// Starts the analytics with the identity from the settings, or else with the one that is built into the game.
 Task<> MilestoneReporter::Start() {
     FirebaseSDKManager::Identity identity;
     if (_config->GetValue<bool>("firebase.overrideDefault")) {

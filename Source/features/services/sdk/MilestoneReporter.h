@@ -1,7 +1,7 @@
 #pragma once
-// Reports to the device's services for analytics and attribution how far players get: who comes back, who sees the
-// store, who buys. Both get the same events, each by its own names for them. The service that links accounts is told
-// which casinos have opened.
+// Reports how far players get to the device's analytics and attribution services: who comes back, who sees the store,
+// who buys. Both get the same events, each under its own names. The service that links accounts is told which casinos
+// have opened.
 //
 // These settings start the attribution service and name its events. Without them it gets none.
 //

@@ -40,7 +40,7 @@ private:
     const Ref<Config::QzConfig> _config;
     const Ref<IAuthService> _auth;
     const Ref<ISimulationProvider<MetaSimulation>> _player;
-    const Ref<ISupportDesk> _desk; // may be missing
+    const Ref<ISupportDesk> _desk; // may be null
     std::string _userName = "AnonymousUser", _userEmail;
     Subscriber _subscriber;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Records of what only the client knows: the device, the install, and how the start went. They have their categories
-// from the start; records of the rules get theirs on their way (game/telemetry/TelemetryChain.h).
+// Records of what only the client knows: the device, the install, and how the start went. They are created with their
+// categories; records of the rules get theirs from the telemetry chain (game/telemetry/TelemetryChain.h).
 //
 //     telemetry->LogEvent(DailyRetentionRecord(3));
 #include "core/config/QzConfig.h"
@@ -16,18 +16,18 @@ class MetaSimulation;
 
 namespace Brackwen::Client {
 
-// The kind of system that the game runs on, by its name and its number.
+// The platform's name and number in the records.
 inline constexpr const char* cPlatform = "Linux";
 inline constexpr int32_t cPlatformId = 13;
 
 struct Install {
     std::string InstallId;
-    std::string ClientUserId() const { return InstallId.substr(0, InstallId.find('@')); } // the device
+    std::string ClientUserId() const { return InstallId.substr(0, InstallId.find('@')); } // identifies the device
 };
 
 Ref<TelemetryEvent> ClientSessionRecord(const Install& install, const Engine::Device& device,
                                         const Config::QzConfig& config);
-// The same, once the attribution service knows the device.
+// Another session record, with the attribution service's ids for the device.
 Ref<TelemetryEvent> AttributionRecord(const std::string& deviceId, const std::string& platformId,
                                       const Config::QzConfig& config);
 // The rank is a ProtoDeviceLevels::Level: 0 before any content has said how good the device is.
@@ -37,11 +37,11 @@ Ref<TelemetryEvent> DailyRetentionRecord(int32_t day);
 Ref<TelemetryEvent> StartupTimingRecord(const std::string& milestone, TimeSpan sinceStart,
                                         const Engine::Device& device);
 
-// Adds what each record says about the game. The player may be missing.
+// Adds the fields that all records have. `player` may be null.
 void AddClientStandardFields(JsonObject& details, const Ref<Sim::Meta::MetaSimulation>& player,
                              const Config::QzConfig& config, const StatsService::Session& session,
                              const std::string& serverSession);
-// Adds what the client's own records say about the player, and when they were made.
+// Adds the player's fields and the time, for the client's own records. `player` may be null.
 void AddPlayerFields(JsonObject& details, const Ref<Sim::Meta::MetaSimulation>& player, DateTime now);
 
 int32_t NumberOfAddress(const std::string& address);    // "1.2.3.4" is 0x01020304; 0 for any other form

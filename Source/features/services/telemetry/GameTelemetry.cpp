@@ -92,7 +92,7 @@ void GameTelemetry::Initialize() {
     _attribution = _services.Lock()->Resolve<AdjustSDKManager>();
 }
 
-// Only the content knows how good the device is, and it comes later, so the last session's answer counts.
+// The device's rank comes from the content, which isn't loaded yet, so the last session's rank is used.
 void GameTelemetry::RecordDevice() {
     Container& services = *_services.Lock();
     const auto screen = services.Has<UIManager>() ? Engine::Screen::Of(*services.Resolve<UIManager>()).Size : Vec2();
@@ -108,7 +108,7 @@ void GameTelemetry::Update(float) {
         SendToBoth(AttributionRecord(std::exchange(_attribution, nullptr)->GetAdid(), platformId, *_config));
 }
 
-// The player isn't told about it.
+// Reports that records were lost, without telling the player.
 void GameTelemetry::ReportLoss(const std::string& why) const {
     const Ref<Container> services = _services.Lock();
     if (!services) return; // the client has ended
@@ -150,7 +150,7 @@ void GameTelemetry::SendToBoth(const Ref<TelemetryEvent>& record) {
     SendToStats(record);
 }
 
-// Events without categories only say what happened. They are completed like the records of the rules.
+// An event without categories gets them from the telemetry chain, like the records of the rules.
 void GameTelemetry::LogEvent(const Ref<TelemetryEvent>& event) {
     if (event->Categories.IsEmpty())
         _root->HandleEvent(event);
@@ -184,7 +184,7 @@ void GameTelemetry::ClientException(const std::string& message, const std::strin
                                   {"orig_time", whenItWas.empty() ? JsonValue() : whenItWas}});
 }
 
-// The player is signed in.
+// Called when the player has signed in.
 void GameTelemetry::OnHosted(const DeferredClient::SimulationHostedEvent& event) {
     const auto player = event.HostedSim.As<MetaSimulation>();
     if (!player) return;

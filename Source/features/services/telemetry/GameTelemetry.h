@@ -1,6 +1,6 @@
 #pragma once
-// Sends the game's telemetry: what the rules report, what the shell measures, and what the client itself records. The
-// statistics get everything, the publisher's streams only what is meant for them.
+// Sends the game's telemetry: records that the game's rules create ("records of the rules"), and the client's own. The
+// statistics service gets all records, the publisher's streams only those that are meant for them.
 //
 // It exists if the configuration says where to send the records: "qzstats.serverUrl", or "orvenna.url" with the names
 // of the streams, "orvenna.delivery_stream_name.firehose" and "….kinesis". "orvenna.identity_pool_id" and
@@ -52,7 +52,8 @@ private:
     void AddStreams(const Ref<Engine::IQzHttpClient>& http);
     void ReportLoss(const std::string& why) const;
     void RecordDevice();
-    // Records of the rules already have the player's fields, unless the content has removed them.
+    // SendToStats and SendToStreams don't add the player's fields: the rules have already done so, except for fields
+    // that the content removes.
     void SendToStats(const Ref<TelemetryEvent>& record);
     void SendToStreams(const Ref<TelemetryEvent>& record);
     void SendOwn(const Ref<TelemetryEvent>& record);    // a record that the client has made
@@ -70,7 +71,7 @@ private:
     const Ref<OrvennaTelemetryStreamDispatcher> _streams;
     Ref<TelemetryReceiver> _root;
     std::string _serverSession;
-    Ref<AdjustSDKManager> _attribution; // null once it knows the device, some time after the start
+    Ref<AdjustSDKManager> _attribution; // null once its ids for the device have been reported
     Subscriber _subscriber;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
-// Records how long players wait between the lobby and a room: when the curtain of balls falls, and when it opens.
+// Records how long players wait between the lobby and a room. One record is sent when the curtain of balls closes, and
+// another with the waiting time when it opens.
 #include "game/MetaSimulation.h"
 #include "runtime/time/Clock.h"
 #include "screens/frame/ClientSystemManager.h"
@@ -29,7 +30,7 @@ private:
     const Ref<IClock> _clock;
     const Ref<UIActionRegistry> _registry;
     ActionSubscriber _actions;
-    std::optional<TimeSpan> _since; // while the player waits
+    std::optional<TimeSpan> _since; // when the player began to wait; empty if nobody waits
     LoadingMessages _reason = LoadingMessages::Loading;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Records how far each login gets: every step that begins or ends, and what goes wrong in one. Each record includes how
-// long the game's server took to answer last.
+// Records how far each login gets: each step that begins or ends, and each problem. Each record includes how long the
+// game's server took to answer last.
 //
 //     systems->Register(New<LoginDiagnostics>(services));
 #include "core/events/Subscriber.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The publisher's streams of records. Each record goes to all streams that the content names, or else the
-// configuration, with one number, by which the copies are recognised.
+// The publisher's streams of records. Each record is sent to all streams that the content names, or to those in the
+// configuration if the content names none. All copies of a record have the same "bi_event_id".
 //
 //     OrvennaTelemetryStreamDispatcher streams(*config, content, debug);
 //     streams.Add("firehose", New<HttpRecordStream>(http, url, headers));
@@ -16,11 +16,11 @@ namespace Brackwen::Client {
 class IRecordStream {
 public:
     virtual ~IRecordStream() = default;
-    virtual Task<> Put(std::string records) = 0; // a line of JSON each
+    virtual Task<> Put(std::string records) = 0; // one line of JSON for each record
 };
 
-// Sends all lines in one POST. The headers say what the stream has to know about the sender: "Identity-Pool", the
-// anonymous one that the game belongs to, and "Partition-Key" if a stream has several parts.
+// Sends all lines in one POST. The headers come from the configuration: "Identity-Pool" is the id under which the game
+// sends records, and "Partition-Key" chooses a part of the stream if it has several.
 class HttpRecordStream final : public Object, public IRecordStream {
 public:
     HttpRecordStream(Ref<Engine::IQzHttpClient> http, std::string url, Engine::HttpHeaders headers)
@@ -33,8 +33,8 @@ private:
     const Engine::HttpHeaders _headers;
 };
 
-// Sends one batch at a time. Records that come in the meantime are sent together with the first one that comes
-// afterwards. A batch that can't be delivered is dropped.
+// Sends one batch at a time. Records that come in the meantime are queued, and wait for the next record after the
+// batch, with which they are sent. A batch that can't be delivered is dropped.
 class OrvennaTelemetrySender final : public Object {
 public:
     static constexpr int32_t RESTART_LIMIT = 6;
@@ -52,7 +52,7 @@ private:
     const DebugLog _debug;
     std::vector<JsonObject> _queue;
     bool _isTransmitting = false;
-    int32_t _restarts = 1; // restarts of the connection since the last batch went through: its first start counts, too
+    int32_t _restarts = 1; // retries of the current batch; the first batch has one retry fewer
 };
 
 class OrvennaTelemetryStreamDispatcher final : public Object {

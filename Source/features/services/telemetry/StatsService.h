@@ -1,5 +1,5 @@
 #pragma once
-// Sends the game's records to the statistics service, some at a time. Nothing waits for them, and those that can't be
+// Sends the game's records to the statistics service, in batches. Nothing waits for them, and those that can't be
 // delivered for a while are dropped.
 //
 //     const auto stats = New<StatsService>(StatsService::Settings::FromConfig(*config), clock, http);

@@ -5,7 +5,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr int64_t cFirstFrame = 5; // before that the screen isn't up
+static constexpr int64_t cFirstFrame = 5; // the screen isn't shown before this frame
 
 void UITelemetryHelper::TouchCoord(float x, float y) {
     _x = x;
@@ -16,7 +16,7 @@ void UITelemetryHelper::TouchCoord(float x, float y) {
 void UITelemetryHelper::ButtonTap(const std::string& buttonId, const std::string& actionName,
                                   const std::vector<std::string>& dataKeyRoots) {
     _button = {_frameCount, buttonId, actionName};
-    if (dataKeyRoots.empty()) return; // the panel that the last button closes is reported, too
+    if (dataKeyRoots.empty()) return; // a closing panel has none: keep those of the button that closed it
     _dataKeyRoots = dataKeyRoots;
     _keyed = _frameCount;
 }
@@ -25,7 +25,7 @@ void UITelemetryHelper::ScreenTransition(const std::string& previousPanelId, con
     _panels = {_frameCount, previousPanelId, nextPanelId};
 }
 
-// It counts as a touch: the player has opened the panel, or the panel waits for a touch.
+// Counts as a touch, so that Update() reports the transition.
 void UITelemetryHelper::ActivePanelScreenTransition(const std::string& previousPanelId,
                                                     const std::string& nextPanelId) {
     ScreenTransition(previousPanelId, nextPanelId);
@@ -57,7 +57,7 @@ void UITelemetryHelper::Emit() const {
     const Report& panels = IsRecent(_panels) ? _panels : sNone;
     const Report& substate = IsRecent(_substate) ? _substate : sNone;
     std::string previous = panels.first.empty() ? _scene() : panels.first, action = button.second;
-    // The buttons of bonus rounds say themselves what they do, and where they are.
+    // In bonus rounds, the button's keys contain the action and the panel.
     if (_keyed >= _frameCount - 2 && _dataKeyRoots.size() > 2 && _dataKeyRoots[0] == "bonus_round") {
         if (!_dataKeyRoots[1].empty()) action = _dataKeyRoots[1];
         if (!_dataKeyRoots[2].empty()) previous = _dataKeyRoots[2];

@@ -15,7 +15,7 @@ class UITelemetryHelper final : public Object,
                                 public DeferredClient::IClientSystem,
                                 public DeferredClient::IPerFrameUpdate {
 public:
-    // `scene` returns where the player is if no panel says so.
+    // `scene` returns the name to report as the previous panel if there is none.
     UITelemetryHelper(Ref<TelemetryReceiver> telemetry, Ref<ISimulationProvider<MetaSimulation>> player,
                       std::function<std::string()> scene)
         : _telemetry(std::move(telemetry)), _player(std::move(player)), _scene(std::move(scene)) {}
