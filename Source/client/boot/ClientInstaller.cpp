@@ -42,7 +42,7 @@ using DeferredClient::GameConstruct;
 using Engine::AudioEvents;
 using Sim::ClientEventDomains::Presentation;
 
-// The presentations that follow the player's simulation and rounds while these are hosted.
+// The presentations of quests and of the tutorial. Those of quests only run while their simulation is hosted.
 static Ref<CompositePresentation> MakePresentation(Container& services) {
     const auto all = New<CompositePresentation>();
     const auto whileHosted = [&](const SimID& sim, const Ref<DeferredClient::IPresentation>& presentation) {
@@ -51,7 +51,7 @@ static Ref<CompositePresentation> MakePresentation(Container& services) {
     };
     whileHosted(MetaSimulation::SimID(), New<QuestManagerPresentation>(RefTo(&services)));
     whileHosted(Sim::ZidorSim::SimID, New<ZidorSimQuestListenerPresentation>(RefTo(&services)));
-    all->AddComponentPresentation(MakeTutorialPresentation(services)); // last: it may hold up what follows
+    all->AddComponentPresentation(MakeTutorialPresentation(services)); // last, so that it doesn't hold up the others
     return all;
 }
 

@@ -26,7 +26,7 @@ struct ClientParts {
     std::string installedFiles; // the compiled content, and texts
     std::string playerFolder;
     std::function<void()> quit;
-    Engine::MixerOutput sound = {}; // no sound
+    Engine::MixerOutput sound = {}; // by default, there is no sound
     bool isForTesters = false;
 };
 

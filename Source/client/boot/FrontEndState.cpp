@@ -22,7 +22,7 @@ FrontEndState::FrontEndState(const Ref<NavState>& parent, const Ref<Container>& 
 }
 
 void FrontEndState::Load() {
-    const WeakRef<FrontEndState> self = WeakTo(this); // the flow belongs to the container, and may outlive it
+    const WeakRef<FrontEndState> self = WeakTo(this); // the login flow is in the container, and may outlive this state
     const auto ask = [self](Text title, Text message, bool mayRetry) {
         const Ref<FrontEndState> state = self.Lock();
         return state ? state->PromptUser(std::move(title), std::move(message), mayRetry) : CompletedTask(false);
@@ -47,8 +47,8 @@ Task<> FrontEndState::AttemptLogin() {
     if (MetaGameState) DoTransition("enter_metagame");
 }
 
-// The message box of an earlier failure must close first: only one is shown at a time, and the login would wait for an
-// answer that nobody can give.
+// Waits until the message box of an earlier failure is closed. Otherwise this failure would show none, and the login
+// would wait for its answer forever.
 Task<bool> FrontEndState::HandleFailure(std::exception_ptr failure) {
     const auto exceptions = Services()->Resolve<ExceptionManager>();
     co_await exceptions->WhenNothingShows();
@@ -81,7 +81,8 @@ void FrontEndState::HandleUnsupportedClient(const std::exception_ptr& failure) {
         {.Title = TextOf(BuiltInLocStrings::ERROR), .Message = TextOf(BuiltInLocStrings::UNSUPPORTED_CLIENT)});
 }
 
-// Steps that fail side by side ask one after another, and none after the player has chosen to leave.
+// If several steps fail at the same time, they ask one after the other. Once the player has chosen to leave, no other
+// step asks.
 Task<bool> FrontEndState::PromptUser(Text title, Text message, bool mayRetry) {
     while (_prompt) {
         const Task<bool> before = _prompt->GetTask();
@@ -105,7 +106,7 @@ Task<bool> FrontEndState::PromptUser(Text title, Text message, bool mayRetry) {
         answer.TrySetResult(false);
         services->Resolve<GameClientServices>()->Quit();
     }));
-    buttons.front().AnswersBack = true; // the login waits for an answer
+    buttons.front().AnswersBack = true; // otherwise "back" would close the box, and the login would wait forever
     UI().StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, false,
                                                       StackInsertPosition::Active, std::move(buttons));
     co_return co_await answer.GetTask();

@@ -25,7 +25,7 @@ class FrontEndState final : public LoadingState {
 public:
     FrontEndState(const Ref<NavState>& parent, const Ref<Container>& services);
 
-    const Ref<NavState> MetaGameState; // the lobby; may be empty
+    const Ref<NavState> MetaGameState; // the lobby; null without an IMetaGameStateFactory
 
     int32_t NumberOfLoadSteps() const override { return _loginFlow->TotalNumberOfTasks(); }
     int32_t NumberOfCompletedLoadSteps() const override { return _loginFlow->NumberOfCompletedTasks(); }

@@ -42,7 +42,7 @@ static std::optional<LoggingLevel> LevelIn(const QzConfig& section, std::initial
     return std::nullopt;
 }
 
-// The log for failure reports has a level of its own, and so has the console, which configurations call "morvane".
+// The log for failure reports and the console each have their own level. Configurations call the console "morvane".
 static Ref<EngineErrorLogger> CreateLogger(const QzConfig& logging) {
     const LoggingLevel byDefault = LevelIn(logging, {"default_log_level"}).value_or(LoggingLevel::Error);
     const auto levelOf = [&](const char* sink) {
@@ -67,7 +67,7 @@ static void RegisterTypesOnce(const std::string& installedFiles) {
     static_cast<void>(isRegistered);
 }
 
-// The texts that the client has before any others are loaded, in the player's language.
+// Loads the installed texts in the player's language. They are shown until the login has loaded the current ones.
 static void LoadBuiltInTexts(const StreamingAssets& files) {
     LocalizedString::Table().Clear();
     const std::string language = Engine::Device::ThisOne().Language;
@@ -158,8 +158,7 @@ bool Game::IsWorkingElsewhere() const {
            (Services().Has<AssetManager>() && Services().Resolve<AssetManager>()->Content->Worker().IsWorking());
 }
 
-// Screens may start tasks even while they are being destroyed. These wait in the screens' world, like all others, and
-// end with it.
+// Cancels no tasks: those of screens end with the world, even if they start while their screens are being destroyed.
 void Game::End() {
     Services().Resolve<PlayersGame>()->Finish();
     _life.reset();

@@ -26,11 +26,11 @@ class EngineErrorLogger;
 struct GameSettings {
     std::string data;      // the files that come with the game
     std::string installed; // the generated files: the compiled content, its texts
-    std::string player;    // the folder with what the player owns and chose
+    std::string player;    // the folder with the player's progress and settings
     Vec2 size{720, 1280};  // the screen's size
     std::function<void(Container&)> install = nullptr;
-    Engine::MixerOutput sound = {}; // no sound
-    bool isForTesters = false;      // then players may cheat when they play without a network
+    Engine::MixerOutput sound = {}; // by default, there is no sound
+    bool isForTesters = false;      // whether players may cheat when they play offline
 };
 
 class Game {
@@ -50,7 +50,7 @@ public:
     Container& Services() const;
 
 private:
-    struct Life; // the time from a start of the client to its end
+    struct Life; // everything that a restart creates anew
 
     void Begin(int32_t restartCount);
     void Restart();

@@ -46,7 +46,7 @@ static void FollowScenes(Scenes& scenes, const Ref<CrashlyticsDebugger>& trail) 
 
 void Main::Boot() {
     const Ref<Container> services = _services.Lock();
-    Screen::Of(*this).StaysAwake = true; // the player also watches rounds
+    Screen::Of(*this).StaysAwake = true; // players may watch a round for long without touching the screen
     services->Resolve<ClientSystemManager>()->Initialize(_restartCount > 0);
     LogStartupEvent("system_manager_initialized");
     services->Resolve<QzHexabondManager>()->TrackStartup("DrevaskStrip");
@@ -93,9 +93,9 @@ void Main::OnPauseChanged(bool isPaused) {
     Tell(isPaused ? AppStateChange::Paused : AppStateChange::Unpaused);
     if (const auto mixer = _services.Lock()->Resolve<Engine::AudioEvents>()->Output()) mixer->Mute(isPaused);
     _isPaused = isPaused;
-    if (isPaused) { // maybe for ever
+    if (isPaused) { // saves the preferences, because the game may never resume
         _paused = _clock->Elapsed();
-        StopRoutine(_restarting); // what the server has said by now may be wrong after the pause
+        StopRoutine(_restarting); // begins anew after this pause, because the server's answers may be outdated then
         _services.Lock()->Resolve<Preferences>()->Save();
     } else if (_isRestartDue || _clock->Elapsed() - _paused > LongestPause()) {
         _isRestartDue = true;
@@ -103,8 +103,9 @@ void Main::OnPauseChanged(bool isPaused) {
     }
 }
 
-// Without a network, the player couldn't sign in again: a device that wakes up has none at first. A restart also drops
-// the commands that the server hasn't received. If they can't be delivered, the player is told, and restarts then.
+// Waits for a network first: a device that wakes up has none yet, and the player couldn't sign in again. Then sends the
+// commands that a restart would drop. If they can't be delivered, a message tells the player, who can restart from
+// there.
 Routine Main::RestartOnceDelivered() {
     static constexpr TimeSpan cPatienceWithNetwork = TimeSpan::FromSeconds(15);
     static constexpr TimeSpan cPatienceWithServer = TimeSpan::FromSeconds(3);
@@ -115,8 +116,9 @@ Routine Main::RestartOnceDelivered() {
     while (!delivery.HasEnded()) co_await NextFrame();
     if (!delivery.HasSucceeded()) co_return;
 
-    // The player may be in a round on another device by now, which a restart would end. Then the server refuses this
-    // device, and the player reads why, perhaps since an earlier pause.
+    // The player may be in a round on another device by now, and a restart would end that round. In this case the
+    // server refuses this device, a message says why (it may still be open since an earlier pause), and the client
+    // doesn't restart.
     const auto session = _services.Lock()->Resolve<MetaSessionProvider>()->Session();
     if (session && !session->AuthData().AccessToken.empty()) {
         const auto answer = session->Fetch({New<MatchmakingStatusFetchRequest>()}, FetchOption::RetrieveValuesOnly);
@@ -167,7 +169,8 @@ bool Main::MightRestart() const { return _isPaused || _isRestartDue || _exceptio
 
 void Main::RestartAppDueToBadGameState() {
     const Ref<Container> services = _services.Lock();
-    if (services->Has<CommandBatch>()) services->Resolve<CommandBatch>()->AbortAll(); // nobody may build on that state
+    // Drops the commands that aren't sent yet: they are based on the bad state.
+    if (services->Has<CommandBatch>()) services->Resolve<CommandBatch>()->AbortAll();
     RestartApp();
 }
 

@@ -2,7 +2,7 @@
 // The client, from its start to its end or restart: the component that creates everything else. It calls everything
 // that is registered for frame updates, and announces what happens to the game as a whole, such as a pause.
 //
-//     services->Resolve<Main>()->RestartApp();          // from the end of this frame on everything is new
+//     services->Resolve<Main>()->RestartApp();          // after this frame, the whole client is created anew
 //     services->Resolve<Main>()->LogStartupEvent("audio_initialized");
 //
 // Game (Game.h) creates it, and a new one after each restart.
@@ -38,7 +38,7 @@ public:
     // Called for events of the device.
     void OnFocusChanged(bool hasFocus);
     void OnPauseChanged(bool isPaused); // after a long pause the client restarts
-    void OnWokenUp(TimeSpan since);     // the device has slept since then, with the game in front: a pause, too
+    void OnWokenUp(TimeSpan since);     // when the device has slept from `since` on without reporting a pause
     void OnQuit();
     void OnLowMemory();
 
@@ -66,7 +66,7 @@ private:
     const Ref<FrameUpdates> _updates;
     Ref<ExceptionManager> _exceptions;
     Ref<MainState> _mainState;
-    RoutineId _restarting; // after a long pause
+    RoutineId _restarting; // RestartOnceDelivered, after a long pause
     bool _isPaused = false, _isRestartDue = false, _isOver = false;
 };
 

@@ -15,8 +15,8 @@ using namespace DeferredClient;
 
 namespace {
 
-// These two pass on what they get to services that are created later than the game: the exception handler needs the
-// screen, and the telemetry receiver needs the game.
+// These two classes forward exceptions and telemetry to services that are created later than the game: the exception
+// handler needs the screen, and the telemetry receiver needs the game.
 class LateExceptionHandler final : public Object, public IExceptionHandler {
 public:
     explicit LateExceptionHandler(const Ref<Container>& services) : _services(services) {}
@@ -52,8 +52,8 @@ static Ref<TelemetryReceiver> MakeTelemetry(const Ref<Container>& services) {
     return logged;
 }
 
-// Offline the server is on the same device, and gets each command immediately: a crash costs nothing then. The patience
-// that a network needs would only do harm: if the disk is full, all that is played until the player is told is lost.
+// Offline, the server is on the same device and gets each command immediately, so a crash loses nothing. With batches,
+// as over a network, the game would notice a full disk later, and the player would lose more progress.
 static CommandBatchSettings BatchingOf(const Config::QzConfig& config, bool isPlayingOnline) {
     if (isPlayingOnline) return CommandBatchSettings::FromConfig(config);
     return {.MaxBatchSize = 1, .AutoFlushInterval = TimeSpan::Zero};
@@ -79,7 +79,8 @@ PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
                 }}),
       _mainThread(host.World.MainThread) {}
 
-// Something that waits for the offline server may keep it alive for longer than the clock, which its calls use.
+// Tasks that wait for the offline server may keep its session alive after this object. The server's calls use Clock, so
+// they must end first.
 PlayersGame::~PlayersGame() {
     while (OfflineSession && OfflineSession->IsServerWorking()) std::this_thread::yield();
 }

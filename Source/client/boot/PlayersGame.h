@@ -3,7 +3,7 @@
 // that are installed with it. Screens get what they need of it from the container:
 //
 //     if (co_await services->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(New<ClaimTimeBonusCmd>())) …
-//     services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim()        // empty until the player is signed in
+//     services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim()        // null until the player is signed in
 #include "core/injection/Container.h"
 #include "engine/frame/World.h"
 #include "session/MetaGame.h"
@@ -23,13 +23,14 @@ public:
     PlayersGame(const Ref<Container>& services, const Host& host);
     ~PlayersGame() override;
 
-    // Returns once the server has received the player's last commands. What screens were still about to do is dropped.
+    // Returns once the server has received the player's last commands, or after a timeout. Work that screens have
+    // queued is dropped.
     void Finish();
 
     MonotonicUtcClock Clock;
     const StreamingAssets Files;
     const std::string Folder; // the folder with the player's own data
-    const bool IsForTesters;  // for offline players; online, the server decides
+    const bool IsForTesters;  // whether offline players may cheat; online, the server decides
     const Ref<Sim::GlobalContexts::Env> Environment = New<Sim::GlobalContexts::Env>();
     MetaGame Game;
     Ref<OfflineMetaServerSession> OfflineSession; // that of the latest login; null if the player is online

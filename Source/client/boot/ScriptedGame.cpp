@@ -18,7 +18,7 @@
 
 namespace Brackwen::Client {
 
-// Scripts are for those who make and test the game.
+// Lets scripts cheat: they are only for developers and testers.
 static GameSettings ForTesters(GameSettings settings) {
     settings.isForTesters = true;
     return settings;

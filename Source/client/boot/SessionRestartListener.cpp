@@ -36,8 +36,8 @@ void SessionRestartListener::OnRoundOver() {
     TryNotifyAndReset();
 }
 
-// The server may refuse all commands from now on. So the player is told again if the way to another page has closed the
-// message box.
+// If the message box has closed because the player went to another page, shows it again: the server may refuse all
+// commands from now on.
 void SessionRestartListener::OnResetRequestEvent(const SessionResetRequestEvent&) {
     const Ref<Container> services = _services.Lock();
     const bool isClosed =
@@ -48,7 +48,7 @@ void SessionRestartListener::OnResetRequestEvent(const SessionResetRequestEvent&
     DeferredClient::ForgetTask(NotifyUnlessInRound());
 }
 
-// After "Play", the powerups fly for a second before the search for a room begins. The player may still turn away.
+// Waits while the powerups fly after "Play", because the player can still leave then before a round begins.
 Task<> SessionRestartListener::NotifyUnlessInRound() {
     const Ref<Container> services = _services.Lock();
     const auto rolls = services->Resolve<IDataProvidingService>()->GetDataProvider<PrebingoPowerupRollsDataProvider>();

@@ -1,6 +1,6 @@
 #pragma once
 // Tells the player when the server wants the client to begin a new session, with a button that restarts the game.
-// From "Play" until the player has seen the awards, waits for the end of the round first.
+// If the player has already pressed "Play", the message waits until the awards of the round have been shown.
 //
 //     systems->Register(New<SessionRestartListener>(services));
 //     PublishGlobal(presentation, SessionResetRequestEvent{});

@@ -36,7 +36,7 @@ Task<std::optional<AuthenticationData>> EarlyLogin::Ask() {
     co_return _player;
 }
 
-// After a failure the dialog is still there, for another try or for a guest.
+// If signing in fails, the dialog stays open: the player can try again, or play as a guest.
 Task<> EarlyLogin::SignIn() {
     const Ref<Container> services = _services.Lock();
     const Task<AuthenticationData> player =

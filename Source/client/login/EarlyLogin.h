@@ -1,6 +1,6 @@
 #pragma once
-// Before the first game, the player may sign in or play as a guest. This is asked at every login until the player has
-// chosen.
+// The dialog in which a new player signs in or chooses to play as a guest. It is shown at every login until the player
+// has chosen.
 //
 //     if (const auto player = co_await New<EarlyLogin>(services)->Ask()) …        // empty: the account stays the same
 #include "core/injection/Container.h"
@@ -24,7 +24,7 @@ private:
     std::optional<AuthenticationData> _player;
 };
 
-// The dialog's data, which also decides what it means to close it.
+// The dialog's data. It also stores that the player has accepted the terms, and then closes the dialog.
 class EarlyLoginDataProvider final : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<EarlyLoginDataProvider>& type);

@@ -81,7 +81,7 @@ Task<> Login::FetchClientConfig() {
     _config = config;
 }
 
-// Whether the service itself has failed, which says nothing about this version of the game.
+// Whether the service had an internal error. This doesn't mean that it no longer supports this version of the game.
 static bool IsBrokenDown(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
@@ -92,8 +92,8 @@ static bool IsBrokenDown(const std::exception_ptr& failure) {
     }
 }
 
-// Returns an empty string if three attempts bring nothing. Throws FetchConfigException if none of them reaches a
-// service that works.
+// Makes up to three attempts. Throws FetchConfigException if the service never answers, or only with internal errors
+// (500). Returns an empty string if it answers without a configuration.
 Task<std::string> Login::FetchClientConfigText(std::string url) {
     const auto http = Services()->Resolve<Engine::IQzHttpClient>();
     const auto clock = Services()->Resolve<IClock>();
@@ -152,14 +152,14 @@ Task<> Login::CheckForDeepLink() {
     return CompletedTask();
 }
 
-// The trail says when the store has really answered, which may be long after the login.
+// Records in the login's trail when the store has really answered, which may be long after the login.
 static Task<> AwaitProducts(Ref<IIAPManager> purchases, Ref<CrashlyticsDebugger> trail) {
     trail->OnStartLF(ELoginFlowStep::Wait_For_API_Products_Action_Block);
     while (purchases && !purchases->ProductsRequestComplete()) co_await Yield();
     trail->OnFinishLF(ELoginFlowStep::Wait_For_API_Products_Action_Block);
 }
 
-// Waits for the store's prices, which should be there when the player looks at them, but not for long.
+// Waits a short time for the store's prices, so that they are there when the player looks at them.
 Task<> Login::WaitForProducts() {
     const Task<> products = AwaitProducts(Find<IIAPManager>(), Services()->Resolve<CrashlyticsDebugger>());
     DeferredClient::ForgetTask(products);
@@ -177,7 +177,7 @@ Task<> Login::WaitForProducts() {
     }
 }
 
-// A failed download isn't followed by others, and its own step says what is wrong.
+// If the initial assets couldn't be downloaded, no further downloads start. LoadInitialAssets reports that failure.
 Task<> Login::StartPreload() {
     if (!_initialAssets) co_return;
     co_await _initialAssets.End();

@@ -43,7 +43,7 @@ public:
     Task<> LoadSessionAssets();
     Task<> InitializeSessionSystems();
 
-    // The game could also begin without these.
+    // Extras that the game doesn't need to begin.
     Task<> FetchPassProgress();
     Task<> FetchOfferAttributes();
     Task<> CheckForDeepLink();

@@ -17,7 +17,8 @@ Task<> Login::LoadInitialAssets() {
     if (const auto downloads = Find<IAssetDownloads>()) co_await (_initialAssets = downloads->LoadInitialAssets());
 }
 
-// Patches wait for the content. If that can't be loaded, they go on waiting until the player tries again.
+// The patches are applied once the content is loaded. If loading it fails, this step ends, but the patches still wait
+// for the content of the player's next try.
 Task<> Login::InitializePatches() {
     const auto patches = Find<IContentPatches>();
     if (!patches) co_return;
@@ -30,7 +31,7 @@ static std::string KeyOf(const ClientConfig& config, const std::string& version)
     return AssetFileCache::GetCacheKey(config.AssetUrlBase + "/" + version);
 }
 
-// Keeps the files of these versions on the device, though no asset manifest names them.
+// Keeps the downloaded content and texts in the cache, which would otherwise delete them: no asset manifest lists them.
 void Login::KeepVersions() {
     const Ref<AssetFileCache> files = Services()->Resolve<AssetManager>()->Files;
     const auto keep = [&](const std::string& version) {
@@ -66,8 +67,8 @@ Task<> Login::LoadTexts() {
     return ReportFetch(Services(), "localization", TelemetryType::LoginTimingEnd, [this] { return FetchTexts(); });
 }
 
-// Texts that a translation lacks are shown in English. Both files are loaded into the table together, because the
-// login's first questions may be open while they are fetched.
+// Texts that a translation lacks are shown in English. Both files are fetched before either is loaded, so that the
+// login's first questions don't appear in English in between.
 Task<> Login::FetchTexts() {
     const std::string english = co_await FetchTexts(QzLocale::English);
     std::string translation;
@@ -92,7 +93,7 @@ Task<std::string> Login::FetchTexts(QzLocale locale) {
     try {
         co_await ReadVersion(*version, [&texts](const std::vector<uint8_t>& content, bool) {
             texts.assign(content.begin(), content.end());
-            return texts.find("\",\"") != texts.npos; // each line has these
+            return texts.find("\",\"") != texts.npos; // every line has this separator
         });
     } catch (const FetchConfigException&) {
         throw InvalidOperationException(

@@ -32,7 +32,7 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
         step(&Login::InitializePatches,
              {.Timing = "dcc_initialization", .Number = DCC_Initialization, .UsualMilliseconds = 1231});
 
-    // Online it is the account that says which content the player gets.
+    // Online, the player's account determines the content, so the player signs in first.
     const Step prepare =
         login->IsOnline()
             ? InConcurrence<>(

@@ -84,7 +84,7 @@ Task<> Login::CreateSession() {
     PublishGlobal(game.Presentation, MetaSessionCreated{session});
 }
 
-// Offline, only the session's provider knows of it yet.
+// Online, CreateSession has done this already. Offline, only the MetaSessionProvider knows the session so far.
 Task<> Login::AnnounceSession() {
     if (!_isOnline) PublishGlobal(_game->Game.Presentation, MetaSessionCreated{_game->OfflineSession});
     return CompletedTask();
@@ -117,7 +117,7 @@ Task<> Login::LoadAndHostPlayer() {
     return CompletedTask();
 }
 
-// Reports the session, and whether it takes a new player's count over a threshold.
+// Reports the new session to the statistics, and whether the player's number of sessions has just crossed a threshold.
 Task<> Login::ReportSession() {
     static constexpr const char* cSessions = "ltv_sessions";
     const auto sim = Services()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
