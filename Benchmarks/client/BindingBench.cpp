@@ -1,5 +1,5 @@
-// The cost of labels that follow their models: of 1,000 bound labels, 50 change in a frame. For comparison, those 50
-// texts are written directly.
+// The cost of data binding: in each frame, 50 of 1,000 bound labels change. For comparison, the same 50 texts are set
+// directly.
 #include "core/injection/Container.h"
 #include "engine/testing/Stage.h"
 #include "engine/ui/Label.h"

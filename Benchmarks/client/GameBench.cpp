@@ -1,5 +1,5 @@
-// What a player waits for and what the phone does in the meantime: the start, a round with four cards, and a slot
-// machine.
+// The time that the game takes to start, to draw a frame of a round with four cards, to open a slot machine, and to
+// draw a frame while its reels turn.
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/device/Files.h"
@@ -47,7 +47,7 @@ struct NewPlayersGame {
         const SceneObject* city = game->Find("").Find(cCity);
         return city && city->IsActive() && !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
     }
-    // Gives the player a star, and ends the tutorial, which blocks other taps than its own.
+    // Gives the player a star, and ends the tutorial, which would block the taps below.
     void MayPlayFourCards() {
         const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
         const auto collection =
@@ -70,7 +70,7 @@ struct NewPlayersGame {
         cards.back()->Name = "FourCards";
         game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/FourCards");
         game->Play(15);
-        game->Picture(); // the first one opens the window and loads what is seen
+        game->Picture(); // the first picture opens the window, and loads what is visible
     }
     void OpenListOfMachines() {
         Do(New<DEBUG_DisableFTUECmd>());
@@ -106,8 +106,8 @@ void FrameOfFourCards(benchmark::State& state) {
     for (auto _ : state) player.game->Picture();
 }
 
-// The game's own share of that. Without a graphics card the driver draws in software: here it gets everything to draw,
-// but drops it.
+// The same frame, but the driver discards all triangles. Without a graphics card it would draw them in software, which
+// would hide the cost of the game itself.
 void UndrawnFrameOfFourCards(benchmark::State& state) {
     NewPlayersGame player;
     player.PlayFourCards();
@@ -134,7 +134,7 @@ void TapToSlotMachine(benchmark::State& state) {
 }
 
 void FrameOfTurningReels(benchmark::State& state) {
-    static constexpr int64_t cFramesPerSpin = 100; // frames of 10 ms; the reels turn for longer
+    static constexpr int64_t cFramesPerSpin = 100; // frames of 10 ms, measured while the reels turn
     NewPlayersGame player;
     player.OpenListOfMachines();
     player.OpenMachine();

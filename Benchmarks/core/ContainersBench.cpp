@@ -27,7 +27,7 @@ BENCHMARK(FillAndSum<std::vector<int64_t>>)->Arg(10)->Arg(10000);
 BENCHMARK(FillAndSum<DynamicArray<int64_t>>)->Arg(10)->Arg(10000);
 BENCHMARK(FillAndSum<ScratchList<int64_t>>)->Arg(10)->Arg(10000);
 
-// Values under ids, which a counter assigns if the container doesn't.
+// The standard library's counterpart of IdMap: a counter assigns the ids.
 class CountedMap {
 public:
     int32_t Add(int64_t value) {

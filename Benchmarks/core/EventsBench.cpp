@@ -1,5 +1,5 @@
-// The cost of publishing an event, compared with calling as many functions from a list. The counter `allocations` says
-// how many were made for each event: one, for the event itself.
+// The cost of publishing an event, compared with calling the same number of functions from a list. The counter
+// `allocations` says how many allocations each event needs: one, for the event itself.
 #include "core/events/Publish.h"
 #include "core/events/Subscriber.h"
 

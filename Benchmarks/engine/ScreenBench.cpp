@@ -1,5 +1,5 @@
-// The cost of a frame of a full screen, compared with drawing its rectangles alone, and of copying a template, compared
-// with copying plain structs.
+// Measures a frame of a screen with many objects, compared with only drawing its rectangles. Also measures copying a
+// template, compared with copying plain structs.
 #include "engine/testing/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -15,7 +15,8 @@ namespace {
 
 constexpr const char* cScreens = "Tests/engine/screens";
 
-// The room of the tests, with its card filled up to the given number of objects.
+// The screen "Room" of the engine's tests. Its card gets `objects` / 3 more spaces, as each space has three visible
+// objects.
 struct FullRoom : Stage {
     explicit FullRoom(int64_t objects) : Stage("Room", {.screens = cScreens}) {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
@@ -33,7 +34,7 @@ struct FullRoom : Stage {
     }
     ~FullRoom() { Device->Output.batch = nullptr; }
 
-    // The corners of all that is seen, as two triangles each.
+    // The corners of all visible rectangles, as two triangles each.
     std::vector<Vec2> Rectangles() const {
         std::vector<Vec2> all;
         Collect(*Shown, all);
@@ -106,7 +107,7 @@ void CopyTemplate(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(space.Instantiate(nullptr));
     state.SetItemsProcessed(state.iterations());
 }
-// The same number of objects, with as much in them.
+// A template's object as a plain struct, with as many components and children.
 struct PlainObject {
     std::string name;
     Placement place;

@@ -1,7 +1,7 @@
 // Whole rounds of bingo on one core: the room, a player who daubs and activates everything possible, and bots up to the
-// given number of players. For comparison, the room and the player's cards are created alone.
+// given number of players. For comparison, MakeRound only creates the room and the player's cards.
 //
-// Counter: rounds played in a second.
+// Counter: rounds per second.
 #include "content/compiler/ContentTypes.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoIDGen.h"

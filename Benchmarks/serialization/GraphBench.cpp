@@ -1,6 +1,6 @@
 // A graph of 100,000 records, written and read, compared with cereal's binary archive, which does the same work.
 //
-// Counters: the size of the written data, and the memory that the graph takes once it was read.
+// Counters: the size of the written data, and the memory that the graph takes after it has been read.
 #include "serialization/Markup.h"
 #include "serialization/SerializationUtil.h"
 
@@ -20,7 +20,7 @@ namespace Bench {
 
 constexpr int32_t cCount = 100000;
 
-// Each record refers to the one before it, which is in the list, too.
+// Each record also refers to the previous record of the graph.
 class Record : public Object {
 public:
     static void Describe(DescriptionOf<Record>& type) {
@@ -120,7 +120,7 @@ std::string Write(const PlainGraph& graph) {
 
 void WriteGraph(benchmark::State& state) {
     const Ref<Graph>& graph = TheGraph();
-    Write(graph); // the first time, types are registered
+    Write(graph); // not measured, because the first call also registers the types
     for (auto _ : state) state.counters["bytes"] = static_cast<double>(Write(graph));
 }
 void WriteGraph_Cereal(benchmark::State& state) {

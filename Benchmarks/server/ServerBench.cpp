@@ -1,7 +1,7 @@
-// The server's whole answer to a batch of ten commands, for a player whose state takes 100 KB. For comparison, that
-// state is read and written alone.
+// The server's whole answer to a batch of ten commands, for a player whose state takes 100 KB. For comparison,
+// ReadAndWriteState only reads and writes that state.
 //
-// Counters: the size of the state's text, and the calls and commands of a second.
+// Counters: the size of the state's text, and the calls and commands per second.
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/LootCommands.h"
@@ -37,7 +37,7 @@ struct Recorded {
         GameClient client(DataOf(server.StartSession("42", state, "", "")));
         const auto adventure =
             client.Sim().ProtoResolver()->GetByID<ProtoAdventure>(HardCodedProtoIDs::Adventures::FirstCampaign);
-        // One that has begun would replace the one before.
+        // The adventures begin tomorrow: one that begins immediately would replace the previous one.
         const SimTime tomorrow = client.Sim().Now() + TimeSpan::FromDays(1);
         while (client.State().size() < cStateSize)
             client.Sim().Process([&] {

@@ -1,7 +1,7 @@
-// The server's work for one batch of ten commands: reading the player's state, repeating the commands, and writing the
-// state again. The states have 10 KB to 10 MB. For comparison, they are read and written alone.
+// The server's work for one batch of ten commands: reading the player's state, replaying the commands, and writing the
+// state again. The states have 10 KB to 10 MB. For comparison, LoadAndStore only reads and writes them.
 //
-// Counters: the size of the state's text, and the commands replayed in a second.
+// Counters: the size of the state's text, and the commands replayed per second.
 #include "content/compiler/ProtoIDGen.h"
 #include "endtoend/town/TownClient.h"
 #include "endtoend/town/TownServer.h"
@@ -14,7 +14,7 @@ namespace {
 
 constexpr int32_t cCommands = 10;
 
-// A town with the given number of workers, and the commands that followed.
+// The state of a town with the given number of workers, and a batch of commands to replay on it.
 struct Recorded {
     explicit Recorded(int64_t workers) {
         static const bool sIsRegistered = (RegisterTypes(), true);

@@ -1,10 +1,10 @@
 // The game.
 //
 //     bingo                    in a window
-//     bingo --script FILE      by a script, without a window: client/boot/ScriptedGame.h lists the commands
-//     bingo --size 720x1600    of the window, or of a script's pictures; otherwise it is as high as the display allows
-//     bingo --player FOLDER    where it keeps what the player owns and chose; a script begins with a new player
-//     bingo tolvanebingo://coupon/WELCOME        a link, by which the desktop may open the game
+//     bingo --script FILE      plays a script, without a window: client/boot/ScriptedGame.h lists the commands
+//     bingo --size 720x1600    the size of the window (by default, as high as possible), or of a script's pictures
+//     bingo --player FOLDER    stores the player's progress and settings there; by default, scripts use a new player
+//     bingo tolvanebingo://coupon/WELCOME        follows a link, which the desktop passes when it starts the game
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/audio/Mixer.h"
@@ -71,14 +71,15 @@ void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused, bool
 // Returns false if a game is using the folder already: two games at the same time would overwrite each other's
 // progress. The folder is free again when the process ends.
 bool TakeFolder(const std::string& folder) {
-    std::error_code isToldOnScreen; // as soon as the game can't save something there
+    std::error_code isToldOnScreen; // ignored: the game itself tells the player if it can't save anything there
     std::filesystem::create_directories(folder, isToldOnScreen);
     const int lock = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     return lock < 0 || ::flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 // The desktop starts the program for each link, and whenever the player opens it. If the game is running already, the
-// new process leaves the link in the game's folder, or an empty one, and the running game comes to the front.
+// new process writes its link (or an empty string) to a file in the game's folder, and the running game comes to the
+// front.
 std::string LinkFile(const std::string& folder) { return folder + "/link"; }
 void HandOver(const std::string& link, const std::string& folder) {
     Engine::WriteFileWhole(LinkFile(folder), link, Engine::FileAccess::OwnerOnly);
@@ -93,13 +94,14 @@ void TakeOver(LaunchLink& link, const std::string& folder, Window& window) {
     } catch (const IOException&) {
         return; // the next frame tries again
     }
-    std::error_code isInTheWay; // a link that can't be removed would be followed again and again
+    // If the file can't be removed, its link isn't followed: otherwise each frame would follow it again.
+    std::error_code isInTheWay;
     if (!std::filesystem::remove(file, isInTheWay)) return;
     if (!url.empty()) link.Url = url;
     window.ComeToFront();
 }
 
-// A device doesn't report that it has slept, but no frame takes this long.
+// If a frame takes longer than this, the device has slept. Devices don't report that.
 constexpr TimeSpan cSleep = TimeSpan::FromSeconds(30);
 
 void PlayInWindow(GameSettings settings, LaunchLink& link) {
@@ -158,8 +160,8 @@ int main(int count, char** arguments) {
     try {
         Options options = ReadOptions(count, arguments);
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        // Other programs pass a link alone, and may start the game in any folder. If a stranger's Data is there, it
-        // mustn't count: the game would sign in at the stranger's address, with the player's own token.
+        // If another program opens a link, it may start the game in any folder. Data in that folder mustn't be used:
+        // the game could sign in at a stranger's address, with the player's own token.
         if (count == 2 && !options.link.empty()) std::filesystem::current_path(program);
         const auto link = New<LaunchLink>(options.link); // it is followed once, however often the game restarts
         GameSettings settings{.data = GameData(),

@@ -29,9 +29,9 @@ bool HasAsset(const std::string& name) {
 
 std::string NoAsset(const std::string& name) { return Format("no template or picture is named \"{0}\"", name); }
 
-// Strings in the form of a path, such as 'UI/Store/Item', name templates and pictures, whatever their key. So do single
-// words under some keys. Exceptions are names that players read, the beginning of a longer path ('store/' + …), numbers
-// ("Level/2") and comments.
+// Finds a template or picture that doesn't exist. Strings in the form of a path, such as 'UI/Store/Item', name one
+// under any key, single words only under some keys. Texts that players read, the beginning of a longer path ('store/' +
+// …), numbers ("Level/2") and comments don't count.
 std::string FaultOfContent(std::string_view line) {
     static const std::regex cComment("(^|[^:])//.*");
     static const std::regex cAsset(R"re(["']((?:[A-Za-z]\w*/)+[A-Za-z]\w*)["'](?! *\+)|)re"
@@ -52,7 +52,7 @@ std::string FaultOfScreen(std::string_view line) {
     return {};
 }
 
-// Which values are filled into a text. Empty if the text isn't a valid pattern.
+// The placeholders of a text, as numbers from 1. Returns std::nullopt if the text isn't a valid pattern.
 std::optional<std::set<char>> ValuesIn(std::string_view text) {
     const std::optional<std::string> filled = TryFormatWith(
         InvariantCulture(), text, std::initializer_list<TextArgument>{"\1", "\2", "\3", "\4", "\5", "\6"});
@@ -62,7 +62,8 @@ std::optional<std::set<char>> ValuesIn(std::string_view text) {
     return values;
 }
 
-// Pictures, and what a slot machine replaces, such as "<total>". Where lines break is up to the translator.
+// The tags of pictures, and the placeholders of slot machines, such as "<total>". Line breaks (<br>) don't count,
+// because translators may put them elsewhere.
 std::set<std::string> MarksIn(const std::string& text) {
     static const std::regex cMark("<(?!br>)[^<>]+>");
     return {std::sregex_token_iterator(text.begin(), text.end(), cMark), std::sregex_token_iterator()};
@@ -86,7 +87,8 @@ std::string FaultOfTranslation(std::string_view line) {
     return {};
 }
 
-// Whether it is a translation, such as loc_de.txt. English texts are read from where they are written.
+// Whether the file is a translation, such as loc_de.txt. English texts have no such file: they are in the content, the
+// screens and the code.
 bool IsTranslation(const std::string& file) {
     if (!file.starts_with("loc_")) return false;
     QzLocale language = QzLocale::English;
@@ -113,7 +115,7 @@ std::vector<std::string> FindFaults(const std::string& sources) {
             read(path, FaultOfContent);
         else if (path.ends_with(".txt") && file.depth() == 0 && IsTranslation(file->path().filename().string()))
             read(path, FaultOfTranslation);
-        else if (path.ends_with(".txt") || path.ends_with(".csv")) // as a spreadsheet saves it
+        else if (path.ends_with(".txt") || path.ends_with(".csv")) // such as a translation that a spreadsheet has saved
             faults.push_back(Format("{0}: translations are loc_fr.txt, loc_it.txt, loc_de.txt and loc_es.txt in {1}; "
                                     "change English texts where they are written",
                                     path, sources));

@@ -1,10 +1,10 @@
-// Compiles the game's content into what the game and its server read.
+// Compiles the game's content into the files that the game and its server read.
 //
 //     content Data/content build/fast/installed
 //
-// It writes five files: the content, its version, the texts that players read, what is sold for money, and the versions
-// in which earlier builds stored what players have. If anything is wrong with the sources, it prints all faults, one a
-// line, and leaves the files as they are.
+// It writes the content, its version, the texts that players read and their translations, the products that are sold
+// for money, and the recorded versions of stored types. If anything is wrong with the sources, it prints all faults,
+// one per line, and leaves the files as they are.
 #include "Faults.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoSources.h"
@@ -31,8 +31,8 @@ using Utils::LoggingLevel;
 
 namespace {
 
-// Prints warnings immediately, and errors at the end. If a source can't be read, the rest may lack so much that nobody
-// would look for the reason above it. An empty source is an error, too: a crash or a full disk may have emptied it.
+// Prints warnings immediately, and errors at the end: an unreadable source can cause so many other messages that its
+// own would be overlooked. An empty source is an error, too: a crash or a full disk may have emptied it.
 class AuthorsLog final : public Object, public Utils::IChannelLogger {
 public:
     void Log(std::string_view, LoggingLevel level, std::string_view message) override {
@@ -52,7 +52,7 @@ void RequireNoErrors(bool hasErrors, const std::string& sources) {
     if (hasErrors) throw InvalidOperationException("The content in " + sources + " has errors: nothing was written.");
 }
 
-// The content names its types by the same versions as the game.
+// Registers types with the same recorded versions as the game, which has to read the compiled content.
 Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVersions, const Ref<AuthorsLog>& log) {
     Server::RegisterServerTypes();
     Serialization::TypeRegistry::RegisterSerializedTypes(&JsonValue::Parse(typeVersions).As<JsonObject>());
@@ -68,16 +68,17 @@ Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVe
     return root;
 }
 
-// Says which keys of a file have texts.
+// The keys under which a file has texts: all that end with `end`.
 struct TextKeys {
     std::string_view end;
-    bool haveLists = false; // if not, lists have something else, such as the names of labels
+    bool haveLists = false; // whether lists under these keys have texts, too
 };
 
-// What labels say is looked up by the text itself (core/localization/LocalizedString.h).
+// Adds the texts of labels. The game looks up their translations by the text itself
+// (core/localization/LocalizedString.h).
 void AddLabels(const JsonValue& node, const TextKeys& keys, bool isText = false) {
     const auto* text = isText ? node.TryAs<std::string>() : nullptr;
-    if (text && ToUpper(*text) != ToLower(*text)) // numbers and signs are the same everywhere
+    if (text && ToUpper(*text) != ToLower(*text)) // texts without letters, such as "+5", need no translation
         LocalizedString::CreateFromRaw(LocalizedString::CleanupForProcessing(*text));
     if (const auto* children = node.TryAs<JsonArray>())
         for (const JsonValue& child : *children) AddLabels(child, keys, isText && keys.haveLists);
@@ -118,7 +119,8 @@ void AddLabelsBelow(const std::string& folder, const TextKeys& keys) {
     }
 }
 
-// All that players read: the texts of the content, which is compiled already, of the screens, and the program's own.
+// All texts that players read: those of the content, which was compiled before, those of the screens, and those in the
+// code.
 std::string TextTable() {
     Client::BuiltInLocStrings::SynchronizeStrings();
     AddLabelsBelow("Data/screens", {.end = "_text"});

@@ -5,8 +5,7 @@
 //     {"serverPath": "https://loyalty.example/api/", "apiKey": "…", "attemptAuth": true,
 //      "additionalHeaders": {"name": "value"}}
 //
-// It keeps its files, such as the last token, beside the settings. qz_service writes settings that lead to its own
-// store.
+// It keeps its files, such as the last token, beside the settings. qz_service writes the settings for its own store.
 #include "core/config/Json.h"
 #include "engine/animation/AnimationFiles.h"
 #include "engine/device/Files.h"

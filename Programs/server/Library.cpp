@@ -5,9 +5,9 @@
 //     …
 //     free(answer);
 //
-// Strings are UTF-8 and end with a zero. Every call answers, whatever it is given. Any thread may call; they take
-// turns. Only fork before the first call, or in a process that makes none: otherwise a child could wait for its turn
-// forever.
+// Strings are UTF-8 and end with a zero. Every call returns an answer, even if its arguments are invalid. Any thread
+// may call; the calls run one after the other. Only fork before the first call, or in a process that makes none:
+// otherwise a child could wait for its turn forever.
 #include "runtime/time/SystemClock.h"
 #include "server/EntryPoints.h"
 #include "server/ServerHost.h"
@@ -21,7 +21,7 @@ namespace {
 
 std::string_view TextOf(const char* text) { return text ? text : ""; }
 
-// For the caller, who frees it.
+// The caller frees the result.
 char* CopyOf(const std::string& answer) noexcept { return ::strdup(answer.c_str()); }
 
 struct Server {
@@ -43,11 +43,12 @@ template<class... Texts> char* Call(std::string (ServerHost::*entry)(Texts...), 
 
 } // namespace
 
-// The compiler registers the destructors of static objects here. The library's are never called: threads of the caller
-// may still be in it when the process ends.
+// The compiler registers the destructors of static objects here. This library's are never called, because threads of
+// the caller may still be in the library when the process ends.
 extern "C" [[gnu::visibility("hidden")]] int __cxa_atexit(void (*)(void*), void*, void*) noexcept { return 0; }
 
-// One of them would write what the standard streams still hold, which may be the caller's own output.
+// Flushes the standard streams, which may hold the caller's own output. Normally the destructor of a static object does
+// this, but this library calls none.
 [[gnu::destructor]] static void FlushStreams() {
     std::cout.flush();
     std::clog.flush();

@@ -1,9 +1,9 @@
 // Runs all services of the game on this machine, to try out its online half.
 //
 //     qz_service FOLDER                          stores its data there, and prints a line for each request
-//     cd FOLDER && bingo --player PLAYERS/A      a game that finds it, with a player of its own
+//     cd FOLDER && bingo --player PLAYERS/A      a game that uses the services, with its own player
 //     tail -F FOLDER/service/statistics.txt      what these games and their server record for the statistics
-//     cd FOLDER && loyalty_demo loyalty.json     its loyalty store alone
+//     cd FOLDER && loyalty_demo loyalty.json     the loyalty store of these services, without the game
 #include "core/logging/QzLogger.h"
 #include "core/logging/SystemConsoleLogger.h"
 #include "runtime/time/SystemClock.h"
@@ -17,10 +17,10 @@
 
 using namespace Brackwen;
 
-// Two at the same time would overwrite each other's records. The folder is free again when the process ends.
+// Two services in one folder would overwrite each other's records. The folder is free again when the process ends.
 static void TakeFolder(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
-    std::error_code ignored; // not all disks know of permissions
+    std::error_code ignored; // not all file systems support permissions
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all, ignored); // it has the players' tokens
     const int lock = ::open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (lock >= 0 && ::flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
