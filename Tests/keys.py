@@ -2,7 +2,7 @@
 """Fails if a template binds an element to data that no screen has. The element would stay empty, without an error.
 
 A key such as "Settings.PlayerName" is looked up by name while the game runs, and its data may come later. So the game
-can't tell a typo from data that isn't there yet. Here, each part of a key has to be a word of the code.
+can't tell a typo from data that isn't there yet. This check requires that each part of a key is a name in the code.
 """
 import json
 import pathlib
@@ -44,8 +44,8 @@ def main():
         for key in keys_in(screen):
             unknown = [part for part in re.findall(r"[A-Za-z_]\w*", key) if part not in words]
             if unknown:
-                faults.append(f'{path.relative_to(ROOT)}: the key "{key}" has "{unknown[0]}", which no code names')
-    print("\n".join(faults) or "keys: in order")
+                faults.append(f'{path.relative_to(ROOT)}: the code has no "{unknown[0]}", a part of the key "{key}"')
+    print("\n".join(faults) or "keys: no errors")
     return 1 if faults else 0
 
 

@@ -49,7 +49,7 @@ def main():
     for path in sorted(SOURCE.rglob("*.h")):
         if path.relative_to(SOURCE).as_posix() not in included:
             faults.append(f"{path.relative_to(ROOT)}: nothing includes it, so nothing compiles it. Let a test use it")
-    print("\n".join(faults) or "layers: in order")
+    print("\n".join(faults) or "layers: no errors")
     return 1 if faults else 0
 
 

@@ -16,39 +16,39 @@ import sys
 ROOT = pathlib.Path(__file__).resolve().parent.parent
 LAYERS = ("screens", "session", "features", "client", "loyalty")
 
-# Answered, though the game's own screens never send them.
+# Actions that are answered, though the game's own screens never send them.
 FOR_DESIGNERS = {
     "cancel_popup_queue": "a template can drop the popups that are still waiting",
-    "close_pre_zidor_room_select_quickly": "a step of the tutorial can lead on without the list of rooms",
+    "close_pre_zidor_room_select_quickly": "a step of the tutorial can close the list of rooms immediately",
     "club_zidor_fetch_latest": "a template can look for the clubmates' latest calls; the page does so by itself",
-    "DEBUG_almost_complete_quest": "testers get there with the steps of a tenth",
+    "DEBUG_almost_complete_quest": "testers can take steps of a tenth of the goal instead",
     "DEBUG_cheat_power_up_card_options": "a template can fold away some of the testers' buttons",
     "DEBUG_toggle_targeted_debug_options": "a template can fold away the testers' buttons",
     "download_minigame": "for minigames that don't come with the game",
     "drevask_strip_force_camera_zoom_out": "a step of the tutorial can lead back to the city",
     "drevask_strip_select_adventure": "a second adventure can take the street's place",
-    "econ_eq_show_popup": "a popup of the content can name it as what it opens",
-    "edit_bet": "a bet that folds out; the game's own is always open",
+    "econ_eq_show_popup": "a popup in the content can name it as its on_show_event",
+    "edit_bet": "for a bet that unfolds when it is edited; the game's own is always open",
     "enter_collection_state_from_clubs": "a page of the clubs can open the sticker book above it",
     "event_play_requirement_failed": "a popup can say why its event isn't open",
     "event_show_voucher_tap_tip": "the page of an event with a lottery can explain its tickets",
-    "finish_bet": "a bet that folds in",
+    "finish_bet": "for the same bet, which then folds up again",
     "full_zoom_out": "for a map that is seen from above",
     "goto_last_casino": "a template can lead to the newest casino",
-    "hide_metahud": "a step of the tutorial can have the whole screen",
+    "hide_metahud": "a step of the tutorial can hide the HUD",
     "open_dialog": "a template can open a dialog that needs no data",
     "open_main_popup": "the page of an event can lead to its popup",
-    "open_season_pass": "the pass has its own button; a popup has to name some moment",
-    "post_game_sticker_book_hide_star_up_taptip": "a button that explains the star can take its tip away",
-    "post_game_sticker_book_show_star_up_taptip": "the same shows it; the star among the rewards explains itself",
-    "refresh_store_category": "a tab can be restocked without a question; the game asks before it takes diamonds",
-    "see_more_purchase": "a preview can have a button of its own; the game's is the one that confirms",
+    "open_season_pass": "the pass has its own button, but a popup has to name an event that opens it",
+    "post_game_sticker_book_hide_star_up_taptip": "a button that explains the star can hide its tip",
+    "post_game_sticker_book_show_star_up_taptip": "the same button can show the tip; the game's own star needs none",
+    "refresh_store_category": "a tab can be restocked immediately; the game first asks whether to spend diamonds",
+    "see_more_purchase": "a preview can have its own button; in the game, players buy with the one that confirms",
     "select_feedback": "a page of the rating can lead to any other; the game's own lead on by themselves",
     "set_world_nav_enabled": "a step of the tutorial can hold the map still",
     "show_delete_apple_account_confirm_popup": "for devices whose store demands it",
-    "show_metahud": "the step after it can give the screen back",
-    "SHOW_POWERUP_ROLL_RECOVERY_DIALOG": "a dialog that came between can lead back to the powerups",
-    "show_voucher_taptip": "a counter of free entries can explain itself",
+    "show_metahud": "the next step can show the HUD again",
+    "SHOW_POWERUP_ROLL_RECOVERY_DIALOG": "a dialog that interrupted the choice of powerups can lead back to it",
+    "show_voucher_taptip": "a counter of free entries can show what they are",
     "spring_world_nav_to_pos": "for a map that is seen from above",
     "spring_world_nav_to_zoom": "for a map that is seen from above",
     "sticker_collection_changed": "for pages that are swiped",
@@ -56,12 +56,13 @@ FOR_DESIGNERS = {
     "zidor_ftue_hide_pointer": "a step of the tutorial can take its arrow away early",
 }
 
-# Sent, though the game itself never answers them. Steps of the tutorial, popups and content patches can wait for them.
+# Actions that are sent, though the game itself never answers them. Steps of the tutorial, popups and content patches
+# can wait for them.
 TOLD_TO_DESIGNERS = {
     "after_load_finish": "the lobby is there",
     "app_state_focus": "the player is back from another program",
     "bet_level_changed": "the player bets something else",
-    "director_played": "a timeline with a reporter began",
+    "director_played": "a timeline with a PlayableDirectorReporter began",
     "drevask_strip_camera_zoom_in_complete": "the camera is before a casino",
     "event_popup_done": "the player has closed an event's popup or page",
     "flyover_finished": "the flight over the city is over",
@@ -100,7 +101,7 @@ def names_in(text):
 
 
 def answers_in_code(text):
-    """The positions of the names that the code listens to, also through a function of its own around `On`.
+    """The positions of the names that the code listens to, either directly or through a lambda that calls `On`.
 
     A row whose function takes a number belongs to a table of something else, such as settings.
     """
@@ -114,7 +115,7 @@ def answers_in_code(text):
 
 
 def may_answer(text, place):
-    """Whether the name is in a list, which code may iterate over, or is compared with what a model was sent."""
+    """Whether the name is in a list, which code may iterate over, or is compared with an action that was received."""
     before = text[max(0, place - 40) : place]
     return re.search(r"([{,]\s*(\.action = )?|== |\()$", before) and not re.search(SENDS + "$", before)
 
@@ -192,10 +193,10 @@ def main():
                if not knows(perhaps_sent, name) and name not in FOR_DESIGNERS]
     faults += [f'{path.relative_to(ROOT)}: an "ActionName" is empty' for path in nameless]
     faults += faults_of_other_names()
-    faults += [f'Tests/names.py: "{name}" no longer needs a reason'
+    faults += [f'Tests/names.py: "{name}" is no longer an exception: remove its line'
                for reasons, others in ((FOR_DESIGNERS, perhaps_sent), (TOLD_TO_DESIGNERS, answered))
                for name in reasons if knows(others, name)]
-    print("\n".join(sorted(faults)) or "names: in order")
+    print("\n".join(sorted(faults)) or "names: no errors")
     return 1 if faults else 0
 
 

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Fails when code shows a text that the content lacks: the player would see an empty place.
 
-Code knows the texts by the names in Source/game/HardCodedStrings.h. Those that no code uses yet may be missing.
+Code knows the texts by the names in Source/game/HardCodedStrings.h. Texts that no code uses yet may be missing.
 """
 import pathlib
 import re
@@ -22,7 +22,7 @@ def main():
     written = set(re.findall(r'"(\w+)"\s*:', read_all("Data/content", ".json")))
     faults = [f'Data/content: "strings" lacks "{key}", which code shows' for name, key in texts
               if name in used and key not in written]
-    print("\n".join(faults) or "texts: in order")
+    print("\n".join(faults) or "texts: no errors")
     return 1 if faults else 0
 
 

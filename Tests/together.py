@@ -29,7 +29,7 @@ owns
 
 
 def service_command(folder, build):
-    """The README's last command of the line that begins with building the services."""
+    """The command with which the README starts the services, after the commands that build them."""
     with open(os.path.join(PROJECT, "README.md")) as readme:
         found = re.search(r"^ {4}cmake .* qz_service && (\S+/qz_service) (\S+)$", readme.read(), re.MULTILINE)
     if not found:
@@ -54,7 +54,7 @@ def main():
                 services.terminate()
                 requests = services.stdout.read()
             heard.seek(0)
-            told = f"{line}\n{played.stdout}{played.stderr}\nThe services heard:\n{requests}{heard.read()}"
+            told = f"{line}\n{played.stdout}{played.stderr}\nOutput of the services:\n{requests}{heard.read()}"
     if played.returncode != 0 or "/game/create_session" not in requests:
         sys.exit(f"The game doesn't sign in with the command that qz_service prints:\n{told}")
     if "Spielen" not in played.stdout.splitlines():

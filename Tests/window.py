@@ -22,7 +22,7 @@ import zlib
 PROJECT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 DISPLAYS = ((1366, 768), (1920, 1080))
 PATIENCE = 300  # seconds for one step: a busy machine takes its time
-CELL = 4  # pixels: buttons are looked for in a coarse picture
+CELL = 4  # pixels between the points at which buttons are looked for
 
 
 class Failure(Exception):
@@ -84,7 +84,7 @@ def find_button(picture, window):
 
 
 class Display:
-    """A screen of its own, with a window manager, on which one game is played."""
+    """A virtual screen with a window manager, for one game."""
 
     def __init__(self, width, height, folder):
         self.size, self.folder = (width, height), folder
@@ -102,7 +102,7 @@ class Display:
                             if not key.startswith(("SDL_", "WAYLAND_", "XDG_"))}
         self.environment.update(DISPLAY=":" + number, HOME=folder)
         self.start(["openbox"])
-        self.wait("a window manager", lambda: "window id" in self.ask("xprop", "-root", "_NET_SUPPORTING_WM_CHECK"))
+        self.wait("window manager", lambda: "window id" in self.ask("xprop", "-root", "_NET_SUPPORTING_WM_CHECK"))
 
     def start(self, command, **options):
         options = {"stdout": subprocess.DEVNULL, "stderr": subprocess.DEVNULL} | options
@@ -120,9 +120,9 @@ class Display:
             if found:
                 return found
             if game and game.poll() is not None:
-                raise Failure(f"The game has ended by itself ({game.returncode}) before there was {what}.")
+                raise Failure(f"The game has ended by itself ({game.returncode}) while the test waited for the {what}.")
             time.sleep(0.3)
-        raise Failure(f"After {PATIENCE} seconds there is still no {what}.")
+        raise Failure(f"The test has waited {PATIENCE} seconds for the {what}.")
 
     def click(self, x, y):
         self.ask("xdotool", "mousemove", str(x), str(y), "click", "1")
@@ -167,17 +167,17 @@ def play(display, program, player):
         return tuple(int(re.search(fact + r":\s*(-?\d+)", told)[1])
                      for fact in ("Absolute upper-left X", "Absolute upper-left Y", "Width", "Height"))
 
-    def button():  # one that doesn't move, though snow may fall on it
+    def button():  # the widest button, once it stands still; snow may fall on it
         before = find_button(Picture(display.frames), place())
         time.sleep(0.5)
         now = find_button(Picture(display.frames), place())
         return now if before and now and all(abs(a - b) <= 2 * CELL for a, b in zip(before, now)) else None
 
-    city = display.wait('"Play" in the city', button, game)
+    city = display.wait('button "Play" in the city', button, game)
     check_place(display, place(), frame)
     display.click(*city[1:])
 
-    def room_button():  # which is much wider
+    def room_button():  # much wider than the city's
         now = button()
         return now and now[0] > 1.3 * city[0]
 
@@ -193,7 +193,7 @@ def play(display, program, player):
 
 
 def play_on(width, height, program, player):
-    """Returns what identifies the player who has played."""
+    """Plays on a new display. Returns what identifies the player."""
     with tempfile.TemporaryDirectory() as folder:
         display = None
         try:
@@ -205,7 +205,7 @@ def play_on(width, height, program, player):
             if display and os.path.exists(display.frames):
                 seen = os.path.join(tempfile.gettempdir(), "bingo_window.png")
                 Picture(display.frames).save(seen)
-                print("What is on it:", seen)
+                print("Picture of the display:", seen)
             if os.path.exists(folder + "/output.txt"):
                 print(open(folder + "/output.txt").read()[-2000:])
             sys.exit(1)

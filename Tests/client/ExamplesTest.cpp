@@ -1,4 +1,5 @@
-// Authors of templates, configurations and scripts copy names from the examples in the headers: each must exist.
+// Checks that the names in the headers' examples exist, because authors of templates, configurations and scripts copy
+// them.
 #include "client/fixtures/UIFixture.h"
 #include "engine/device/Files.h"
 #include "engine/templates/IgnoredKeys.h"

@@ -86,7 +86,7 @@ struct Silence final : Object {
 
 Task<> WaitForEver(Ref<Container> client) { co_await client->Resolve<Silence>()->answer.GetTask(); }
 
-// When its screen is closed, begins something in every way that a screen can.
+// When its screen is closed, starts every kind of work that a screen can start.
 struct LastWish final : Component {
     void Destroyed() override {
         const Ref<Container> services = client.Lock();
@@ -104,13 +104,14 @@ struct LastWish final : Component {
 
 struct GameTest : testing::Test {
     TestFolder folder;
-    std::vector<Ref<WaitingStep>> steps; // those of the current login
+    std::vector<Ref<WaitingStep>> steps; // the steps of the current login
     ScriptedGame game{
         {.data = Engine::InProject("Data"), .player = folder.path, .install = [this](Container& services) {
              steps = {New<WaitingStep>(), New<WaitingStep>(), New<WaitingStep>()};
              services.AddInstance(New<LoginFlow>(Dataflow::DataflowBuilder::InSeries({steps[0], steps[1], steps[2]})));
              services.AddInstance<IMetaGameStateFactory>(New<Lobbies>(RefTo(&services)));
-             services.Resolve<Preferences>()->SetText("install_timestamp", "a tester@0"); // both are seen on the screen
+             // The loading screen shows these two values.
+             services.Resolve<Preferences>()->SetText("install_timestamp", "a tester@0");
              services.Resolve<Config::QzConfig>()->SetValue("client", "Bingo 0.1");
          }}};
 
@@ -120,7 +121,7 @@ struct GameTest : testing::Test {
 
 } // namespace
 
-// Nothing that outlives the failed start may refer to it: tasks can still fail later, and the program may try again.
+// Nothing may refer to the game after its start has failed: tasks can still fail later, and the program may try again.
 TEST(GameStartTest, AGameThatCantStartLeavesNothingBehind) {
     const TestFolder folder;
     ManualClock clock;
@@ -322,7 +323,8 @@ TEST_F(GameTest, ARestartMakesEverythingNew) {
         game.Play(0.3);
     };
     request();
-    game.Played.Services().Resolve<UIManager>()->StackPanelManager->DeactivateAllPanels(); // she follows a link
+    // As if the player followed a link.
+    game.Played.Services().Resolve<UIManager>()->StackPanelManager->DeactivateAllPanels();
     game.Play(0.3);
     request(), request();
     game.Tap(cBox + std::string("Buttons/One"));
@@ -338,7 +340,7 @@ TEST_F(GameTest, ARestartMakesEverythingNew) {
     EXPECT_EQ(game.Played.Services().Resolve<QzAudioManager>()->GetMusicVolume(), 0.25f);
 }
 
-// Screens hold the client while they wait, and may wait for a part of it that never answers.
+// Screens keep the client alive while they wait, and may wait for an answer that never comes.
 TEST_F(GameTest, WhateverWaitsEndsWithTheClient) {
     const WeakRef<Container> client = RefTo(&game.Played.Services());
     game.Played.Services().AddInstance(New<Silence>());
@@ -387,9 +389,9 @@ TEST_F(GameTest, ARestartAfterALongPauseWaitsForTheServer) {
     EXPECT_EQ(game.Played.Client().RestartCount(), 1);
 }
 
-// The player may only have looked at the phone for a moment, and be in a round on a tablet by now.
+// During the second pause, the player may have begun a round on another device, and a restart would end that round.
 TEST_F(GameTest, ARestartAfterALongPauseAsksTheServerAgainAfterTheNextOne) {
-    const auto session = New<Testing::RecordingSession>(); // answers nothing that helps
+    const auto session = New<Testing::RecordingSession>(); // its answers are empty
     session->authData.AccessToken = "Ann";
     PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{session});
     for (const int minutes : {60, 5}) {

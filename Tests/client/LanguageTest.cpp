@@ -1,4 +1,4 @@
-// A device that speaks another language than the game was written in.
+// The game on a device whose language isn't English.
 #include "client/fixtures/GameFixture.h"
 #include "game/quests/QuestManager.h"
 #include "runtime/io/Files.h"

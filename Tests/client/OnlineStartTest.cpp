@@ -47,12 +47,12 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
                        {"/accounts/create", {{"qzid", "7"}, {"token", "secret"}}},
                        {"/game/chat_channel", {{"chan", "all"}, {"url", service.Url() + "/chat"}}},
                        {"/game/dcc/manifest", {{"error", "none"}}}};
-    service.HangUps = 1; // her first request gets no answer
+    service.HangUps = 1; // the game's first request gets no answer
     Ref<Testing::HeldLine> line;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const SimulationHostedEvent&) {
         service.HangUps = 1; // the chat's address doesn't arrive the first time
-        line->Hold();        // and what the lobby waits for is late
+        line->Hold();        // delays the answers that the lobby waits for
     });
     const JsonValue config = JsonValue::Parse(ReadTextFile(Engine::InProject("Data/config.json")));
     const JsonValue preferences =
@@ -83,7 +83,7 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     game.Get<Engine::Slider>(age + "Ask/Age").Set(17);
     game.Play(0.5);
     game.Tap(age + "Ask/Okay");
-    game.Play(0.5); // no second tap on the same place
+    game.Play(0.5); // a quick second tap on the same place would be ignored
     game.Tap(age + "TooYoung/Back");
     game.Get<Engine::Slider>(age + "Ask/Age").Set(42);
     game.Play(0.5);
@@ -95,7 +95,7 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     game.Play(1);
     game.Tap(dialog + std::string("/Card/Network/Facebook"));
     game.Play(0.5);
-    game.Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One"); // it didn't work
+    game.Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One"); // closes the message that the login has failed
     game.Play(0.5);
     game.Tap(dialog + std::string("/Card/Guest"));
 

@@ -1,5 +1,5 @@
 #pragma once
-// A little content to make and refer to, without a compiler around it.
+// Content for tests, which create its objects and references without the compiler.
 #include "content/IProtoResolver.h"
 #include "content/JsonReading.h"
 #include "content/ProtoParsingServices.h"

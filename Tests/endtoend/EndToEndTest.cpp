@@ -1,5 +1,5 @@
-// The promise of the whole system, between two processes: a client plays in memory, frame by frame; a server repeats
-// each batch of commands on what it has stored; and they never differ by a single byte.
+// Tests that client and server reach the same state, byte for byte. The client plays in memory, frame by frame. The
+// server, in another process, replays each batch of commands on the state that it has stored.
 //
 // The server runs optimised, the client with the sanitizers. town/Town.h describes the game.
 #include "content/compiler/ProtoIDGen.h"
@@ -30,7 +30,7 @@ std::optional<std::string> ReadShippedFile(std::string_view name) {
     return ReadTextFile(path);
 }
 
-// Makes a player's choices. Any will do, if a seed makes the same ones each time.
+// Makes a player's choices at random. The same seed always leads to the same choices.
 class Player {
 public:
     explicit Player(int64_t seed) : _luck(seed) {}
@@ -58,7 +58,7 @@ private:
     }
 
     LCGRandom _luck;
-    Ref<Worker> _selected; // the one on the screen, even after leaving the game
+    Ref<Worker> _selected; // keeps the worker alive after it has left the town, as a screen does
 };
 
 const std::vector<uint8_t>& Content() {
@@ -73,7 +73,8 @@ std::shared_ptr<ServerProcess> StartServer() {
     return server;
 }
 
-// The server after an update of the game. All that this process stores was recorded before.
+// Starts the server as it is after an update of the game. It receives the types of this build, so it can read what this
+// build has stored.
 std::shared_ptr<ServerProcess> StartNextBuild() {
     auto server = std::make_shared<ServerProcess>(ServerProcess::Build::Next);
     server->Ask(
@@ -92,17 +93,19 @@ public:
 
     std::function<void(TownClient&)> beforeEachCommand = [](TownClient&) {};
 
-    // In batches, each of which the server repeats.
+    // Plays in batches, which the server replays, until at least that many commands are done.
     void PlayUntil(int32_t commands) {
         while (_done < commands) PlayBatch();
     }
-    // In the middle of a batch.
+    // Applies a content patch in the middle of a batch.
     void PatchContent(std::string json) {
         _patch = std::move(json);
         _server->Ask({{"patch", _patch}});
         Play(5);
         _client->UsePatch(_patch);
-        StateOfClient(); // the server stores the state here, and so gives numbers to what documents refer to
+        // The server stores its state at this point, which gives numbers to the objects that documents refer to. So the
+        // client has to do the same.
+        StateOfClient();
     }
     // The player comes back, with the state that the server has.
     void RestartClient() {
@@ -190,7 +193,7 @@ TEST(EndToEndTest, APlayerPlaysOnAfterAnUpdateOfTheGame) {
     match.PlayUntil(300);
 }
 
-// Puts the newest worker where somebody moved out.
+// Moves the newest worker to the front, as a dictionary would that reuses the places of removed entries.
 void ReusePlace(Town& town) {
     Dictionary<int32_t, Ref<Worker>> others = std::exchange(town.Workers, {});
     const auto newest = std::next(others.begin(), others.Count() - 1);

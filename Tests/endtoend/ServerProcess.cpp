@@ -50,7 +50,7 @@ ServerProcess::ServerProcess(Build build, std::string_view name) {
     ::posix_spawn_file_actions_adddup2(&actions, sockets[1], STDIN_FILENO);
     char nextBuild[] = "next-build";
     char* const arguments[] = {const_cast<char*>(program.c_str()), build == Build::Next ? nextBuild : nullptr, nullptr};
-    // Players live in other places and speak other languages than the server, and must get the same.
+    // The server runs with another language and time zone than the client: the results must be the same.
     char language[] = "LC_ALL=de_DE.UTF-8", zone[] = "TZ=IST-5:30";
     std::vector<char*> environment{language, zone}; // of two with the same name, the first counts
     for (char** variable = environ; *variable; ++variable) environment.push_back(*variable);

@@ -4,8 +4,8 @@
 //     LoopbackServer server([](const LoopbackServer::Request& request) { return LoopbackServer::Answer(200, "hello"); });
 //     http.StartRequest({.Url = server.Url() + "/now"});
 //
-// The function runs on the server's thread, for one request after the other. An empty answer hangs up. Clients that
-// don't send a request, send too much, or take longer than some seconds get no answer.
+// The function runs on the server's thread, for one request after the other. If it returns an empty string, the server
+// hangs up. Clients that don't send a request, send too much, or take longer than some seconds get no answer.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/text/Strings.h"
 
@@ -27,7 +27,7 @@
 
 namespace Qz::Engine::Testing {
 
-// "Ann%20Lee": "Ann Lee". What isn't an escape stays.
+// Decodes URL escapes: "Ann%20Lee" becomes "Ann Lee". Invalid escapes are left as they are.
 inline std::string Unescape(std::string_view text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); ++i) {
@@ -48,10 +48,10 @@ class LoopbackServer {
 public:
     using Form = Dictionary<std::string, std::string>;
     struct Request {
-        std::string Line, Headers, Content; // "POST /now HTTP/1.1"
+        std::string Line, Headers, Content; // Line is like "POST /now HTTP/1.1"
 
         std::string Target() const { return std::string(Split(Line, ' ')[1]); } // "/now"
-        Form Fields() const {                                                   // those of a form that was sent
+        Form Fields() const {                                                   // the fields of a submitted form
             Form fields;
             for (const std::string_view field : Split(Content, '&')) {
                 const size_t end = std::min(field.find('='), field.size());
@@ -67,13 +67,13 @@ public:
                "\r\nConnection: close\r\n" + headers + "\r\n" + content;
     }
 
-    // The port is the wanted one, if that is free.
+    // Uses the wanted port if it is free, otherwise any other.
     explicit LoopbackServer(Reply reply, int wantedPort = 0) : _reply(std::move(reply)) {
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = ::htonl(INADDR_LOOPBACK);
         socklen_t size = sizeof address;
-        const int isReused = 1; // though connections to its last owner may still linger
+        const int isReused = 1; // the port can be taken while old connections to it linger
         ::setsockopt(_socket, SOL_SOCKET, SO_REUSEADDR, &isReused, sizeof isReused);
         for (const int port : {wantedPort, 0}) {
             address.sin_port = ::htons(static_cast<uint16_t>(port));
@@ -128,11 +128,12 @@ private:
             });
             if (lines[0].revents == 0) continue;
             const int visitor = ::accept(_socket, nullptr, nullptr);
-            if (visitor >= 0) visitors.push_back({visitor, {}}); // otherwise there are too many
+            if (visitor >= 0) visitors.push_back({visitor, {}}); // accept fails if there are too many connections
         }
         for (const Visitor& visitor : visitors) ::close(visitor.Socket);
     }
-    // Whether the client has sent everything, and has its answer.
+    // Returns true once the connection can be closed: the answer was sent, the client hung up, or its request is
+    // invalid.
     bool Hear(Visitor& visitor) const {
         char buffer[1 << 16];
         const ssize_t size = ::recv(visitor.Socket, buffer, sizeof buffer, MSG_DONTWAIT);
@@ -150,7 +151,7 @@ private:
         visitor.Came = std::chrono::steady_clock::now();
         return (visitor.Told += static_cast<size_t>(part)) == visitor.Answer.size();
     }
-    // Empty if the request isn't complete yet; without a Line if it can't become one.
+    // Returns nullopt if the request isn't complete yet, and a request without a Line if it is invalid.
     static std::optional<Request> Read(const std::string& text) {
         const size_t end = text.find("\r\n\r\n"), head = end + 4, line = text.find("\r\n");
         if (text.size() > (end == text.npos ? cLongestHead : cMaxBytes)) return Request();

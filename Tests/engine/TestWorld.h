@@ -11,7 +11,7 @@ struct TestWorld {
     ManualClock clock;
     World world{clock};
 
-    // Seconds, in frames of 10 ms.
+    // Runs the world for that time, in frames of 10 ms.
     void Play(double seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 100 + 0.5); ++i) {
             clock.Advance(TimeSpan::FromMilliseconds(10));
@@ -27,7 +27,7 @@ struct TestWorld {
     }
 };
 
-// A folder of its own for one test.
+// A temporary folder, removed at the end of the test.
 class TestFolder {
 public:
     TestFolder() {

@@ -40,7 +40,7 @@ TEST(CompiledExpression, TellsLiteralsFromOthers) {
     EXPECT_FALSE((Compile<Shop, FixedPointNumber>("5")->TryGetLiteralValue(converted)));
 }
 
-// The context is a second base class there, inherits a property, and has several implementations.
+// IShop is the second base class of Shop and Stall, and inherits a property.
 TEST(CompiledExpression, LooksThroughInterfaces) {
     struct Stall : Object, IShop {
         std::string Name() const override { return "Stall"; }
@@ -57,7 +57,8 @@ TEST(CompiledExpression, CanBeEvaluatedWithinItselfAndByManyThreads) {
     const auto expression = Compile<Shop, int32_t>("Sum(hp, CallBack()) + Sum(1, hp)");
     const Ref<Shop> shop = New<Shop>();
     shop->callBack = [&] { return --shop->hp > 0 ? expression->Evaluate(shop) : 0; };
-    // hp falls from 5 to 0 on the way in: each call still has its own first argument.
+    // Each evaluation reads hp, then CallBack() lowers hp and evaluates the expression again. `Sum(1, hp)` comes last,
+    // when hp is already 0.
     EXPECT_EQ(expression->Evaluate(shop), 5 + 4 + 3 + 2 + 1 + 5 * 1);
 
     std::vector<std::thread> threads;
@@ -79,7 +80,7 @@ TEST(CompiledExpression, IsCollectedWhileItIsMade) {
     EXPECT_THAT(made.Take(), testing::ElementsAre(Ref<ICompiledExpression>(kept)));
 }
 
-// Content that a text names by its path; here only hats.
+// Content that an expression refers to by its path, such as hats.top. Here, it is always a hat.
 class HatLiteral : public Object, public IDelayedLiteralProvider {
 public:
     explicit HatLiteral(std::string path) : path(std::move(path)) {}
@@ -106,7 +107,7 @@ TEST(CompiledExpression, NamesContentThatIsMadeLater) {
     EXPECT_THAT(compiler->Diagnostics().Errors(), testing::ElementsAre("DelayedLiteral: coats.red literal not valid"));
 }
 
-// What a content file and a later patch of it go through.
+// Stores the value and loads it again, as happens to values in a content file.
 template<class T> T Reload(const T& value) { return DeserializeFromBase64<T>(SerializeToBase64(value), true); }
 
 TEST(StoredExpression, StaysRightWhenAPatchAddsToItsTables) {
@@ -114,7 +115,7 @@ TEST(StoredExpression, StaysRightWhenAPatchAddsToItsTables) {
     auto first = MakeCompiler(registry)->Generate<Shop, int32_t>("coins - hp");
     registry->PrepareToSerialize();
     registry = Reload(registry);
-    first = Reload(first); // bound only after the patch
+    first = Reload(first); // not bound until the patch is compiled
 
     const auto patch = MakeCompiler(registry)->Generate<Shop, int32_t>("level + hp + coins");
     const Ref<Shop> shop = New<Shop>();
@@ -124,7 +125,8 @@ TEST(StoredExpression, StaysRightWhenAPatchAddsToItsTables) {
     EXPECT_EQ(patch->Evaluate(shop), 295);
 }
 
-// A tree as a damaged or outdated file may hold it.
+// Binds and evaluates a tree as a damaged or outdated file may contain it. Returns the result, or the exception's
+// message.
 std::string FailureOf(const Ref<Expression>& root, const InspectionTableRegistry& registry) {
     Binding binding(registry, TypeOf<Shop>());
     const Ref<Shop> shop = New<Shop>();
@@ -149,7 +151,7 @@ TEST(StoredExpression, RefusesDamageAndSaysWhatIsGone) {
     InspectionTable& table = registry->GetOrCreateTable(TypeOf<Shop>());
     const FoundMember coins = FindMember(TypeOf<Shop>(), "coins");
     table.IndexOf("coins", coins);
-    table.IndexOf("gems", coins); // as if it had been there once
+    table.IndexOf("gems", coins); // a member that the class no longer has
 
     const auto read = [](int32_t index) {
         Ref<Expression> node = New<InspectExpression>();
@@ -167,7 +169,7 @@ TEST(StoredExpression, RefusesDamageAndSaysWhatIsGone) {
     SetField(knot, "_rhExpression", knot);
     EXPECT_EQ(FailureOf(knot, *registry), "Refused: An expression is nested too deeply.");
     SetField(knot, "_rhExpression", Ref<Expression>());
-    // The tree isn't deep, but each node has the one below it twice.
+    // The tree isn't deep, but each node contains the node below it twice.
     Ref<Expression> wide = read(0);
     for (int32_t i = 0; i < 40; ++i) wide = New<OperatorAdd>(wide, wide);
     EXPECT_EQ(FailureOf(wide, *registry), "Refused: An expression has too many parts, or is a part of itself.");

@@ -25,7 +25,7 @@ TEST(Diagnostics, NameTheTextsThatAreBeingParsed) {
 
 struct Case {
     const char* text;
-    const char* errors; // one a line
+    const char* errors; // one per line
 };
 
 TEST(Expression, SaysWhatIsWrongWithIt) {

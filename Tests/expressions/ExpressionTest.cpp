@@ -1,5 +1,5 @@
-// Expressions and their results. Everything here is also stored, and evaluated again by another process that has
-// compiled nothing and speaks another language.
+// Expressions and their results. All of them are also stored, and evaluated by another process that compiles nothing
+// and uses German number formats.
 #include "core/localization/LocalizedString.h"
 #include "expressions/Shop.h"
 #include "runtime/io/Files.h"
@@ -90,7 +90,7 @@ constexpr Case cOfShop[] = {
     {"!(hp == 5)", "Boolean False"},
 };
 
-// The same for an interface, whose members are elsewhere in each class that implements it.
+// The same for an interface, whose members are at another offset in each class that implements it.
 constexpr Case cOfInterface[] = {
     {"Name + (Coins * 2 + Hats.Count)", "String Top Hats182"},
     {"Hats[1]?.Inner?.Inner?.Price", "Int32 0"},
@@ -104,7 +104,7 @@ std::string Tell(const Value& value) {
 
 template<class TContext> using Compiled = std::vector<Ref<CompiledExpression<TContext, Value>>>;
 
-// What a content file holds: the members that its expressions know by number, and the expressions.
+// A content file: the expressions, and the table of members to which they refer by index.
 struct Content {
     Ref<InspectionTableRegistry> registry;
     Compiled<Shop> ofShop;
@@ -139,7 +139,7 @@ void ExpectResults(const Content& content) {
 void ExpectResultsOfFile(const char* path) {
     MakeRegistry(); // needed only for the names of the types
     Types::Register({&TypeOf<Content>()});
-    for (const char* text : {"{0} left", "open", "closed"}) // as the table of texts would
+    for (const char* text : {"{0} left", "open", "closed"}) // registers the texts, as the game does when it loads them
         Core::LocalizedString::CreateFromRaw(text);
     NewExpressions loaded;
     const auto content = SerializationUtil::DeserializeFromBase64<Content>(ReadTextFile(path), true);
@@ -152,7 +152,7 @@ void ExpectResultsOfFile(const char* path) {
     ExpectResults(content);
 }
 
-// Starts its own program again for the second half.
+// Starts this program again, to evaluate the stored expressions there.
 TEST(Expression, GivesWhatItSaysAndTheSameInAnotherProcess) {
     constexpr const char* cContentFile = "QZ_EXPRESSIONS_FILE";
     if (const char* path = std::getenv(cContentFile)) return ExpectResultsOfFile(path);

@@ -28,7 +28,9 @@ void IShop::Describe(DescriptionOf<IShop>& type) {
 }
 
 void Shop::Describe(DescriptionOf<Shop>& type) {
-    type.Implements<IShop>().Mark(Serialization::SerializedType()); // its name is part of those of stored types
+    // Stored types such as CompiledExpression<Shop, int32_t> contain the name of Shop, so it must be a stored type,
+    // too.
+    type.Implements<IShop>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     type.Field("coins", &Shop::coins);
     type.Field("hp", &Shop::hp);

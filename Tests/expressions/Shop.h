@@ -30,7 +30,7 @@ public:
     Core::Math::Vector3<FixedPointNumber> Place{FixedPointNumber(1), FixedPointNumber(2), FixedPointNumber(3)};
 };
 
-// Contexts are often interfaces: this one is a second base class, and inherits a property.
+// Contexts are often interfaces, such as IShop. It is the second base class of Shop, and inherits a property itself.
 struct INamed {
     virtual ~INamed() = default;
     virtual std::string Name() const = 0;
@@ -77,7 +77,7 @@ public:
     std::function<int32_t()> callBack;
 };
 
-// The shipped global contexts, and those that are given as JSON: {"type": …, "quickPath": …}.
+// Returns a registry with the shipped global contexts and `moreContexts`, each as JSON: {"type": …, "quickPath": …}.
 Ref<Express::InspectionTableRegistry> MakeRegistry(std::initializer_list<const char*> moreContexts = {});
 Ref<Express::Compiler> MakeCompiler(const Ref<Express::InspectionTableRegistry>& registry);
 

@@ -57,7 +57,8 @@ struct AdsTest : GameFixture {
             services.AddInstance<FirebaseSDKManager>(analytics);
         };
     }
-    void PlayAgain() { // new players see no videos
+    // Starts the game twice, because new players aren't offered videos.
+    void PlayAgain() {
         Start().Play(3);
         game->Played.Services().Resolve<Preferences>()->SetInt(
             EnginePrefsDrivenConfig::cHasAcceptedTermsOfService_PrefKey, 1);
@@ -123,7 +124,7 @@ TEST_F(AdsTest, AVideoThatFailsLeavesTheGameAsItWas) {
     Ask();
     Tell([](IVideoAdsListener& game) { game.OnVideoOpened(); });
     EXPECT_EQ(audio->GetMusicVolume(), 0);
-    Tell([](IVideoAdsListener& game) { game.OnVideoClosed(); }); // too early
+    Tell([](IVideoAdsListener& game) { game.OnVideoClosed(); }); // closed too early for a reward
     game->Play(16);
     close();
     game->Played.Client().RestartApp();

@@ -12,7 +12,7 @@ using Loot = std::vector<GeneratedLoot>;
 struct AwardsTest : RoundFixture {
     const Ref<MetaSimulation> owner = AddPlayer();
     const Ref<ProtoResource> chips = owner->Resources()->Chips()->Proto();
-    int32_t credited = 0; // to the chips of the HUD
+    int32_t credited = 0; // chips that were added to the HUD's amount
 
     AwardsTest() {
         Actions()->AddActionListener("increment_HUD_chips", [this](const std::string&, const Value& param) {
@@ -22,7 +22,7 @@ struct AwardsTest : RoundFixture {
     GeneratedLoot Chips(int32_t amount) const {
         return {.Type = LootType::Resource, .Proto = chips, .Amount = FixedPointNumber(amount)};
     }
-    // What the meta game reports about a round: its awards for bingos, and what everything was worth.
+    // Plays a round, and returns what the meta game reports about it: the awards for bingos, and the sum of all loot.
     Ref<AwardsIntent> PlayAndPay() {
         dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
         StartRound();
@@ -137,7 +137,7 @@ TEST_F(AwardsTest, AStickerGrowsByTheBoosterBeforeItFlies) {
     dialog->EnableWalletAnimation();
     dialog->EnableRewardsOverview();
     const auto apples = dialog->AwardedItems->At<AwardItemModel>(dialog->AwardedItems->Count() - 1);
-    std::vector<int32_t> shown; // before they fly
+    std::vector<int32_t> shown; // the amounts before the apples fly
     for (int32_t frames = 0; frames < 150; ++frames) {
         presentation->ProcessWork();
         stage.Frame(0.1);

@@ -1,4 +1,4 @@
-// The parts of the world's scenes, each by itself.
+// The components of the city's scenes, each tested on its own: the map's camera, cars, clouds and others.
 #include "client/fixtures/RoundFixture.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/space/Solid.h"
@@ -106,9 +106,9 @@ TEST_F(CityPropsTest, ATimelineRepeatsAPart) {
          "fields": [{"target": ":ScreenFade", "field": "Fade", "keys": [[0, "#ff000080"], [1, "#ff000000"]]}]}]})"),
                                    stage.Screens.Fields));
     player.Play();
-    stage.Play(0.8); // it has jumped back once
+    stage.Play(0.8); // the timeline has jumped back once
     player.Stop();
-    for (int play = 0; play < 2; ++play) { // each play repeats the part equally often
+    for (int play = 0; play < 2; ++play) { // the count of repetitions starts anew with each play
         player.Play();
         stage.Play(1.7);
         EXPECT_TRUE(player.IsPlaying()) << play;

@@ -132,13 +132,13 @@ TEST_F(ClubBingoTest, BallsHelpEverybodyAndReachTheClubInOneGo) {
     EXPECT_EQ(bingo->BallCurrency, 3);
     Take();
     EXPECT_FALSE(bingo->CallZidorBall());
-    EXPECT_EQ(bingo->Contribution, 2); // on both cards
+    EXPECT_EQ(bingo->Contribution, 2); // the ball is on the cards of both members
     ASSERT_EQ(bingo->AssistedMembers.size(), 1u);
     EXPECT_EQ(bingo->AssistedMembers[0].Qzid, 43);
     EXPECT_FALSE(bingo->CallZidorBall());
     EXPECT_TRUE(bingo->AssistedMembers.empty());
     EXPECT_EQ(OthersCell(0), State::uncalled);
-    EXPECT_FALSE(bingo->CallZidorBall()); // the last one
+    EXPECT_FALSE(bingo->CallZidorBall()); // the last ball
     stage.Play(0.1);
     EXPECT_THAT(Take(),
                 ElementsAre("ClubZidorGrantResourceLootCmd", "ClubZidorGrantResourceLootCmd", "ClubZidorCallBallCmd"));
@@ -152,13 +152,13 @@ TEST_F(ClubBingoTest, BallsHelpEverybodyAndReachTheClubInOneGo) {
 
 TEST_F(ClubBingoTest, APlayerWithManyBallsCallsThoseThatTheClubCounts) {
     Give(42, {70});
-    sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(29); }); // the others aren't drawn yet
+    sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(29); }); // these have no numbers yet
     const auto bingo = Begin();
     for (int32_t call = 0; call < 18; ++call) {
         bingo->CallZidorBall();
         stage.Play(0.1);
     }
-    EXPECT_EQ(Document()->BallsCalledSinceLastReset, 10); // so the player may close the game
+    EXPECT_EQ(Document()->BallsCalledSinceLastReset, 10); // sent after ten calls, in case the player closes the game
     PublishGlobal(sim->EventDispatcher(), FlushClubZidorBallsEvent());
     stage.Play(0.1);
     const auto numbers = [](const auto& balls) {
@@ -170,7 +170,7 @@ TEST_F(ClubBingoTest, APlayerWithManyBallsCallsThoseThatTheClubCounts) {
 }
 
 TEST_F(ClubBingoTest, TheClubCallsTheBallsThatThePlayerSees) {
-    AddServer()->answersAfter = TimeSpan::FromSeconds(3); // as if the player's balls helped many clubmates
+    AddServer()->answersAfter = TimeSpan::FromSeconds(3); // new balls come late, as after many rewards
     sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(30); });
     const auto bingo = Begin();
     stage.Play(7);
@@ -192,7 +192,7 @@ TEST_F(ClubBingoTest, LateAnswersBringNoBallBack) {
     Give(42, {1, 2, 3});
     const auto bingo = Begin();
     stage.Play(4);
-    bingo->FlushAndFetch(); // the first answer comes after the first call, the next one after the second
+    bingo->FlushAndFetch(); // answered only after the first ball was called
     for (const int32_t ball : {1, 2, 3}) {
         EXPECT_EQ(bingo->AvailableBalls.front().Value, ball);
         bingo->CallZidorBall();
@@ -225,7 +225,7 @@ TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
 }
 
 TEST_F(ClubBingoTest, AFullCardStaysUntilItIsPaid) {
-    SetUnseenFailureHandler([](const std::exception_ptr&) {}); // the player is told of the refusal
+    SetUnseenFailureHandler([](const std::exception_ptr&) {}); // ignores the expected refusal
     const auto server = AddServer();
     server->isMean = true;
     std::vector<int32_t> all(25);
@@ -238,7 +238,7 @@ TEST_F(ClubBingoTest, AFullCardStaysUntilItIsPaid) {
     EXPECT_TRUE(bingo->Card()->HasBlackedOut());
     server->isMean = false;
     Actions()->TriggerAction("show_club_zidor");
-    int32_t counted = 0; // by the HUD
+    int32_t counted = 0; // the chips that the HUD shows
     ActionSubscriber hud;
     hud.On(ui->UIActionRegistry, "update_hud_resources_instant", sim.Get(),
            [&](MetaSimulation& self) { counted = self.Resources()->Chips()->Current(); });
@@ -289,11 +289,11 @@ TEST_F(ClubBingoTest, WhatIsPaidBeforeTheDialogOpensIsCountedImmediately) {
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
     Give(42, all);
-    const auto call = New<Op>(42); // and then the player's game ended
+    const auto call = New<Op>(42); // fills the card, but the game ended before the payment
     call->AmountOfBallsToCall = 25;
     Run(call);
     const int32_t chips = sim->Resources()->Chips()->Current();
-    int32_t counted = 0; // by the HUD
+    int32_t counted = 0; // the chips that the HUD shows
     ActionSubscriber hud;
     hud.On(ui->UIActionRegistry, "update_hud_resources_instant", sim.Get(),
            [&](MetaSimulation& self) { counted = self.Resources()->Chips()->Current(); });
@@ -341,7 +341,7 @@ TEST_F(ClubBingoTest, TheDialogBeginsWithWhatHasHappened) {
 
 namespace {
 
-// The player's page, with a finger that taps on it.
+// The page of the club's bingo game, used by touch.
 struct ClubBingoPageTest : ClubBingoTest {
     const Ref<TestServer> server = AddServer();
     Ref<ClubZidorDataProvider> shown;
@@ -404,7 +404,7 @@ struct ClubBingoPageTest : ClubBingoTest {
         ASSERT_EQ(happened.size(), expected.size()) << testing::PrintToString(happened);
         for (size_t i = 0; i < expected.size(); ++i) {
             EXPECT_EQ(happened[i].second, expected[i].second);
-            EXPECT_NEAR(happened[i].first, expected[i].first, 0.25) << expected[i].second; // a frame more for each wait
+            EXPECT_NEAR(happened[i].first, expected[i].first, 0.25) << expected[i].second; // each wait may add a frame
         }
     }
     State ShownCell(int32_t index) const { return shown->_clubCardModel->At(index)->State(); }
@@ -489,7 +489,7 @@ TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
     Give(42, all);
     const int32_t chips = sim->Resources()->Chips()->Current();
     const auto isGolden = [&] { return shown->_clubCardModel->At(24)->Golden->Value(); };
-    // Otherwise a request for a review ends the automatic calls.
+    // Postpones the game's request for a review, which would end the automatic calls.
     sim->Process([&] { sim->Player()->AppReview.NextShowTime = sim->Now() + TimeSpan::FromDays(1); });
     Come();
     Tap("Calls/Auto");
@@ -511,10 +511,10 @@ TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
 TEST_F(ClubBingoPageTest, AutomaticCallsWaitForMoreBalls) {
     server->answersAfter = TimeSpan::FromSeconds(8);
     Give(42, {70});
-    sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(2); }); // the others aren't drawn yet
+    sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(2); }); // these have no numbers yet
     Come();
     Play(10);
-    server->answersAfter = {}; // but the two balls are still on their way
+    server->answersAfter = {}; // only for later requests: the numbers of the two new balls are still on their way
     Tap("Calls/Auto");
     Play(4);
     EXPECT_EQ(shown->_ballCurrency->Value(), 2);
@@ -636,7 +636,6 @@ TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
     EXPECT_FALSE(shown->_isInEndWeekFlow->Value());
 }
 
-// Where the balls come from.
 TEST_F(RoundFixture, ClubBallsAreOnTheCardsOfMembers) {
     const auto ball = GameContent<ProtoPowerup>("power_ups.club_ball");
     const auto ballsOnCards = [&] {

@@ -125,7 +125,7 @@ TEST_F(EventPageTest, EachBasketLeadsToTheNextAndTheLastNeverEnds) {
     for (int32_t i = 0; i < 2; ++i) {
         EXPECT_EQ(Nodes(), "[-o]");
         EXPECT_THAT(Progress(), ElementsAre(3, 4, 3, 0));
-        for (int32_t basket = 0; basket < 6; ++basket) FillBasket(); // the last one holds as much as six others
+        for (int32_t basket = 0; basket < 6; ++basket) FillBasket(); // the last basket is six times as large
         TurnIn();
         TakeRewards();
     }
@@ -161,7 +161,7 @@ TEST_F(EventPageTest, TwoTapsOnPlayOpenNothingElse) {
     Play(4);
     Open();
     Engine::Pointer& finger = game->Played.Device().Input;
-    // The button for the quests is below that of the page.
+    // The page's own button covers the one for the quests.
     const Vec2 at = LocalToScreen(game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Quests/Button"));
     for (int32_t tap = 0; tap < 2; ++tap) {
         finger.Press(0, at), game->Play(0.05);
@@ -187,7 +187,7 @@ TEST_F(EventPageTest, AnEventMayEndWithItsLastLevel) {
     const auto event = Sim()->EventScheduler()->GetActiveScheduledEventHasCollective();
     const auto last = event->Proto()->Progression.back()->Collection.Proto();
     last->Repeatable = false;
-    states->isOn = false; // the server's content isn't changed, so the states differ
+    states->isOn = false; // doesn't compare the states, which differ: the server's content is unchanged
     Get("apple", 40);
     Get("pear", 10);
     Open();
@@ -251,7 +251,7 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     };
     leave();
     for (const auto& [run, event] : Sim()->EventScheduler()->Events())
-        if (event->IsBonusRoundEvent() && event->IsActive()) // from its popup
+        if (event->IsBonusRoundEvent() && event->IsActive()) // as the event's popup does
             Actions()->TriggerAction("event_show_main_page", EventPopupParam{event, "other"});
     game->Play(2);
     leave();
@@ -299,7 +299,7 @@ TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {
     Until([&] { return IsOpen(cPage); });
     game->Play(1);
     TurnIn();
-    const auto goesOn = [&] { // with the stickers of London or the daily gift, if there are any
+    const auto goesOn = [&] { // whether the cards, the album or the daily gift have opened
         return std::ranges::any_of(
             std::to_array({"UI/LocalPopupLayer2/PreZidorDialog", "UI/LocalPopupLayer/PostGameStickerBookDialog",
                            "UI/LocalPopupLayer5/DailyRewardDialog"}),

@@ -174,7 +174,7 @@ TEST_F(EventPopupTest, AMarkerWalksFromRewardToReward) {
     EXPECT_EQ(Popup().PlayerPosition->Value(), place(2)->MilestonePosition->Value());
     EXPECT_TRUE(stage.LooksLike("event-tour"));
 
-    // The last reward is won again and again.
+    // The last reward can be won any number of times.
     for (int32_t i = 0; i < 4; ++i) {
         SetEnergy(100);
         claim();

@@ -1,6 +1,6 @@
 // Two players take the same ways through the game, and both are interrupted: their phones sleep, or they go on to
-// another page. One of them is interrupted in the middle of a tap, while files and answers are still on their way, and
-// the other one when all of it is there. Both have to end in the same place, with the same amounts.
+// another page. One of them is interrupted just after a tap, while files and answers are still on their way, the other
+// one only when everything has arrived. Both have to end in the same place, with the same amounts.
 //
 //     QZ_SEED=7 QZ_RUNS=50 ./qz_features_tests --gtest_filter='InterruptionsTest.*'          # chance chooses the ways
 #include "client/fixtures/ClientFixtures.h"
@@ -32,13 +32,14 @@ struct Way {
 };
 struct Plan {
     std::string way;
-    size_t tap; // the one that is interrupted
+    size_t tap; // the index of the tap that is interrupted
     std::string interruption;
-    std::string other = "a quest"; // the way on which the player may go on
-    double moment = 0.1;           // after the tap, in seconds
+    std::string other = "a quest"; // "another page" is the first page of this way
+    double moment = 0.1;           // seconds from the tap to the interruption
 };
 
-// A new page needs a way: from the city to where something is slow, or given once. The test goes home by itself.
+// Add a way for each new page. It leads from the city to something that is slow, or that can only be claimed once. The
+// test finds the way back by itself.
 std::vector<Way> AllWays() {
     const std::string hud = "UI/HUDLayer/MetaHUD/Top/", lobby = "UI/NavHUDLayer/NavigationHUD/",
                       roundels = lobby + "Roundels/Column/", quests = "UI/FullScreenOverlayLayer/Quests/",
@@ -80,7 +81,7 @@ std::vector<Way> AllWays() {
     };
 }
 
-// What comes and goes with time: points, a hint, and the quests of a new day.
+// Whether something with this name changes with time: points, a hint, or the quests of a new day.
 bool ComesWithTime(const std::string& name) {
     return name == "lp" || name.ends_with("/Bet/Tip") || name.find("/Quests/List/Rows/") != name.npos;
 }
@@ -118,7 +119,7 @@ struct InterruptionsTest : GameFixture {
         std::function<void()> come;
     };
     struct End {
-        std::string missing; // buttons
+        std::string missing; // the buttons that couldn't be tapped
         Seen there, home;
         Amounts won;
         bool isEarly = false;
@@ -137,7 +138,7 @@ struct InterruptionsTest : GameFixture {
         };
     }
 
-    // The beginning.
+    // Preparations.
 
     void Prepare() { // a player with something to claim everywhere
         Engine::WriteFileWhole(folder.path + "/player/preferences.json",
@@ -167,7 +168,7 @@ struct InterruptionsTest : GameFixture {
         Guild::GuildDescriptor club;
         club.Description = "We like tea";
         Order({New<ReserveGuildNameCmd>("Axes"), New<InitializeGuildCmd>(club), New<FetchGuildCmd>(true)});
-        for (int32_t visit = 0; visit < 2; ++visit) ComeBack(); // each has other popups
+        for (int32_t visit = 0; visit < 2; ++visit) ComeBack(); // each start shows other popups
         Leave();
         std::filesystem::create_directory(folder.path + "/prepared");
         for (const char* each : {"/player", "/services"})
@@ -200,7 +201,7 @@ struct InterruptionsTest : GameFixture {
         _log.reset();
         startsAt = _clock->UtcNow();
         Start();
-        _log.emplace(Utils::LoggingLevel::Error); // the game has begun with a log of its own
+        _log.emplace(Utils::LoggingLevel::Error); // after Start(), which replaces the logger
         while (!IsInLobby()) Wait(0.1);
         _line->HoldFilesOf(dynamic_cast<ShippedAssetLoader&>(*game->Played.Services().Resolve<IAssetLoader>()));
         HideNews(); // which would cover buttons for a moment
@@ -226,8 +227,8 @@ struct InterruptionsTest : GameFixture {
     void Sleep(TimeSpan time) {
         Main& client = game->Played.Client();
         client.OnFocusChanged(false), client.OnPauseChanged(true);
-        for (ManualClock* each : {&game->Clock, &*_clock}) // as on a phone, no timer runs on the main thread
-            std::thread([&] { each->Advance(time); }).join();
+        // On another thread: while a phone sleeps, the main thread runs no timers.
+        for (ManualClock* each : {&game->Clock, &*_clock}) std::thread([&] { each->Advance(time); }).join();
         client.OnPauseChanged(false), client.OnFocusChanged(true);
     }
     Seen Rest() { // until no button has come or gone for a while
@@ -289,7 +290,7 @@ struct InterruptionsTest : GameFixture {
     void TapAgain() {
         if (_finger) TapAt(*_finger);
     }
-    bool TapSoon(const std::string& wanted) { // it may be on its way
+    bool TapSoon(const std::string& wanted) { // waits until the button is there
         _finger.reset();
         for (int32_t tries = 0; tries < 20; ++tries, Wait(0.2))
             for (const auto& [path, place] : Buttons())
@@ -337,9 +338,9 @@ struct InterruptionsTest : GameFixture {
             _line->Release();
             end.there = Rest();
             if (!interruption.endsWay) continue;
-            const bool isTold = Page().find("GenericMessageBox") != std::string::npos; // how it went
+            const bool isTold = Page().find("GenericMessageBox") != std::string::npos; // a message box tells the result
             if (isTold) TapSoon(ways.back().taps.back()), Rest();
-            end.there = Sim() == player ? Seen{Page()} : Seen(); // a new start brings its popups
+            end.there = Sim() == player ? Seen{Page()} : Seen(); // after a restart, other popups may be open
             end.isEarly = true;
             break;
         }
@@ -349,7 +350,7 @@ struct InterruptionsTest : GameFixture {
     }
     std::string Compare(const Plan& plan, const End& calm) {
         End end = Go(plan, false);
-        if (end.isEarly && end.won != calm.won) { // the tap may have come too late, and the player taps again
+        if (end.isEarly && end.won != calm.won) { // if the tap had no effect yet, the player taps again
             const End again = Go({plan.way, plan.tap, "the player goes home"}, true);
             if (Sum(end.won, again.won) == calm.won) end.won = calm.won, end.home = again.home;
         }
@@ -362,7 +363,7 @@ struct InterruptionsTest : GameFixture {
     }
     std::string Errors() { // since the last time
         std::string all;
-        for (const std::string& error : _log->Messages()) // what appears while its dialog closes can't be bound
+        for (const std::string& error : _log->Messages()) // a view that appears while its dialog closes can't be bound
             if (error.find("bytes of memory") == error.npos && !error.starts_with("Unable to bind to"))
                 all += "\n  the log says " + error;
         _log.reset(), _log.emplace(Utils::LoggingLevel::Error);
@@ -376,7 +377,8 @@ struct InterruptionsTest : GameFixture {
         for (const Plan& plan : plans) {
             calm.push_back(Go(plan, true));
             EXPECT_EQ(Errors(), "") << plan.way << ", " << plan.interruption;
-            if (&plans == &cUsualPlans) EXPECT_EQ(calm.back().missing, "") << plan.way; // others may use things up
+            // In random plans, an earlier way may have used up what this one needs.
+            if (&plans == &cUsualPlans) EXPECT_EQ(calm.back().missing, "") << plan.way;
         }
         Leave();
         startsAt = start;
@@ -418,7 +420,7 @@ TEST_F(InterruptionsTest, LeadPlayersNowhereElse) {
         std::mt19937 random(static_cast<uint32_t>(run));
         const auto oneOf = [&](const auto& all) { return all[random() % all.size()]; };
         std::vector<Plan> plans;
-        for (const Way& way : ways) // in their order: the last one ends the membership
+        for (const Way& way : ways) // in this order, because the last way leaves the club
             if (random() % 2)
                 plans.push_back({way.name, random() % way.taps.size(), oneOf(interruptions).name, oneOf(ways).name,
                                  0.05 * static_cast<double>(1 + random() % 5)});

@@ -143,14 +143,14 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
     EXPECT_THAT(log.Messages(), ElementsAre(testing::StartsWith("ENTER META GAME")));
     HideNews();
-    Do(New<DEBUG_DisableFTUECmd>()); // Ada was in the way, showing where to begin
+    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial's hint would be in the picture
     game->Play(1);
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), CityPicture(*game)));
     const auto best = [this] { return game->Find("DrevaskStrip").GetBelow<JumbotronEntry>(); };
     for (int32_t seconds = 0; !best() && seconds < 12; ++seconds) game->Play(1);
     ASSERT_TRUE(best());
     EXPECT_EQ(best()->_scoreLabel->_text, "<sprite=0>6,120");
-    best()->Owner().Parent()->SetActive(true); // the picture hid it
+    best()->Owner().Parent()->SetActive(true); // CityPicture() hid it
     const auto isShown = [&] { return Engine::AlphaOf(best()->Owner()) == 1; };
     for (int32_t seconds = 0; !isShown() && seconds < 12; ++seconds) game->Play(1);
     EXPECT_TRUE(isShown()) << "each has its turn";
@@ -347,7 +347,7 @@ TEST_F(LobbyTest, AnEventsPageTellsWhenItHasClosedThoughItHadToWait) {
     EXPECT_TRUE(isClosed);
 }
 
-// A quest may lead to the minigames.
+// A quest may lead to the minigames, which the badges mustn't cover.
 TEST_F(LobbyTest, TheBadgesOfTheStreetStayThere) {
     constexpr const char* cBadges = "UI/NavHUDLayer/NavigationHUD/Roundels/Column";
     Start().Play(3);
@@ -365,7 +365,7 @@ TEST_F(LobbyTest, TheBadgesOfTheStreetStayThere) {
     EXPECT_FALSE(chooses());
     EXPECT_FALSE(game->Find(cBadges).IsActive());
 
-    // So may the news of a minigame, after which the player comes back to the street.
+    // The news of a minigame may lead there, too.
     ui->UIActionRegistry->TriggerAction("enter_territory_state");
     ui->UIActionRegistry->TriggerAction("slot_unlock_dialog_done", true);
     ui->UIActionRegistry->TriggerAction("popup_queue_done");
@@ -415,7 +415,7 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     EXPECT_EQ(TextOf(lastParam.As<CameraMoveParam>().Casino->Proto()->FriendlyName), "London");
 }
 
-// A player who turns back while the camera is on its way isn't left at the door.
+// If the room is closed, the link leads to the list of rooms.
 TEST_F(LobbyTest, ALinkLeadsToARoomThatIsThere) {
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the orchard is open, too
@@ -501,7 +501,7 @@ TEST_F(LobbyTest, AStarThatWasWonInACasinoIsCelebratedInTheStreet) {
                              CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = london});
     game->Play(1);
     WinStar();
-    for (const char* sticker : {"sticker_bus", "sticker_teapot"}) Get(sticker, 2); // the next star waits as well
+    for (const char* sticker : {"sticker_bus", "sticker_teapot"}) Get(sticker, 2); // enough for the next star, too
     game->Play(1);
     EXPECT_TRUE(IsOpen("DrevaskStrip/World/First/London0"));
 
@@ -540,7 +540,7 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     game->Play(5);
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
     EXPECT_FALSE(game->Find(cCity).IsActive());
-    for (const char* action : {"enter_quest_state", "enter_slots_select"}) // by a notice in the round
+    for (const char* action : {"enter_quest_state", "enter_slots_select"}) // as a notice in the round may do
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
     game->Tap("UI/FullScreenOverlayLayer/ZidorRoomDialog/Top/Settings");
     game->Play(1);
@@ -556,7 +556,7 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     game->Play(1);
     game->Tap(cContinue);
     game->Play(0.5);
-    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state"); // by one on the way back
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state"); // a notice on the way back
     game->Play(4);
     EXPECT_FALSE(game->Find("").Find(cCards)) << "a round would begin below the quests";
     game->Tap("UI/FullScreenOverlayLayer/Quests/Back");
@@ -719,7 +719,7 @@ TEST_F(LobbyTest, TheLoginTellsWhatItWaitsFor) {
     EXPECT_EQ(details["local_size"].As<int64_t>(), std::filesystem::file_size("installed/protoData_app.bytes"));
     EXPECT_EQ(details["error_string"].As<std::string>(), "");
 
-    std::string toldBefore; // the time counts from there
+    std::string toldBefore; // the last event that was reported before the fetch
     const auto fetch = [&] {
         toldBefore = telemetry->events.back()->AdditionalDetails["event_type"].As<std::string>();
         return CompletedTask();

@@ -92,7 +92,8 @@ TEST_F(LocalServicesTest, RefuseCommandsOfUnknownPlayers) {
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
 }
 
-// Otherwise a club could win the cup by the points of players who were removed, and whose games never hear of it.
+// Players who were removed mustn't win the cup for their former club. Their games may never hear that they were
+// removed.
 TEST_F(LocalServicesTest, HearOfAClubOnlyFromItsMembers) {
     using namespace Sim::Meta::Commands;
     const auto frame = [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); };
@@ -123,7 +124,7 @@ TEST_F(LocalServicesTest, HearOfAClubOnlyFromItsMembers) {
     EXPECT_EQ(row["score"], 4000);
     EXPECT_EQ(row["group_name"], "Kings") << "Ann's game didn't know the new name";
 
-    ann.reset(); // the next start shows others the club as she knows it
+    ann.reset(); // when her game starts again, it reports the club with its old name
     ann.emplace(*services, clock, "Ann", frame);
     const JsonValue found =
         services->Backend().Answer("/game/samples/guilds", {{"ids", JsonValue(JsonArray{club}).ToJson()}});
@@ -134,8 +135,8 @@ TEST_F(LocalServicesTest, HearOfAClubOnlyFromItsMembers) {
     EXPECT_EQ(table()["board"], JsonArray()) << "a club without members";
 }
 
-// Documents may only be fetched for commands that the server applies first: it ignores those for other commands, and
-// some documents are claimed by fetching them.
+// Only commands that the server applies first may fetch documents. For others, the server doesn't check the documents,
+// and some documents count as claimed once they are fetched.
 TEST_F(LocalServicesTest, FetchNothingForCommandsThatNeedNothing) {
     const std::string ann = SignIn();
     Post("/game/create_session", "time_coord={}" + ann);
@@ -176,7 +177,7 @@ TEST_F(LocalServicesTest, GiveWhatTheyHaveRefusedOnceItIsDue) {
     EXPECT_EQ(claim(), 0);
 }
 
-// Otherwise a game could delete or overwrite any object whose name it sends.
+// A game that sends the name of any other object mustn't be able to delete or overwrite that object.
 TEST_F(LocalServicesTest, LetNobodyTouchWhatIsNoDocument) {
     const std::string ann = SignIn(), start = "time_coord={}" + ann;
     Post("/game/create_session", start);
@@ -187,7 +188,7 @@ TEST_F(LocalServicesTest, LetNobodyTouchWhatIsNoDocument) {
     EXPECT_THAT(Post("/game/create_session", start), HasSubstr("session_token"));
 }
 
-// Otherwise the next request would replace the player who can't be read with a new one.
+// A damaged file stays as it is. If the services replaced it, its players would be lost.
 TEST_F(LocalServicesTest, KeepWhatTheyCantRead) {
     const std::string file = folder.path + "records/accounts.json";
     Post("/accounts/create", "provider=guest&uuid=ann");
@@ -256,7 +257,7 @@ TEST_F(LocalServicesTest, KeepTheLatestOfWhatIsSaid) {
     EXPECT_EQ(read("7"), "200 801 1000") << "for a player who was away for long";
 }
 
-// However many players ask at the same time. Rooms.h says why.
+// Even if many players look for a room at the same time, each room gets two of them. Rooms.h says why.
 TEST_F(LocalServicesTest, SeatTwoInEachRoom) {
     Testing::Rooms& rooms = services->Backend().Rooms();
     const JsonObject london{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}};
@@ -286,7 +287,7 @@ TEST_F(LocalServicesTest, OpenRoomsWithTheContentOfTheirStart) {
     EXPECT_EQ(rooms.StatusOf(1)["status"], "COMPLETED");
 }
 
-TEST_F(LocalServicesTest, EndNoRoundForAStartThatFails) { // on the player's other device
+TEST_F(LocalServicesTest, EndNoRoundForAStartThatFails) { // the round is on the player's other device
     const std::string ann = SignIn(), start = "time_coord={}" + ann;
     Post("/game/create_session", start);
     Testing::Rooms& rooms = services->Backend().Rooms();
@@ -297,7 +298,7 @@ TEST_F(LocalServicesTest, EndNoRoundForAStartThatFails) { // on the player's oth
     EXPECT_EQ(rooms.StatusOf(1001)["status"], "SEARCHING");
 }
 
-// A player who fills the chat alone pushes out what the others have said.
+// The chat limits how much each player can say, so that nobody can push the messages of all others out of it.
 TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
     Testing::Records records(folder.path + "chats");
     const auto say = [&](int32_t player, int32_t number, const char* who = "qzid") {
@@ -323,7 +324,8 @@ TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
     EXPECT_EQ(latest[2]["qzid"], 8) << "it is hidden by their news";
 }
 
-// Each time Ann leaves in the middle of her first round. Its bet is refunded before the next game can report anything.
+// Ann starts the game three times, and leaves each time in the middle of her first round. Its bet is refunded before
+// the next game can report anything.
 TEST_F(LocalServicesTest, TellTheStatisticsOfEachChip) {
     int32_t chips = 0;
     for (const char* round : {"1", "2", "3"}) {
@@ -361,7 +363,8 @@ TEST_F(LocalServicesTest, TellTheStatisticsOfEachChip) {
     EXPECT_THAT(text, HasSubstr("campaign_refund"));
 }
 
-// Otherwise her other commands would wait, and after a minute the session would be over.
+// A receipt that nobody can check mustn't hold up the player's other commands: after a minute, the session would be
+// over.
 TEST_F(LocalServicesTest, LetPlayersGoOnWhileNobodyCanCheckTheirReceipts) {
     Testing::OnlinePlayer ann(*services, clock, "Ann", [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); });
     const auto reserve = New<IAP::ReserveIAPCmd>();
@@ -391,7 +394,7 @@ TEST_F(LocalServicesTest, AreFoundAgainAfterARestart) {
     EXPECT_EQ(services->Url(), url);
 }
 
-TEST_F(LocalServicesTest, LockNobodyOutWhoPlaysWithoutThemAgain) { // in the same player's folder
+TEST_F(LocalServicesTest, LockNobodyOutWhoPlaysWithoutThemAgain) { // with the same preferences
     services->WriteData(folder.path + "Data");
     SynchronizationContext main;
     const auto preferences = New<Engine::Preferences>(folder.path + "preferences.json", clock, main);

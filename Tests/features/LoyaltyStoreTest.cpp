@@ -42,7 +42,7 @@ struct LoyaltyStoreTest : GameFixture {
         Start();
         HideNews();
         game->Play(5);
-        Do(New<DEBUG_DisableFTUECmd>()); // Ada would be in the way
+        Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would be in the way
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(
             "view_lp_store", ActionParams{DataKey{"show_ad"}}); // the lobby only has a button for this with a network
         game->Play(1);

@@ -21,7 +21,8 @@ int32_t NumberFrom(const char* variable, int32_t otherwise) {
     return chosen ? std::stoi(chosen) : otherwise;
 }
 
-// The buttons that lead on to the next round, the most urgent first. Of several in a row, any one will do.
+// The buttons that lead on to the next round, the most urgent first. Of several siblings with such a name, a random one
+// is tapped.
 constexpr const char* cWaysOn[] = {
     "UI/GlobalPopupLayer/GenericMessageBox/Card/Corner/Close",
     "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One",
@@ -40,12 +41,13 @@ struct ManyRoundsTest : GameFixture {
         game->Clock.Advance(_played += away);
         game->Play(3);
         _watch.emplace(*game);
-        _log.emplace(Utils::LoggingLevel::Error); // the game has begun with a log of its own
+        _log.emplace(Utils::LoggingLevel::Error); // after Start(), which replaces the logger
     }
     void Stop() {
         if (!game) return;
         _played = game->Clock.Elapsed();
-        // The player also taps what they can't pay, and leaves while a picture is still being uncovered.
+        // These errors are expected: the player also taps what they can't pay, and leaves while a picture is still
+        // being uncovered.
         EXPECT_THAT(_log->Messages(), testing::Each(testing::AnyOf(testing::HasSubstr("Failed cost"),
                                                                    testing::HasSubstr("Sim is null"))));
         _log.reset();
@@ -137,8 +139,8 @@ TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
         }
     }
     Stop();
-    // Halfway through, nearly all screens have been seen, and these stay in memory. Rooms differ in size by less than a
-    // tenth; one round that is never freed is a hundredth.
+    // Halfway through, nearly all screens have been seen, and stay in memory. From then on, memory may still grow by a
+    // tenth, because rooms differ in size. Each round that is never freed would add a hundredth.
     if (memory.size() < 4) return;
     const size_t half = memory[(memory.size() - 1) / 2];
     EXPECT_LE(memory.back(), half + half / 10) << testing::PrintToString(memory);

@@ -58,7 +58,7 @@ struct MetaScreensTest : FeatureFixture {
         HUDFeature().Install(*container);
         LinksFeature().Install(*container);
         for (const char* action : {"enter_store_state_to_chips", "enter_store_state_to_diamonds", "exit_quest_state"})
-            Actions()->AddActionListener(action, [](const std::string&, const Value&) {}); // the lobby's answer
+            Actions()->AddActionListener(action, [](const std::string&, const Value&) {}); // the lobby listens to these
         // Loot is presented as soon as it is granted.
         events.SubscribeGlobal(sim->EventDispatcher(), [](const LootGrantedEvent& granted) {
             PublishGlobal(Sim::ClientEventDomains::Presentation(), granted);
@@ -147,7 +147,7 @@ TEST_F(MetaScreensTest, CountersFollowWhenRewardsArrive) {
     EXPECT_EQ(shown.chips->Value(), 6000);
     Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{});
     EXPECT_EQ(shown.chips->Value(), 6250);
-    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, 250}); // these are counted already
+    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, 250}); // the counter already includes these
     EXPECT_EQ(shown.chips->Value(), 6250);
     EXPECT_THAT(changes, ElementsAre(500, 6000 - halfway, 250));
     sim->Process([&] { Sim::Refund(*sim, {{sim->Resources()->Chips(), 100}}); });
@@ -172,7 +172,7 @@ TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {
     EXPECT_FALSE(shown.showLevelUpPopup->Value());
 
     setXP(85);
-    Grant(Resources::Chips, 500); // for the level
+    Grant(Resources::Chips, 500); // the reward for the new level
     Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.5});
     EXPECT_EQ(shown.playerLevel->Value(), 1);
     Play(0.6);
@@ -254,14 +254,14 @@ TEST_F(MetaScreensTest, PanelsChooseTheirResources) {
     Actions()->TriggerAction("deactivate_hud_resources", three);
     EXPECT_THAT(ids(), ElementsAre(Resources::LP, Resources::Vouchers));
     EXPECT_EQ(shown.resourceModels->Count(), 2);
-    // Holding one down shows what it is.
+    // Holding a resource down explains it.
     Layer(UILayerId::TapTipLayer).Add<TapTipProvider>();
     Play(0.1);
     stage.Press("HUDLayer/MetaHUD/Top/Resources/Resource");
     Play(0.6);
     EXPECT_TRUE(stage.LooksLike("hud-resources"));
     stage.Release();
-    Play(1); // it stays long enough to be read after a short tap
+    Play(1); // the tip stays long enough to be read, even after a short tap
     EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), testing::SizeIs(1));
     Play(1);
     EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), IsEmpty());
@@ -629,7 +629,8 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     Play(0.5);
     EXPECT_TRUE(stage.LooksLike("quests"));
 
-    for (const char* sticker : {"tower", "bus", "teapot", "croissant", "beret", "accordion"}) // so more are of no use
+    // The player gets so many of each sticker that a further one is replaced by another reward.
+    for (const char* sticker : {"tower", "bus", "teapot", "croissant", "beret", "accordion"})
         Grant(GameContent<ProtoResource>(std::string("resources.sticker_") + sticker)->ProtoID(), 10);
     stage.Tap("FullScreenOverlayLayer/Quests/List/Rows/Quest/Claim");
     Play(1);

@@ -107,7 +107,7 @@ TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
     EXPECT_EQ(slots->running, "brisvanechips");
     EXPECT_TRUE(sim->SlotsManager()->IsSlotMachineRunning(fruit));
     Take();
-    list->OnBackButtonPressed(); // both dialogs hear of it
+    list->OnBackButtonPressed(); // this also reaches the machine's dialog
     Play(1);
     EXPECT_THAT(Take(), ElementsAre("highlight_back_button", "increment_HUD_chips"))
         << "the street stays behind the list";
@@ -164,7 +164,8 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_THROW(contract->GetCurrencyBalance(), InvalidOperationException);
 }
 
-// Also when the same spin wins a jackpot, or the player chooses the next bet before the server has answered.
+// The amount for the gems must be right even if the same spin wins a jackpot, or the player chooses the next bet before
+// the server has answered.
 TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
     const auto mine = GameContent<ProtoMinigame>("minigames.diamonds");
     sim->Process([&] {

@@ -152,7 +152,7 @@ struct OnlineGameTest : testing::Test {
             game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(rename));
         DeferredClient::ForgetTask(game->Played.Services().Resolve<CommandBatch>()->FlushPendingBatchAsync());
     }
-    // A player who has lost the server's state sees a message box, and starts again.
+    // Waits for the message box about the restart, taps its button, and waits until the game is in the lobby again.
     void Restart() {
         const int32_t starts = game->Played.Client().RestartCount();
         constexpr const char* cButton = "UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One";
@@ -170,8 +170,8 @@ TEST_F(OnlineGameTest, HasAllThatThePlayerNeeds) {
     EXPECT_EQ(BoostIcon(), "moon");
     EXPECT_TRUE(game->Played.Services().Resolve<IAssetLoader>()->Load<SceneObject>("/UI/Harbour"));
 
-    // Another patch comes while the player is looking at the map, just after the game has found none. The game asks
-    // each time that the player comes back, unless it is still waiting for an answer.
+    // Another patch is offered while the player is in the lobby, just after the game has asked for patches. The game
+    // asks again each time that the player comes back to it, unless it is still waiting for an answer.
     const auto flow = game->Played.Services().Resolve<IContentPatches>().Cast<DCCFlow>();
     Reach([&] { return flow->DidSucceed(); });
     OfferPatch("v2", "star");
@@ -244,7 +244,7 @@ TEST_F(OnlineGameTest, TellsTheStatisticsHowItWent) {
     }
 }
 
-// The game restarts after such a pause.
+// After a long pause, the game restarts.
 TEST_F(OnlineGameTest, ALongPauseWithoutALineCostsNothingThatThePlayerDid) {
     const auto chooseAndSleep = [this](const char* room) {
         const auto choose = New<RoomSelectedCmd>();

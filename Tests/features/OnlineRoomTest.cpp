@@ -1,4 +1,4 @@
-// A room on a server: one player has the whole game, and another one plays without a screen.
+// A room on a server. Ann ("she") plays the whole game, and Ben plays without a screen.
 #include "client/fixtures/GameFixture.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/room/ZidorRoomDataProvider.h"
@@ -29,7 +29,7 @@ struct OnlineRoomTest : ClubsStage {
     Ref<Sim::ZidorSim> Round() { return Get<ISimulationProvider<Sim::ZidorSim>>()->Sim(); }
     int32_t BallsCalled() { return Round()->RoomSim()->GetBallsCalled(Round()->Now()); }
 
-    // Time passes slowly while the network is busy.
+    // Game time passes more slowly while she isn't connected, because connecting takes real time.
     void GoOn(bool isBroken) {
         const double seconds = isBroken || !Get<IZidorGameService>()->IsConnected() ? 0.01 : 0.05;
         game->Frame(seconds);
@@ -40,7 +40,7 @@ struct OnlineRoomTest : ClubsStage {
         services.Backend().Rooms().Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    void SeekRoom() { // until there is one, which her game doesn't know yet
+    void SeekRoom() { // until the service has found one; her game doesn't know it yet
         const char* const play = "UI/GlobalPopupLayer/PowerupsReinforcementPopup/Card/Play";
         Reach([&] { return Sees(play); });
         Play(0.6);
@@ -136,7 +136,8 @@ TEST_F(OnlineRoomTest, APhoneCallBeforeTheRoundCostsNothing) {
     EXPECT_EQ(BallsCalled(), 0);
 }
 
-TEST_F(OnlineRoomTest, AfterAShortCallTheBallsComeInTime) { // it comes while the room loads, and breaks no line
+// The phone call comes while the room loads, and doesn't break the connection.
+TEST_F(OnlineRoomTest, AfterAShortCallTheBallsComeInTime) {
     ChooseCards();
     SeekRoom();
     Reach([this] { return static_cast<bool>(Round()); });
@@ -177,10 +178,11 @@ TEST_F(OnlineRoomTest, APhoneCallAtTheEndHidesNoAwards) {
     Reach([this] { return Sees(cAwards); });
 }
 
-TEST_F(OnlineRoomTest, ALongCallHidesNoWinnings) { // her game begins anew after it
+TEST_F(OnlineRoomTest, ALongCallHidesNoWinnings) { // after the phone call, her game restarts
     ChooseCards();
     Enter();
-    // Two numbers and the free space: by the second, the room knows of the first, which pays.
+    // Plays until three spaces are daubed: the free space and two numbers. By then, the room knows the first number,
+    // which pays something.
     PlayUntil([this] { return std::popcount(Round()->GetZidorCard(0)->DaubPattern()) >= 3; });
     const TimeSpan before = game->Clock.Elapsed();
     Sleep(300); // until the others have finished the round
@@ -254,8 +256,8 @@ TEST_F(OnlineRoomTest, APlayerWhoGoesOnElsewhereReadsItAndMayComeBack) {
     Confirm("Playing elsewhere");
     Reach([this] { return game->Played.Client().RestartCount() == 1 && IsInLobby(); });
 
-    // Her phone was put aside, and doesn't take the game back when it is unlocked, however often. She keeps what she
-    // has collected there just before.
+    // She has gone on with another device. When this phone is unlocked, however often, it doesn't take the game back.
+    // She keeps what she collected on this phone just before she changed to the other device.
     Reach([this] { return Sim()->GameSessionsCount() == 0; });
     Do(New<ClaimTimeBonusCmd>());
     const int32_t chips = Chips();
@@ -265,7 +267,7 @@ TEST_F(OnlineRoomTest, APlayerWhoGoesOnElsewhereReadsItAndMayComeBack) {
     Reach([&] { return sent.HasEnded(); });
     goOnElsewhere();
     Get<UIManager>()->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Tea is ready", "",
-                                                                   true); // it makes room for the notice
+                                                                   true); // this box makes room for the notice
     Play(1);
     for (int32_t times = 0; times < 2; ++times) {
         game->Played.Client().OnWokenUp(game->Clock.Elapsed() - TimeSpan::FromDays(1));

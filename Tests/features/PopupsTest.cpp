@@ -285,7 +285,7 @@ TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {
     const ToasterData expired = toasts->TakeNext().value();
     EXPECT_EQ(expired.title, "Auto-daub");
     EXPECT_FALSE(toasts->TakeNext());
-    std::string tab; // the store's tab that has more of them
+    std::string tab; // the store's tab to which the notice leads
     Actions()->AddActionListener(
         "enter_store_state", [&tab](const std::string&, const Value& category) { tab = category.As<std::string>(); });
     expired.onClick();
@@ -314,7 +314,7 @@ TEST_F(PopupsTest, APlayerWhoCantPayIsHelped) {
                                                                   .CostToPlay = {{chips, price}}});
     };
     setChips(450);
-    want(2, 500); // the room asks for more than the bets
+    want(2, 500); // more than the bets for two cards
     EXPECT_THAT(Open(), ElementsAre("GenericMessageBox")) << "the player can play with one card";
     Trigger("close_message_box_without_action");
     Trigger("powerup_draw_not_enough_diamonds"); // by a button that doesn't know the price
@@ -338,7 +338,7 @@ TEST_F(PopupsTest, APlayerWhoCantPayIsHelped) {
     sim->Process([&] { sim->TimeBonus()->Claim(); });
     setChips(50);
     Trigger("jit_offer_popup_close");
-    for (int press = 0; press < 2; ++press) PressBack(); // takes the gift, too, but only once
+    for (int press = 0; press < 2; ++press) PressBack(); // the back button takes the gift, too, but only once
     EXPECT_THAT(heard, ElementsAre("Back", "enter_store_state_to_chips", "award_low_chip_bonus"));
 }
 

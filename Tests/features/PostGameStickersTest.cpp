@@ -67,7 +67,7 @@ TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
     ASSERT_EQ(data->AlsoFound->Count(), 1);
     EXPECT_EQ(data->AlsoFound->At<AwardItemModel>(0)->Quantity->Value(), 244);
     EXPECT_TRUE(stage.LooksLike("post-game-stickers"));
-    std::vector<int32_t> counts; // as each lands
+    std::vector<int32_t> counts; // how many stickers are collected, each time that one lands
     Actions()->AddActionListener("post_game_sticker_book_update_sticker",
                                  [&](const std::string&, const Value&) { counts.push_back(Collected()); });
     const std::string rewards = "LocalPopupLayer/PostGameStickerBookDialog/Card/Rewards";
@@ -88,7 +88,7 @@ TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
                                     "post_game_sticker_book_stickers_finished"));
     EXPECT_THAT(counts, ElementsAre(1, 2));
     EXPECT_TRUE(data->StickerCollection->Stickers->At<StickerModel>(1)->ShowExcessLootVFX->Value());
-    EXPECT_TRUE(data->ShowInfoText->Value()); // a bus is missing
+    EXPECT_TRUE(data->ShowInfoText->Value()); // the page still lacks a bus
     Tap("Continue");
     Play(1);
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
@@ -113,7 +113,7 @@ TEST_F(PostGameStickersTest, ACompletePageBringsAStar) {
     EXPECT_EQ(casino->Stars, 1);
 }
 
-// With all its stars, the casino asks for the same page again and again.
+// A casino that has all its stars offers the same page of stickers again and again.
 TEST_F(PostGameStickersTest, OneGoesOnAfterAPrize) {
     const auto diamonds = sim->Resources()->At(GameContent<ProtoResource>("resources.gold")->ProtoID());
     won->Stickers = {Loot("sticker_tower", 1)};

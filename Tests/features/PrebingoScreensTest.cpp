@@ -103,7 +103,7 @@ TEST_F(PrebingoScreensTest, TheRoomsOfACasinoAreSideBySide) {
     const std::string dialog = "LocalPopupLayer3/PreZidorRoomSelectDialog/";
     auto& rooms = stage.Get<Engine::ScrollView>(dialog + "Rooms");
     const auto data = ui->DataProvidingService->GetDataProvider<PreZidorRoomSelectDataProvider>();
-    EXPECT_EQ(rooms.PageCount(), data->Rooms->Count() + 1); // with the end piece
+    EXPECT_EQ(rooms.PageCount(), data->Rooms->Count() + 1); // the last page announces more rooms
     EXPECT_EQ(Text(dialog + "Foot/Description"), "Bingo as it has always been");
 
     stage.Press(dialog + "Rooms");
@@ -258,7 +258,7 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     EXPECT_EQ(data->SelectedBundle->Count(), 3);
     Take();
     stage.Tap(rolls + "Premium");
-    stage.Tap(rolls + "Standard"); // it is still dealing
+    stage.Tap(rolls + "Standard"); // ignored: the cards are still being dealt
     Play(2);
     EXPECT_THAT(Take(), ElementsAre("RollPowerupBundleCmd"));
     EXPECT_TRUE(stage.LooksLike("prebingo-powerups"));
@@ -338,7 +338,7 @@ TEST_F(PrebingoScreensTest, NobodyPlaysWithoutThePowerupsThatAreOnTheirWay) {
 struct LateRollsTest : PrebingoScreensTest, testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(OpenedAnew, LateRollsTest, testing::Bool());
 
-// The player was in the store in the meantime, or has gone back to the cards and chosen the same ones.
+// While the powerups were drawn, the player was in the store, or went back to the cards and chose the same ones.
 TEST_P(LateRollsTest, AreShown) {
     SetLevel(2);
     const Ref<SlowServer> server = SlowDown();
@@ -350,7 +350,7 @@ TEST_P(LateRollsTest, AreShown) {
         stage.Tap(rolls + "Close"), Play(0.5);
         stage.Tap(cards + "Body/Cards/CardOption");
     } else {
-        ui->StackPanelManager->ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer3); // as the store does
+        ui->StackPanelManager->ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer3); // covers it like the store
         Play(0.5), PressBack();
     }
     Play(0.5);

@@ -108,7 +108,7 @@ TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
         game->Play(3);
         EXPECT_FALSE(IsThere(gift)) << action;
     };
-    game->Run("back"), game->Play(3); // the rooms
+    game->Run("back"), game->Play(3); // back to the list of rooms
     game->Run("back"), lookAt("enter_quest_state");
     game->Run("back"), lookAt("show_mailbox");
     game->Run("back"), game->Play(3);
@@ -136,7 +136,7 @@ TEST_F(ReturnTest, APlayerWhoFollowsOnePopupHasTheOthersLater) {
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
     Start().Play(4);
     Press("UI/LocalPopupLayer5/CasinoUnlockDialog/Go");
-    game->Run("back"), game->Play(3); // what the room pays
+    game->Run("back"), game->Play(3); // closes the page about what the room pays
     game->Run("back"), game->Play(3);
     Press("UI/LocalPopupLayer5/SlotUnlockDialog/Go");
     const auto tutorial = game->Played.Services().Resolve<FTUEManager>();
@@ -148,7 +148,7 @@ TEST_F(ReturnTest, APlayerWhoFollowsOnePopupHasTheOthersLater) {
     EXPECT_TRUE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog"));
 }
 
-// The phone has kept the game open in the meantime.
+// The game has stayed open since the day before.
 TEST_F(ReturnTest, NewPlayersHaveTheGiftThatTheirPhonePromisedThem) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
@@ -203,13 +203,14 @@ TEST_F(ReturnTest, APlayerWhoTurnsAwayOnTheWayToARoundPaysNothing) {
     }
 }
 
-// The fair leaves at midnight.
+// The room at the fair closes at midnight.
 TEST_F(ReturnTest, APlayerWhoseRoomHasClosedChoosesAnother) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     const std::string store = "enter_store_state_to_chips", quests = "enter_quest_state";
-    for (const auto& [day, way] : {std::pair(6, std::string()), {13, quests}, {20, store}}) { // to another page
+    // `way` leads to the page on which the player is at midnight.
+    for (const auto& [day, way] : {std::pair(6, std::string()), {13, quests}, {20, store}}) {
         Start();
         game->Clock.Advance(TimeSpan::FromDays(day));
         game->Play(4);
@@ -236,8 +237,8 @@ TEST_F(ReturnTest, APlayerWhoseRoomHasClosedChoosesAnother) {
 
 TEST_F(ReturnTest, AQuestThatIsDoneIsToldOf) {
     Start().Play(3);
-    Do(New<DEBUG_DisableFTUECmd>()); // news waits until Ada has gone
-    game->Play(5);                   // this notice is about the mail
+    Do(New<DEBUG_DisableFTUECmd>()); // news waits until the tutorial is over
+    game->Play(5);                   // first, there is a notice about the mail
     Do(New<DEBUG_IncrementQuestProgressCmd>(DaubQuest(), 1000));
     game->Play(1);
     EXPECT_EQ(Text("UI/Toasts/Toast/Card/Message"), "Daub 30 spaces in London");
@@ -294,7 +295,7 @@ TEST_F(ReturnTest, APlayerWhoLosesARoundHasTheBetBack) {
     EXPECT_TRUE(panels->HasAnyActivePanel());
 }
 
-// Ada leads new players, and popups would be in her way.
+// The tutorial leads new players, and popups would be in its way.
 TEST_F(ReturnTest, ANewPlayerHasTheBetBackImmediately) { LoseRound(); }
 
 // The program ends when the round is over, and before the player has been paid.
@@ -305,7 +306,8 @@ TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {
     const int32_t before = Sim()->Resources()->Chips()->Current();
     Start();
     while (!IsInLobby()) game->Frame();
-    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("show_mailbox"); // it closes first
+    // The dialog with the winnings waits until the mailbox is closed.
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("show_mailbox");
     game->Play(4);
     EXPECT_GT(Sim()->Resources()->Chips()->Current(), before);
     game->Run("back"), game->Play(2);
@@ -327,7 +329,7 @@ TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {
 TEST_F(ReturnTest, WinningsWaitUntilTheyCanBeStored) {
     BeginRound();
     const std::string results = "/player/offline_messages/zidor_game_results";
-    folder.Write(results, ""); // no folder can take its place
+    folder.Write(results, ""); // a file, so that no folder can be created there
     ASSERT_TRUE(PlayUntil([&] { return IsThere(cNotice); }));
     EXPECT_EQ(failures->Take().size(), 1u);
     std::filesystem::remove(folder.path + results);
@@ -336,12 +338,12 @@ TEST_F(ReturnTest, WinningsWaitUntilTheyCanBeStored) {
     EXPECT_TRUE(PlayUntil([&] { return IsThere("UI/LocalPopupLayer/AwardsDialog/Continue"); }));
 }
 
-// All that is played until then is lost.
+// Everything that the player does before the message appears is lost.
 TEST_F(ReturnTest, APlayerHearsSoonThatNothingCanBeStored) {
     Start().Play(3);
     const std::string state = folder.path + "/player/offline_files/offline_game_state.txt", kept = state + "_";
     std::filesystem::rename(state, kept);
-    std::filesystem::create_directory(state); // no file can take its place
+    std::filesystem::create_directory(state); // a folder, so that no file can be written there
     Get("gold", 5);
     game->Play(5);
     EXPECT_TRUE(IsOpen(cNotice));

@@ -157,8 +157,8 @@ TEST_F(RoomScreenTest, ARoundGoesOnWithoutBackgroundAndMessages) {
     EXPECT_TRUE(room->Cards->At<CardModel>(1)->FindSpace(54)->IsDaubed->Value());
 }
 
-// The player may daub a space while a powerup is still flying there. The daubs of that powerup mustn't have to wait for
-// ever.
+// The player may daub a space while a powerup is still flying to it. Even then, the powerup's own daubs mustn't wait
+// for ever.
 TEST_F(RoomScreenTest, APowerupActsOnceWhereverItIs) {
     Enter();
     Watch(10.5);
@@ -202,7 +202,7 @@ static Routine Note(Routine routine, bool& isOver) {
     isOver = true;
 }
 
-// Its first stop counts as the daub, but its animation continues, and then it jumps again.
+// The daub counts as placed when it lands for the first time. Its animation continues, and then the daub jumps again.
 TEST_F(RoomScreenTest, ATravellingDaubEndsEachJump) {
     Enter();
     const Ref<SceneObject> object =
@@ -213,7 +213,7 @@ TEST_F(RoomScreenTest, ATravellingDaubEndsEachJump) {
     way.Direction = {1, 0}, way.SecondTimeDirection = {0, 1};
     bool isPlaced = false;
     orb.StartRoutine(Note(orb.PlayOmetPlaceAnimation(true, TimeSpan::Zero, way), isPlaced));
-    Watch(0.4); // 0.45 seconds each
+    Watch(0.4); // each jump takes 0.45 seconds
     EXPECT_TRUE(isPlaced);
     EXPECT_NEAR(orb._placeDirector->Time(), 0.4, 0.05);
     Watch(0.4);
@@ -222,7 +222,7 @@ TEST_F(RoomScreenTest, ATravellingDaubEndsEachJump) {
     EXPECT_FALSE(orb._placeDirector->IsPlaying());
 }
 
-// Otherwise the rocket would only start after its last daub.
+// If this daub waited, the rocket would only start after the last space on its way was daubed.
 TEST_F(RoomScreenTest, ADaubThatStaysDoesntWaitForTheRestOfTheWay) {
     Enter();
     const Ref<SceneObject> object =

@@ -77,8 +77,8 @@ TEST_F(RoomTest, ARoundFromTheCountdownToItsEnd) {
                                    "28.4 zidor_round_end"));
     const auto card = room->Cards->At<CardModel>(1);
     EXPECT_TRUE(card->CalledJackpot->Value());
-    EXPECT_TRUE(Space(1, 0)->IsJackpot->Value()); // a corner,
-    EXPECT_TRUE(Space(1, 20)->IsZidor->Value());  // where the rising diagonal ends,
+    EXPECT_TRUE(Space(1, 0)->IsJackpot->Value()); // in a corner
+    EXPECT_TRUE(Space(1, 20)->IsZidor->Value());  // at the end of the rising diagonal
     EXPECT_FALSE(Space(1, 10)->IsZidor->Value());
     EXPECT_EQ(room->OpponentZidorCall->PlayerName->Value(), "STARSALSA");
     Play(3);
@@ -173,7 +173,8 @@ TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
     Play(10.2);
     Hear({"new_zidor_ball"});
     Play(1);
-    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "new_zidor_ball I29", "new_zidor_ball N37")); // no old round's balls
+    // The balls of the last round aren't called again.
+    EXPECT_THAT(Take(), ElementsAre("JoinRoomCmd", "new_zidor_ball I29", "new_zidor_ball N37"));
 
     Actions()->TriggerAction("finish_move_to_gameplay_camera");
     EXPECT_TRUE(room->ShowCardSwapButton->Value());
@@ -228,7 +229,8 @@ TEST_F(RoomTest, ABingoCountsOnceTheRoomHasConfirmedIt) {
         bingo.TotalBingosOnCard = 1;
         PublishGlobal(Sim::SimEventDomains::ZidorSim(), bingo);
     };
-    for (const int32_t card : {0, 1, 0}) call(card); // the player's simulation says so first, then the room
+    // The player's simulation calls a bingo on each card. Then the room confirms only the one on card 0.
+    for (const int32_t card : {0, 1, 0}) call(card);
     Play(4);
     EXPECT_THAT(Take(), ElementsAre("play_zidor_animation 0:1"));
     EXPECT_THAT(messages,
@@ -291,7 +293,7 @@ TEST_F(LostConnection, IsMendedAlsoBeforeTheRoundBegins) {
     service->isConnected = true;
     StartRound(2, "hall", false);
     Play(1);
-    ASSERT_FALSE(sim->RoomSim()->HasRoundStart()); // the room hasn't said when yet
+    ASSERT_FALSE(sim->RoomSim()->HasRoundStart()); // the room hasn't announced it yet
     service->isConnected = false;
     Play(3);
     EXPECT_GT(service->attempts, 1);
@@ -332,8 +334,10 @@ TEST_F(RoomTest, CardsMayHideItems) {
     Play(10.2);
     Hear({"single_room_reveal_full_image", "play_zidor_animation", "zidor_round_end"});
     events.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
-                           [&](const ZidorRoundEndEvent&) { round->SetSim(nullptr); }); // its winnings are fetched
-    Actions()->TriggerAction("DEBUG_cheat_zidor");                                      // daubs what hides the cups
+                           // The round's simulation is gone while the winnings are fetched.
+                           [&](const ZidorRoundEndEvent&) { round->SetSim(nullptr); });
+    // Daubs the spaces that cover the cups.
+    Actions()->TriggerAction("DEBUG_cheat_zidor");
     Actions()->TriggerAction("single_room_force_set_progress_bar", 0);
     EXPECT_TRUE(counter->IsFull->Value());
     Play(1.5);

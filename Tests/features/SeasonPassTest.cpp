@@ -26,7 +26,7 @@ constexpr const char* cPass = "UI/LocalPopupLayer4_5/SeasonPassDialog";
 constexpr const char* cRows = "UI/LocalPopupLayer4_5/SeasonPassDialog/Body/List/Rows";
 
 struct SeasonPassTest : GameFixture {
-    void Play(int32_t level, int32_t points) { // in the lobby, with so many points
+    void Play(int32_t level, int32_t points) { // in the lobby, with this many points
         Start().Play(4);
         Do(New<DEBUG_GainPlayerLevelCmd>(level - 1));
         if (points > 0) Get("pass_point", points);
@@ -126,7 +126,7 @@ TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
     Do(again);
     EXPECT_EQ(Chips(), before + 2000);
 
-    // Testers begin the season again.
+    // Testers can reset the season.
     const auto session = game->Played.Services().Resolve<MetaSessionProvider>()->Session();
     DeferredClient::ForgetTask(session->RequestCheatResetMileStone(Pass()->EventId(), 0));
     DeferredClient::ForgetTask(Pass()->FetchZidorUserProgressData());
@@ -137,7 +137,7 @@ TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
     EXPECT_EQ(Chips(), before + 4000);
 }
 
-// One frame on a busy phone lasts longer than a gift waits for the next one.
+// On a slow phone, one frame takes longer than the 0.1 s after which the next gift flies.
 TEST_F(SeasonPassTest, TheHUDCountsEachGiftHoweverSlowThePhoneIs) {
     constexpr const char* cAmount = "UI/HUDLayer/MetaHUD/Top/Chips/Amount";
     Play(3, 30);
@@ -154,7 +154,7 @@ TEST_F(SeasonPassTest, WhatPlayersLeaveBehindIsGivenToThemLater) {
     OpenPass();
     Tap("/MileStones/MileStone/Free/Shown/Ready/Now/Claim");
     Get("pass_point", 100);
-    Do(New<DEBUG_DisableFTUECmd>()); // Ada would keep everything else waiting
+    Do(New<DEBUG_DisableFTUECmd>()); // the tutorial would keep everything else waiting
     for (const bool hasGifts : {true, false}) {
         Start().Clock.Advance(TimeSpan::FromDays(31));
         game->Play(5);
@@ -171,7 +171,7 @@ TEST_F(SeasonPassTest, WhatPlayersLeaveBehindIsGivenToThemLater) {
     }
 }
 
-// The server answers each claim on its own. Until then, the player may have gone on.
+// The server answers each claim separately. By the time of the last answer, the player may be in a round.
 TEST_F(SeasonPassTest, WhatPlayersLeaveBehindDoesNotInterruptARound) {
     Play(3, 30);
     Start().Clock.Advance(TimeSpan::FromDays(31));

@@ -25,7 +25,7 @@ using Testing::OnlinePlayer;
 using Testing::PlayRound;
 
 struct ServicesTest : testing::Test {
-    const DeferredClient::Testing::LogWatch log; // refusals are logged
+    const DeferredClient::Testing::LogWatch log; // keeps expected refusals out of the output
     const Engine::Testing::TestFolder folder;
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
     std::optional<LocalServices> services;
@@ -148,7 +148,7 @@ TEST_F(ServicesTest, ANameWaitsADayForItsClub) {
     EXPECT_THROW(ann->Do(reserve), SoftServerFirstFailureException);
 }
 
-// The player has got what was paid for. Each start acknowledges it again, so a refusal mustn't end the session.
+// The player already has the item. Each start acknowledges the payment again, so a refusal mustn't end the session.
 TEST_F(ServicesTest, APlayerWhosePaymentTheServiceDoesntKnowPlaysOn) {
     const auto reserve = New<IAP::ReserveIAPCmd>();
     reserve->IAP = "pack_small_1", reserve->StoreItem = "shop_items.chips_small";
@@ -199,7 +199,7 @@ TEST_F(ServicesTest, WinningsAreKeptForPlayersWhoDontSeeTheEnd) {
     EXPECT_TRUE(haveCome(*ben));
 }
 
-// Without a line, her game goes on for some balls. It sends what she has daubed when the line is back.
+// Without a connection, Ann's game goes on for some balls. When it is connected again, it sends what she has daubed.
 TEST_F(ServicesTest, APlayerWhoseLineBreaksJustBeforeTheEndMayComeBack) {
     ann->Ask([](HeadlessClient& game) { return EnterRoom(game) != nullptr; });
     const auto comeBack = [](HeadlessClient& game) {

@@ -30,7 +30,7 @@ TEST_F(SingleRoomTest, PicturesFlyToTheirCounterAndLockTheCardOnce) {
 
     const auto counter = OnCard<SingleRoomRequiredItem>(0).at(0)->DataContext();
     Hear({"play_singleroom_card_progress_fly_animation", "single_room_zidor_vfx_start", "single_room_zidor_vfx_end"});
-    Actions()->TriggerAction("DEBUG_cheat_zidor"); // daubs what hides the cups
+    Actions()->TriggerAction("DEBUG_cheat_zidor"); // daubs the spaces that cover the cups
     Watch(0.8);
     EXPECT_EQ(counter->AmountUI->Value(), "0") << "they are on their way";
     EXPECT_TRUE(OnCard<SingleRoomZidorVfxController>(0).empty());
@@ -46,14 +46,14 @@ TEST_F(SingleRoomTest, PicturesFlyToTheirCounterAndLockTheCardOnce) {
     EXPECT_EQ(std::ranges::count(told, "single_room_zidor_vfx_start"), 1);
     EXPECT_EQ(told.back(), "single_room_zidor_vfx_end");
 
-    // A clover's bingo leaves the other card open, and shows nothing there that the end of the round would have to wait
-    // for.
+    // A clover calls a bingo on the other card. That card stays open, and shows no effect that would delay the end of
+    // the round.
     sim->Process([&] { sim->CallInstantZidor(1); });
     Watch(1);
     EXPECT_THAT(Flying(), testing::Contains("ZidorFlyoff"));
     EXPECT_EQ(room->SingleRoomZidor(), 0);
 
-    // If the line was broken, the room says only after the effect that the bingo counts.
+    // After a broken connection, the room may confirm the bingo only when the effect is already over.
     Actions()->TriggerAction("single_room_zidor_vfx_end");
     Vintrel::Sim::ZidorSim::LocalPlayerCalledZidorEvent late;
     late.CardIndex = 0;

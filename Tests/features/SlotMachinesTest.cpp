@@ -30,7 +30,7 @@ namespace {
 
 using Brackwen::Sim::Proto::PaylineWinEntry, Brackwen::Sim::Proto::ProtoSlotsGame_BrisvaneChips;
 
-// ways through the game
+// Paths of buttons and lists.
 constexpr const char* cGames = "UI/NavHUDLayer/NavigationHUD/Side/Games";
 constexpr const char* cList = "UI/LocalPopupLayer2/MinigameSelectDialog/Card/List/";
 constexpr const char* cBack = "UI/HUDLayer/MetaHUD/Top/Back";
@@ -53,8 +53,8 @@ struct SlotMachinesTest : GameFixture {
     Ref<ProtoSlotsGame_BrisvaneChips> FruitReels() {
         return Fruit()->SlotsGameData.Proto().Cast<ProtoSlotsGame_BrisvaneChips>();
     }
-    // What a spin brings is random, so this plays until one wins, and needs chips for many spins. `whileTheyTurn` may
-    // stop the reels.
+    // Spins until the player wins. This is random, so the player needs chips for many spins. `whileTheyTurn` may stop
+    // the reels.
     void PlayToAWin(
         int32_t bet, const std::function<void()>& whileTheyTurn = [] {}) {
         for (int32_t win = 0; win == 0;) {
@@ -93,15 +93,17 @@ struct SlotMachinesTest : GameFixture {
         return ::testing::AssertionResult(LooksLike(Engine::InProject("Tests/pictures/" + picture), game->Picture()));
     }
 
-    // Each game begins with a log of its own.
+    // Start() replaces the logger, so each start needs a new LogWatch.
     void ComeBack() {
-        if (_log) EXPECT_THAT(_log->Messages(), testing::Each(testing::HasSubstr("Failed cost"))); // it taps everything
+        // These errors are expected: the player also taps what costs too much.
+        if (_log) EXPECT_THAT(_log->Messages(), testing::Each(testing::HasSubstr("Failed cost")));
         _log.reset();
         Start().Play(3);
         _log.emplace(Utils::LoggingLevel::Error);
     }
 
-    // Taps anywhere on a machine and the list of machines, and leaves them now and then. From elsewhere it comes back.
+    // Taps anywhere on a machine and the list of machines, and leaves them now and then. From any other page, it
+    // returns to them.
     void Act() {
         if (game->Played.HasQuit()) ComeBack();
         if (Chips() < 1000) Get("stamina", 5000);
@@ -200,7 +202,7 @@ TEST_F(SlotMachinesTest, TheCounterShowsWhatTheBetCostsAndTheLinePays) {
     PlayToAWin(500);
 }
 
-// With another finger.
+// The player changes the bet with another finger.
 TEST_F(SlotMachinesTest, TheCounterLosesTheBetThatIsPaidThoughItChangesRightAfterTheTap) {
     StartAtLevelFive();
     Get("stamina", 20'000);
@@ -268,7 +270,7 @@ TEST_F(SlotMachinesTest, AutomaticSpinsWaitWhileThePaytableHidesThem) {
     EXPECT_TRUE(PlayUntil([&] { return Spins() > spins; }));
 }
 
-// They would cost a player who falls asleep all chips.
+// A player who falls asleep mustn't lose all chips.
 TEST_F(SlotMachinesTest, AutomaticSpinsEndByThemselves) {
     StartAtLevelFive();
     Get("stamina", 20'000);

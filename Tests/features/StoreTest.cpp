@@ -167,7 +167,7 @@ TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("SimpleRewardsDialog"));
 
     Actions()->TriggerAction("simple_rewards_close");
-    Buy(1); // the player can't pay it, and may think about it
+    Buy(1); // too expensive, but the confirmation dialog stays open
     EXPECT_EQ(Amount(Resources::Diamonds), 10);
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
     EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog"));
@@ -199,7 +199,7 @@ TEST_F(StoreTest, OneTapBuysOnceAlsoIfAFormerStoreReturns) {
 
 TEST_F(StoreTest, APatchChangesThePriceBeforeThePlayersEyes) {
     OpenStore("chips");
-    Buy(1); // the player can't pay it, and may think about it
+    Buy(1); // too expensive, but the confirmation dialog stays open
     const RunningPatch patch(*GameContent(), R"j({"shop_items": {"chips_for_more_diamonds": {
         "costs": [{"spendable": "Sim.Resources[@p{resources.gold}]", "amount": 30},
                   {"spendable": "Sim.Resources.Chips", "amount": 100}],
@@ -251,7 +251,7 @@ TEST_F(StoreTest, NoQuestionReturnsWithButtonsThatDoNothing) {
     const std::function<void()> ways[] = {
         [&] { tap("see_more", 0), tap("see_more", 1); }, // with two fingers
         [&] { tap("see_more", 0), tap("purchase", 2); }, [&] { tap("purchase", 2), Play(1), tap("see_more", 0); },
-        [&] { // it makes room for another dialog
+        [&] { // the question makes room for another dialog
             tap("see_more", 0), Play(1);
             panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer6, "One moment", "", true);
         }};
@@ -315,7 +315,7 @@ TEST_F(StoreTest, APlayerWhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {
     Actions()->TriggerAction("close_store");
     Play(1);
     OpenStore("chips");
-    Buy(2); // the player can't pay it, and may think about it
+    Buy(2); // too expensive, but the confirmation dialog stays open
     sim->Process([&] {
         sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack_small_1", .StoreItem = "shop_items.chips_small"});
     });
@@ -346,7 +346,7 @@ TEST_F(StoreTest, AFailedPaymentGivesNothingAndTheNextMaySucceed) {
     EXPECT_EQ(Amount(Resources::Chips), 5000);
 }
 
-// If nobody can check the receipt, the player has paid, and gets it later.
+// If the payment succeeded, but nobody can check its receipt now, the player gets the item later.
 TEST_F(StoreTest, APlayerWhoGetsNothingYetReadsWhy) {
     container->AddInstance<IInAppPurchases>(money);
     OpenStore("chips");
@@ -419,7 +419,7 @@ TEST_F(StoreTest, WhatWasPaidIsOwedUntilItCanBeGranted) {
     EXPECT_EQ(Amount(Resources::Chips), 25000);
 }
 
-// On two devices, for instance.
+// The player may have bought the pass on two devices, for instance.
 TEST_F(StoreTest, APlayerWhoHasPaidForTwoGoldenPassesGetsDiamondsForTheSecond) {
     sim->Process([&] {
         for (const char* product : {"pack_medium_1", "pack_medium_2"})
@@ -450,7 +450,7 @@ TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
     const auto taken = Data()->GetDataProvider<RollingOfferDataProvider>()->_tacticalOfferData->ShopItems;
     const auto reward = taken->At<StoreCategoryShopItemModel>(0)->_shopItems->At<PotentialLootItemData>(0);
     EXPECT_FALSE(reward->LootVomitModel->Data()) << "it would fly again when the player scrolls back";
-    money->pending = 1; // the player has paid for it before
+    money->pending = 1; // an earlier payment for it is still pending
     take(1);
     EXPECT_THAT(money->requests, IsEmpty()) << "the player is asked first";
     Actions()->TriggerAction("GENERIC_MESSAGEBOX_BUTTON_1");
@@ -579,7 +579,7 @@ TEST_F(StoreTest, AStepThatWasPaidBeforeACrashWaitsInItsOffer) {
     }
 }
 
-// Somebody else had to approve the payment.
+// A payment that somebody else has to approve may succeed much later.
 TEST_F(StoreTest, WhatIsPaidForLaterComesWhileTheOfferIsOpen) {
     const auto intent = New<TacticalOfferIntent>();
     sim->Process([&] {
@@ -597,7 +597,7 @@ TEST_F(StoreTest, WhatIsPaidForLaterComesWhileTheOfferIsOpen) {
         sim->Process([&] { sim->IAPPersistence()->AddVerifiedTransaction({.IAP = product, .StoreItem = item}); });
         Actions()->TriggerAction("late_purchase");
         Play(0.5);
-        offer->IsProcessingPurchase->Set(false); // it was about something else
+        offer->IsProcessingPurchase->Set(false); // the purchase in progress was another one
         Play(1);
     };
     pay("pack_small_1", "shop_items.chips_small");
@@ -641,7 +641,7 @@ namespace {
 struct StoreGameTest : GameFixture {
     static constexpr const char* cSteps = "UI/LocalPopupLayer5/RollingOfferPopup/Card/Steps/Container";
 
-    // The n-th of the copies that a list has made.
+    // Returns the path of the item at index n of the list.
     std::string Nth(const std::string& list, size_t n) {
         const Ref<SceneObject> copy = game->Find(list).Children().at(n);
         copy->Name = "Nth" + std::to_string(n);
@@ -728,7 +728,7 @@ TEST_F(StoreGameTest, APlayerWhoBuysAndLeavesIsAskedNothingMore) {
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer6/StorePurchaseConfirmationDialog"));
 }
 
-// A notice or a link leads them to another page.
+// A notice or a link may lead players to another page before they collect their rewards.
 TEST_F(StoreGameTest, RewardsCountForPlayersWhoGoOnWithoutCollecting) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
@@ -855,14 +855,14 @@ TEST_F(StoreGameTest, AnOfferIsTakenStepByStep) {
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     const int32_t chips = Chips();
     game->Played.Services().Resolve<UIActionRegistry>()->TryTriggerAction("offer_show_popup");
-    game->Play(5); // it has shown all that there is
+    game->Play(5); // until the popup has shown all steps
     game->Tap(Nth(cSteps, 2) + "/Rewards/StepReward/Look");
     game->Play(1);
     const std::string box = "UI/LocalPopupLayer6/GenericLootPreviewDialog/Card/";
     EXPECT_EQ(Text(box + "Items/Item/Chance"), "75%");
     game->Tap(box + "Okay");
     game->Play(1);
-    Take(1); // not yet
+    Take(1); // this step isn't open yet
     EXPECT_EQ(Chips(), chips);
     Take(0, 0.5); // its rewards are still flying
     EXPECT_EQ(Chips(), chips + 500);

@@ -65,7 +65,8 @@ struct SystemDialogsTest : testing::Test {
                                   .player = folder.path,
                                   .install = [this](Container& services) {
                                       InstallLogin(services);
-                                      services.Resolve<Config::QzConfig>()->SetValue("bundleVersion", "0.1"); // visible
+                                      // The pictures show this version.
+                                      services.Resolve<Config::QzConfig>()->SetValue("bundleVersion", "0.1");
                                       others(services);
                                   }});
         game->Play(5);
@@ -146,7 +147,7 @@ TEST(NameRulesTest, SayWhatIsWrongWithAName) {
     const char* regions = R"({"default": {"name_numeric": "^[0-9]+$", "name_illegal_prefix": "^x"},
                               "DE": {"name_illegal_prefix": "^y", "name_multi_space": "("},
                               "JP": {"name_numeric": null}})";
-    const DeferredClient::Testing::LogWatch log; // the last one isn't a valid pattern
+    const DeferredClient::Testing::LogWatch log; // the unclosed "(" isn't a valid pattern
     EXPECT_EQ(rules(regions, "DE").FaultOf("xaver"), "");
     EXPECT_EQ(rules(regions, "DE").FaultOf("yves"), "InvalidPrefix");
     EXPECT_EQ(rules(regions, "DE").FaultOf("123"), "AllNumeric");
@@ -351,7 +352,7 @@ TEST_F(SystemDialogsTest, TheContentOpensThemAsPopups) {
     Actions().TriggerAction("close_feedback");
     game->Play(1);
 
-    const std::string name = open("InitSocialMessageBox"); // the player needs a new one
+    const std::string name = open("InitSocialMessageBox"); // asks for a new name
     EXPECT_FALSE(game->Find(name + "Corner/Close").IsActive());
     game->Get<InputField>(name + "Field").Set("Ann");
     game->Play(0.1);
@@ -487,7 +488,7 @@ TEST_F(SystemDialogsTest, NotificationsAreAskedForWithTheirReward) {
     EXPECT_EQ(answers, "yes yes no ");
 }
 
-// What the last screen waits for may keep the services of the whole client alive.
+// Tasks that still wait when the client ends may hold references to its services, which would keep all of it alive.
 TEST_F(SystemDialogsTest, WorkThatWaitsDoesntKeepAClientThatHasEnded) {
     Start();
     const auto sequencer = [&] { return Get<DeferredClient::ISequencer>(); };

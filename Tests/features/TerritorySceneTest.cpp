@@ -18,7 +18,7 @@ TEST_F(TerritorySceneTest, ADoubleTapSendsSomethingOverTheGroundAndNoFurtherThan
     SceneObject& dog = Add("Dog", {0, 2, 0});
     auto& pan = dog.Add<PanToController>();
     pan.PanToTarget(Vec3{10, 50, 4});
-    pan.PanToTarget(Vec3{-10, 0, 0}); // it is on its way
+    pan.PanToTarget(Vec3{-10, 0, 0}); // ignored: the dog is still on its way
     stage.Play(0.2);
     EXPECT_GT(dog.WorldPosition().x, 5);
     stage.Play(2);
@@ -50,7 +50,7 @@ TEST_F(TerritorySceneTest, ATerritoryShowsTheModelOfItsState) {
     territory->Init(TerritoryModelState::Locked);
     EXPECT_TRUE(fence.IsActive() && !park.IsActive());
 
-    territory->TransitionTo(TerritoryModelState::Destroyed); // without a model
+    territory->TransitionTo(TerritoryModelState::Destroyed); // this state has no model
     EXPECT_EQ(territory->ModelState(), TerritoryModelState::Locked);
     EXPECT_FALSE(territory->SetTransitionFX(TerritoryModelState::Normal, smoke, false));
     territory->TransitionTo(TerritoryModelState::Normal);

@@ -145,7 +145,8 @@ TEST_F(TutorialScreenTest, AStepLetsThroughWhatItPointsAt) {
 
 TEST_F(TutorialScreenTest, AStepKeepsToARectangleThatOnlyTheTutorialNames) {
     const auto model = container->Resolve<IAssetLoader>()->Load<SceneObject>(FTUEManager::TOP_LEVEL_INTERFACE_PATH);
-    const auto panel = model->Instantiate(&Layer(UILayerId::HUDLayer)); // shows the whole step
+    // The panel has its own interface, which can show every part of the step.
+    const auto panel = model->Instantiate(&Layer(UILayerId::HUDLayer));
     model->Get<FTUEInterface>()->_interactRectEntries.push_back({"speaker", model->Find("Left")});
     const auto show = PointAt(*panel);
     show->InteractRect->Target = "speaker";
@@ -194,7 +195,7 @@ TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
     Play(0.5);
     EXPECT_LT(stage.Find("FTUELayer/Tutorial/Overlay/Shade").Place.anchorMax.x, 1) << "the rest is dim";
     manager->BlockInteraction(false);
-    Play(0.5); // or the next tap would count as the second on the shade
+    Play(0.5); // or the next tap would count as a second one on the shade
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
 
     const auto late = New<ShowFTUEEffect>(); // the player has left the screen to which it points
@@ -232,7 +233,7 @@ TEST_F(TutorialScreenTest, WhatAStepHidesCanBeShownAgain) {
     Ref<Object> found;
     EXPECT_FALSE(manager->TryGetObject(Context(), PointAt(*door)->Target, "", found, true)) << "steps wait for it";
     EXPECT_TRUE(show(true));
-    door->SetActive(false); // by its screen
+    door->SetActive(false); // its screen hides it
     EXPECT_FALSE(manager->GetTarget("Door", 0)) << "the tutorial didn't hide it";
 }
 

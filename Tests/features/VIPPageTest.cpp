@@ -98,7 +98,7 @@ TEST_F(VIPPageTest, MembersSeeHowFarTheyAre) {
         {"Tier": 1, "DurationDays": 30, "TierUpAmount": 500.7},
         {"Tier": 2, "DurationDays": 60, "TierUpAmount": 2000},
         {"Tier": 3, "DurationDays": 90, "TierUpAmount": 9000, "HasPersonalHost": true},
-        {"Tier": 4, "DurationDays": 90}]}})")}}; // this content has three
+        {"Tier": 4, "DurationDays": 90}]}})")}}; // this content only has three tiers
     SetStatus(2, 1234.9f);
     const BelwickDataProvider& page = Open();
     EXPECT_EQ(page.DaysLeft->Value(), 1);
@@ -111,7 +111,7 @@ TEST_F(VIPPageTest, MembersSeeHowFarTheyAre) {
     EXPECT_TRUE(stage.LooksLike("vip-member"));
     Close();
 
-    for (const int32_t tier : {3, 7}) { // this content doesn't know the second one yet
+    for (const int32_t tier : {3, 7}) { // this content has no tier 7
         SetStatus(tier, 9999);
         const BelwickDataProvider& top = Open();
         EXPECT_EQ(top.CurrentTierIcon->ResourceIDModel->Value(), "vip_gold");

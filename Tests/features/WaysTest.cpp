@@ -1,4 +1,4 @@
-// From anywhere in the lobby to anywhere else, with a finger that taps twice.
+// Players get from any page of the lobby to any other, even if they tap each button twice.
 #include "client/fixtures/GameFixture.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/events/EventPageDataProvider.h"
@@ -41,7 +41,7 @@ void Follow(ScriptedGame& game, const std::string& link) {
 }
 
 struct WaysTest : GameFixture {
-    // A button of the lobby. The one on an event's page is above the one that leads to the quests.
+    // The path of a button of the lobby. On an event's page, the page's own button covers the one for the quests.
     static std::string Way(const char* button) { return std::string("UI/NavHUDLayer/NavigationHUD/") + button; }
 
     void Trigger(const char* action, const Value& param = {}) {
@@ -88,7 +88,7 @@ struct WaysTest : GameFixture {
 struct Step {
     const char* name;
     std::function<void()> go;
-    const char* end; // where the player is then
+    const char* end; // what Where() returns afterwards
 };
 
 } // namespace
@@ -100,7 +100,7 @@ TEST_F(WaysTest, PlayersAreLedFromAnywhereToWhereTheyCanPlay) {
     HideNews();
     game->Play(4);
     Do(New<Sim::Meta::Commands::ClaimDailyRewardCmd>());
-    Trigger("back_in_town"); // for the popups that would get in the way
+    Trigger("back_in_town"); // opens the popups that would get in the way later
     for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
     for (const Ref<AdventurePoint>& casino : Sim()->AdventureManager()->GetAdventures()[0]->AllPoints())
         for (const auto& [proto, room] : casino->ActiveZidorRooms) { // the player knows what each pays
@@ -145,7 +145,7 @@ TEST_F(WaysTest, PlayersAreLedFromAnywhereToWhereTheyCanPlay) {
         {"a room", [&] { Follow(*game, "play_zidor?location=campaign_1_1&room=orchard"); }, cRoom},
         {"an event",
          [&] {
-             if (IsOpen("UI/LocalPopupLayer5/CasinoUnlockDialog")) game->Run("back"), Wait(1); // it is above
+             if (IsOpen("UI/LocalPopupLayer5/CasinoUnlockDialog")) game->Run("back"), Wait(1); // it covers the page
              event(), TapTwice(Way("Foot/Quests/Button"));
          },
          cRoom},
@@ -171,7 +171,7 @@ TEST_F(WaysTest, FromTheQuestsAPopupLeadsIntoARound) {
     Trigger("enter_quest_state");
     Trigger("casino_unlock_dialog_done", London());
     game->Play(3.5);
-    Follow(*game, "mail"); // it opens below the rooms, and the cards push it aside
+    Follow(*game, "mail"); // the mailbox opens below the rooms, and the cards close it
     game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
     game->Play(1);
     game->Tap(cCards);
@@ -180,7 +180,7 @@ TEST_F(WaysTest, FromTheQuestsAPopupLeadsIntoARound) {
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer2/MailboxPanel")) << "it would cover the round";
 }
 
-// Choices wait for the server, and for what is being shown.
+// A choice takes effect only when the server has answered, and everything else has been shown.
 TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenToARoom) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
@@ -206,7 +206,8 @@ TEST_F(WaysTest, APlayerWhoHasGoneOnIsntTakenToARoom) {
     goOn("zidor_room_selected", 0);
 }
 
-// Otherwise they would cover the next round there, or leave the lobby's buttons over it.
+// If the player stayed in the casino, the minigames would cover the next round there, or leave the lobby's buttons over
+// it.
 TEST_F(WaysTest, TheMinigamesLeadOutOfACasino) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
@@ -292,7 +293,7 @@ TEST_F(WaysTest, FromTheMinigamesTheWayLeadsBackToTheCards) {
     for (const bool isPlaying : {false, true}) {
         SCOPED_TRACE(isPlaying);
         if (isPlaying) game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/List/Options/Option/Play"), Wait(3);
-        game->Played.Services().Resolve<IDeepLinks>()->OpenLink("mail", {}); // by its notice
+        game->Played.Services().Resolve<IDeepLinks>()->OpenLink("mail", {}); // as the notice of a new letter does
         ExpectToReach("Quests: MailboxPanel ");
         game->Run("back");
         ExpectToReach("Quests: MinigameSelectDialog ");
@@ -351,7 +352,7 @@ TEST_F(WaysTest, PopupsOfTheStreetWaitThereForAPlayerWhoFollowsALink) {
     Follow(*game, "task");
     ExpectToReach("Quests: ");
     WinStar();
-    Trigger("check_for_room_unlock_popup"); // this belongs to no page
+    Trigger("check_for_room_unlock_popup"); // this popup belongs to no page
     ExpectToReach("Quests: RoomUnlockDialog ");
     for (const char* end : {"Quests: ", "Territory: PopupDialog ", "Territory: DailyRewardDialog "}) {
         game->Run("back");
@@ -359,7 +360,7 @@ TEST_F(WaysTest, PopupsOfTheStreetWaitThereForAPlayerWhoFollowsALink) {
     }
 }
 
-// Offers are done as soon as they are told to close, other popups when they have closed.
+// An offer counts as closed as soon as it begins to close, any other popup only when it has closed.
 TEST_F(WaysTest, NoPopupFollowsAnotherToANewPlace) {
     const struct {
         const char* popup;
@@ -422,7 +423,7 @@ TEST_F(WaysTest, TheBackButtonTakesGifts) {
     ExpectToReach("Territory: ");
 }
 
-// There are no clubs without other players.
+// Clubs need the services, which ClubsStage starts.
 struct ClubWaysTest : ClubsStage {};
 
 TEST_F(ClubWaysTest, PlayersAreLedFromTheClubsToWhereTheyCanPlay) {

@@ -1,4 +1,4 @@
-// Reads any bytes as stored data, in both ways. It may throw, but nothing worse may happen.
+// Reads any bytes as stored data, with and without `directLoad`. It may throw, but nothing worse may happen.
 //
 //     cmake --preset fuzz && cmake --build --preset fuzz --target qz_fuzz_serialization
 //     build/fuzz/qz_fuzz_serialization -max_total_time=60 -detect_leaks=0 /tmp/found Tests/fuzz/corpus/serialization
@@ -10,8 +10,8 @@
 
 using namespace Game;
 
-// Types that the bytes may name, besides the types of their members. Players, cards and suits have a second version:
-// the corpus holds a player of each.
+// Registers the types that the bytes may name, and those of their members. Player, Card and Suit get a second version:
+// the corpus contains a player of each version.
 static void RegisterTypes() {
     Types::Register({&TypeOf<Player>(), &TypeOf<Range<int32_t>>(), &TypeOf<std::vector<Value>>(),
                      &TypeOf<Dictionary<Value, Value>>()});

@@ -1,11 +1,11 @@
-// What content can use in its expressions, by the names that authors know.
+// Everything that content can use in its expressions, by the names that authors know.
 #include "game/MetaWorld.h"
 #include "game/zidor/GameContent.h"
 
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-// Use each new name for content here: nothing else notices if a name disappears, or changes its type.
+// If expressions can use a new name, use it here, too: nothing else notices if a name disappears, or changes its type.
 constexpr std::string_view cContent = R"j({
     "quests_resource_granted": {"names": {
         "friendly_description": "^Win 3,000 chips in {Instance.QuestZidorRoom.FriendlyName}^", "goal": 3000,
@@ -118,7 +118,7 @@ constexpr std::string_view cContent = R"j({
         {"exp": "Sim.SlotsManager.GetCurrencyBalance(@p{minigames.chips}) > 3"}]}}}
 })j";
 
-// The rules of commands, which the game's content has already.
+// Rules for commands. The game's content already has rules for the same commands, so these are compiled without it.
 constexpr std::string_view cRules = R"j({
     "meta_sim_commands": {
         "purchase_shop_item": {"requirement": {"exp": "Shop.HasPurchased(ShopItem.Proto) && OfferName != ''"},

@@ -151,7 +151,7 @@ TEST_F(ContentTest, IsCompiledStoredAndLoadedImmediatelyOrLater) {
     ExpectWhole(*deferred);
 }
 
-// A newer build may have compiled it.
+// A newer build may have compiled the content.
 TEST_F(ContentTest, IsRefusedIfItNamesWhatTheProgramLacks) {
     std::vector<uint8_t> stored = Compile({cRooms, cHouse})->SaveToBinary();
     const std::string_view known = "Level";
@@ -198,7 +198,7 @@ TEST_F(ContentTest, IsFoundWhereTheConfigurationSays) {
     };
     EXPECT_EQ(configOf(R"({"ProtoDataSourceDir": "protos"})").SourceDir, "/data/protos");
     EXPECT_EQ(configOf(R"({"ProtoDataSourceDir": "/protos"})").SourceDir, "/protos");
-    // A server compiles patches alone.
+    // An empty AssetSourceDir stands for `appDataPath`.
     EXPECT_EQ(configOf(R"({"ProtoDataSourceDir": "", "AssetSourceDir": ""})").AssetRootDir, "/data");
     EXPECT_THROW(configOf("{}"), InvalidOperationException);
 }

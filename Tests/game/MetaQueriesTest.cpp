@@ -1,4 +1,4 @@
-// What features ask the player's simulation, and small changes to it around rounds of bingo.
+// Questions that features ask the player's simulation, and small changes to it around rounds of bingo.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
@@ -85,7 +85,7 @@ TEST_F(MetaQueriesTest, OffersHearWhatThePlayerLacks) {
     EXPECT_EQ(lack(IDs::Resources::Diamonds, 20), 0);
     EXPECT_EQ(lack(0, 20), 0);
 
-    // A player who can pay for each open round lacks nothing, whatever the client says.
+    // A player who can pay the highest bet in every open room doesn't lack chips, whatever the client says.
     bool isPoor = false;
     subscriber.SubscribeGlobal(sim->EventDispatcher(),
                                [&](const NotEnoughResourceForPreviousBetEvent&) { isPoor = true; });

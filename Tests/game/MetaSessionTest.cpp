@@ -7,7 +7,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-// A player through several sessions, as every host runs them.
+// Runs several sessions of one player, as every host does.
 struct MetaSessionTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     const SharedSim shared{{clock, Content()}};
@@ -60,7 +60,8 @@ TEST_F(MetaSessionTest, TakesOverWhatTheServerSaysOfThePlayer) {
     EXPECT_EQ(sim->FirstInstallTime, DateTime::UnixEpoch + TimeSpan::FromSeconds(1));
     EXPECT_EQ(sim->FirstFBConnectTime, clock.UtcNow());
 
-    Start(R"({"auth_details": {"facebook": {"picture": {"data": {"url": "ann.png"}}}}})"); // an outline
+    // Without "is_silhouette", the picture counts as a placeholder.
+    Start(R"({"auth_details": {"facebook": {"picture": {"data": {"url": "ann.png"}}}}})");
     EXPECT_EQ(system->Sim()->Player()->FacebookProfileImg(), "");
 }
 

@@ -83,7 +83,7 @@ TEST(MetaSimulation, IsOpenedWithTheContentThatItsStateNames) {
     const std::string state = world.store->RetrievePersistencyData();
 
     OpenState(*world.store, *versions, state);
-    EXPECT_EQ(load()->ExpectedDataHash(), "-patch"); // without a static hash it is the default version's
+    EXPECT_EQ(load()->ExpectedDataHash(), "-patch"); // the empty static hash stands for the default version
     load()->Resources()->StartSession();
     EXPECT_EQ(load()->Resources()->Chips()->Current(), 50);
     EXPECT_EQ(priceOfTickets(), 7);

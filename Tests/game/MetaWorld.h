@@ -31,17 +31,17 @@ public:
     int32_t Count;
 };
 
-// Compiled once.
+// The content of most of these tests, compiled once.
 const Ref<ProtoDataRoot>& Content();
 // Compiles the text of a source file, and registers what else is needed. Errors are printed.
 Ref<ProtoDataRoot> Compile(std::string_view json);
-Ref<ProtoDataRoot> CompileWithAllCommands(std::string_view json); // those that the text lacks have no rules
+Ref<ProtoDataRoot> CompileWithAllCommands(std::string_view json); // commands that aren't in the text have no rules
 
 class MetaWorld {
 public:
     explicit MetaWorld(Ref<IProtoResolver> content = Content());
 
-    // A player with nothing stored yet. Simulations don't get each other's events, as if each had a thread of its own.
+    // A player with nothing stored yet. Simulations don't get each other's events, even on the same thread.
     Ref<MetaSimulation> NewPlayer(int64_t seed) const;
     Ref<ISimTimePolicy> NewTimePolicy() const;
     Ref<ISimCommandHandler> HandlerOf(const ISimCommand& command) const {

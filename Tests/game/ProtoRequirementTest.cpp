@@ -91,7 +91,7 @@ TEST_F(ProtoRequirementTest, SpeaksForThoseOfWhichOneWouldDo) {
     guest->Coins = 5;
     EXPECT_TRUE(any->CheckRequirements(guest, told));
     EXPECT_TRUE(Make(R"({"op": "Or", "reqs": []})")->CheckRequirements(guest));
-    EXPECT_FALSE(Make(R"({"exp": "[true][7]"})")->CheckRequirements(guest)); // fails for this player
+    EXPECT_FALSE(Make(R"({"exp": "[true][7]"})")->CheckRequirements(guest)); // it throws, which counts as not met
 }
 
 TEST_F(ProtoRequirementTest, ReportsEverythingThatHasAMessage) {
@@ -107,7 +107,7 @@ TEST_F(ProtoRequirementTest, ReportsEverythingThatHasAMessage) {
     EXPECT_THAT(shown, ElementsAre("Level|Play|False", "Be||True", "Both||False"));
 }
 
-// A patch with an empty one would keep all players out.
+// A patch with an empty requirement would keep all players out.
 TEST_F(ProtoRequirementTest, MustRequireSomething) {
     const CompiledContent gates("RequirementTest", {&TypeOf<Gate>()},
                                 R"({"test_gates": {"open": {"requirement": []}}})");
@@ -125,7 +125,7 @@ TEST_F(ProtoRequirementTest, NamesTheRingOfThoseThatReferToEachOther) {
                                         "test_gates.b.requirement"));
     EXPECT_THAT(gates.errors, Not(HasSubstr("test_gates.shut")));
 
-    // A ring that depends on the context is only found when it is checked.
+    // A cycle that depends on the context is only found when the requirement is checked.
     const auto wish = Make(R"({"ref": "Wish"})");
     EXPECT_TRUE(wish->CheckRequirements(guest));
     guest->Wish = wish;

@@ -51,11 +51,11 @@ const Type* const cTypes[] = {&TypeOf<Stone>(), &TypeOf<Fruit>(), &TypeOf<Plain>
 TEST(ProtoTypeRegistry, SettlesWhichTypeHasAName) {
     const ProtoTypeRegistry types(cTypes);
     EXPECT_THAT(types.RootLevelNames(), ElementsAre("fruits", "apples", "bowl"));
-    // Both claim it; the first by name gets it.
+    // Apple and Fruit both claim the category. Apple gets it, because its name comes first.
     EXPECT_EQ(types.GetProtoTypeForCategory("fruits"), &TypeOf<Apple>());
     EXPECT_EQ(types.GetCollectionType("apples"), &TypeOf<ProtoCollection<Apple>>());
     EXPECT_TRUE(types.IsValidInstanceID({"fruits", "best"}));
-    // It is no fruit.
+    // A Stone can't be in this category, because it isn't an Apple.
     EXPECT_FALSE(types.IsValidInstanceID({"fruits", "stone"}));
     EXPECT_EQ(types.GetProtoTypeForInstanceID({"fruits", "stone"}), &TypeOf<Apple>());
     EXPECT_EQ(types.GetProtoTypeForInstanceID({"nowhere", "x"}), nullptr);
@@ -103,7 +103,7 @@ TEST_F(ProtoSourcesTest, ImportWhatAnEntryDoesNotSayItself) {
     ResolveImports(raw);
     EXPECT_EQ(Entry("a"), R"({"_import_":"fruits.b","own":1,"list":[1],"deep":{"x":1,"y":2,"z":3},"far":true})");
     EXPECT_EQ(Entry("b"), R"({"_import_":"bowl","own":2,"list":[2,3],"deep":{"x":2,"y":2,"z":3},"far":true})");
-    // A cycle ends where it closes.
+    // A cycle of imports ends where it closes.
     EXPECT_EQ(Entry("p"), R"({"_import_":"fruits.q","p":1,"q":1})");
 }
 

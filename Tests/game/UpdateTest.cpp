@@ -9,15 +9,15 @@ namespace Brackwen::Sim::MetaTest {
 
 using namespace Serialization;
 
-// What this build has recorded of its types.
+// Returns the versions of all types, as this build records them.
 static VersionData RecordVersions() {
     Content();
     TypeRegistry::RegisterSerializedTypes(nullptr);
     return CollectVersions();
 }
 
-// Changes the name of a number in the type, as if it had been another one before the update: the type gets a new
-// version, and so do all that contain it.
+// Renames an integer member in the record of the type, as if the member had had that name before the update. So the
+// type gets a new version, and so do all types that contain it.
 static void RenameANumber(VersionData& recorded, const Type& type) {
     for (auto& [typeName, records] : recorded) {
         if (typeName != type.FullName()) continue;

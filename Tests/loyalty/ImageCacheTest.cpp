@@ -35,7 +35,7 @@ struct ImageCacheTest : testing::Test {
         return request.Target() == "/mug.jpg" ? LoopbackServer::Answer(200, jpeg) : LoopbackServer::Answer(404, "no");
     }};
 
-    Ref<Picture> Load(const std::string& url) { // by a store that has just opened
+    Ref<Picture> Load(const std::string& url) { // with a new cache, as in a store that was just opened
         const auto cache = New<AwardsImageCache>(New<HttpClient>(), folder.path + "ImageCache/");
         const Task<Ref<Picture>> picture = cache->Load(url);
         while (!picture.HasEnded()) {

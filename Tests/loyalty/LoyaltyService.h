@@ -1,6 +1,6 @@
 #pragma once
-// The loyalty service on this machine. It knows one device, D1, which has 500 points. About a game's players it only
-// knows what the game's own service says.
+// A loyalty service on this machine. It knows one device, D1, which has 500 points. The records of a game's players
+// come from the game's own service, through OpenPlayer.
 //
 //     LoyaltyService service;
 //     settings.serverPath = service.Url();
@@ -24,7 +24,7 @@ public:
     ~LoyaltyService() { Release(); }
 
     std::string Url() const { return _server.Url() + std::string(cFolder); }
-    std::string GameUrl() const { return _server.Url(); } // as the game's own server, which has the store in a folder
+    std::string GameUrl() const { return _server.Url(); } // of the game's server, which has the store in `cFolder`
 
     void Set(const std::string& request, int code, const std::string& json) {
         const std::lock_guard lock(_mutex);
@@ -35,8 +35,8 @@ public:
         const std::lock_guard lock(_mutex);
         return std::exchange(_heard, {});
     }
-    // Loses this many answers from this request on, though the requests are carried out. A gateway may send `instead`
-    // in their place.
+    // Carries out `count` requests, beginning with `firstRequest`, but loses their answers. If `instead` is set, it is
+    // sent in their place, as by a gateway.
     void LoseAnswers(const std::string& firstRequest, int count, const std::string& instead = "") {
         const std::lock_guard lock(_mutex);
         _firstLost = firstRequest, _lostAnswers = count, _instead = instead;
@@ -62,12 +62,13 @@ public:
         const std::lock_guard lock(_mutex);
         return _device[cPoints].As<int64_t>();
     }
-    // Opens the record of the player whom a game names by this token, and keeps what is changed there: cPoints, which
-    // are missing if they aren't known, rewards and details. Set it before the first request.
+    // Finds the record of the player to whom a game's token belongs, passes it to `change`, and stores the changes. The
+    // record has the player's awards and address, and cPoints if the points are known. Set this before the first
+    // request.
     static constexpr const char* cPoints = "loyalty_points";
     std::function<void(const std::string& token, const std::function<void(Qz::JsonObject& player)>& change)> OpenPlayer;
 
-    // For services that pass on requests below this folder.
+    // Other services pass the requests below this folder to Reply().
     static constexpr std::string_view cFolder = "/play/store/";
     using Request = Qz::Engine::Testing::LoopbackServer::Request;
     std::string Reply(const Request& request) {
@@ -190,7 +191,7 @@ private:
                           TextOf(_offers[1]))}},
     };
     static constexpr const char* cAwards = "awards";
-    Qz::JsonObject _device{{cPoints, 500}}; // what a player would have there
+    Qz::JsonObject _device{{cPoints, 500}}; // the device's record, like a player's
     std::vector<std::string> _heard;
     std::string _headers, _firstLost, _instead, _held;
     int _lostAnswers = 0;

@@ -113,7 +113,7 @@ TEST_F(StoreTest, APlayerBuysAnAwardAndLeaves) {
     Tap("Header/Back");
     AwaitEvent("view:Home");
     EXPECT_FALSE(closed.HasEnded());
-    stage.Get<AwardsStoreViewManager>("LoyaltyStore").BackButtonClicked(); // the phone's own; nothing is behind this
+    stage.Get<AwardsStoreViewManager>("LoyaltyStore").BackButtonClicked(); // the phone's back button on the first page
     Await([&] { return closed.HasEnded(); });
     EXPECT_EQ(closed.Result()->CloseReason, AwardsStoreCloseReason::Closed);
     EXPECT_EQ(closed.Result()->View, AwardsView::None);
@@ -213,7 +213,7 @@ TEST_P(LostAnswerTest, ThePurchaseIsMadeOnce) {
     service->Heard();
     Buy();
     std::vector<std::string> heard;
-    Await([&] { // until it asks for the points, which comes last
+    Await([&] { // until the store asks for the points, which it does last
         std::ranges::move(service->Heard(), std::back_inserter(heard));
         return std::ranges::count(heard, "GET awards/loyalty Token T") > 0;
     });
@@ -281,7 +281,7 @@ TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {
         Tap("AdditionalInfo/Card/Save");
         EXPECT_EQ(stage.Device->Input.Selected(), Find(address + line)) << "it can't be sent without";
         stage.Get<InputField>("LoyaltyStore/" + address + line).Set(text);
-        stage.Play(0.5); // or the next tap counts as a second one on it
+        stage.Play(0.5); // or the next tap would be ignored as a double tap
     }
     Tap("AdditionalInfo/Card/Save");
     AwaitEvent("view:Celebrate");
@@ -334,7 +334,7 @@ TEST_F(StoreTest, TheAccountCanBeChanged) {
     AwaitEvent("view:Info");
     EXPECT_EQ(TextOf("Page/Content/Account/View/FirstName"), "Ann");
     Tap("Page/Content/Account/View/EditAccount");
-    stage.Play(0.5); // or the next tap counts as a second one on it
+    stage.Play(0.5); // or the next tap would be ignored as a double tap
     const auto input = [&](const char* name) -> InputField& {
         return stage.Get<InputField>(std::string("LoyaltyStore/Page/Content/Account/Edit/") + name);
     };

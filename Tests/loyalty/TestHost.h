@@ -1,5 +1,5 @@
 #pragma once
-// The device D1, on a folder of its own.
+// Makes the store's host for the device D1, with a folder of its own.
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
 #include "loyalty/LoyaltyService.h"

@@ -1,4 +1,4 @@
-// The bytes, which stored data and other machines rely on.
+// The exact bytes of the binary format, on which stored data and other machines rely.
 #include "core/utilities/QzColor.h"
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"
@@ -58,7 +58,7 @@ std::string HexId(std::string_view name) {
     return Hex({reinterpret_cast<const uint8_t*>(&id), sizeof id});
 }
 
-// Writes a value where its type is known, reads it back, and returns the bytes.
+// Returns the bytes of the value, which are written without its type. Also checks that the value can be read back.
 template<class T> std::string BytesOf(const T& value) {
     SerializationContext context;
     context.directLoad = true;
@@ -103,7 +103,8 @@ TEST(SerializedFormat, OfBuiltinTypes) {
     EXPECT_EQ(BytesOf(SerializedTypeRef::FromName("Gone")), "04 00 00 00 04 47 6f 6e 65");
 }
 
-// Small members first, then by name; the second text is where the first is, and the object where its block begins.
+// Small members come first, and then the order is by name. The second string is stored as a reference to the first, and
+// `self` as a reference to the object's own block.
 TEST(SerializedFormat, OfAnObject) {
     Ref<A> a = New<A>();
     a->b = true;
@@ -120,7 +121,7 @@ TEST(SerializedFormat, OfAnObject) {
     EXPECT_EQ(Hex(writer.Bytes()), "ff ff ff ff");
 }
 
-// Eight booleans share the byte before the number.
+// Eight booleans share one byte, and their bytes come before the number.
 TEST(SerializedFormat, OfBooleans) {
     SerializationContext context;
     Writer writer(context);

@@ -1,13 +1,13 @@
 #pragma once
-// Runs one test of this program in a process of its own. This process knows some types because it has stored them. A
-// player's next session doesn't: it only has the lists of types and the recorded versions.
+// Runs one test of this program in a new process, as in a player's next session. A process that has stored data already
+// knows its types, but the next session only has the lists of types and the recorded versions.
 //
 //     TEST(Players, SurviveAnUpdate) { EXPECT_EQ(AskFreshProcess("Players.DISABLED_AreRead", Store(player)), "Ann, 5"); }
 //     TEST(Players, DISABLED_AreRead) {
 //         AnswerParent([](const std::string& text) { return Describe(Load(text)); });
 //     }
 //
-// There, IsNextBuild() is true: types can use this to describe themselves as after a change.
+// In the new process, IsNextBuild() is true: types can use this to describe themselves as after a change.
 #include "runtime/io/Files.h"
 
 #include <cstdlib>

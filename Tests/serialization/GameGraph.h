@@ -1,5 +1,5 @@
 #pragma once
-// A graph with everything in it that can be stored: what the tests of reading and writing have in common.
+// A graph that contains everything that can be stored. The tests of reading and writing share it.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Array.h"
 #include "serialization/Markup.h"

@@ -1,4 +1,4 @@
-// What types, and the owners of caches, do in their own way.
+// Hooks with which types, and the owners of caches, change how objects are stored and loaded.
 #include "serialization/GameGraph.h"
 #include "serialization/SerializationUtil.h"
 #include "serialization/SerializedImmutable.h"
@@ -45,7 +45,7 @@ public:
     Ref<Node> child;
 };
 
-// Can't be changed once it was made.
+// An immutable object.
 class Price : public Object {
 public:
     explicit Price(int32_t amount) : _amount(amount) {}
@@ -59,7 +59,7 @@ private:
     const int32_t _amount;
 };
 
-// Created from all its parts together, one of which refers back to it.
+// An object whose constructor takes a reference to the object itself.
 class Loop : public Object {
 public:
     explicit Loop(WeakRef<Loop> self) : self(std::move(self)) {}

@@ -52,7 +52,7 @@ TEST(HostileBytes, OnlyRaise) {
 
 namespace {
 
-// Writes what no writer would, as one block.
+// Writes a block of invalid data, which no Writer would produce.
 struct Forged {
     SerializationContext context;
     Writer writer{context};
@@ -131,7 +131,7 @@ TEST(HostileBytes, AreNoDeeperThanWhatCanBeWritten) {
     ExpectFailure(std::move(bytes), "values are nested more than 1000 levels deep");
 }
 
-// A thread may have less room than so many levels take.
+// The stack of a thread may be too small for the maximum nesting.
 TEST(HostileBytes, DontExhaustTheStackOfASmallThread) {
     std::vector<uint8_t> bytes = Write(MakeChain(cMostLevels));
     pthread_attr_t attributes;
@@ -185,7 +185,8 @@ TEST(HostileBytes, DontUnfoldWithoutEnd) {
     ExpectFailure(list.Block(), "too many values refer to the same data");
 }
 
-// A text may contain bytes that look like a reference. A reference to them is invalid, wherever it is.
+// Forges a string whose bytes look like a reference, and a reference to these bytes, which must be rejected whatever
+// type is read.
 template<class T> static void ExpectNoWayIntoAText() {
     const std::string& header = TypeRegistry::CurrentVersion(TypeOf<std::vector<T>>()).header;
     Forged list;

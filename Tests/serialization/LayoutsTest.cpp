@@ -16,7 +16,7 @@ using namespace Qz::Core;
 using namespace Qz::Core::Math;
 using namespace Qz::Serialization;
 
-// Read in both ways.
+// Each test runs twice: values are loaded directly, or through a tree.
 class StoredValues : public testing::TestWithParam<bool> {
 protected:
     template<class T> T Again(const T& value) {
@@ -69,7 +69,7 @@ TEST_P(StoredValues, GoOnWhereTheyStood) {
     EXPECT_EQ(loaded.Add("Cat"), names.Add("Cat"));
 }
 
-// What a stat listens to isn't stored, and what it remembers is brought up to date before.
+// Stats update their cached value before they are stored, and subscribe to their inputs again after loading.
 TEST_P(StoredValues, KeepStatsAlive) {
     Ref<IAccumulated> total = New<IAccumulated>();
     total->Accumulate(5);
@@ -82,7 +82,8 @@ TEST_P(StoredValues, KeepStatsAlive) {
     EXPECT_EQ(Again(value)->Current(), 5);
 }
 
-// Code that keeps the quantity of a modifier can also take it back after loading, whichever of the two is stored first.
+// Code that holds a modifier's quantity can still remove the modifier after loading, no matter whether the quantity or
+// the stat is stored first.
 TEST_P(StoredValues, KeepModifiersThatCanBeUndone) {
     using Quantity = Ref<AccumulatedQuantity>;
     const auto number = [](double of) { return FixedPointNumber(of); };

@@ -14,7 +14,7 @@ TEST(RandomValues, AreTakenByTheirWeight) {
     EXPECT_EQ(next(0), -1);
     EXPECT_EQ(drawn, MAX_ATTEMPTS);
     EXPECT_EQ(next(1), 1);
-    EXPECT_EQ(next(1e-300), 1); // the first of the likeliest
+    EXPECT_EQ(next(1e-300), 1); // no draw is accepted, so the likeliest is taken: here, the first odd number
     EXPECT_EQ(drawn, MAX_ATTEMPTS);
 
     EXPECT_DOUBLE_EQ(GetGaussianDistribution(0, 1)(0), 0.3989422804014327);

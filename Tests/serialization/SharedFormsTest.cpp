@@ -1,4 +1,4 @@
-// Texts, arrays and lists that several places refer to, each declared in its own way.
+// Strings, arrays and lists that are stored once and shared by several members, even if these have different types.
 #include "runtime/types/Array.h"
 #include "serialization/Markup.h"
 #include "serialization/SerializationUtil.h"
@@ -43,7 +43,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, SharedForms, testing::Bool(),
                          [](const auto& directly) { return directly.param ? "Directly" : "ThroughTheTree"; });
 
-// The bytes of a writer that also shares arrays and lists.
+// Writes the bytes by hand, in the form of a writer that also shares arrays and lists.
 TEST_P(SharedForms, AreFoundFromWhateverPlace) {
     const auto word = [&](int32_t value) { writer.Write<int32_t>(value); };
     const auto here = [&] { return static_cast<int32_t>(writer.Position()); };
@@ -71,7 +71,7 @@ TEST_P(SharedForms, AreFoundFromWhateverPlace) {
     word(6);
     word(-e - 2); // f is e
     ASSERT_EQ(here(), 59 + 4);
-    word(-a - 2); // two more values
+    word(-a - 2); // two separate values follow the record
     word(-e - 2);
 
     Reader reader(context, writer.ToArray());
@@ -84,8 +84,8 @@ TEST_P(SharedForms, AreFoundFromWhateverPlace) {
     EXPECT_EQ(reader.Deserialize<std::vector<int32_t>>(), (std::vector<int32_t>{5, 6}));
 }
 
-// In a place for any value, a string is a block, to which all further ones refer. The name of a type isn't shared with
-// equal strings.
+// In a member of type Value, a string is stored as a block, and equal strings refer to it. But names of types aren't
+// shared with equal strings.
 TEST_P(SharedForms, OfTexts) {
     const std::string name = TypeOf<Places>().FullName();
     writer.Serialize(Texts{"hi", "hi", "hi", &TypeOf<Places>(), name, &TypeOf<Places>(), name});

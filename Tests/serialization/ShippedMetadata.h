@@ -4,18 +4,19 @@
 //
 //     TEST(ShippedMetadata, KnowsTheGame) {
 //         RegisterMetaTypes();
-//         ExpectRecorded({"Brackwen.Sim."});           // where the full names of the layer's types begin
+//         ExpectRecorded({"Brackwen.Sim."});           // how the full names of the layer's types begin
 //     }
 //
 // If types changed on purpose, and the change is about to be shipped, run the tests with QZ_RECORD_VERSIONS=1, which
 // adds the new versions to the file. They stay there for ever, so record a change once, when it is ready. If you change
 // a type again before anything was stored with it, remove its new record first.
 //
-// Players lose the content of a member or class that has another name in the new version, and a value whose enumerator
-// has another name becomes the first one. Members and enumerators can keep their stored names, whatever the code calls
-// them: type.Field("_old", &Self::_new), type.Enumerator("Old", Color::New). For a class, name the new one in its
-// newest record: "next_type_version": "Game.NewName:1". If a member's new type can't be converted from the old one,
-// such as a dictionary from a list, add a function that does it (serialization/transforms/TypeDataConverter.h).
+// Players lose the content of a member or class that has another name in the new version. A value whose enumerator has
+// another name becomes the first enumerator. Members and enumerators can keep their stored names, whatever the code
+// calls them: type.Field("_old", &Self::_new), type.Enumerator("Old", Color::New). If a class has a new name, add it to
+// the newest record of the old one: "next_type_version": "Game.NewName:1". If a member's new type can't be converted
+// from the old one, such as a dictionary from a list, add a function that does it
+// (serialization/transforms/TypeDataConverter.h).
 //
 // A value with an object of a class that the program lacks can't be read at all. So keep the description of a stored
 // class even if it is no longer used.
@@ -38,7 +39,7 @@ inline std::string ShippedMetadataPath() {
     return std::filesystem::path(__FILE__).parent_path() / "../../Source/serialization/data/serialization.json";
 }
 
-// The document with the current version of each of the types before their older ones.
+// Returns the document with the current version of each of the types added, before the older ones.
 inline JsonObject AddVersions(const JsonObject& metadata, const std::vector<std::string>& typeNames) {
     VersionData data = CreateVersionData(metadata);
     for (const std::string& name : typeNames) {
@@ -46,8 +47,8 @@ inline JsonObject AddVersions(const JsonObject& metadata, const std::vector<std:
         if (type == data.end()) type = data.insert(type, {name, {}});
         const TypeRecord& record = TypeRegistry::FindOrAdd(name);
         type->second.insert(type->second.begin(), DescribeVersion(*record.current, SerializationUtil::IsVersionedType));
-        // A type that this one replaced leads to it directly: only what keeps its name gets from one version to the
-        // next.
+        // Records of types that this one has replaced must lead to its newest version: without a custom transform, a
+        // change of the name can only be the last step of a conversion.
         for (auto& [former, records] : data)
             for (VersionRecord& each : records)
                 if (former != name && each.nextTypeVersion && each.nextTypeVersion->name == name)
@@ -56,7 +57,7 @@ inline JsonObject AddVersions(const JsonObject& metadata, const std::vector<std:
     return ToDocument(data, VersionDataFormat::Verbose);
 }
 
-// Whether values of the former version, with all that they hold, are read as the one that is there now.
+// Whether values of the former version, with everything in them, can be converted to the current version.
 inline bool IsKept(const TypeVersionInfo& former, const TypeVersionInfo& now) {
     if (now.IsAssignableFrom(&former)) return true;
     if (!TypeDataConverter::FindTransform(former, now)) return false;
@@ -67,7 +68,7 @@ inline bool IsKept(const TypeVersionInfo& former, const TypeVersionInfo& now) {
     });
 }
 
-// The members and enumerators of the last recorded versions that nothing in the new ones is read from.
+// Returns the members and enumerators of the last recorded versions whose content is lost in the new versions.
 inline std::vector<std::string> ListLostMembers(const std::vector<std::string>& typeNames) {
     std::vector<std::string> lost;
     for (const std::string& name : typeNames) {
@@ -107,7 +108,7 @@ inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
     for (const std::string& version : TypeRegistry::ListNewVersions())
         for (const std::string& beginning : beginnings)
             if (version.starts_with(beginning) &&
-                version.find("Test.") == std::string::npos) // those of tests stay here
+                version.find("Test.") == std::string::npos) // types of tests aren't shipped
                 missing.push_back(version.substr(0, version.rfind(':')));
     const std::vector<std::string> lost = ListLostMembers(missing);
     const std::string loss =

@@ -59,7 +59,8 @@ struct Hidden {
 
 } // namespace
 
-// Base classes first, then small ones, then by name. An overridden property is one member.
+// Members of base classes come first, then small members, and then the order is by name. An overridden property is one
+// member.
 TEST(TypeRegistry, OrdersMembers) {
     EXPECT_EQ(NamesOf(TypeOf<Level1>()), "text1 flag0 suit0 Alpha0 beta0 number0 decimal0 maybe0 Name0 text0");
     const TypeVersionInfo& version = TypeRegistry::CurrentVersion(TypeOf<Level1>());
@@ -68,7 +69,7 @@ TEST(TypeRegistry, OrdersMembers) {
     EXPECT_EQ(version.FindMember("hidden"), -1);
 }
 
-// An argument is as large as the parameter is in the definition.
+// The order depends on the size of the type parameter, not on that of the argument.
 TEST(TypeRegistry, OrdersMembersOfInstancesAsTheDefinitionDoes) {
     EXPECT_EQ(NamesOf(TypeOf<Range<bool>>()), "length0 first0");
     EXPECT_EQ(NamesOf(TypeOf<Range<Param<0>>>()), "length0 first0");
@@ -99,7 +100,7 @@ TEST(TypeRegistry, FindsTypesByWhatStoredDataCallsThem) {
     EXPECT_EQ(TypeRegistry::Find(id)->type, &TypeOf<Array<Level0>>());
     EXPECT_EQ(TypeRegistry::Find(12345), nullptr);
 
-    TypeRegistry::Clear(); // numbers and the like are known before anything mentions them
+    TypeRegistry::Clear(); // built-in types are known even before any type is registered
     EXPECT_NE(TypeRegistry::Find(TypeNames::IdOf("System.TimeSpan")), nullptr);
 }
 

@@ -20,7 +20,7 @@ Ref<Card> MakeCard(std::string name) {
 
 } // namespace
 
-// Values one after another may lead back to earlier ones, until the writer is told to forget them.
+// A value may refer to objects in earlier values, until the tracking of references is reset.
 TEST(Writer, RemembersWhatItWrote) {
     Written stream;
     const Ref<Card> ace = MakeCard("ace");
@@ -46,8 +46,8 @@ TEST(Writer, TakesNoTemporaryForAnother) {
     for (const char* name : {"a", "b", "c"}) EXPECT_EQ(reader.Deserialize<Ref<Card>>()->name, name);
 }
 
-// Blocks that repeat an earlier one become references, and objects that were first written in them are found there,
-// too.
+// A block that repeats an earlier one becomes a reference. Later references to an object in the repeated block lead to
+// the earlier one.
 TEST(Writer, Optimizes) {
     Written plain, optimized(true);
     const std::vector<Ref<Card>> cards{MakeCard(""), MakeCard(""), MakeCard("x")};

@@ -128,7 +128,7 @@ TEST_F(AdminClockTest, BoostsWaitForPlayersWhoAreAway) {
     StartSession();
     EXPECT_TRUE(isActive());
     EXPECT_EQ(Page()["Global Powerups"]["data"]["RemainingTime - daub_hints"]["value"], "00:59:00");
-    clock.Advance(TimeSpan::FromMinutes(61)); // whether or not the player comes back
+    clock.Advance(TimeSpan::FromMinutes(61)); // the boost also ends while the player is away
     EXPECT_FALSE(isActive());
     StartSession();
     EXPECT_FALSE(isActive());
@@ -153,7 +153,7 @@ TEST_F(AdminClockTest, ALostStreakCanBeGivenBack) {
     EXPECT_EQ(streak(), 4);
 }
 
-// Otherwise the result would cost the player another bet, and pay nothing.
+// If a reset forgot that the round is paid for, its result would cost the player another bet, and pay nothing.
 TEST_F(AdminClockTest, ARoundThatIsPaidForStaysSoAfterAReset) {
     const auto open = [this] {
         server.Player().Open(state);
@@ -188,7 +188,7 @@ TEST_F(AdminToolsTest, StatesCanBeReplaced) {
     EXPECT_EQ(FactsOf(service.StateOf("43"))["qzid"], 43);
     EXPECT_EQ(FactsOf(service.StateOf("43"))["chips"], 777);
 
-    // A page that can't be shown still offers both.
+    // Even if the state can't be read, the page offers to import another one, and to reset it.
     const JsonValue broken = Page("?");
     EXPECT_EQ(broken["error_msg"], "Failed to deserialize the player's gamestate");
     EXPECT_FALSE(broken["data"]["Advanced"]["data"]["Reset Gamestate"].IsNull());
@@ -268,7 +268,7 @@ TEST_F(PaymentsTest, NothingPaysTwiceAfterAReset) {
     EXPECT_GT(GameClient(service.StateOf("42")).Sim().NewTicket(), 100) << "the result of a former round pays for it";
 }
 
-// The service may leave out the document instead of sending null.
+// If a receipt isn't genuine, the service may leave out the document of its verification instead of sending null.
 TEST_F(PaymentsTest, AConfirmationIsForOneReceipt) {
     EXPECT_TRUE(IsPaid("first"));
     const auto acknowledge = New<Meta::Commands::IAP::AcknowledgePurchaseCmd>();

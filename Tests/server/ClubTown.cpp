@@ -46,7 +46,7 @@ JsonValue ClubTown::Erase(const std::string& player) {
     return GameService::Call("ErasePlayer", {updated["data"].As<std::string>()})["actions"];
 }
 
-// Writes the documents that the command needs to the service, which sends them along.
+// Gives the service the documents that the command needs. The service passes them on with the command.
 void ClubTown::Fetch(const std::string& player, const JsonObject& requests) {
     _service.documents["group"] = ClubOf(player);
     _service.documents["guild_season_tournament_bucket"] = cBucket;

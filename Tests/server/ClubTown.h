@@ -1,11 +1,12 @@
 #pragma once
-// Players whose service keeps their clubs, as the real backend does: it does what the server's answers ask for, and
-// each player's game only knows what it is told of the others.
+// Players, and a backend that keeps their clubs. It performs the actions that the server's answers request. Each
+// player's game only knows what it was told of the others. A server-first command that isn't allowed does nothing;
+// everything else that is refused throws.
 //
 //     ClubTown town({"42", "43"});
-//     town.Do("42", New<ReserveGuildNameCmd>("Aces"));                // a command that isn't allowed does nothing
-//     const JsonValue answer = town.Send("43", command);              // for two at the same time:
-//     town.Perform("43", answer);                                     // do what they ask for afterwards
+//     town.Do("42", New<ReserveGuildNameCmd>("Aces"));
+//     const JsonValue answer = town.Send("43", command);              // if two players act at the same time,
+//     town.Perform("43", answer);                                     // perform the actions of both afterwards
 #include "server/GameClient.h"
 #include "server/GameService.h"
 
@@ -23,8 +24,8 @@ public:
     void Do(const std::string& player, const Ref<ISimCommand>& command) { Perform(player, Send(player, command)); }
 
     void Reset(const std::string& player);      // as the customer support does; a new session begins
-    JsonValue Erase(const std::string& player); // returns what the server asks for
-    void EndClubs() { _groups = {}; }           // like those that nobody has opened for long
+    JsonValue Erase(const std::string& player); // returns the actions that the server requests
+    void EndClubs() { _groups = {}; }           // as if they had expired
 
     GameClient& Of(const std::string& player) { return *_clients.At(player); }
     JsonObject ClubOf(const std::string& player) const;    // the club as the backend has it

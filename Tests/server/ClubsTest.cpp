@@ -19,7 +19,7 @@ using testing::HasSubstr;
 
 struct ClubsTest : testing::Test {
     ClubTown town{"42", "43", "44"};
-    const Ref<ProtoSticker> teapot = Content<ProtoSticker>("stickers.teapot"); // three for each request
+    const Ref<ProtoSticker> teapot = Content<ProtoSticker>("stickers.teapot"); // a request asks for three
 
     template<class T> Ref<T> Content(const char* path) {
         return town.Of("42").Sim().ProtoResolver()->GetByID<T>(ProtoIDGen::FromPath(path));
@@ -44,7 +44,7 @@ struct ClubsTest : testing::Test {
         town.Do("42", New<InitializeGuildCmd>(club));
         town.Do("42", New<FetchGuildCmd>());
     }
-    JsonValue Join(const std::string& player) { // as if everybody could; returns what the backend is asked for
+    JsonValue Join(const std::string& player) { // as if the club were public; returns the request to the backend
         const auto join = New<JoinGuildRequestCmd>();
         join->GroupId = ClubOf("42").Descriptor.GroupId;
         join->GuildName = "Aces";
@@ -78,7 +78,7 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     EXPECT_THAT(Join("43").ToJson(), HasSubstr(R"("max_members":30)")); // or a full club would take more
     EXPECT_TRUE(ClubOf("43").HasPendingMember(43));
     EXPECT_FALSE(ClubOf("43").IsEditingAllowed());
-    town.Do("43", New<PromoteGuildMemberCmd>(43)); // the player's own rank
+    town.Do("43", New<PromoteGuildMemberCmd>(43)); // refused: the player's own rank
     EXPECT_EQ(town.ClubOf("43")["members"]["43"]["rank"], "Pending");
     town.Do("42", New<FetchGuildCmd>());
     town.Do("42", New<PromoteGuildMemberCmd>(43));
@@ -88,7 +88,7 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     town.Do("42", New<PromoteGuildMemberCmd>(44));
     for (const char* player : {"43", "44"}) town.Do(player, New<FetchGuildCmd>());
 
-    // Both give two at the same time: each sees that three are missing.
+    // 42 and 44 give two each at the same time. Both of their games still show that three are missing.
     town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
     town.Do("44", New<FillGuildCollectableRequestCmd>("1", 1)); // 44 has none
     for (const char* donor : {"42", "43", "44"}) GiveTeapots(donor, 5);
@@ -109,7 +109,7 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     EXPECT_EQ(Teapots("43")->Current(), 8);
 }
 
-// Otherwise anyone could rename a club for all players who look for one.
+// A request to join contains the club's name, but anyone can send a wrong one, which other players must never see.
 TEST_F(ClubsTest, AreShownToOthersAsTheirMembersKnowThem) {
     Found("Aces", Guild::Privacy::Private);
     const auto join = New<JoinGuildRequestCmd>();
@@ -141,7 +141,7 @@ TEST_F(ClubsTest, HaveNoMemberOfAnotherOne) {
     const auto join = New<JoinGuildRequestCmd>();
     join->GroupId = ClubOf("42").Descriptor.GroupId;
     town.Do("43", join);
-    town.Do("43", New<ReserveGuildNameCmd>("Kings")); // before the game knows of the first one
+    town.Do("43", New<ReserveGuildNameCmd>("Kings")); // 43's game doesn't know yet that 43 has joined a club
     EXPECT_EQ(ClubOf("43").Descriptor.GroupId, join->GroupId);
 
     town.Do("44", New<ReserveGuildNameCmd>("Kings"));
@@ -209,7 +209,7 @@ TEST_F(ClubsTest, LetMembersWhoLeaveKeepTheirStickers) {
     town.Perform("43", left);
     EXPECT_EQ(Teapots("43")->Current(), 1);
 
-    Join("43"); // comes back for it
+    Join("43"); // 43 comes back for the sticker from 44
     town.Do("43", New<ClaimGuildCollectableRequestCmd>("1"));
     EXPECT_EQ(Teapots("43")->Current(), 2);
     town.Do("43", New<LeaveGuildCmd>());
@@ -217,7 +217,8 @@ TEST_F(ClubsTest, LetMembersWhoLeaveKeepTheirStickers) {
     EXPECT_EQ(Teapots("42")->Current(), 4) << "nobody would ever get it";
 }
 
-// Otherwise two players could pass one sticker to and fro, and be rewarded each time.
+// A player who got stickers has to wait. Otherwise two players could pass one sticker to and fro, and be rewarded each
+// time.
 TEST_F(ClubsTest, GiveTheWaitBackOnlyToPlayersWhoGotNothing) {
     Found("Aces", Guild::Privacy::Public);
     Join("43");
@@ -278,7 +279,7 @@ TEST_F(ClubsTest, ObeyOnlyTheirCurrentManagers) {
     town.Do("42", New<PromoteGuildMemberCmd>(43));
     ASSERT_EQ(rankOf("43"), "Officer");
     town.Do("43", New<FetchGuildCmd>());
-    town.Do("43", New<PromoteGuildMemberCmd>(43)); // to the leader
+    town.Do("43", New<PromoteGuildMemberCmd>(43)); // refused: 43 would become the leader
     town.Do("43", New<DemoteGuildMemberCmd>(42));
     town.Do("43", New<RemoveGuildMemberCmd>(42));
     town.Do("43", New<SetGuildLeaderCmd>(43));
@@ -288,7 +289,7 @@ TEST_F(ClubsTest, ObeyOnlyTheirCurrentManagers) {
 
     town.Do("42", New<RemoveGuildMemberCmd>(43));
     ASSERT_TRUE(rankOf("43").IsNull());
-    town.Do("43", New<RemoveGuildMemberCmd>(44)); // before the game knows that
+    town.Do("43", New<RemoveGuildMemberCmd>(44)); // 43's game doesn't know of the removal yet
     EXPECT_EQ(rankOf("44"), "Member");
 
     for (int32_t steps = 0; steps < 2; ++steps) {
@@ -299,7 +300,8 @@ TEST_F(ClubsTest, ObeyOnlyTheirCurrentManagers) {
     EXPECT_EQ(rankOf("42"), "Officer") << "a club has one leader";
 }
 
-// Otherwise players who keep their game from getting news could give friends the ranks that they once had.
+// The ranks in a player's game may be outdated. If they counted, players could keep their game from updating the club,
+// and give friends their former ranks.
 TEST_F(ClubsTest, GoByTheRanksOfToday) {
     Found("Aces", Guild::Privacy::Public);
     for (const char* player : {"43", "44"}) Join(player);
@@ -407,7 +409,7 @@ TEST_F(ClubsTest, PayForEachBallThatHelpsAClubmateOnce) {
     EXPECT_FALSE(Help(43, 0) || Help(42, 1) || Help(43, -1) || Help(43, 25));
     EXPECT_TRUE(Help(43, 1));
     town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>{{1, 42}}));
-    EXPECT_FALSE(Help(43, 0)); // this was the second ball
+    EXPECT_FALSE(Help(43, 0)); // this was the second ball before the call, and has paid already
     EXPECT_TRUE(Help(43, 1));
     town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>(24)));
     town.Do("42", give);

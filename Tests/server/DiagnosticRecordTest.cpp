@@ -9,8 +9,8 @@ namespace {
 TEST(DiagnosticRecordTest, KeepsTheLatestLines) {
     // What is stored may come from a build that kept another number of lines.
     const struct {
-        int32_t size, written; // those of the stored ring
-        int32_t first, last;   // the lines that are there after one more
+        int32_t size, written; // size of the stored ring, and number of lines written to it
+        int32_t first, last;   // the lines that are left after another one was written
     } cCases[] = {{0, 0, 1, 1}, {50, 50, 2, 51}, {50, 7, 1, 8}, {20, 7, 1, 8}, {20, 27, 8, 28}, {80, 110, 62, 111}};
     const Type& type = TypeOf<DiagnosticRecord>();
     for (const auto& [size, written, first, last] : cCases) {

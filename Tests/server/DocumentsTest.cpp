@@ -51,7 +51,8 @@ TEST_F(DocumentsTest, AreRefusedByNameAndField) {
     for (const auto& [entry, documents, error] : cCases) EXPECT_THAT(ErrorOf(entry, documents), HasSubstr(error));
 }
 
-// Otherwise a player who starts a session with a damaged patch would lose everything that comes from it.
+// A patch with a damaged file is refused: a player who started a session with it would lose everything that comes from
+// the patch.
 TEST_F(DocumentsTest, OfAPatchAreWhole) {
     for (const char* content : {"", "<html>", "[]", R"({"resources": )"}) {
         const JsonArray files{JsonObject{{"name", "moons"}, {"hash", "1"}, {"content", content}}};
@@ -81,12 +82,12 @@ TEST_F(DocumentsTest, MayBeMissing) {
     // Bad numbers for the statistics don't keep a player out.
     EXPECT_EQ(ErrorOf("StartSession", R"({"dll_data": [{"stats_seq": 9}]})"), "none");
     EXPECT_EQ(ErrorOf("StartSession", R"({"chip_spent": 3000000000})"), "none");
-    // Nor for an offer that lasts for ever.
+    // Nor does an offer that lasts for ever.
     for (const char* end : {"253402300800000", "1798494541473000", "9223372036854775807"})
         EXPECT_EQ(ErrorOf("StartSession",
                           Format(R"({{"offers": {{"7": {{"key": "gift_chips", "from": 1, "until": {0}}}}}}})", end)),
                   "none");
-    // What an administrator fills in may be missing, too.
+    // An administrator's page may be empty, too.
     for (const char* page : {"", "{}"}) {
         EXPECT_TRUE(service.Call("ProcessGeneralAdminDataInteraction", {page})["error"].IsNull());
         EXPECT_TRUE(

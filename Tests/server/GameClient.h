@@ -1,5 +1,5 @@
 #pragma once
-// A player's game: it keeps the state in memory, applies commands immediately, and has them ready for the server.
+// A player's game: it keeps the state in memory, applies commands immediately, and collects them for the server.
 //
 //     GameClient client(service.StateOf("42"));
 //     client.Do(New<IncreaseChipsCmd>(1000));
@@ -32,10 +32,10 @@ public:
     void DoAfterServer(const Ref<ISimCommand>& command, const SendBatch& send);
     void UsePatch(const std::string& hash, const SendBatch& send); // in the middle of the session
     std::string TakeBatch();
-    std::string State() const; // what the server has to arrive at
+    std::string State() const; // must equal the server's state once the server has applied the same commands
     MetaSimulation& Sim() const { return *_shared.MetaSim->Sim(); }
 
-    Array<Ref<TimeStampedSimCommand>> done; // what the server doesn't know yet
+    Array<Ref<TimeStampedSimCommand>> done; // commands that weren't sent yet
 
 private:
     explicit GameClient(const IClock& clock);

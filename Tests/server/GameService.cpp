@@ -9,7 +9,7 @@
 
 namespace Brackwen::Server {
 
-// It stays loaded, as in any service.
+// Finds a function of the server's library, which stays loaded, as in any service.
 static void* Find(const char* entry) {
     static void* const sLibrary = ::dlopen("./libqz_server.so", RTLD_NOW | RTLD_LOCAL);
     void* const found = sLibrary ? ::dlsym(sLibrary, entry) : nullptr;

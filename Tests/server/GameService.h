@@ -33,7 +33,7 @@ public:
     Dictionary<std::string, JsonValue> documents;
 
 private:
-    // The answer counts only if it has no error.
+    // Stores the player's new state, unless the answer is an error. Returns the answer.
     JsonValue Store(const std::string& player, JsonValue answer);
 
     Dictionary<std::string, std::string> _states;

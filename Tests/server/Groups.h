@@ -14,8 +14,8 @@ namespace Brackwen::Server {
 
 using namespace Qz;
 
-// The name comes before the group has members. Until it has some, the name is reserved for the player for some time, or
-// until the player takes another one.
+// Names a group, which may not have any members yet. Until it has some, the name is only reserved for the player, for
+// some time or until the player takes another name.
 std::string SetGroupName(JsonObject& groups, const JsonValue& request, const std::string& player, DateTime now);
 std::string UpdateGroup(JsonObject& groups, const JsonValue& request);
 

@@ -42,7 +42,8 @@ TEST_F(LiveServiceTest, DeliversMailOnce) {
     GameClient client(service.StateOf("43"));
     const int32_t chips = client.Sim().Resources()->Chips()->Current();
 
-    // The server applies it first. What arrives in the meantime isn't among those that it has taken.
+    // The server applies this command first, and then deletes only the messages that it has taken. Messages that arrive
+    // in the meantime stay.
     service.documents["all_messages"] = JsonValue::Parse(
         R"j([{"msg_id": "7", "ts": 1700000000000, "expires": 4000000000000, "data": {"title": "Sorry!", "rewards": {"chips": 50}}}])j");
     client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), New<FetchAndIngestExternalMailCmd>(), 0, 0)};

@@ -30,11 +30,11 @@ struct LostContentTest : testing::Test {
         if (!json["error"].IsNull()) throw InvalidOperationException(json["error"].As<std::string>());
         return json["data"].As<std::string>();
     }
-    std::string Play(const std::string& player) { // until much is unlocked
+    std::string Play(const std::string& player) { // returns the state once many features are unlocked
         clock.Advance(TimeSpan::FromHours(7));
         GameClient client(DataOf(server.CreateNewPlayerSaveData(player, player, "{}")), clock);
         client.Do(New<DEBUG_GainPlayerLevelCmd>(12));
-        const auto name = New<SetPlayerNameCmd>(); // from then on, others see the profile
+        const auto name = New<SetPlayerNameCmd>(); // from now on, other players see the profile
         name->Name = "Ann";
         client.Do(name);
         return client.State();
@@ -71,7 +71,7 @@ private:
 
 TEST_F(LostContentTest, APlayerGoesOnWithTheRest) {
     const std::string state = Play("42");
-    const IDs others = ContentIn(Play("43")); // an id that is there by chance isn't in both
+    const IDs others = ContentIn(Play("43")); // ids in both states aren't there by chance
     std::map<std::string_view, IDs> kinds;
     for (const int32_t id : ContentIn(state))
         if (others.contains(id)) kinds[server.Versions().Store->GetTypeByID(id)->Name()].insert(id);
@@ -109,13 +109,14 @@ TEST_F(LostContentTest, ASlipInAPatchCostsTheFaultyEntryAndNothingElse) {
         const int64_t chips = chipsIn(state);
         clock.Advance(TimeSpan::FromHours(5));
         state = DataOf(server.StartSession("42", state, session, ""));
-        EXPECT_EQ(chipsIn(state), chips + 50); // the chips of each hour still come
+        EXPECT_EQ(chipsIn(state), chips + 50); // the hourly chips still arrive
         const JsonValue page = JsonValue::Parse(server.GetPlayerAdminDataDefinition(state))["data"];
         EXPECT_FALSE(page["Global Powerups"]["data"]["moon"].IsNull());
     }
 }
 
-// After the update, the servers only have the new content, and nobody can add the one that the player's state names.
+// After the update, the servers only have the new content. The player's state still names the old content, which can't
+// be added any more.
 TEST_F(LostContentTest, APlayerWhoWasAwayDuringAnUpdateCanBeHelped) {
     const std::string state = Play("42");
     ServerHost updated{clock};
@@ -128,7 +129,7 @@ TEST_F(LostContentTest, APlayerWhoWasAwayDuringAnUpdateCanBeHelped) {
         EXPECT_EQ(JsonValue::Parse(updated.GetConflictData(DataOf(moved)))["data"]["qzid"], 43);
 }
 
-// Each release has patches of its own. Some bring the same resource.
+// The resource "dust" is defined only in patches. Each release has its own patches, but both have this one.
 TEST_F(LostContentTest, ACopyKeepsWhatOnlyPatchesHave) {
     const std::string files =
         R"j([{"name": "moon", "hash": "1", "content": "{\"resources\": {\"dust\": {\"soft_limit\": 9, \"hard_limit\": 9}}}"}])j";
@@ -148,8 +149,8 @@ TEST_F(LostContentTest, ACopyKeepsWhatOnlyPatchesHave) {
     EXPECT_EQ(JsonValue::Parse(page)["data"]["Currencies"]["data"]["dust"]["value"], 5);
 }
 
-// Players may have had the slots and the clubs for weeks, so they aren't told of them after an update. Without an
-// update they are, even at the next start.
+// After an update, players aren't told that the slots and the clubs are unlocked: they may have had them for weeks. If
+// the content is still the same, they are told, even at the next start.
 TEST_F(LostContentTest, WhatWasOpenBeforeAnUpdateIsNoNews) {
     const std::string state = Play("42");
     for (const std::string& content : {std::string(GameClient::cContent), std::string("updated")}) {

@@ -31,7 +31,7 @@ struct PatchFlowTest : testing::Test {
         DCCSegmentTracker segments;
         flow.Execute("v" + std::to_string(++_versions), configs, segments);
     }
-    // The files that the boosts come from, by their hashes.
+    // For each boost, returns the hash of the file that it comes from, or "-" if the boost doesn't exist.
     std::string Boosts(std::initializer_list<std::string_view> names) const {
         std::string icons;
         for (std::string_view name : names) {

@@ -97,7 +97,7 @@ TEST_F(ServerActionsTest, KeepsEachActionThatTheStateWaitsFor) {
     const Asked named = Publish({PlayerNamedEvent{"Ann"}, PlayerNamedEvent{"Bea"}});
     EXPECT_EQ(named.dependent["name"], "set_name");
     EXPECT_EQ(named.dependent["data"]["name"], "Bea");
-    EXPECT_EQ(named.actions["publish_sample"].As<JsonArray>().Count(), 1u); // the profile
+    EXPECT_EQ(named.actions["publish_sample"].As<JsonArray>().Count(), 1u); // one profile for both names
 
     ServerActionHandler actions(*server.Player().Shared.Store, *server.Player().SharedOperations, {});
     actions.SetDependentAction("zidor_pass_activate", 1);

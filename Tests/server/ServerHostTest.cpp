@@ -31,7 +31,7 @@ JsonValue DataOf(const std::string& answer) {
 
 const JsonValue cConfig = JsonObject{{"collect_state", "data"}, {"enable_debug_session", true}};
 
-// The player continues while the server repeats a batch. Each call is from another thread. Returns the player's chips.
+// The server replays each batch on a new thread while the player continues. Returns the player's chips.
 int32_t PlayOffline(const std::string& player) {
     const SystemClock clock;
     ServerHost server(clock);
@@ -138,7 +138,7 @@ TEST(ServerHostTest, EndsNoEventWhileItsClockIsWrong) {
     }
 }
 
-// Adds a ball to a document, if there are few.
+// Adds a ball to a document that has fewer than two.
 struct AddBallOp final : Object, ISharedValueOperationCommand {
     static void Describe(DescriptionOf<AddBallOp>& type) {
         type.Implements<ISharedValueOperationCommand>().Mark(Serialization::SerializedType());
@@ -188,7 +188,7 @@ TEST(ServerHostTest, ChangesDocumentsThatPlayersShare) {
     player.SharedOperations->RegisterHandler(New<AddBallHandler>());
     player.Shared.SharedViews->RegisterView<BallsView>(MetaSharedKeys::CorvathVIPPoints);
 
-    // The player's simulation asks for it, and the answer says so.
+    // The server's answer contains the operation that the player's simulation requests.
     JsonValue operation;
     {
         const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();

@@ -38,7 +38,7 @@ struct ServerLibraryTest : testing::Test {
         EXPECT_EQ(ErrorOf(service.StartSession(player)), "none");
         return service.StateOf(player);
     }
-    // With each batch, the server has to arrive at the client's state.
+    // After each batch, the server must have the same state as the client.
     void Play(int32_t commands) {
         for (; commands > 0; --commands) client.Do(New<IncreaseChipsCmd>(1000));
         SendAndCompare();
@@ -78,11 +78,11 @@ TEST_F(ServerLibraryTest, AnswersWhateverItIsGiven) {
 TEST_F(ServerLibraryTest, WorksUntilTheProcessHasEnded) {
     const auto end = [] {
         std::ios::sync_with_stdio(false);
-        std::clog << "All is stored."; // in a buffer of the service's own
+        std::clog << "All is stored."; // stays in the service's own buffer until the process exits
         std::atexit([] {
             const auto create = reinterpret_cast<char* (*)(const char*, const char*, const char*)>(
                 ::dlsym(::dlopen("./libqz_server.so", RTLD_NOW), "CreateNewPlayerSaveData"));
-            std::free(create("FF", "1", "{}")); // on a thread that has lost its variables
+            std::free(create("FF", "1", "{}")); // after this thread's thread_local variables were destroyed
             static std::atomic<bool> sIsWorking = false;
             std::thread([create] {
                 for (;; sIsWorking = true) std::free(create("FF", "1", "{}"));
@@ -130,8 +130,8 @@ TEST_F(ServerLibraryTest, RefusesWhatThePlayerCantHaveDone) {
         {TimeSpan::Zero, 1, 0, "Pre-command simulation state hashes do not match"},
         {TimeSpan::Zero, 0, 1, "Post-command simulation state hashes do not match"},
         {TimeSpan::FromMinutes(11), 0, 0, "Invalid command time (EXCEPTION)"},
-        {TimeSpan::FromSeconds(35), 0, 0, "none"}, // an error in the log
-        {TimeSpan::FromMinutes(-5), 0, 0, "none"}, // a warning
+        {TimeSpan::FromSeconds(35), 0, 0, "none"}, // only logs an error
+        {TimeSpan::FromMinutes(-5), 0, 0, "none"}, // only logs a warning
     };
     for (const auto& [ahead, hashBy, hashAfterBy, error] : cCases) {
         client.done = {stamped(ahead, hashBy, hashAfterBy)}; // stamped now, since the previous case took time
@@ -141,7 +141,7 @@ TEST_F(ServerLibraryTest, RefusesWhatThePlayerCantHaveDone) {
     EXPECT_THAT(ErrorOf(service.Send("42", client.TakeBatch())),
                 StartsWith("Exception Data:\n  \"cmdIndex\": \"0\"\n"));
     client.done = good;
-    SendAndCompare(); // on the old state
+    SendAndCompare(); // the refused batches haven't changed the stored state
 
     const auto profile = New<CapturePlayerSocialMediaDataCmd>();
     profile->EMail = "Hush";
@@ -221,7 +221,8 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
 
 TEST_F(ServerLibraryTest, MakesNoPlayersWhomNobodyCouldRead) {
     const JsonValue data = JsonObject{{"app", EncodeBase64(CompiledContent())}, {"app_staticHash", "S"}};
-    for (const char* config : {"{}", R"({"versions": {"serialization": {}}})"}) { // the latter from an empty file
+    // The second configuration is what an empty serialization.json results in.
+    for (const char* config : {"{}", R"({"versions": {"serialization": {}}})"}) {
         EXPECT_EQ(ErrorOf(service.Call("Init", {config, data.ToJson()})), "none");
         EXPECT_THAT(ErrorOf(service.Call("CreateNewPlayerSaveData", {"FF", "42", "{}"})),
                     HasSubstr("serialization.json"));

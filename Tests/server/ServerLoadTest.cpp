@@ -1,5 +1,5 @@
-// Two hundred players at the same time, some of whose calls are damaged, repeated or out of order. Nobody may lose
-// anything, or get what another one has.
+// Two hundred players at the same time, some of whose calls are damaged, repeated or out of order. No player may lose
+// anything, or get what belongs to another.
 //
 //     QZ_LOAD_SECONDS=60 ./qz_server_tests --gtest_filter='ServerLoadTest.*'
 #include "core/random/LCGRandom.h"
@@ -132,7 +132,7 @@ private:
             {"ExecuteSharedStateOperation", {Damaged(batch), "", ""}},
         };
         const auto& [entry, texts] = cCalls[Below(std::size(cCalls))];
-        GameService::Call(entry, texts); // throws for anything but an object
+        GameService::Call(entry, texts); // throws unless the answer is a JSON object
     }
 
     const Ref<Core::LCGRandom> _random;
@@ -140,7 +140,7 @@ private:
     std::optional<GameClient> _client;
 };
 
-// The sanitizers have an allocator of their own, for which this is always the same. They look for leaks themselves.
+// With sanitizers, the result never changes, because they replace the allocator. They look for leaks themselves.
 size_t AllocatedBytes() {
     const auto info = ::mallinfo2();
     return info.uordblks + info.hblkhd;

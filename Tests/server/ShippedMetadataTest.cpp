@@ -15,14 +15,14 @@ static std::vector<std::string> ListUnreadable() {
     const auto tree = std::make_shared<ValueTree>(context);
     const auto isReadable = [&](const TypeVersionInfo* version) {
         if (version->isInterface || version->isEnum) return true;
-        if (version->isGenericDefinition) { // values are of its instances
+        if (version->isGenericDefinition) { // only its instances have values
             while (version->next) version = version->next;
             return version->isCurrent;
         }
         try {
             return TypeDataConverter::ToCurrent(tree->Make(*version)) != nullptr;
         } catch (const SerializationException&) {
-            return false; // what took its place has changed since
+            return false; // the type that replaced it has changed since
         }
     };
     std::vector<std::string> unreadable;
@@ -33,8 +33,8 @@ static std::vector<std::string> ListUnreadable() {
 
 } // namespace Qz::Serialization
 
-// This one clears the type registration by which the other tests of this program read the game's content, so it runs in
-// a process of its own.
+// This test clears the type registration that the other tests of this program need to read the game's content, so it
+// runs in its own process.
 TEST(ShippedMetadata, KnowsTheServer) {
     Qz::Serialization::AskFreshProcess("ShippedMetadata.DISABLED_KnowsTheServer", {});
 }

@@ -66,7 +66,7 @@ struct StrangersTest : testing::Test {
     }
 };
 
-// Commands without rules in the content come from the server alone, or only tell it the time.
+// Players may only send commands that the content has rules for, and SyncSimUpdateCmd, which only tells the time.
 TEST_F(StrangersTest, SendNothingThatOnlyTheServerSends) {
     for (const Type* type : Types::All()) {
         if (!type->IsA(TypeOf<ISimCommand>()) || type->IsAbstract() || type->FindMarkup<CommandContent>() ||
@@ -87,7 +87,8 @@ TEST_F(StrangersTest, CantCrashTheServerByAMissingCommand) {
                     testing::HasSubstr(R"("error":"A command)"));
 }
 
-// A few bytes can refer to one another in ways that would keep the server busy for ever, or take all its memory.
+// Objects in a short batch can refer to each other in ways that would keep the server busy for ever, or take all its
+// memory.
 TEST_F(StrangersTest, DontKeepTheServerFromOthers) {
     using Literal = Express::LiteralExpression<Value>;
     const auto telling = [&](const Value& attribute) {
@@ -104,18 +105,18 @@ TEST_F(StrangersTest, DontKeepTheServerFromOthers) {
     EXPECT_THAT(refusal(Value(literal)), testing::HasSubstr("An attribute has to be"));
     const Field& content = *TypeOf<Literal>().FindField("_value");
     content.Write(Place(*literal), Value(literal));
-    EXPECT_THAT(refusal(Value(literal)), testing::HasSubstr("failed to deserialize")); // and forgets it
+    EXPECT_THAT(refusal(Value(literal)), testing::HasSubstr("failed to deserialize")); // the literal contains itself
     content.Write(Place(*literal), Value());
     EXPECT_THAT(refusal(std::string(50'000, '!'), 1000), testing::HasSubstr("failed to deserialize"));
-    HashSet<int32_t> numbers; // a stranger could choose some that take seconds
+    HashSet<int32_t> numbers; // strangers could choose numbers with colliding hashes
     for (int32_t i = 0; i < 2000; ++i) numbers.Add(i);
     EXPECT_THAT(refusal(numbers), testing::HasSubstr("failed to deserialize"));
     const Value honest = Dictionary<std::string, Value>{
         {"id", std::string("ladder")}, {"steps", std::vector<std::string>{"{}", "{}"}}, {"end", int64_t{5}}};
-    EXPECT_THAT(refusal(honest, 50), testing::HasSubstr("hashes do not match")); // it was read
+    EXPECT_THAT(refusal(honest, 50), testing::HasSubstr("hashes do not match")); // so it was deserialized
     const std::vector<std::string> steps(20, std::string(8'000, '!')); // a long table for each step of an offer
     EXPECT_THAT(refusal(steps, 2), testing::HasSubstr("hashes do not match"));
-    // A short command may lead to much, and come again and again.
+    // A short batch can contain a long command many times: each repetition is only a reference to the first.
     SimCommandBatch same{clock.UtcNow(), {telling(std::vector<std::string>{steps[0]})}, "", 1};
     const auto again = telling(steps);
     for (int32_t i = 0; i < 100; ++i) same.Commands.push_back(again);
@@ -133,7 +134,8 @@ TEST_F(StrangersTest, DontKeepTheServerFromOthers) {
             New<TimeStampedSimCommand>(SimTime(clock.UtcNow()), New<ClubZidorAwardNewBallCmd>(0, false), hash, hash));
     EXPECT_THAT(server.RunSimCommands(member, SerializeToBase64(changes), ""), testing::HasSubstr("too many changes"));
 
-    // But nobody has to stay in a club because too many of their requests for stickers are open.
+    // A request with a single command has no such limit: leaving a club also ends all of the player's requests for
+    // stickers.
     server.Player().Open(member);
     const auto leave = New<LeaveGuildCmd>();
     const JsonObject wanted = FormatFetchRequestJson(leave->MakeFetchRequests(RefTo(&Sim())));
@@ -244,7 +246,7 @@ TEST_F(StrangersTest, DontGetRich) {
                     handler->Handle(*command);
                     if (Sim().GetStateHash() == before) break;
                 }
-            } catch (const Exception&) { // it would have been refused
+            } catch (const Exception&) { // the server would refuse the command
             }
         }
         EXPECT_LE(Has(Resources::Chips) - chips, cMaxChips) << path;
@@ -279,7 +281,7 @@ TEST_F(StrangersTest, SayLittleOfTheirPhones) {
     EXPECT_LT(DataOf(server.RunSimCommands(state, batch, "")).size(), state.size() + 10'000);
 }
 
-// Commands for what players would like to have, but have no right to. This player has had the gifts of this day, and
+// Commands that would give players something that they have no right to. This player has already had today's gifts, and
 // has asked to join a club.
 TEST_F(StrangersTest, GetNothingByAskingForIt) {
     PlayerServices& player = server.Player();
@@ -299,7 +301,7 @@ TEST_F(StrangersTest, GetNothingByAskingForIt) {
                                .Proto = Content<ProtoResource>("resources.gold"),
                                .Amount = Math::FixedPointNumber(100)}}};
     const struct {
-        int32_t chips; // the player's
+        int32_t chips; // the player's balance
         Ref<ISimCommand> command;
         const char* why;
     } attempts[] = {

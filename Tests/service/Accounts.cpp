@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client::Testing {
 
-static constexpr const char *cPlayers = "accounts", *cTokens = "tokens"; // by "provider uuid", and by token
+static constexpr const char *cPlayers = "accounts", *cTokens = "tokens"; // players by "provider uuid", and by token
 static constexpr int64_t cFirstPlayer = 1001;
 
 std::string NewToken() {

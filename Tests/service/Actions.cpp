@@ -28,19 +28,19 @@ void Backend::RegisterActions() {
         });
     };
 
-    // What the server reports about the player. Its records are numbered across the player's sessions.
+    // The server's statistics about the player. Their records are numbered across the player's sessions.
     on("publish_stats", [this](const JsonValue& data) {
         JsonArray records;
         for (const JsonValue& record : data["stats"].As<JsonArray>())
-            if (record["type"].IsNull()) records.Add(record["data"]); // the others are the publisher's
+            if (record["type"].IsNull()) records.Add(record["data"]); // those with a type are for the publisher
         _afterKeep.push_back([this, records] { _services.Statistics.Write(records); });
     });
     on("update_dll_data", [this](const JsonValue& data) { Player().Set("dll_data", data); });
 
     // The player.
     on("set_name", [](const JsonValue& data) { return Server::FindFaultInName(data["name"].As<std::string>(), data); });
-    // A game may never hear that its player has left a club. It would show others what the club was like then, and win
-    // points for it.
+    // A game may never hear that its player has left a club. Without this check, it would publish the club as it was
+    // then, and win points for it.
     const auto isOfOthers = [this](const JsonValue& club) {
         return !club.IsNull() && club != _club && _records["groups"].Contains(club.As<std::string>());
     };

@@ -13,7 +13,7 @@
 
 namespace Brackwen::Client::Testing {
 
-static constexpr const char* cShared = "shared"; // the documents that clubs share
+static constexpr const char* cShared = "shared"; // the documents that the members of a club share
 
 // For testers: with "enable_debug_session" each player's game can give itself chips.
 Backend::Backend(Services services) : _services(std::move(services)) {
@@ -92,9 +92,12 @@ JsonObject Backend::ClubOf(int64_t player) {
     return club ? club->As<JsonObject>() : JsonObject();
 }
 
-static constexpr const char *cChatNames = "chat_names", *cChatName = "chat_name"; // names of all players, and of one
+// `cChatNames` is a record with the club and the player of each chat name. `cChatName` is the field of a player's
+// record that has the player's own chat name.
+static constexpr const char *cChatNames = "chat_names", *cChatName = "chat_name";
 
-// A request for a chat contains only its name. So each member is given a name of their own for the club's chat.
+// Requests for a chat contain only the chat's name, not the player. So each member knows the club's chat by a different
+// name.
 void Backend::SetClub(const JsonValue& id) {
     if (Player()["club"] == id) return;
     _records.Edit(cChatNames).Remove(Json::GetValue<std::string>(Player(), cChatName));
@@ -113,7 +116,7 @@ JsonObject Backend::ClubAsToldTo(int64_t player) {
     const JsonValue& name = Player()[cChatName];
     if (!IsIn(club, player))
         club.Set("chat_channel", "closed");
-    else if (!name.IsNull()) // otherwise the player joined when all had the same name
+    else if (!name.IsNull()) // null if the player joined when the chat had one name for all
         club.Set("chat_channel", name);
     return club;
 }
@@ -153,7 +156,7 @@ JsonObject Backend::CreateSession(const Form& form) {
         return text ? JsonValue::Parse(*text) : JsonValue();
     };
     const JsonObject data{{"sid", id},
-                          {"name", "NonNull"}, // null would mean that another player has it now
+                          {"name", "NonNull"}, // null would mean that the player's name is taken
                           {"time_coord", json("time_coord")},
                           {"client_params", json("client_params")},
                           {"averageIap2Week", "0"},
@@ -174,12 +177,12 @@ JsonObject Backend::CreateSession(const Form& form) {
     Player().Set("session", session);
     Player().Set("state", started.Data);
     Player().Remove("batch");
-    _afterKeep.push_back([this, leaving = _player] { _rooms.Leave(leaving); }); // a round on another device
+    _afterKeep.push_back([this, leaving = _player] { _rooms.Leave(leaving); }); // leaves a round on another device
     return {{"session_token", session}, {"sid", id}, {"game_state", started.Data}, {"enable_debug_session", true}};
 }
 
-// A batch that arrives again was applied or refused before, and only its answer was lost. Nobody waits for the answers
-// to earlier batches any more.
+// If a batch arrives again, its answer was lost, so the same answer is sent again. Only the latest answer is stored,
+// because the client no longer waits for earlier ones.
 JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     const auto batch = Parse<int64_t>(form.At("batch_id"));
     const JsonValue state = Player()["state"];
@@ -195,7 +198,7 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
         QzLogger::LogWarning("Service", "{0}: {1}", _player, result.ErrorOrFailure());
         if (!result.Error.empty() || !isServerFirst)
             return {{"error", result.ErrorCode.empty() ? result.ErrorOrFailure() : result.ErrorCode}};
-        Player().Set("batch", batch); // the game goes on without it
+        Player().Set("batch", batch); // the game continues without this command
         Player().Set("answer", JsonObject{{"sync_commands", JsonArray()}, {"failure", result.Failure}});
         return Player()["answer"].As<JsonObject>();
     }
@@ -204,7 +207,8 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     const auto channel = Json::GetValue<std::string>(told, "chat_channel"); // empty if the club no longer exists
     const bool isStaying = IsIn(club, _player) && IsIn(now, _player);
     for (JsonObject& message : std::exchange(_said, {})) {
-        // Or else it's about a removal, and has to arrive.
+        // `Say` may drop messages with "by" or "of". A message with a target reports a removal and has to arrive, so it
+        // gets neither.
         if (message["target"] == 0) message.Set(isStaying ? "by" : "of", _player);
         if (!channel.empty()) Say(_records, channel, message, _services.Clock.UtcNow());
     }

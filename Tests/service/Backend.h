@@ -6,7 +6,7 @@
 //     const JsonValue answer = backend.Answer("/game/simulate", fields);        // any thread; one call runs at a time
 //     backend.Rooms().Frame();                                                   // regularly: see Rooms.h
 //
-// A new kind of request is a row in Requests.cpp, one of the server's actions a row in Actions.cpp.
+// To add a request, add a row in Requests.cpp; to add one of the server's actions, a row in Actions.cpp.
 #include "loyalty/LoyaltyService.h"
 #include "server/ServerHost.h"
 #include "service/Accounts.h"
@@ -31,8 +31,8 @@ public:
     Testing::Rooms& Rooms() noexcept { return _rooms; }
 
     std::string Url;                   // where games reach it; some answers contain it
-    JsonObject ClubOf(int64_t player); // as it is stored; empty if there is none
-    // Keeps what is changed of the player with this token.
+    JsonObject ClubOf(int64_t player); // the club as it is stored; empty if the player has none
+    // Changes the record of the player with this token, and stores it.
     void OpenPlayer(const std::string& token, const std::function<void(JsonObject& player)>& change);
     // Refuses this action the next time that the server's answer depends on it: ("update_group", "GroupFullError").
     void RefuseOnce(const std::string& action, const std::string& reason);
@@ -46,7 +46,7 @@ private:
     JsonObject CreateSession(const Form& form);
     JsonObject Simulate(const Form& form, bool isServerFirst);
     JsonObject ShowDocuments(const Form& form);
-    JsonObject FetchDocuments(const JsonObject& requests); // for a command, which claims some of them
+    JsonObject FetchDocuments(const JsonObject& requests); // for a command: this claims some of the documents
     JsonValue FindDocument(const std::string& kind, const JsonValue& request);
     void OpenClub();
     void Keep();
@@ -74,9 +74,9 @@ private:
     Testing::Rooms _rooms{_services.Files, _services.Clock, _messages};
 
     int64_t _player = 0;                              // 0 if the request names no player
-    std::string _club;                                // the player's, when the request came; empty if none
+    std::string _club;                                // the player's club when the request arrived; empty if none
     std::optional<OfflineSharedDataProvider> _shared; // the club's documents, with the request's changes
-    std::vector<JsonObject> _said;                    // by the server, in the player's club
+    std::vector<JsonObject> _said;                    // messages from the server to the player's club
     std::vector<std::function<void()>> _afterKeep;
     Dictionary<std::string, std::string> _refusals; // by action
 };

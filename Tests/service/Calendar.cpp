@@ -24,7 +24,7 @@ JsonArray MakeCalendar(DateTime now) {
         const std::string name = Format("{0:yyyy_MM_dd}", week);
         calendar.Add(
             Event("scheduled_events.cup_season", "season_" + name, week, cWeek, {{"season", name}, {"cups", 1}}));
-        // The cup's last hours are a rest, after which players expect the next one.
+        // A cup ends with a break of some hours. Players expect the next cup right after it.
         calendar.Add(
             Event("scheduled_events.weekend_cup", "cup_" + name, week, cWeek, {{"season", name}, {"index", 0}}));
         calendar.Add(Event("scheduled_events.club_bingo_week", "club_bingo_" + name, week, cWeek, {}));

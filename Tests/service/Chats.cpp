@@ -6,7 +6,7 @@
 namespace Brackwen::Client::Testing {
 
 static constexpr const char* cChats = "chats";
-static constexpr ptrdiff_t cKept = 200; // messages of each channel: all of them are written with every new one
+static constexpr ptrdiff_t cKept = 200; // messages per channel: few, because each new one rewrites them all
 static constexpr size_t cAtFirst = 40;  // messages for a player who opens the channel
 
 // The number of the latest message is the count of all messages so far, most of which may be gone.

@@ -1,5 +1,5 @@
 #pragma once
-// The latest messages of each chat, by channel. A request for news is answered immediately, even if there are none.
+// The latest messages of each chat, by channel. A request for news is answered immediately, even if there is none.
 //
 //     const int64_t index = Say(records, "chat:7-9", {{"text", "Hello!"}, …}, clock.UtcNow());
 //     JsonObject news = PollChat(records, fields);                 // {"chan", "idx", "msgs"}: the latest first

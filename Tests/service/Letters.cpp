@@ -5,7 +5,7 @@
 
 namespace Brackwen::Client::Testing {
 
-static constexpr std::string_view cUntil = "_until_"; // milliseconds since 1970
+static constexpr std::string_view cUntil = "_until_"; // followed by milliseconds since 1970
 
 std::string NameLetter(DateTime sent, int64_t milliseconds) {
     const std::string name = Format("{0:D20}", sent.Ticks()); // sorts them by time

@@ -14,9 +14,9 @@ namespace Brackwen::Client::Testing {
 namespace fs = std::filesystem;
 
 static constexpr std::string_view cStatisticsFolder = "/statistics";
-static constexpr size_t cLongestStatistics = 8 << 20; // bytes: a game may have waited long for the network
+static constexpr size_t cLongestStatistics = 8 << 20; // bytes; games that were offline for long send a lot
 
-// The ports are kept, so that games find the services again after these were restarted.
+// The ports are kept, so that games find the services again after a restart.
 static constexpr const char *cPort = "/port", *cAssetPort = "/asset_port";
 static int LastPort(const std::string& file) {
     return FileExists(file) ? TryParse<int32_t>(ReadTextFile(file)).value_or(0) : 0;
@@ -35,7 +35,8 @@ LocalServices::LocalServices(const IClock& clock, const std::string& folder, con
     ServeContent(StreamingAssets(installed));
 }
 
-// Games play with the content of their server. A game of another build can't read it, and says that it is too old.
+// Games use the content of their server. A game of another build can't read this content, and tells its player that the
+// game is too old.
 void LocalServices::ServeContent(const StreamingAssets& files) {
     const std::string content = files.LoadStreamingAssetText(cContentVersionFile), texts = "texts_" + content;
     const std::vector<uint8_t> bytes = files.LoadStreamingAssetBytes(cContentFile);
@@ -96,8 +97,8 @@ void LocalServices::WriteData(const std::string& folder) const {
     }
     JsonObject settings = JsonValue::Parse(ReadTextFile(data / cSettings)).As<JsonObject>();
     for (const auto& [name, value] : Settings()) settings.Set(name, value);
-    // A player's folder remembers, for each version, whether the game plays online. Without the services, a game in the
-    // same folder would look for them in vain.
+    // A player's folder remembers, for each version, whether the game plays online. This version gets its own name, so
+    // that the game doesn't look for the services if it later starts in the same folder without them.
     settings.Set("bundleVersion", settings["bundleVersion"].As<std::string>() + "_online");
     Engine::WriteFileWhole(fs::path(folder) / cSettings, JsonValue(settings).ToJson(true));
     const JsonObject store{

@@ -28,7 +28,7 @@ public:
     void WriteData(const std::string& folder) const;
     void AddSettings(Config::QzConfig& config) const { config.Merge(Settings()); }
 
-    static constexpr const char* cStatistics = "statistics.txt"; // in the folder: Statistics.h
+    static constexpr const char* cStatistics = "statistics.txt"; // the file's name in `folder`, see Statistics.h
 
     // Called after each request. The reason is empty if it succeeded.
     Guarded<std::function<void(const std::string& path, const std::string& reason)>> Heard;

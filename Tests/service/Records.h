@@ -26,7 +26,8 @@ private:
     static std::string FileOf(const std::string& name) { return name + ".json"; } // in the folder
 
     const std::string _folder;
-    Dictionary<std::string, JsonObject> _documents, _before; // the changed ones, as they were
+    // `_documents` has all that were read so far, `_before` the former state of the changed ones.
+    Dictionary<std::string, JsonObject> _documents, _before;
 };
 
 } // namespace Brackwen::Client::Testing

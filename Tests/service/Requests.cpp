@@ -1,4 +1,5 @@
-// The requests of games, by their paths. The fields are those of Source/session/online and its neighbours.
+// Answers the games' requests, by their paths. Source/session/online and the folders beside it send them, and define
+// their fields.
 #include "core/config/Json.h"
 #include "service/Backend.h"
 #include "service/Chats.h"

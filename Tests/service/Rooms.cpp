@@ -8,11 +8,11 @@
 
 namespace Brackwen::Client::Testing {
 
-static constexpr int32_t cPlayers = 2;                          // in a room
+static constexpr int32_t cPlayers = 2;                          // players in a room
 static constexpr TimeSpan cOpenFor = TimeSpan::FromSeconds(10); // until the round begins
-static constexpr TimeSpan cPatience = TimeSpan::FromMinutes(1); // with players who lost the connection, or who sleep
-static constexpr TimeSpan cReturn = TimeSpan::FromSeconds(10);  // with those who lost it, once the round is over
-static constexpr TimeSpan cKeptFor = TimeSpan::FromMinutes(10); // a room, after it was opened
+static constexpr TimeSpan cPatience = TimeSpan::FromMinutes(1); // how long a room waits for absent or sleeping players
+static constexpr TimeSpan cReturn = TimeSpan::FromSeconds(10);  // time to reconnect after the round has ended
+static constexpr TimeSpan cKeptFor = TimeSpan::FromMinutes(10); // the longest life of a room
 
 void Rooms::Seek(int64_t player, const std::string& name, const JsonValue& attributes) {
     const std::lock_guard lock(_mutex);
@@ -45,7 +45,7 @@ bool Rooms::IsWanted(const Room& room) {
     return std::ranges::any_of(_tickets, [&](const auto& ticket) { return ticket.second.port == port; });
 }
 
-// Players who have had a seat there keep it, even after they left. A ticket counts until its player asks for another
+// Players who have had a seat in the room count even after they left. A ticket counts until its player asks for another
 // one, so asking again and again doesn't open new rooms.
 int64_t Rooms::CountPlayers(const Room& room) const {
     const auto& seats = room.host->Seats();
@@ -94,7 +94,7 @@ void Rooms::Frame() {
     }
     for (const auto& room : _rooms) {
         room->host->Frame(passed);
-        room->host->greetings.clear(); // whatever strangers put into them
+        room->host->greetings.clear(); // otherwise, strangers could fill the memory with them
         TryPay(*room);
         if (IsWanted(*room)) room->lastWanted = now;
     }
@@ -127,15 +127,16 @@ void Rooms::Pay(Room& room) {
         RoundResults::Save(_messages, *seat.Copy, room.host->Builder());
         room.paid.Add(id);
         seat.IsPaid = true;
-        // Players who have begun a new session elsewhere, or who sleep, are told that it is over.
+        // Players who are still connected, but sleep or have begun a new session elsewhere, are told that their round
+        // is over.
         if (seat.IsHere() && !room.host->Room()->HasLeft(seat.Copy->QzID()))
             seat.Line->Connection->Send(Vintrel::Sim::ZidorSim::Connection::Error::SessionEnded);
     }
 }
 
-// A player who vanishes from a running round may only have lost the connection, and one who sleeps through its end
-// would seem to be there for ever. After the end, a game that comes back still sends what was daubed. It looks for its
-// result for 15 seconds.
+// Players who lost the connection may come back: within cPatience during the round, and within cReturn after it. After
+// the round, their games still send the last daubs, and look for the result for 15 seconds. A sleeping phone seems to
+// be connected for ever, so after the round it has only cPatience.
 bool Rooms::IsOverFor(const std::string& player, Room& room) {
     const RoomHost::Seat& seat = room.host->Seats().At(player);
     const TimeSpan now = _clock.Elapsed();

@@ -1,12 +1,12 @@
 #pragma once
 // Matchmaking, and the hosts of the rooms that it opens. Two players who want the same room within ten seconds share
-// it; bots take the other seats. There are never more than two: each card brings the room more bingos, and players who
-// daub nothing get their bets back, so a player who came with many friends would win more than all of them pay.
+// it; bots take the other seats. No room has more than two players: each card brings the room more bingos, and players
+// who daub nothing get their bets back, so a player who came with many friends would win more than all of them pay.
 //
 //     Rooms rooms(files, clock, messages);
 //     rooms.Seek(42, "Ann", action["data"]["player_attributes"]); // any thread
-//     JsonObject status = rooms.StatusOf(42);                     // the same: {"status": "SEARCHING"} at first
-//     rooms.Leave(42);                                            // the same: for a player who starts again elsewhere
+//     JsonObject status = rooms.StatusOf(42);                     // any thread; {"status": "SEARCHING"} at first
+//     rooms.Leave(42);                                            // any thread; if the player starts again elsewhere
 //     rooms.Frame();                                              // regularly, on the thread that created it
 //
 // When the round is over for a player, the winnings are stored in the player's messages, and the meta game pays them
@@ -64,7 +64,7 @@ private:
     void Pay(Room& room);
     bool IsOverFor(const std::string& player, Room& room);
 
-    std::vector<uint8_t> _compiledContent; // until the first room needs it
+    std::vector<uint8_t> _compiledContent; // parsed into _content for the first room
     const IClock& _clock;
     const OfflineMessages _messages;
     Ref<IProtoResolver> _content; // loaded for the first room

@@ -1,5 +1,5 @@
 #pragma once
-// What players can look up about each other and about clubs: documents that the server publishes (ClubActions.cpp).
+// Samples: documents about players and clubs, which the server publishes for other players to find (ClubActions.cpp).
 //
 //     PublishSample(records, action, clock.UtcNow());
 //     JsonObject found = FindSamples(records, "guilds", fields, clock.UtcNow());       // {"docs": […]}

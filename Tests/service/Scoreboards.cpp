@@ -10,7 +10,7 @@
 namespace Brackwen::Client::Testing {
 
 static constexpr const char* cDefaultBucket = "default";
-static constexpr const char* cEnds = "scoreboard_ends"; // until when each is kept, in milliseconds since 1970
+static constexpr const char* cEnds = "scoreboard_ends"; // when each scoreboard is deleted, in milliseconds since 1970
 
 static std::string DocumentOf(const std::string& whose) { return "scoreboards_" + whose; }
 static std::string TextIn(const JsonValue& json, std::string_view key) {
@@ -36,7 +36,7 @@ static JsonObject& RowOf(Records& records, const std::string& whose, const std::
     return row.Edit<JsonObject>();
 }
 
-// Games may know an outdated name, leader or league of their player's club.
+// Takes the club's name, leader and league from its own record, because games may send outdated ones.
 static void NameClub(Records& records, JsonObject& row, const std::string& club) {
     const JsonValue group = records["groups"][club], properties = group["properties"];
     row.Set("group_name", group["name"]);
@@ -45,7 +45,7 @@ static void NameClub(Records& records, JsonObject& row, const std::string& club)
 }
 
 // Removes the players' boards that have ended, possibly the one that the update is for. The boards of clubs stay,
-// because members who come back later are paid by them.
+// because the prizes of members who come back later depend on them.
 static void RemoveEnded(Records& records, const std::string& board, const JsonValue& end, DateTime now) {
     if (!end.IsNull() && records[cEnds][board] != end) records.Edit(cEnds).Set(board, end);
     const JsonObject ends = records[cEnds];
@@ -119,7 +119,7 @@ JsonValue FindClubsEntry(Records& records, const JsonValue& request) {
 JsonValue FindClubsBucket(Records& records, const JsonValue& request, const std::string& club) {
     if (club.empty()) return {};
     const std::string board = TextIn(request, "sb_name");
-    const size_t maxSize = std::max<size_t>(1, Json::GetValue<size_t>(request, "max_size", 10)); // whatever games say
+    const size_t maxSize = std::max<size_t>(1, Json::GetValue<size_t>(request, "max_size", 10)); // games may send 0
     JsonObject& row = RowOf(records, "clubs", board, club);
     if (row["bucket"] != cDefaultBucket) return row["bucket"];
     const JsonValue rows = records[DocumentOf("clubs")][board];

@@ -10,9 +10,9 @@ namespace Brackwen::Client::Testing {
 
 void UpdateScoreboard(Records& records, const JsonValue& update, DateTime now);
 JsonObject ReadScoreboard(Records& records, const std::string& whose, const Form& form); // "players" or "clubs"
-void RemoveFromScoreboards(Records& records, const std::string& club); // the club has ended: it gets no prizes
+void RemoveFromScoreboards(Records& records, const std::string& club); // for a disbanded club, which gets no prizes
 
-// What a club's commands fetch: its own row, or null; and the group of clubs against which it plays.
+// The documents that clubs' commands fetch: the club's own row, or null; and the group of clubs against which it plays.
 JsonValue FindClubsEntry(Records& records, const JsonValue& request);
 JsonValue FindClubsBucket(Records& records, const JsonValue& request, const std::string& club);
 

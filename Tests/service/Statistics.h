@@ -23,7 +23,7 @@ public:
     // Opens a session ("/session"), or stores the events that a game sends: {"events": […]}
     JsonObject Answer(const std::string& path, const std::string& content);
     void Write(const JsonArray& records);
-    // Elsewhere, a player's country is found by the address. Here it is the one that this machine is set to: "DE".
+    // The country that this machine is set to, such as "DE". Real services derive it from the player's address.
     static std::string Country();
 
 private:

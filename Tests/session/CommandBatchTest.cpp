@@ -59,7 +59,7 @@ TEST_F(CommandBatchTest, GoesOutWhenItIsFullOrOldOrThePlayerTurnsAway) {
 
 TEST_F(CommandBatchTest, WaitsThroughARound) {
     Add(1);
-    batch->SetDisableAutoFlush(true); // sends what is there first
+    batch->SetDisableAutoFlush(true); // first sends the command that is waiting
     Add(50);
     Pass(5);
     EXPECT_THAT(server->received, ElementsAre("0: 1"));
@@ -89,7 +89,7 @@ TEST_F(CommandBatchTest, SendsInOrder) {
     EXPECT_THAT(server->received, ElementsAre("0: 10", "1: 3", "2: first", "3: 1"));
 }
 
-// When a server comes back, it hears from all players at the same time.
+// There must be few batches: when a server comes back, all players send theirs at the same time.
 TEST_F(CommandBatchTest, CollectsWhileOneIsOnItsWay) {
     const TaskCompletionSource<> answer;
     server->answer = [&] { return answer.GetTask(); };
@@ -188,7 +188,7 @@ TEST_F(CommandBatchTest, TriesImmediatelyWhenThePlayerTurnsAway) {
     EXPECT_EQ(server->received.back(), "1: 1");
 }
 
-// Otherwise the server would refuse all later batches, one by one, because it lacks this one.
+// Once a batch is lost, the server would refuse all later ones.
 TEST_F(CommandBatchTest, SendsNothingAfterAFailure) {
     DeferredClient::Testing::LogWatch log;
     Add(10);

@@ -1,5 +1,5 @@
-// A player without a network plays the real game. The player's own server, on a thread of its own, has to come to the
-// same states.
+// A player without a network plays the real game. The offline server runs on its own thread, and must reach the same
+// states as the client.
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/Kills.h"
 #include "client/fixtures/StateComparison.h"
@@ -135,7 +135,7 @@ TEST(OfflinePlayTest, HasItsOwnCalendarIfTheTestersMakesNoSense) {
     }
 }
 
-// Whatever the player does, and however time passes.
+// The player sends random commands at random times.
 TEST(OfflinePlayTest, ComesToTheServersStatesInALongGame) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     HeadlessClient client(clock);
@@ -211,7 +211,7 @@ TEST(OfflinePlayTest, GoesOnWhereThePlayerEnded) {
     for (const int32_t day : {4, 2, 3}) {
         ManualClock clock(DateTime({2021, 3, day}, DateTimeKind::Utc));
         HeadlessClient client(clock);
-        client.SignInOffline(folder, {{"enable_debug_session", false}}); // as players do
+        client.SignInOffline(folder, {{"enable_debug_session", false}}); // as on players' devices
         EXPECT_EQ(client.sim->Player()->Name(), day == 4 ? "Player 7" : "Ann");
         EXPECT_GE(client.sim->Now().ToDateTime(), end);
         EXPECT_TRUE(client.Do(Name("Ann")));
@@ -220,7 +220,7 @@ TEST(OfflinePlayTest, GoesOnWhereThePlayerEnded) {
     }
 }
 
-// Reports each name that is stored safely, and then does the next.
+// Gives the player one number after another as a name, and reports each number once it is stored safely.
 [[noreturn]] void PlayUntilKilled(const std::string& folder, int report) {
     try {
         SystemClock clock;
@@ -248,8 +248,7 @@ TEST(OfflinePlayTest, LosesNothingThatWasSentWhenItIsKilled) {
         const pid_t player = ::fork();
         if (player == 0) PlayUntilKilled(folder, ends[1]);
         ::close(ends[1]);
-        // The first number says that the player plays, however long the start took. Every other time, another number is
-        // awaited, too.
+        // Waits for the first number, because the start may take long. Every other time, waits for a second one, too.
         int32_t number = 0;
         for (int32_t told = 0; told <= kills % 2; ++told) {
             ASSERT_EQ(::read(ends[0], &number, sizeof number), static_cast<ssize_t>(sizeof number));

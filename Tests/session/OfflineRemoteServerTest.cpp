@@ -54,7 +54,7 @@ TEST_F(OfflineRemoteServerTest, KeepsWhatACallHasDoneOrNothing) {
     EXPECT_EQ(Run(last, [&] { return last.EncodedGameState(); }), "two");
 }
 
-// The documents say what the player has claimed, and much else that can't be had twice.
+// A damaged file is kept, because it records what the player has claimed, and nothing else does.
 TEST_F(OfflineRemoteServerTest, KeepsDocumentsThatItCantRead) {
     OfflineRemoteState{"one", JsonObject{{"A", 1}}}.Save(folder);
     Engine::WriteFileWhole(folder + "/shared_values.json", R"({"A": )");

@@ -31,9 +31,9 @@ TEST(OfflineTimeTest, GoesOnByWhatHasPassed) {
     constexpr int32_t cYear = 365;
     const struct {
         const char* what;
-        int32_t turned, passed; // days
+        int32_t turned, passed; // days by which the device's clock was changed, and days that passed
         bool wasOff;
-        int32_t gone; // in the game
+        int32_t gone; // days that pass in the game
     } evenings[] = {{"as it should be", 0, 1, false, 1},
                     {"set forward", cYear, 1, false, 1},
                     {"and back again", -cYear, 2, false, 2},

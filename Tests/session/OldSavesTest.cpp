@@ -44,8 +44,8 @@ std::string NewPlayer(const std::string& name) {
     return folder;
 }
 
-// Changes the name of a number in these types, as if it had been another one before the update: they get new versions,
-// and so do all types that contain them.
+// Renames an integer member of each of these types, as if it had had another name before the update. The types get new
+// versions, and so do all types that contain them.
 void Update(const std::vector<const Type*>& changed) {
     JsonValue versions = JsonValue::Parse(Testing::GameFiles().LoadStreamingAssetText("serialization.json"));
     for (const Type* type : changed) {
@@ -81,8 +81,8 @@ TEST(OldSavesTest, DISABLED_AreReadAfterTheUpdate) {
     });
 }
 
-// This is a real player (Tests/session/players). Everything is stored under the names that classes and their members
-// had in an older build, which gave players diamonds while they stayed away.
+// The saved data of a real player (Tests/session/players), from an older build in which classes and members had other
+// names. That build also gave players diamonds for the time that they were away.
 TEST(OldSavesTest, KeepWhatPlayersHaveAndAddNothing) {
     const std::string folder = testing::TempDir() + "old_saves";
     const auto diamondsOn = [&](const CalendarTime& day) {
@@ -100,7 +100,7 @@ TEST(OldSavesTest, KeepWhatPlayersHaveAndAddNothing) {
     EXPECT_EQ(diamondsOn({2027, 1, 6}), 22);
 }
 
-// The older game puts them aside, and starts over.
+// If the older game can't read a save, it moves the file away and starts over.
 TEST(OldSavesTest, ThatAnOlderGameCannotReadComeBackWithTheNewerOne) {
     const std::string begunAnew = ReadTextFile(NewPlayer("Bo") + cState), folder = NewPlayer("Ann");
     std::filesystem::rename(folder + cState, folder + "/offline_files/unreadable_game_state_1.txt");

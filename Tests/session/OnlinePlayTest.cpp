@@ -28,7 +28,7 @@ struct OnlinePlayTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)}; // time stands still on both sides between commands
     GameService service{clock};
     HeadlessClient client{clock, true};
-    bool isToReport = false; // the player's state, if the server has another
+    bool isToReport = false; // whether to send the player's state if the server refuses commands
 
     OnlinePlayTest() { SignIn(); }
 
@@ -78,14 +78,14 @@ TEST_F(OnlinePlayTest, BeginsWithTheServersClockHoweverSlowTheLineIs) {
 
 TEST_F(OnlinePlayTest, BeginsWithTheServersClockAfterANap) {
     constexpr TimeSpan cNap = TimeSpan::FromHours(1);
-    service.StrangersPage = std::to_string((clock.UtcNow() + cNap).Ticks()); // the server is only asked after the nap
+    service.StrangersPage = std::to_string((clock.UtcNow() + cNap).Ticks()); // the request only arrives after the nap
     service.Strangers = 1;
     DelayNextAnswer(cNap);
     client.Await(NewSession(service));
     EXPECT_EQ(JsonValue::Parse(service.Sessions().back())["offset"], 0);
 }
 
-// A network that wants the player to log in, or a gateway whose server is away.
+// The answers come from a network that wants the player to log in, or from a gateway whose server is down.
 TEST_F(OnlinePlayTest, TakesNobodyElsesWordForTheServers) {
     client.eachFrame = [&] { clock.Advance(TimeSpan::FromSeconds(1)); };
     for (const auto& [code, page] : {std::pair(200, "<html>We are back at noon</html>"), std::pair(200, "\"busy\""),
@@ -98,7 +98,7 @@ TEST_F(OnlinePlayTest, TakesNobodyElsesWordForTheServers) {
         service.Strangers = 1;
         EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
     }
-    const auto received = service.Received(); // each batch once, however many there were
+    const auto received = service.Received(); // each batch arrives once, but how many there are varies
     EXPECT_GE(received.size(), 4u);
     for (size_t number = 0; number < received.size(); ++number)
         EXPECT_THAT(received[number], testing::EndsWith(" " + std::to_string(number)));
@@ -170,7 +170,7 @@ TEST_F(OnlinePlayTest, SendsNothingMoreAfterThreeAttemptsInVain) {
     service.HangUps = 0;
     HeadlessClient again(clock, true);
     again.Play(again.Await(NewSession(service)));
-    EXPECT_TRUE(again.sim->Player()->Portrait().BadgeSet); // the server has applied this command
+    EXPECT_TRUE(again.sim->Player()->Portrait().BadgeSet); // the server applied it, though its answers were lost
 }
 
 TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
@@ -179,7 +179,7 @@ TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
     client.Do(New<EnableDailyRewardsCmd>());
     client.Do(New<ClaimDailyRewardCmd>());
     Flush();
-    service.SetState(gift); // without the chips
+    service.SetState(gift); // the state before the reward was claimed
     client.TurnBadge();
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     while (!sent.HasEnded()) client.Frame();
@@ -199,14 +199,15 @@ TEST_F(OnlinePlayTest, KnowsWhyTheServerIsDoneWithIt) {
     EXPECT_THAT(service.Received()[1], StartsWith("/debug/log qzid=7&build=test&message=out of sync&state="));
 }
 
-// A request of a login that failed in the end may still repeat when the player tries again.
+// After a failed login, requests of the first session may still be repeated while the player tries again. The server
+// refuses them, because the new session has replaced the first.
 TEST_F(OnlinePlayTest, IsNotPlayedElsewhereWhenItBeginsAnew) {
     const DeferredClient::Testing::LogWatch log;
     client.Await(NewSession(service));
     service.Answers = {{"/game/fetch", {{"error", "SessionReplaced"}}}};
     EXPECT_THROW(client.Await(client.game.SharedValues->FetchDocument(New<GuildFetchRequest>(),
                                                                       FetchOption::RetrieveValuesOnly)),
-                 FetchedValueNotInResponseException); // and nothing that the player is told
+                 FetchedValueNotInResponseException); // the player isn't told that the session was replaced
 }
 
 TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
@@ -226,7 +227,7 @@ TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
     EXPECT_THAT(events, ElementsAre());
 }
 
-// The service may leave out the next document instead of sending null.
+// If there is no further reward, the service may leave out the document instead of sending null.
 TEST_F(OnlinePlayTest, KeepsARewardForOneCommand) {
     const auto reward = [this] {
         return SessionData::Load(*client.game.Shared.Store, MetaSharedKeys::ClaimZidorPassMileStone.PersistenceID());
@@ -250,7 +251,7 @@ TEST_F(OnlinePlayTest, AsksForOtherPlayersAndClubs) {
     const Ref<IMetaServerSession> session = client.game.Sessions->Session();
 
     client.eachFrame = [&] { clock.Advance(TimeSpan::FromMilliseconds(16)); };
-    service.HangUps = 1; // this costs a second
+    service.HangUps = 1; // the first request is repeated, which takes time
     const auto players = client.Await(session->RequestSocialPlayers({5, -3, 7}));
     ASSERT_EQ(players.size(), 2);
     EXPECT_EQ(players[0]->Name, "Bo");

@@ -116,7 +116,7 @@ TEST(QzNetworkingTest, KnowsWhenTheNetworkIsToBlame) {
     };
     EXPECT_TRUE(isWithoutAnswer(0));
     EXPECT_TRUE(isWithoutAnswer(200)); // the answer was cut off
-    EXPECT_TRUE(isWithoutAnswer(502)); // only a gateway is there
+    EXPECT_TRUE(isWithoutAnswer(502)); // the gateway doesn't reach the server
     EXPECT_FALSE(isWithoutAnswer(500));
     EXPECT_FALSE(isWithoutAnswer(404));
 }

@@ -44,7 +44,7 @@ TEST_F(ScoreboardsTest, AskTheServerOnlyForWhatTheyLack) {
     ask({"chips", 3});
     boards->InvalidateCachedScoreboard("chips");
     ask({"chips", 2});
-    ask({"chips"}); // all of them
+    ask({"chips"}); // without a limit: all entries
     ask({"chips", 50});
     EXPECT_THAT(server->received, ElementsAre("chips 10", "chips 5", "chips 20", "chips 3", "chips 2", "chips -1"));
     EXPECT_THROW(ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [{"id": "a", "rank": 1}]})")),

@@ -12,7 +12,7 @@ TEST(Identities, DocumentsAndTheirChildrenAreNumberedByName) {
     EXPECT_EQ(child.ID(), root.ID() | 0x40000003);
     EXPECT_EQ(PersistenceID::GetFlags(named.ID()), PersistenceID::Flags::ChildNamed);
     EXPECT_EQ(named.Name(), "meta_sim/shop");
-    EXPECT_EQ(named.MakeChild(3), child); // the parent is always the document
+    EXPECT_EQ(named.MakeChild(3), child); // a child's child is a child of the document
     EXPECT_TRUE(root.IsRootID() && !child.IsRootID() && !named.IsRootID());
 
     EXPECT_EQ(child.ToString(), std::to_string(child.ID()) + "(meta_sim)[3]");

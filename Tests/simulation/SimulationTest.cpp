@@ -48,7 +48,7 @@ TEST(Simulation, TimersMayScheduleAndRemoveOthers) {
         if (due.DueTime == Frame(4)) // this moment has passed
             sim->ScheduleTimer(Frame(12), b);
         else if (due.TimerID == 0)
-            EXPECT_EQ(sim->ScheduleTimer(Frame(10), a).TimerID, 1); // another one, not the same again
+            EXPECT_EQ(sim->ScheduleTimer(Frame(10), a).TimerID, 1); // a new timer, despite its equal time and object
         else
             sim->ScheduleTimer(Frame(4), a);
     };
@@ -183,7 +183,7 @@ TEST(Simulation, FindsObjectsByNumberAndClass) {
     sim->things.clear();
     thing = {};
     EXPECT_FALSE(sim->GetSimInstance<Thing>(id));
-    EXPECT_THAT(sim->SimInstances(), ElementsAre(Ref<ISimInstance>())); // keeps its number until it is cleaned up
+    EXPECT_THAT(sim->SimInstances(), ElementsAre(Ref<ISimInstance>())); // null stays in its place until the cleanup
     sim->CleanUpDeadInstances();
     EXPECT_THAT(sim->SimInstances(), IsEmpty());
 }

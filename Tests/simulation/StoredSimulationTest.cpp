@@ -17,7 +17,7 @@ Ref<FrameSim> Load(const std::string& stored, const TypeHooks& hooks = {}) {
     cache->GetHandler(TypeOf<FrameSim>()).hooks = hooks;
     cache->GetHandler(TypeOf<FrameSim>()).hooks.create = [](const Type&) -> Ref<Object> {
         auto stopwatch = New<AccumulatedElapsedTimeProvider>();
-        stopwatch->AddSimTime(TimeSpan{77}); // others use it, too
+        stopwatch->AddSimTime(TimeSpan{77}); // other simulations have used it before
         return New<FrameSim>(stopwatch);
     };
     return SerializationUtil::DeserializeFromBase64<Ref<FrameSim>>(stored, cache, true);
@@ -57,7 +57,7 @@ TEST(StoredSimulation, GoesOnLikeOneThatStayedInMemory) {
         ASSERT_EQ(loaded->GetStateHash(), inMemory->GetStateHash()) << until;
         stored = Store(loaded);
     }
-    // The stopwatches differ, and nothing else in the stored data does.
+    // The stored data differs only in the stopwatches, so both simulations are loaded with new ones.
     EXPECT_EQ(Store(Load(Store(inMemory))), Store(Load(stored)));
     EXPECT_GT(inMemory->SimInstances().size(), 3);
     TakeLog();

@@ -47,7 +47,7 @@ TEST(EventSystemTest, ChangesOnTheWayCountFromTheNextEventOn) {
     };
     events->DispatchEvent("E", 1);
     EXPECT_EQ(a->heard + " " + b->heard + " " + c->heard, "12 1 2");
-    c = nullptr; // what it has registered is gone, too
+    c = nullptr; // its handlers are unregistered, too
     events->DispatchEvent("E", 3);
     EXPECT_EQ(a->heard, "123");
 }

@@ -210,7 +210,7 @@ TEST_F(GameTest, ATransitionCoversTheChangeOfStages) {
     EXPECT_FALSE(stage.Game().Service<StrategyController>().Find("T"));
 }
 
-// A second tap on what has changed the stage, another change, or a request without an answer.
+// The change is disturbed by the same change (a second tap), by another change, or by a request that fails.
 TEST_F(GameTest, AChangeOfStagesMayBeDisturbedAtAnyMoment) {
     SlotStage stage(R"({
         "Stages": {"Entry": {"States": {"InitState": {}}},
@@ -282,7 +282,7 @@ TEST_F(GameTest, AStartEndsAlsoWhenTheMachineCannotBegin) {
     };
     const std::tuple<std::string, double, const char*> cFaults[] = {
         {"{}", 0.2, "test can't be loaded"},
-        {R"({"GameData": {}, "Stages": {"Entry": {}}})", 0.2, "test can't be loaded"}, // there is no answer
+        {R"({"GameData": {}, "Stages": {"Entry": {}}})", 0.2, "test can't be loaded"}, // the host sends no state
         {R"({"Stages": {"Entri": {}}})", 6, "test has no stage Entry"},
         {R"({"Stages": {"Entry": {"States": {"InitState": {}}}}})", 6, "nothing has sent INIT_COMPLETE"},
         {with("A Fail"), 6, "[A Fail] has failed: as the test wants\nA.Lamp: No object has the tag Lammp yet."},

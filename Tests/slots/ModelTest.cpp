@@ -62,7 +62,7 @@ TEST_F(ModelTest, ReadsEachReplyIntoItsModels) {
     EXPECT_EQ(ChipsOf("Inner"), 3);
     EXPECT_EQ(ChipsOf("BriefModelStrategy"), 20);
     EXPECT_EQ(models.Get<WinModelStrategy>("Inner")->Rows, (std::vector<std::vector<int32_t>>{{1, 2}, {3}}));
-    EXPECT_EQ(models.Get<WinModelStrategy>()->Chips, 6); // follows from the inner one
+    EXPECT_EQ(models.Get<WinModelStrategy>()->Chips, 6); // twice the inner model's 3
 
     Receive(R"({"P": {"V": {"Chips": 4}}})");
     EXPECT_EQ(ChipsOf("Inner"), 4);

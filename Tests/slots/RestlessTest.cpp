@@ -26,7 +26,7 @@ int32_t NumberFrom(const char* variable, int32_t otherwise) {
 struct Machine {
     const char* name;
     std::shared_ptr<SlotStage> (*open)();
-    Dictionary<std::string, Words> replies; // by request. The first reply leads to nothing more
+    Dictionary<std::string, Words> replies; // by request; the first reply never starts a bonus
 };
 
 template<class T> std::shared_ptr<SlotStage> Open() { return std::make_shared<T>(); }
@@ -85,7 +85,7 @@ std::vector<Machine> AllMachines() {
 // Each step is the random seed for one action, so that any step can be left out.
 using Course = std::vector<int32_t>;
 
-// What the log may say: answers have been lost, and the tests' host has few pictures and sounds.
+// Lines that the log may contain, because answers get lost and the tests' host has few pictures and sounds.
 constexpr const char* cExpected[] = {"Last Event Failed", "lastEventDidFail", "Unable to load"};
 
 class Visit {
@@ -103,7 +103,7 @@ public:
                 Fail("the log says: " + std::string(line));
         SetUnseenFailureHandler({});
     }
-    std::string Story, Faults; // a line each
+    std::string Story, Faults; // one line for each action, and for each fault
 
 private:
     void Tell(const std::string& deed) { Story += "  " + deed + "\n"; }
@@ -210,7 +210,7 @@ private:
     const Machine& _machine;
     const std::shared_ptr<SlotStage> _stage;
     int64_t _balance = 0;
-    size_t _heard = 0;  // requests that were heard
+    size_t _heard = 0;  // requests that Play() has already looked at
     int32_t _spins = 0; // spins that have followed a press: free ones don't count
     bool _hasPressedSpin = false, _wantsSpin = false, _wantsAutoSpins = false;
 };

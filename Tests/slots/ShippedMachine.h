@@ -5,8 +5,8 @@
 //     fruit.Spin();
 //     fruit.Play(6);
 //
-// `reels` has the numbers of the symbols on each reel, from top to bottom. A Fault is a piece of the machine's
-// configurations, and what replaces it.
+// `reels` has the numbers of the symbols on each reel, from top to bottom. `fault` is a text in the machine's
+// configurations, and a wrong text that replaces it.
 #include "engine/assets/Assets.h"
 #include "engine/device/Files.h"
 #include "slots/SlotStage.h"

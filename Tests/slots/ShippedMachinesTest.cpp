@@ -122,7 +122,7 @@ TEST(ShippedMachinesTest, PotsShineWhenTheyWinTheJackpot) {
                                {"Level": 1, "WinAmount": 10000, "SymbolTriggerValue": 5}]}])");
     machine.Spin();
     machine.Play(6.5);
-    // Its sparks depend on every frame.
+    // The sparkles of the spin button depend on every frame so far, so the picture leaves them out.
     machine.Player().Find("Panel/GameRoot/StrategyNode/SpinButton/Sparkles").SetActive(false);
     EXPECT_TRUE(LooksLike(InProject("Tests/pictures/slot-fruit-jackpot.png"), machine.Picture()));
     machine.Play(6);

@@ -144,7 +144,7 @@ SlotStage::SlotStage(const std::string& configuration, const std::function<void(
 
 RoutineId SlotStage::Start() {
     Api.Initialize();
-    Game().Random = LCGRandom(1); // pictures of the same machine are alike
+    Game().Random = LCGRandom(1); // each run gives the same pictures
     Game().Stored = New<Preferences>(Folder.path + "preferences.json", clock, world.MainThread);
     return world.Routines.Start(Api.StartGame("test", Host));
 }

@@ -3,16 +3,16 @@
 // own.
 //
 //     SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {…}, "States": {"InitState": {…}}}}})");
-//     stage.Host->Replies["spin"] = R"({"TotalPayout": 500})";          // for requests whose path ends like this
+//     stage.Host->Replies["spin"] = R"({"TotalPayout": 500})";          // for requests whose path ends with "spin"
 //     stage.Play(0.5);                                                  // seconds, in frames of 10 ms
 //     EXPECT_EQ(stage.Game().CurrentState, "Spin");
 //     EXPECT_EQ(stage.Get<ReelLamp>("Lamp1").…, …);
 //     stage.Call("Lamp1 Blink 5");
-//     stage.Player().Tap("Panel/GameRoot/StrategyNode/SpinButton");     // or a picture of what the player sees
-//     WritePng("/tmp/seen.png", stage.Player().Picture());
+//     stage.Player().Tap("Panel/GameRoot/StrategyNode/SpinButton");
+//     WritePng("/tmp/seen.png", stage.Player().Picture());              // what the player sees
 //
-// The machine is called "test". Without "GameData" it asks the host for no state. What the test doesn't give the host
-// comes from the game's own files.
+// The machine is called "test". If its configuration has no "GameData", it doesn't request its state. Files that the
+// test doesn't provide are taken from the game.
 #include "engine/TestWorld.h"
 #include "engine/animation/AnimationFiles.h"
 #include "engine/animation/Clip.h"
@@ -27,17 +27,17 @@ class TestHost final : public Object, public IGameApiContract {
 public:
     TestHost(World& world, Engine::Templates& shipped) : _world(world), _shipped(shipped) {}
 
-    Dictionary<std::string, std::string> Files;          // "bundle/path" → text
-    Dictionary<std::string, Ref<SceneObject>> Templates; // the same for objects,
-    Dictionary<std::string, Ref<Picture>> Pictures;      // for pictures,
-    Dictionary<std::string, Ref<Sound>> Sounds;          // for sounds,
-    Dictionary<std::string, Ref<Clip>> Clips;            // and for videos
+    Dictionary<std::string, std::string> Files; // "bundle/path" → text; the next four have the same keys
+    Dictionary<std::string, Ref<SceneObject>> Templates;
+    Dictionary<std::string, Ref<Picture>> Pictures;
+    Dictionary<std::string, Ref<Sound>> Sounds;
+    Dictionary<std::string, Ref<Clip>> Clips; // videos
     Dictionary<std::string, std::string> Replies;
     std::vector<RequestData> Requests;
     double Delay = 0; // seconds before each answer
     int64_t Balance = 1000, Claimed = 0;
     bool IsPaused = false;
-    bool HasNoCover = false, SeesMeters = false; // no cover of its own for the start; wants the debug HUD
+    bool HasNoCover = false, SeesMeters = false; // the host doesn't cover the machine's start; it wants the debug HUD
     int32_t Level = 1;
     Ref<ICheatView> Cheats;                     // null if the program has no panel for them
     std::optional<std::vector<int32_t>> Levels; // the level that each bet needs
@@ -69,7 +69,7 @@ class SlotStage : public Engine::Testing::TestWorld {
 public:
     // `prepare` may give the host more files before the machine begins.
     explicit SlotStage(const std::string& configuration, const std::function<void(SlotStage&)>& prepare = {});
-    ~SlotStage() { Game().Stored = nullptr; } // saves it while the folder still exists
+    ~SlotStage() { Game().Stored = nullptr; } // saves the stored values while the folder still exists
 
     Engine::Testing::TestFolder Folder;
     Engine::Templates Screens;
@@ -77,14 +77,14 @@ public:
     Ref<TestHost> Host;
     GameApi& Api;
 
-    RoutineId Start(); // starts it again; the first start is automatic
+    RoutineId Start(); // starts the machine again; the constructor has started it once
     SlotGame& Game() const { return *Api.Game(); }
     GameViewController& View() const { return *Api.Owner().GetBelow<GameViewController>(); }
     VirtualPlayer& Player(); // the first call adds a screen and fingers
     void Play(double seconds);
     Bitmap Picture() { return Player().Picture(); }
     Ref<SceneObject> Read(const std::string& json);               // reads a template, written as in a file
-    double Call(const std::string& line, double maxSeconds = 10); // runs a sequence; returns how long "wait" would take
+    double Call(const std::string& line, double maxSeconds = 10); // waits for the line's end; returns the seconds
     template<class T> T& Get(const std::string& strategy) const {
         return dynamic_cast<T&>(*View().Strategies().At(strategy));
     }

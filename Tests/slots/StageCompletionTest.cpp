@@ -48,7 +48,7 @@ TEST(StageCompletionTest, StagesMayRunEachOther) {
               (Words{"run B 4", "run A x 2", "run B", "a 1", "b 1", "a 1"}));
 }
 
-// B is completed in the middle of A, whose own sequence has to be completed for that.
+// A uses a sequence of B, which in turn uses a sequence of A that isn't complete yet.
 TEST(StageCompletionTest, NoLineIsLostBetweenStagesThatUseEachOther) {
     const auto stages = Complete(R"({
         "A": {"States": {"S": {"EnterSequence": ["run B x"]}}, "ExternalSequences": {"y": ["run C z", "a 1"]}},

@@ -49,7 +49,7 @@ struct DCCPatcherTest : testing::Test {
         return ProtoDataCompiler({}, types).Compile(base.GetAddedContent());
     }
     ProtoRef<Dish> RefOf(const char* path) const { return root->CreateProtoRef<Dish>(ProtoIDGen::FromPath(path)); }
-    // Everything that there is: paths, prices, and what goes with what.
+    // Lists each dish with its price and that of the dish that goes with it, and then the names in the collection.
     std::string Menu() const {
         std::string menu;
         for (const Ref<ProtoIdentifiable>& proto : root->GetAllProtos())
@@ -67,7 +67,7 @@ struct DCCPatcherTest : testing::Test {
         }
         return configs;
     }
-    // As the client does whenever it finds a new patch.
+    // Replaces the patch, as the client does whenever it finds a new one.
     void Update(DCCPatcher& patcher, const char* version, const HashToConfigs& configs) const {
         patcher.Initialize(parser, root);
         if (patcher.CanRevert().isYes) patcher.RevertAll();
@@ -75,7 +75,8 @@ struct DCCPatcherTest : testing::Test {
     }
 };
 
-// Content that was just compiled, loaded immediately, or left packed until it is needed.
+// Each test runs with content that was just compiled, with completely loaded content, and with content that is only
+// unpacked when it is needed.
 struct PatchedContentTest : DCCPatcherTest, testing::WithParamInterface<std::optional<LoadType>> {
     PatchedContentTest() {
         if (GetParam())

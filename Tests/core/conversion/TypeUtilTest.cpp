@@ -116,14 +116,14 @@ TEST(TypeUtil, FindsConversionOperators) {
     const Type &celsius = TypeOf<Celsius>(), &integer = TypeOf<int32_t>();
     EXPECT_TRUE(TypeUtil::HasConversionFunc(&celsius, &integer));
     EXPECT_FALSE(TypeUtil::HasRegisteredConversionFunc(&celsius, &integer));
-    EXPECT_FALSE(TypeUtil::HasConversionFunc(&celsius, &TypeOf<int64_t>())); // only the operator's exact result type
+    EXPECT_FALSE(TypeUtil::HasConversionFunc(&celsius, &TypeOf<int64_t>())); // the operator returns an int32_t
     EXPECT_FALSE(TypeUtil::HasConversionFunc(nullptr, &integer));
     EXPECT_FALSE(TypeUtil::TryGetImplicitConversionFunc(celsius, integer));
     EXPECT_EQ((TypeUtil::TryGetConversionFunc<Celsius, int32_t>()({21.5})), 21);
     EXPECT_EQ(TypeUtil::TryImplicitConvert<std::string>(Value(Celsius{1})), "1.000000");
     EXPECT_EQ(MessageOf([] { TypeUtil::TryConvert<int32_t>(Value(Celsius{-300})); }), "colder than cold");
 
-    EXPECT_TRUE(TypeUtil::TryGetConversionFunc(celsius, integer, true)); // also keeps it
+    EXPECT_TRUE(TypeUtil::TryGetConversionFunc(celsius, integer, true)); // also registers the conversion
     EXPECT_TRUE(TypeUtil::HasRegisteredConversionFunc(&celsius, &integer));
     EXPECT_FALSE(TypeUtil::TryGetImplicitConversionFunc(celsius, integer));
 }

@@ -63,7 +63,7 @@ TEST(ProgressController, HandsOutTheLoadingScreenWhileThereIsOne) {
 
     Ref<Screen> screen = New<Screen>();
     progress->SetLoadingScreen(screen);
-    progress->ReleaseProgressBarToExternal()(0.5f); // it isn't shown
+    progress->ReleaseProgressBarToExternal()(0.5f); // the loading screen isn't shown yet
     screen->isShown = true;
     progress->ReleaseProgressBarToExternal()(0.25f);
     progress->ReleaseDisplayTextToExternal()();

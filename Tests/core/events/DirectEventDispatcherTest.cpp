@@ -73,7 +73,7 @@ TEST_F(DispatcherTest, ForgetsTheDead) {
     EXPECT_THAT(HearScore(), ElementsAre("late"));
 }
 
-// When a change made by a subscriber takes effect depends on its kind and on whom the dispatcher is serving.
+// DirectEventDispatcher.h explains which changes take effect during a dispatch, and which ones after it.
 TEST_F(DispatcherTest, AppliesChangesImmediatelyOrWhenAllIsDelivered) {
     const Ref<Ear> all = MakeEar("all"), global = MakeEar("global"), other = MakeEar("other");
     dispatcher->SubscribeAll(all);
@@ -152,7 +152,7 @@ TEST_F(DispatcherTest, EndsTheDispatchWhenEverybodyIsRemoved) {
     auto group = PublishGlobalEventGroup(dispatcher, Named{});
     for (const auto& ear : {a, b}) dispatcher->SubscribeAll(ear), dispatcher->SubscribeGlobal(scored, ear);
     a->onNext = [&](auto&) {
-        dispatcher->SubscribeAll(b); // queued, and gone with the rest
+        dispatcher->SubscribeAll(b); // queued, and then dropped by RemoveAllSubscriptions
         dispatcher->RemoveAllSubscriptions();
         dispatcher->SubscribeAll(later);
     };

@@ -60,12 +60,12 @@ TEST_F(EventDomainTest, SectionsHaveADispatcherOfTheirOwn) {
     }
     EXPECT_EQ(domain->Dispatcher(), outside);
     EXPECT_EQ(Heard(), 1);
-    PublishGlobal(given, Scored{1}); // keeps its subscriptions
+    PublishGlobal(given, Scored{1}); // the dispatcher keeps its subscriptions after the section
     EXPECT_EQ(heard, 2);
 
     auto section = domain->StartQuarantinedSection();
     Listen();
-    subscriber.UnsubscribeGlobal(domain); // on every level
+    subscriber.UnsubscribeGlobal(domain); // in the section and outside of it
     EXPECT_EQ(Heard(), 0);
     section.Dispose();
     EXPECT_EQ(Heard(), 0);

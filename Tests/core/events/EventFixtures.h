@@ -39,7 +39,7 @@ public:
     Log& log;
     std::string name;
     int64_t order;
-    std::function<void(const Ref<Event>&)> onNext; // done once
+    std::function<void(const Ref<Event>&)> onNext; // called for the next event only
 };
 
 } // namespace Qz::Core::Testing

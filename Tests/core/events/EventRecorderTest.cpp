@@ -5,7 +5,7 @@
 namespace Qz::Core::Testing {
 namespace {
 
-// "1(2 3(4)) 5": the points of events, each with those of its children.
+// Returns the points of each event, followed by those of its children in brackets: "1(2 3(4)) 5".
 std::string Shape(std::span<const Ref<Event>> events) {
     std::string text;
     for (const Ref<Event>& event : events) {

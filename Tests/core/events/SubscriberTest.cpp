@@ -157,7 +157,7 @@ TEST_F(SubscriberTest, HandlersMayChangeWhatIsRunning) {
     EXPECT_THAT(run([&] {
                     subscriber.Unsubscribe(player);
                     subscriber.Subscribe(player, Says("new"));
-                    Publish(player, Scored{2}); // a call within the call, on a list of its own
+                    Publish(player, Scored{2}); // this nested call has its own list of handlers
                 }),
                 ElementsAre("second", "global", "first", "global", "then", "new", "global"));
     EXPECT_THROW(run([&] { throw FormatException(); }), FormatException);
@@ -170,7 +170,7 @@ TEST_F(SubscriberTest, AnOwnerMayGoInTheMiddle) {
     owner->subscriber.SubscribeGlobal(dispatcher, [&self = *owner](const Scored&) { self.log.push_back("late"); });
     owner->subscriber.SubscribeGlobal(dispatcher, {owner, [&](Hud& self, const Scored&) {
                                                        owner = nullptr;
-                                                       self.log.push_back("last"); // it lives through the call
+                                                       self.log.push_back("last"); // the call keeps `self` alive
                                                    }});
     subscriber.SubscribeGlobal(dispatcher, Says("next"));
     EXPECT_THAT(HearScore(), ElementsAre("last", "next"));

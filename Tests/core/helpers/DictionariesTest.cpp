@@ -23,7 +23,7 @@ TEST(Dictionaries, CreateWhatIsMissingOnce) {
     Counters lengths;
     int32_t calls = 0;
     const auto make = [&] {
-        for (int32_t i = 0; i < 100; ++i) lengths[std::to_string(i)] = i; // moves everything
+        for (int32_t i = 0; i < 100; ++i) lengths[std::to_string(i)] = i; // growing moves the dictionary's elements
         return ++calls;
     };
     EXPECT_EQ(GetOrCreate(lengths, "new", make), 1);

@@ -54,7 +54,7 @@ TEST(ContainerTest, GivesWhatConstructorsAndFieldsNeed) {
     container->AddInstance<IBell>(bell);
     container->AddSingle<Tower>([](Container& c) { return New<Tower>(c.Resolve<IBell>(), 7, "Old"); });
     const Ref<Tower> old = container->Resolve<Tower>();
-    EXPECT_EQ(old->_self.Lock(), old); // a circle among services
+    EXPECT_EQ(old->_self.Lock(), old); // a service may refer to itself
     EXPECT_EQ(old->_container.Lock(), container);
 
     const Ref<Tower> made = container->Create<Tower>(40);

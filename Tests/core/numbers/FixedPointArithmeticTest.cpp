@@ -53,7 +53,7 @@ TEST(FixedPointArithmetic, TruncatesTowardZero) {
 TEST(FixedPointArithmetic, MixesWithIntegers) {
     EXPECT_EQ(N(2.5) + 1, N(3.5));
     EXPECT_EQ(1 - N(2.5), N(-1.5));
-    EXPECT_EQ(Raw(3) * 4294967296, Raw(3 * 4294967296)); // a factor isn't held to the range of numbers
+    EXPECT_EQ(Raw(3) * 4294967296, Raw(3 * 4294967296)); // the factor may exceed the range of fixed-point numbers
     EXPECT_EQ(Raw(-7) / 2, Raw(-3));
     EXPECT_EQ(10 / N(4), N(2.5));
     EXPECT_EQ(N(-5.5) % 2, N(-1.5));

@@ -46,7 +46,7 @@ TEST(FixedPointNumber, ComesFromFractionsRoundedAwayFromZero) {
         EXPECT_EQ(N::Create(c.number).Raw(), c.raw) << c.number;
         EXPECT_EQ(N::Create(Decimal(c.number)).Raw(), c.raw) << c.number;
     }
-    EXPECT_EQ(N::Create(0.1f).Raw(), 107374184); // a float has fewer digits to offer
+    EXPECT_EQ(N::Create(0.1f).Raw(), 107374184); // a float is less precise than a double
 }
 
 TEST(FixedPointNumber, RefusesFractionsOutOfRange) {

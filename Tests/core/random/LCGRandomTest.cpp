@@ -30,7 +30,7 @@ TEST(LCGRandom, DrawsUpToItsLimits) {
         int32_t from5To5, from0To1, from1To6;
         float single;
         double real;
-        int64_t fraction, between; // raw: between 3 and 10
+        int64_t fraction, between; // raw values; `between` is drawn from 3 to 10
     } cases[] = {
         {0, 5, 0, 1, 0, 0, 0, 3},
         {0x7FFFFFFFFFFFFFFF, 5, 1, 6, 1, 1, 0x3FFFFFFF, 3},
@@ -52,7 +52,7 @@ TEST(LCGRandom, DrawsUpToItsLimits) {
 
     Ref<LCGRandom> random = New<LCGRandom>(0);
     EXPECT_EQ(random->Range(FixedPointNumber::One, FixedPointNumber::One), FixedPointNumber::One);
-    EXPECT_EQ(random->CurrentSeed(), 12820163); // a step anyway
+    EXPECT_EQ(random->CurrentSeed(), 12820163); // the generator still makes a step
 }
 
 TEST(LCGRandom, MakesSeeds) {
@@ -60,7 +60,7 @@ TEST(LCGRandom, MakesSeeds) {
     EXPECT_EQ(LCGRandom::CreateSeed(-5), 21474836479);
     EXPECT_EQ(LCGRandom::CreateSeed(21474836479), -4294967292);
 
-    // Players who try their luck in the same moment can get anything, whatever the game draws first.
+    // Seeds that are made at the same moment must lead to all results, whichever function draws first.
     std::map<int32_t, int32_t> byRange, byShare;
     for (int32_t player = 0; player < 2000; ++player) {
         ++byRange[LCGRandom(LCGRandom::NewSeed()).Range(0, 9)];

@@ -96,9 +96,9 @@ TEST(TypeHelpers, TellWhatConvertsByItselfAndWhatWhenAsked) {
         {TypeOf<uint64_t>(), TypeOf<float>(), true, true},      {TypeOf<double>(), TypeOf<float>(), false, true},
         {TypeOf<bool>(), TypeOf<int32_t>(), false, true},       {TypeOf<Fruit>(), TypeOf<Goods>(), true, true},
         {TypeOf<Goods>(), TypeOf<Fruit>(), false, false},       {TypeOf<int32_t>(), TypeOf<Object>(), true, true},
-        {TypeOf<int32_t>(), TypeOf<Coins>(), true, true},       // declared by the result
-        {TypeOf<Goods>(), TypeOf<Coins>(), true, true},         // by the source
-        {TypeOf<Goods>(), TypeOf<double>(), true, true},        // beside the other one
+        {TypeOf<int32_t>(), TypeOf<Coins>(), true, true},       // the conversion is declared by Coins
+        {TypeOf<Goods>(), TypeOf<Coins>(), true, true},         // declared by Goods
+        {TypeOf<Goods>(), TypeOf<double>(), true, true},        // the other conversion that Goods declares
         {TypeOf<Coins>(), TypeOf<std::string>(), false, true},  //
         {TypeOf<std::string>(), TypeOf<Coins>(), false, false}, //
     };
@@ -132,7 +132,7 @@ TEST(Methods, AreFoundByArgumentsAndConvertThem) {
     EXPECT_EQ(FindConcreteMethod(TypeOf<Market>(), "Mix", numbers).method, mix);
     EXPECT_EQ(FindMethod(TypeOf<Market>(), "Split", {numbers, 1}), nullptr); // takes it by reference
 
-    // An operator of the parameter's type, one of the argument's own, and a wider number.
+    // Arguments are converted by an operator of the parameter's type or of their own type, or to a wider number.
     Value market = New<Market>();
     const Method* pay = TypeOf<Market>().FindMethod("Pay");
     EXPECT_EQ(InvokeWith(*pay, market, 5), Value("5"));
@@ -158,8 +158,8 @@ TEST(GenericMethods, LearnTheirTypesFromTheArguments) {
         {"First", {&TypeOf<Fruit>()}, nullptr},
         {"Find", {&list, &TypeOf<int32_t>()}, &TypeOf<int32_t>()},
         {"Find", {&list, &TypeOf<std::string>()}, nullptr},
-        {"Order", {&TypeOf<Fruit>(), &TypeOf<int32_t>()}, &TypeOf<bool>()},    // as it is
-        {"Order", {&TypeOf<Fruit>(), &TypeOf<int16_t>()}, &TypeOf<int32_t>()}, // the first that can convert it
+        {"Order", {&TypeOf<Fruit>(), &TypeOf<int32_t>()}, &TypeOf<bool>()},    // exact match
+        {"Order", {&TypeOf<Fruit>(), &TypeOf<int16_t>()}, &TypeOf<int32_t>()}, // first overload that converts int16_t
         {"Pay", {&TypeOf<Coins>(), &TypeOf<int64_t>()}, nullptr},              // not generic
     };
     for (const Case& c : cases)
@@ -169,5 +169,5 @@ TEST(GenericMethods, LearnTheirTypesFromTheArguments) {
     const Type& market = TypeOf<Market>();
     EXPECT_EQ(GetExtensionsMethod(TypeOf<FruitShelf>(), market, "First").result, &TypeOf<Fruit>());
     EXPECT_EQ(GetExtensionsMethod(TypeOf<Fruit>(), market, "Weigh").result, &TypeOf<int32_t>());
-    EXPECT_EQ(GetExtensionsMethod(TypeOf<FruitShelf>(), market, "Second").method, nullptr); // not marked
+    EXPECT_EQ(GetExtensionsMethod(TypeOf<FruitShelf>(), market, "Second").method, nullptr); // no ExtensionMethod
 }

@@ -45,7 +45,7 @@ TEST(AccumulatedValue, GivesBackWhatATokenCovers) {
     sum->Accumulate(5, token);
     sum->Accumulate(1);
     sum->Accumulate(6, token);
-    New<IAccumulated>()->Accumulate(3, token); // gone by the time of the call
+    New<IAccumulated>()->Accumulate(3, token); // destroyed before the token is invoked
     const auto listener = Listen(sum);
     token->Invoke();
     token->Invoke();

@@ -16,7 +16,7 @@ TEST(ModifiedStat, ReportsWhatChangesBetweenItsBounds) {
         return listener->TakeReports();
     };
     EXPECT_EQ(stat->Current(), 10);
-    EXPECT_EQ(change(3), 0); // 15
+    EXPECT_EQ(change(3), 0); // the raw value is 15, still above the maximum
     EXPECT_EQ(change(-6), 1);
     EXPECT_EQ(listener->seen, 9);
     EXPECT_EQ(change(-20), 1);

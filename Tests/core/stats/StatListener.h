@@ -1,5 +1,5 @@
 #pragma once
-// Counts the reports of a stat value, and keeps what its number was at the last one.
+// Counts how often a stat value reports a change, and keeps the number that it had at the last report.
 #include "core/stats/StatValue.h"
 
 namespace Qz::Core::Math {

@@ -55,7 +55,7 @@ TEST_F(WeakEventTest, CallsListenersThatStillExist) {
 TEST_F(WeakEventTest, MayChangeWhileItIsInvoked) {
     Ref<WeakToken> token = New<WeakToken>();
     event.Add(WeakAction<int>::Unsafe([&](int) {
-                  token->Invoke(); // removes this one and the next
+                  token->Invoke(); // removes this handler and the next
                   event.Add({bob, &Listener::Hear});
               }),
               token);
@@ -136,7 +136,7 @@ TEST(WeakToken, UndoesOnceAndInOrder) {
     token->Add(deadChild);
     deadChild = nullptr;
     token->Add({ann, &Listener::Undo});
-    child->Add(token); // in a circle
+    child->Add(token); // the tokens contain each other
     token->Invoke();
     token->Invoke();
     child->Invoke();
@@ -174,7 +174,7 @@ TEST(WeakRefCollection, DropsTheDead) {
     all[1] = nullptr;
     EXPECT_EQ(listeners->Count(), 4);
     EXPECT_TRUE(listeners->Contains(all[2]));
-    token->Invoke(); // takes back its own entry, not the other one of the same element
+    token->Invoke(); // removes the entry that was added with it, not the other entry of the same element
     EXPECT_TRUE(listeners->Contains(all[2]));
     EXPECT_EQ(listeners->RemoveAll([&](const auto& each) { return each == all[0] || each == all[2]; }), 2);
     EXPECT_FALSE(listeners->Contains(all[2]));

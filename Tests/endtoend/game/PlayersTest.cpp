@@ -41,7 +41,7 @@ constexpr std::string_view cMoody = R"j({
     "quests_fulfillment": {"moody": {"category": "CasinoAdvancement", "goal": 1,
                                      "progress": "Sim.TotalSessionsPlayed % 4 >= 2 ? 1 : 0"}}})j";
 
-// Another quest counts other things, and there is a party in a new part of the city.
+// The content of cMoody, with other goals for "busy_fingers", and a party that opens a new part of the city.
 constexpr std::string_view cParty = R"j({
     "quest_slot": {"casino_advancement": {"name": "R", "description": "R", "category": "CasinoAdvancement",
                                           "quest_list": "quest_lists.moody"}},
@@ -144,7 +144,7 @@ public:
     std::string seen; // the player's events, and when the harbour was open
 
 private:
-    // Each player's game has its own events, as if it were the only one in this process.
+    // Makes the player's own event dispatcher the current one, as if this were the only game in the process.
     class Turn {
     public:
         explicit Turn(Player& player) : _player(player) { Swap(); }
@@ -168,7 +168,7 @@ private:
         return true;
     }
     void SendAndCompare() {
-        _client->Do(New<SyncQuestAvailabilityCmd>()); // tells the time, too
+        _client->Do(New<SyncQuestAvailabilityCmd>()); // also tells the server the time
         const JsonValue states = Send(_client->TakeBatch())["state_data"];
         const JsonValue& last = *std::prev(states.As<JsonArray>().end());
         ASSERT_EQ(FindDifference(_client->State(), last.As<std::string>()), "") << _id;

@@ -64,7 +64,7 @@ void Worker::SendOut(TimeSpan howLong) {
     _return = Sim()->ScheduleTimer(std::min(Sim()->Now() + howLong, _work.DueTime), RefTo(this));
 }
 
-// A worker can't do both: the timer that goes off first removes the other one.
+// A worker either works or comes back: the timer that goes off first removes the other one.
 void Worker::OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) {
     Sim()->RemoveTimer(dueTimer == _work ? _return : _work);
     if (dueTimer == _work) return Work(target);

@@ -1,13 +1,13 @@
 #pragma once
-// A small game that uses everything that the real ones use. It holds the whole system to its promise: the client plays
-// immediately, in memory; the server repeats it on what it has stored; both come to the same state.
+// A small game for the end-to-end tests, which uses every part of the framework that real games use. The client plays
+// immediately, in memory; the server replays the commands on the state that it has stored.
 //
 //     TownContent.h      what designers write
 //     Town.h             the state of a game, and what happens in it by itself
 //     TownCommands.h     what the player does
 //     TownGame.h         the stored documents and all else that both sides have
-//     TownClient.h       plays
-//     TownServer.h       repeats
+//     TownClient.h       the side that plays
+//     TownServer.h       the side that replays
 //     EndToEndTest.cpp   a game of 500 commands between two processes
 //
 // A town has coins, and workers who earn some. At random, they hire and dismiss helpers, who do the same.
@@ -52,7 +52,7 @@ private:
     void Work(const AdvanceTarget& target);
     void PlanWork();
     void Hire();
-    void Dismiss(); // the helper hired first, along with that one's own helpers
+    void Dismiss(); // dismisses the first helper, together with that worker's own helpers
 
     ProtoRef<ProtoTrade> _trade; // may be missing: a patch can remove a trade
     std::vector<Ref<Worker>> _helpers;
@@ -87,10 +87,10 @@ class Town final : public Simulation {
 public:
     static const SimID cID;
 
-    Town(const IClock& clock, Ref<IProtoResolver> content); // an empty one, also to be filled with a stored one
+    Town(const IClock& clock, Ref<IProtoResolver> content); // creates an empty town: call Settle, or load a stored one
     static void Describe(DescriptionOf<Town>& type);
 
-    void Settle(int64_t seed); // makes it a new town
+    void Settle(int64_t seed); // adds the coins and workers with which a new town begins
     void MoveIn(const ProtoRef<ProtoTrade>& trade);
     void MoveOut(const Ref<Worker>& worker);
 
@@ -107,7 +107,7 @@ private:
     std::string _motto = "Many hands"; // the next build has no motto
 };
 
-// A separate document that refers into the town's: to the workers whom the player's treats made rich.
+// A separate document that refers to objects in the town's document: to the richest worker after each treat.
 class Chronicle final : public Object {
 public:
     static void Describe(DescriptionOf<Chronicle>& type);

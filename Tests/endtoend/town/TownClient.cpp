@@ -16,8 +16,8 @@ void TownClient::Frame() {
     AdvanceTo(game.store->Load<Town>()->NextUpdateTime());
 }
 
-// The server advances from command to command. If it matters that the client stopped on the way, the server has to stop
-// there, too.
+// The server only advances to the times of commands. If what has happened depends on how far the client advanced, a
+// sync command makes the server stop here, too.
 void TownClient::AdvanceTo(SimTime time) {
     const Ref<Town> town = game.store->Load<Town>();
     bool needsSync = false;
@@ -39,7 +39,7 @@ bool TownClient::Execute(const Ref<TownCmd>& command) {
     return true;
 }
 
-// Time has to reach this moment with the old content.
+// First advances to the time of the command with the old content.
 void TownClient::UsePatch(const std::string& json) {
     AdvanceTo(game.store->Load<Town>()->CommandTime());
     PatchContent(_patcher, content, json);

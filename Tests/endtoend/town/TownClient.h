@@ -15,7 +15,7 @@ namespace EndToEnd {
 
 class TownClient {
 public:
-    // With the patch that was last in use, if there was one.
+    // `patch` is the patch that was in use last, if any.
     TownClient(ManualClock& clock, std::span<const uint8_t> compiledContent, const std::string& patch = {});
 
     const Ref<ProtoDataRoot> content;

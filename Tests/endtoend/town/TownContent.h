@@ -1,8 +1,9 @@
 #pragma once
-// What the designers of the game write: trades, prizes, and what a new town has. The sources are in content/.
+// The content classes of the town game (Town.h): trades, prizes, and what a new town has. The sources are in content/.
 //
-// They are compiled once. The client loads the result whole, the server piece by piece as it needs it. Patches are
-// written like the sources; the client has one at a time, the server a version of the content for each.
+// The sources are compiled once. The client loads the whole result at its start; the server loads each object when it
+// is needed. Patches have the format of the sources. The client applies one patch at a time; the server keeps a version
+// of the content for each patch.
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/patches/DCCPatcher.h"
 #include "core/numbers/FixedPointNumber.h"
@@ -20,7 +21,7 @@ class ProtoTrade final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoTrade>& type);
 
-    int32_t Price = 0; // the price of hiring somebody who knows it
+    int32_t Price = 0; // the price of hiring a worker with this trade
     Ref<Express::CompiledExpression<Worker, FixedPointNumber>> Wage;
     ProtoRef<ProtoTrade> Apprentice; // the trade of the helpers; null if there are none
     FixedPointNumber Teaches;        // what each helper adds to the master's skill
@@ -31,9 +32,9 @@ class ProtoPrize final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoPrize>& type);
 
-    int32_t Weight = 0; // how often it is drawn
+    int32_t Weight = 0; // how likely it is, compared with the other prizes
     int32_t Coins = 0;
-    ProtoRef<ProtoTrade> Winner; // somebody of this trade moves in
+    ProtoRef<ProtoTrade> Winner; // the trade of a worker who moves in with the prize; may be null
 };
 
 class ProtoNewTown final : public ProtoObject {
@@ -48,7 +49,7 @@ public:
 const ProtoDataCompiler& ContentCompiler();
 
 Ref<ProtoDataRoot> LoadContent(std::span<const uint8_t> compiled, LoadType loadType);
-// Replaces the last patch of that patcher.
+// Applies the patch `json`. The patcher's previous patch is reverted first.
 void PatchContent(DCC::Shared::DCCPatcher& patcher, const Ref<ProtoDataRoot>& content, const std::string& json);
 std::string NameOfPatch(const std::string& json); // identifies a version of the content for client and server
 

@@ -25,7 +25,7 @@ void RegisterTypes() {
 
 namespace {
 
-// A stored town continues with this side's clock and content.
+// Loads a stored town with the clock and the content of this process.
 class TownArchiver final : public DefaultArchiver<Town> {
 public:
     TownArchiver(const IClock& clock, Ref<IProtoResolver> content) : _clock(clock), _content(std::move(content)) {}

@@ -1,5 +1,5 @@
 #pragma once
-// The parts that both sides have: the content, the player's stored documents, and the command handlers.
+// TownGame is what client and server both have: the content, the player's stored documents, and the command handlers.
 //
 //     TownGame game(clock, LoadContent(compiledContent, LoadType::Deferred));
 //     game.store->SetPersistencyData(state, false);
@@ -16,12 +16,12 @@ void RegisterTypes();
 
 class TownGame {
 public:
-    // The clock must outlive all that comes from here.
+    // `clock` must outlive this object and everything that it loads.
     TownGame(const IClock& clock, Ref<IProtoResolver> content);
 
     const Ref<IProtoResolver> content;
     const Ref<LazyPersistencyStore> store;
-    const Ref<Serialization::TypeHandler::Cache> messages; // reads what is sent, and resolves it with this content
+    const Ref<Serialization::TypeHandler::Cache> messages; // deserializes messages whose references lead to `content`
 
     void SettleNewTown(int64_t seed);
     Ref<ISimCommandHandler> HandlerOf(const ISimCommand& command) const;

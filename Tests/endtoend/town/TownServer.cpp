@@ -53,7 +53,7 @@ void TownServer::Replay(const TimeStampedSimCommand& stamped) {
     town->UpdateTo(stamped.Time());
     ISimCommand& command = *stamped.Command();
     const Ref<ISimCommandHandler> handler = _game.HandlerOf(command);
-    if (!handler->Sim()) return handler->Handle(command); // only brought the time
+    if (!handler->Sim()) return handler->Handle(command); // a SyncSimUpdateCmd only advances the time
     command.ResolveSimInstances(*town);
     RequireEqual("Before", stamped, stamped.StateHashBefore(), town->GetStateHash());
     handler->Handle(command);

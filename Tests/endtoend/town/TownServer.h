@@ -1,6 +1,7 @@
 #pragma once
-// The side that decides. Between a player's batches it knows nothing but the player's state, as a string, and time only
-// passes for it when a command says so. Players may use different versions of the content.
+// TownServer replays the client's commands and checks their results. It keeps no player between two calls: the caller
+// passes the player's state as a string, and gets the next one. Time only passes by the time stamps of the commands.
+// Players may use different versions of the content.
 //
 //     TownServer server(compiledContent);
 //     server.AddPatch(json);

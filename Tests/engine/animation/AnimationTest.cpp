@@ -12,7 +12,7 @@ class AnimationTest : public testing::Test, protected TestWorld {
 protected:
     AnimationTest() { RegisterPieces(); }
 
-    // A root with a Lamp, and a child "Bulb" with another.
+    // Creates a root with a Lamp and the component given as JSON, and a child "Bulb", which has its own Lamp.
     Ref<SceneObject> Make(const std::string& component) {
         folder.Write("Hall.json", R"({"name": "Hall", "components": [{"type": "Lamp"}, )" + component +
                                       R"(], "children": [{"name": "Bulb", "components": [{"type": "Lamp"}]}]})");
@@ -100,7 +100,7 @@ TEST_F(TimelineTest, AJumpCallsOnlyWhatItLandsOn) {
 TEST_F(TimelineTest, BindingsAndMutesCountFromTheNextPlay) {
     SceneObject& other = Add("Other");
     Lamp& lamp = other.Add<Lamp>();
-    player->Bind("Gift", &lamp); // a component stands for its object
+    player->Bind("Gift", &lamp); // binds the track to the lamp's object
     player->Bind("Rise", nullptr);
     player->Play();
     player->Asset()->Tracks[1].isMuted = true;
@@ -146,7 +146,7 @@ TEST_F(AnimationTest, AnAnimatorFollowsItsParameters) {
     Play(0.02);
     EXPECT_EQ(animator.State(), "Glow");
     EXPECT_EQ(lamp._watts, 40);
-    animator.SetTrigger("Highlight_On"); // begins again
+    animator.SetTrigger("Highlight_On"); // starts the clip again
     Frame();
     EXPECT_EQ(lamp._watts, 20);
     Play(0.05);
@@ -184,7 +184,7 @@ TEST_F(AnimationTest, AnAnimatorFadesFromWhatShowsToItsNewState) {
     animator.CrossFade("Glow", 0.5f);
     Play(0.1);
     EXPECT_NEAR(lamp._watts, 50, 1);
-    EXPECT_EQ(lamp._text, "glow"); // what can't be half of both changes at the same time
+    EXPECT_EQ(lamp._text, "glow"); // texts can't be blended: they change at the start of the fade
     Play(0.1);
     EXPECT_EQ(lamp._watts, 100);
     Play(0.25); // the clip has begun again

@@ -23,7 +23,7 @@ TEST(Assets, GiveAPictureImmediatelyOrLater) {
     EXPECT_FALSE(files.TryPicture("nowhere"));
     EXPECT_THROW(files.GetPicture("nowhere"), IOException);
 
-    // A screen asks in each frame for one that is still to be downloaded.
+    // Until a picture is downloaded, a screen asks for it in each frame. Each error is logged only once.
     const auto log = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
     const auto before = std::exchange(Core::QzLogger::DefaultLogger, log);
     std::optional<std::string> content;
@@ -51,7 +51,7 @@ TEST(Pictures, AreDrawnOnceForEachScaleAndComeBackWhenThePagesWereFull) {
     EXPECT_EQ(atlas.TakeUploads().size(), 0u);
 
     const uint64_t owner = Atlas::NewOwner();
-    // No page has room for two of these pictures. Returns how many had to be drawn.
+    // Finds cPages + 1 pictures, each of which needs its own page. Returns how many had to be drawn.
     const auto fillPages = [&] {
         for (uint32_t i = 0; i <= Atlas::cPages; ++i)
             EXPECT_EQ(atlas.Find({owner, i}, [] { return Bitmap(Atlas::cSize / 2, Atlas::cSize / 2); }).page, i);
@@ -62,12 +62,12 @@ TEST(Pictures, AreDrawnOnceForEachScaleAndComeBackWhenThePagesWereFull) {
     EXPECT_EQ(picture->On(atlas, 1).page, 0);
     EXPECT_EQ(atlas.TakeUploads().size(), 1u);
 
-    EXPECT_EQ(fillPages(), Atlas::cPages + 1u); // as a large screen does in each frame
+    EXPECT_EQ(fillPages(), Atlas::cPages + 1u); // the pictures of one frame may need more than cPages pages
     atlas.BeginFrame();
     EXPECT_EQ(fillPages(), 0u);
 }
 
-// JPEG has room for twice as many pixels in a row as we can draw.
+// JPEG allows twice as many pixels in a row as we can draw.
 TEST(Pictures, ThatAreTooWideAreRefused) {
     constexpr uint16_t cWidth = 40000;
     std::string jpeg = "\xff\xd8\xff\xdb";
@@ -75,7 +75,7 @@ TEST(Pictures, ThatAreTooWideAreRefused) {
     add({0, 67, 0});
     jpeg.append(64, 1);                                                          // quantization
     add({0xff, 0xc0, 0, 11, 8, 0, 1, cWidth >> 8, cWidth & 255, 1, 1, 0x11, 0}); // one row, one component
-    for (const int table : {0x00, 0x10}) {                                       // each has only the code 0
+    for (const int table : {0x00, 0x10}) {                                       // Huffman tables with only the code 0
         add({0xff, 0xc4, 0, 20, table, 1});
         jpeg.append(16, 0);
     }

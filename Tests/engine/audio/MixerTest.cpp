@@ -10,7 +10,7 @@
 namespace Qz::Engine {
 namespace {
 
-// A folder of tones, each as loud as can be.
+// A mixer that plays tones of equal loudness. Their files are in a temporary folder.
 class MixerTest : public testing::Test {
 protected:
     MixerTest() {
@@ -43,11 +43,11 @@ protected:
         return audio;
     }
 
-    // How loud it is after some more time.
+    // Lets this time pass, and returns how loud the output is then.
     float Loudness(AudioEvents& audio, double seconds = 0.2) {
         clock.Advance(TimeSpan::FromSeconds(seconds));
         audio.Update(seconds);
-        mixer->Render(0.1); // changes of volume are soft
+        mixer->Render(0.1); // skips the gradual change of the volume
         float loudest = 0;
         for (const float sample : mixer->Render(0.1)) loudest = std::max(loudest, std::abs(sample));
         return loudest;
@@ -100,7 +100,6 @@ TEST_F(MixerTest, TheSameSoundTwiceAtATimeIsNoLouder) {
     EXPECT_NEAR(Loudness(*audio, 0.02), once, once / 10);
 }
 
-// With and without output.
 TEST_F(MixerTest, TheEndIsToldWhenASoundHasReallyEnded) {
     for (const MixerOutput output : {MixerOutput::None, MixerOutput::Samples}) {
         const auto audio = Open(output);
@@ -128,7 +127,6 @@ TEST_F(MixerTest, TheEndIsToldWhenASoundHasReallyEnded) {
     }
 }
 
-// With and without output.
 TEST_F(MixerTest, AVoiceIsPausedAndItsRoundMadeTheLastWhileItPlays) {
     const Ref<Sound> song = files.TrySound("bank/song");
     ASSERT_TRUE(song);
@@ -153,7 +151,7 @@ TEST_F(MixerTest, AVoiceIsPausedAndItsRoundMadeTheLastWhileItPlays) {
         play(3);
         EXPECT_NEAR(voice->Played(), 0.3, 0.03);
         voice->IsPaused = false;
-        voice->IsLooped = false; // by now much of the next rounds has been read
+        voice->IsLooped = false; // takes effect although the next repetitions are already in the buffers
         play(0.6);
         EXPECT_FALSE(voice->HasEnded());
         play(0.15);
@@ -161,7 +159,7 @@ TEST_F(MixerTest, AVoiceIsPausedAndItsRoundMadeTheLastWhileItPlays) {
 
         const Ref<Voice> longer = player->Play(song->File);
         play(0.9);
-        longer->IsLooped = true; // all of it has been read
+        longer->IsLooped = true; // takes effect although the whole song is already in the buffers
         play(1.5);
         EXPECT_FALSE(longer->HasEnded());
         EXPECT_NEAR(longer->Played(), 0.4, 0.03);

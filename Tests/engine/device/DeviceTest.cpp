@@ -22,7 +22,7 @@ TEST(FilesTest, AreWrittenWholeOrNotAtAll) {
     std::filesystem::create_directory(folder.path + "taken");
     EXPECT_THROW(WriteFileWhole(folder.path + "taken", "x"), IOException);
     EXPECT_THROW(WriteFileWhole(path + "/below", "x"), IOException);
-    size_t files = 0; // no draft is left behind
+    size_t files = 0; // only state.bin: no temporary file is left behind
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path)) files += file.is_regular_file();
     EXPECT_EQ(files, 1u);
 }
@@ -32,7 +32,7 @@ TEST(FilesTest, ThatBelongTogetherChangeTogether) {
     const std::string journal = "changes.json";
     const auto texts = [&] { return ReadTextFile(folder.path + "a") + ReadTextFile(folder.path + "b"); };
     WriteFilesTogether(folder.path, {{"a", "old "}, {"b", "old"}});
-    WriteFileWhole(folder.path + "a", "new "); // and then the program was killed
+    WriteFileWhole(folder.path + "a", "new "); // as if the program had been killed before it wrote b
     WriteFileWhole(folder.path + journal, R"({"a": "new ", "b": "new"})");
     for (int32_t starts = 0; starts < 2; ++starts) {
         FinishWriting(folder.path);
@@ -45,7 +45,7 @@ TEST(FilesTest, ThatBelongTogetherChangeTogether) {
     FinishWriting(folder.path);
     EXPECT_EQ(texts(), "newestlast");
     EXPECT_FALSE(FileExists(folder.path + journal));
-    std::filesystem::create_directory(folder.path + "b_"); // where a file is to be
+    std::filesystem::create_directory(folder.path + "b_"); // a folder with the name of the file to write
     WriteFilesTogether(folder.path, {{"a", "next "}, {"b_", "next"}});
     std::filesystem::remove(folder.path + "b_");
     FinishWriting(folder.path);
@@ -56,7 +56,7 @@ TEST(FilesTest, ThatCantBeReadArentTakenForMissing) {
     const TestFolder folder;
     const std::string path = folder.path + "state.json";
     EXPECT_FALSE(ReadIfThere(path));
-    std::filesystem::create_symlink(path, path); // the system can't even say what it is
+    std::filesystem::create_symlink(path, path); // a link to itself can't be read, but isn't missing either
     EXPECT_THROW(ReadIfThere(path), IOException);
     EXPECT_FALSE(ReadObject(path));
     EXPECT_FALSE(ReadIfThere(path)) << "it is set aside, so that no new one replaces it";
@@ -109,7 +109,7 @@ TEST_F(PreferencesTest, AreSavedAtTheEndAndStartAnewWhenBroken) {
 }
 
 TEST_F(PreferencesTest, ReplaceNoFileThatTheyCouldntRead) {
-    const std::string name(240, 'p'); // too long to be set aside
+    const std::string name(240, 'p'); // so long that the broken file can't be renamed
     path = folder.path + name;
     std::filesystem::create_symlink(path, path);
     const Ref<Preferences> preferences = Open();
@@ -117,7 +117,7 @@ TEST_F(PreferencesTest, ReplaceNoFileThatTheyCouldntRead) {
     preferences->SetInt("level", 5);
     EXPECT_FALSE(preferences->Save());
     std::filesystem::remove(path);
-    folder.Write(name, R"({"account": "Ann"})"); // the device is itself again
+    folder.Write(name, R"({"account": "Ann"})"); // the file can be read again
     EXPECT_TRUE(preferences->Save());
     EXPECT_EQ(Open()->GetText("account"), "Ann");
     EXPECT_EQ(Open()->GetInt("level"), 5);

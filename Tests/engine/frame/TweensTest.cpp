@@ -18,7 +18,7 @@ TEST_F(TweensTest, MovesFromWhereItIsAndArrivesInTime) {
     move.ease = Ease::Linear;
     move.delay = 0.05f;
     tweens.Start(move);
-    card.Place.position = {50, 0}; // it hasn't begun
+    card.Place.position = {50, 0}; // the start of the move, which is still delayed
     Play(0.1);
     EXPECT_NEAR(card.Place.position.x, 75, 0.01f);
     EXPECT_TRUE(tweens.HasTweens(card));
@@ -40,7 +40,7 @@ TEST_F(TweensTest, LoopsAndSwings) {
     const TweenId endless = start(0, false);
     Play(0.33);
     EXPECT_NEAR(card.Place.depth, 0.3f, 0.01f);
-    tweens.Complete(endless); // it has no end to show
+    tweens.Complete(endless); // an endless tween has no final state to show
     EXPECT_NEAR(card.Place.depth, 0.3f, 0.01f);
     start(2, true);
     Play(0.13);
@@ -99,7 +99,7 @@ TEST_F(TweensTest, AStepMayEndItselfAndStartOthers) {
                       tweens.CallLater(&card, 0, [&] { steps += 10; });
                   }});
     Play(0.05);
-    EXPECT_EQ(steps, 22); // the one step, and that of its completion, with a call each
+    EXPECT_EQ(steps, 22); // the step runs twice, the second time in Complete(), and each run adds 10 later
 }
 
 TEST_F(TweensTest, TurnsTheShortWayOrAllTheWay) {
@@ -147,7 +147,7 @@ TEST_F(TweensTest, ASequenceKeepsItsOrderInEveryLoop) {
     Play(0.15);
     EXPECT_EQ(log, "abc");
     Play(0.05);
-    EXPECT_LT(card.Place.depth, 1); // begun again from where it first was
+    EXPECT_LT(card.Place.depth, 1); // the second loop starts from the original depth
     Play(0.2);
     EXPECT_EQ(log, "abcabc.");
 }

@@ -31,7 +31,7 @@ struct Cameras : testing::Test {
 TEST_F(Cameras, SeeWhatIsBeforeThemInTheMiddle) {
     for (const bool isOrthographic : {false, true}) {
         camera->_isOrthographic = isOrthographic;
-        camera->_fieldOfView = 90; // 20 units high at the distance of 10
+        camera->_fieldOfView = 90; // 20 units high at a distance of 10
         camera->_height = 20;
         ExpectNear(camera->WorldToScreen({3, 4, 0}), {400, 200, 10});
         ExpectNear(camera->WorldToScreen({3 + 20, 4 - 10, 0}), {800, 0, 10});
@@ -49,7 +49,7 @@ TEST_F(Cameras, FindTheirWayBackFromTheScreen) {
         const auto hit = camera->ScreenToPlane({pixel.x, pixel.y}, {0, 0, 2}, {0, 0, 1});
         ASSERT_TRUE(hit);
         ExpectNear(*hit, point);
-        EXPECT_FALSE(camera->ScreenToPlane({pixel.x, pixel.y}, {0, 0, -100}, {0, 0, 1})); // behind it
+        EXPECT_FALSE(camera->ScreenToPlane({pixel.x, pixel.y}, {0, 0, -100}, {0, 0, 1})); // a plane behind the camera
     }
 }
 

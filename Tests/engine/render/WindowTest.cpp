@@ -18,7 +18,7 @@ TEST(Windows, TellWhatThePlayerDoes) {
     };
     push(SDL_MOUSEBUTTONDOWN,
          [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 100, e.button.y = 20; });
-    push(SDL_MOUSEBUTTONDOWN, [](SDL_Event& e) { e.button.button = SDL_BUTTON_RIGHT; }); // taps nothing
+    push(SDL_MOUSEBUTTONDOWN, [](SDL_Event& e) { e.button.button = SDL_BUTTON_RIGHT; }); // the right button is ignored
     const auto touch = [&](uint32_t type, int64_t id) {
         push(type, [&](SDL_Event& e) { e.tfinger.fingerId = id, e.tfinger.x = 0.5f, e.tfinger.y = 0.25f; });
     };
@@ -28,7 +28,7 @@ TEST(Windows, TellWhatThePlayerDoes) {
     stage.Frame();
     ASSERT_EQ(input.Fingers().size(), 2u);
     EXPECT_EQ(input.Fingers()[0].finger, Pointer::cMouse);
-    EXPECT_EQ(input.Fingers()[0].position, (Vec2{100, 280})); // from the bottom
+    EXPECT_EQ(input.Fingers()[0].position, (Vec2{100, 280})); // y is measured from the bottom
     EXPECT_EQ(input.Fingers()[1].finger, 0);
     EXPECT_EQ(input.Fingers()[1].position, (Vec2{200, 225}));
     EXPECT_TRUE(input.WentDown(Key::Back));
@@ -36,7 +36,7 @@ TEST(Windows, TellWhatThePlayerDoes) {
     push(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym.sym = SDLK_RETURN, e.key.repeat = 1; });
     EXPECT_TRUE(window.Poll(input));
     stage.Frame();
-    EXPECT_FALSE(input.WentDown(Key::Back)); // they are only held
+    EXPECT_FALSE(input.WentDown(Key::Back)); // repeats of a held key don't count
     EXPECT_FALSE(input.WentDown(Key::Enter));
     touch(SDL_FINGERUP, 70'001), touch(SDL_FINGERDOWN, 70'002); // the next tap has another id
     EXPECT_TRUE(window.Poll(input));
@@ -47,7 +47,8 @@ TEST(Windows, TellWhatThePlayerDoes) {
     EXPECT_FALSE(window.Poll(input));
 }
 
-// A phone may take a game's graphics while it is in the background. SDL has made another context by then.
+// A phone may destroy the game's OpenGL context while the game is in the background. When SDL reports this, it has
+// already created a new context.
 TEST(Windows, DrawAgainWithNewGraphics) {
     Stage stage({}, {.size = {400, 300}});
     setenv("SDL_VIDEODRIVER", "offscreen", 0);

@@ -65,7 +65,7 @@ TEST_F(LifeTest, WhatIsDestroyedStaysToTheEndOfTheFrame) {
         world.Destroy(*b);
         Probe::sLog += seen ? "there " : "gone ";
     };
-    ProbeOf(*b).On['-'] = [&] { world.Destroy(*a); }; // goes with it, in the same frame
+    ProbeOf(*b).On['-'] = [&] { world.Destroy(*a); }; // a is destroyed in the same frame as b
     EXPECT_EQ(LogOfFrame(), "Au there Bu Al Bl Bd B- Ad A- ");
     EXPECT_FALSE(seen || probe);
     EXPECT_TRUE(world.Root().Children().empty());
@@ -91,12 +91,12 @@ TEST_F(LifeTest, AComponentAloneCanBeSwitchedAndDestroyed) {
     EXPECT_EQ(LogOfFrame(), "A+ ");
     ProbeOf(*a).SetEnabled(true);
     EXPECT_EQ(LogOfFrame(), "Ae As Au Al ");
-    ProbeOf(*a).On['d'] = [&] { ProbeOf(*a).SetEnabled(true); }; // can't save it
+    ProbeOf(*a).On['d'] = [&] { ProbeOf(*a).SetEnabled(true); }; // can't prevent the destruction
     const Ref<Probe> kept = RefTo(&ProbeOf(*a));
     world.Destroy(*kept);
     EXPECT_EQ(LogOfFrame(), "Au Al Ad A- ");
     EXPECT_EQ(a->Get<Probe>(), nullptr);
-    EXPECT_THROW(kept->Owner(), NullReferenceException); // it may go first
+    EXPECT_THROW(kept->Owner(), NullReferenceException); // a removed component has no owner
 }
 
 // Whatever a hook does to objects, they stay consistent, and no memory is used after it is freed.
@@ -166,7 +166,7 @@ Routine Count(Probe* probe, int until) {
     }
     probe->GetWorld().Destroy(probe->Owner());
     co_await NextFrame();
-    probe->Say('!'); // never: the end of the frame was its own
+    probe->Say('!'); // never reached: the routine ends with its object, at the end of the frame
 }
 
 TEST_F(LifeTest, RoutinesLiveWithTheActivityOfTheirComponent) {
@@ -202,7 +202,8 @@ private:
     int32_t steps = 0;
 };
 
-// Another part of the scene may have started it, or wait for it.
+// A routine that is started without an owner continues after its object is destroyed: another part of the scene may
+// wait for it.
 TEST_F(LifeTest, ARoutineKeepsItsComponentUntilItEnds) {
     Walker& walker = Add("A").Add<Walker>();
     world.Routines.Start(walker.Walk());

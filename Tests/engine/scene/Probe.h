@@ -1,5 +1,5 @@
 #pragma once
-// Logs the calls of its functions, and does in them what a test has set.
+// A component that logs the calls of its hooks, and runs the functions that a test has set for them.
 #include "engine/frame/World.h"
 
 #include <map>
@@ -14,8 +14,8 @@ public:
 
     Handle<Probe> Friend;
     std::vector<Handle<SceneObject>> Friends;
-    int32_t State = 0;                        // not described
-    std::map<char, std::function<void()>> On; // by the letter in the log
+    int32_t State = 0;                        // not described, so it isn't copied
+    std::map<char, std::function<void()>> On; // run by the hook that logs this letter
 
     void Say(char moment) {
         sLog += Owner().Name + moment + ' ';
@@ -30,7 +30,7 @@ public:
     void Destroyed() override { Say('-'); }
 };
 
-// With a Probe, and outside any world if it gets no parent.
+// Creates an object with a Probe. Without a parent, it is outside any world.
 Ref<SceneObject> MakeProbe(const char* name, SceneObject* parent = nullptr);
 
 } // namespace Qz::Engine::Testing

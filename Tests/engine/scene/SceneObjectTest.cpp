@@ -12,7 +12,7 @@ TEST_F(SceneObjectTest, IsFoundByPathAndByComponent) {
     SceneObject &card = Add("Card"), &empty = Add("Row", &card), &row = Add("Row", &card), &label = Add("Label", &row);
     label.Add<Probe>();
     empty.SetActive(false);
-    EXPECT_EQ(card.Find("Row/Label"), &label); // not only the first Row is looked into
+    EXPECT_EQ(card.Find("Row/Label"), &label); // in the second of two objects called Row
     EXPECT_EQ(card.Find("Row/Number"), nullptr);
     EXPECT_EQ(card.GetBelow<Probe>(), label.Get<Probe>());
     row.SetActive(false);

@@ -10,7 +10,7 @@ using namespace Qz::Engine;
 
 namespace {
 
-// A camera looks at what is at the origin, and shows it on the whole screen.
+// A camera that looks at the origin, and whose picture fills the screen.
 struct Space : testing::Test {
     Stage stage{{}, {.size = {200, 100}}};
     SceneObject& scene = Add("Scene", stage.Game.Root());
@@ -64,7 +64,7 @@ TEST_F(Space, NearerThingsHideOthers) {
     green.Owner().Place.scale = {40, 4};
     EXPECT_EQ(Seen(), "..gggrrrrrrrrrrggg..");
     red.Owner().Place.depth = 20;
-    EXPECT_EQ(Seen().substr(8, 4), "rrrr"); // a picture stays until it is taken again
+    EXPECT_EQ(Seen().substr(8, 4), "rrrr"); // the view keeps its picture until Refresh()
     view->Refresh();
     EXPECT_EQ(Seen().substr(8, 4), "gggg");
 }
@@ -102,7 +102,7 @@ TEST_F(Space, LightsAndSurroundingsChangeWhatIsSeen) {
 }
 
 TEST(MeshTest, OutlinesBecomeClosedShapes) {
-    const auto volumeOf = [](const Mesh& mesh) { // right only if each triangle shows its outer side
+    const auto volumeOf = [](const Mesh& mesh) { // only correct if all triangles face outwards
         double volume = 0;
         for (size_t i = 0; i < mesh.Triangles.size(); i += 3) {
             const auto at = [&](size_t corner) { return mesh.Vertices[mesh.Triangles[i + corner]].at; };
@@ -115,7 +115,7 @@ TEST(MeshTest, OutlinesBecomeClosedShapes) {
     EXPECT_EQ(can->Extent.Size().y, 3);
     const Ref<Mesh> board = Mesh::Read(R"({"cut": [[0, 0], [4, 0], [4, 2], [0, 2]], "depth": 0.5})");
     EXPECT_NEAR(volumeOf(*board), 4, 1e-4);
-    for (const uint32_t corner : board->Triangles) { // each side is flat, to its edges
+    for (const uint32_t corner : board->Triangles) { // the normals aren't smoothed at the edges
         const Vec3 normal = board->Vertices[corner].normal;
         EXPECT_FLOAT_EQ(std::max({std::abs(normal.x), std::abs(normal.y), std::abs(normal.z)}), 1);
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Components with fields of each kind that data may fill.
+// Components with fields of each kind that templates can set.
 #include "engine/math/Curve.h"
 #include "engine/scene/MethodCall.h"
 

@@ -53,7 +53,7 @@ TEST_F(TemplatesTest, ANestedTemplateCanBeChanged) {
     const SceneObject& room = templates.Get("Room");
     const Lamp &left = *room.Find("Left/Bulb")->Get<Lamp>(), &other = *room.Find("Lamp/Bulb")->Get<Lamp>();
     EXPECT_EQ(left._text + std::to_string(left._watts), "new40");
-    EXPECT_EQ(left._next.Get(), room.Get<Lamp>()); // paths are those of the file that names them
+    EXPECT_EQ(left._next.Get(), room.Get<Lamp>()); // the path starts at the root of the file that contains it
     EXPECT_EQ(other._text, "old");
     EXPECT_EQ(other._next.Get(), room.Find("Lamp")->Get<Lamp>());
 }
@@ -80,7 +80,7 @@ TEST_F(TemplatesTest, AFaultIsToldWithFilePlaceAndName) {
         folder.Write("Bad.json", text);
         EXPECT_THAT(CheckTemplates(templates), testing::ElementsAre(message));
     }
-    folder.Write("Bad.json", "{}"); // it is read again once it is mended
+    folder.Write("Bad.json", "{}"); // the file is read again once it is corrected
     folder.Write("Deep/Other.json", R"({"template": "Missing"})");
     EXPECT_THAT(CheckTemplates(templates), testing::ElementsAre(testing::StartsWith("Deep/Other.json: ")));
 }

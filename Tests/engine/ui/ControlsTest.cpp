@@ -34,7 +34,7 @@ struct Controls : testing::Test {
         return made;
     }
     template<class T> T& Add(SceneObject& object) { return *dynamic_cast<T*>(object.Add(New<T>())); }
-    // A handler that writes the new value down.
+    // Returns a handler that adds "name=value" to the log.
     template<class T> Core::WeakAction<T> Writes(const char* name) {
         return Core::WeakAction<T>::Unsafe([this, name](const T& value) {
             if constexpr (std::convertible_to<T, std::string>)
@@ -86,7 +86,7 @@ TEST_F(Controls, OfAGroupOneToggleIsOn) {
     EXPECT_EQ(Heard(), "a=0 b=1 ");
     EXPECT_FALSE(stage.Find("a/Mark").IsActive());
     EXPECT_TRUE(stage.Find("b/Mark").IsActive());
-    stage.Tap("b"); // one stays on
+    stage.Tap("b"); // no effect: one toggle has to stay on
     EXPECT_EQ(group.On(), toggles[1]);
     group._mayBeNone = true;
     stage.Tap("b");
@@ -130,22 +130,22 @@ TEST_F(Controls, AListIsThrownStopsAtItsEndsAndLeavesItsButtonsAlone) {
     stage.Press("List/Items/Item");
     stage.Drag({30, 150}, 0.05);
     const float dragged = content->Place.position.y;
-    EXPECT_EQ(dragged, 120); // from where the drag began
+    EXPECT_EQ(dragged, 120); // without the first step of 30, which begins the drag
     EXPECT_EQ(content->Place.position.x, 0);
     stage.Release();
     EXPECT_EQ(Heard(), "");
     stage.Play(1);
-    EXPECT_GT(content->Place.position.y, dragged + 100); // it continued
+    EXPECT_GT(content->Place.position.y, dragged + 100); // the list keeps moving
     stage.Play(20);
     EXPECT_EQ(view.Velocity, Vec2{});
 
     view.SetNormalized({0, 0});
     stage.Press("List");
     stage.Drag({0, 300}, 0.3);
-    EXPECT_GT(content->Place.position.y, 830); // beyond its end,
+    EXPECT_GT(content->Place.position.y, 830); // beyond the end of the list
     stage.Release();
     stage.Play(2);
-    EXPECT_NEAR(content->Place.position.y, 800, 0.01f); // and it is back
+    EXPECT_NEAR(content->Place.position.y, 800, 0.01f); // back at its end
 }
 
 TEST_F(Controls, AWheelShowsWhatIsWhereItTurns) {
@@ -162,7 +162,7 @@ TEST_F(Controls, AWheelShowsWhatIsWhereItTurns) {
     };
     expect({1, 0}, {0.6f, 0.5f});
     expect({0, 1}, {0.5f, 0.6f});
-    view._vertical = false; // down leads on then
+    view._vertical = false; // a horizontal list scrolls to the right when the wheel turns down
     expect({0, -1}, {0.6f, 0});
     expect({1, 0}, {0.6f, 0});
 }
@@ -179,7 +179,7 @@ TEST_F(Controls, PagesTurnOneByOne) {
     view.PageChanged.Add(Writes<int32_t>("page"));
     stage.Play(1);
     stage.Press("Pages");
-    stage.Drag({-250, 0}, 0.05); // hard enough for three
+    stage.Drag({-250, 0}, 0.05); // fast enough to pass three pages
     stage.Release();
     stage.Play(1);
     EXPECT_EQ(Heard(), "page=1 ");
@@ -244,7 +244,7 @@ TEST_F(Controls, TheCaretFollowsTheLastWord) {
         const float end = label.Corner().x - text->Area.min.x + label.Layout().Size().x;
         EXPECT_NEAR(field._caret->Place.position.x, end, 0.01f) << words;
     }
-    for (const Key key : {Key::Home, Key::Right, Key::End}) { // or nobody could correct the first words
+    for (const Key key : {Key::Home, Key::Right, Key::End}) { // the text scrolls, so that the caret stays visible
         field.OnKey(key);
         stage.Play(0.1);
         EXPECT_GE(field._caret->Place.position.x, -0.01f);
@@ -261,7 +261,7 @@ TEST_F(Controls, TheCaretIsWhereHebrewGoesOn) {
     const auto text = Make("Text", *object, {280, 60});
     field._label = &Add<Label>(*text);
     field._caret = Make("Caret", *text, {4, 40}).Get();
-    const std::pair<const char*, const char*> cases[] = {{"שלום", ""}, // and what is on the left of the caret
+    const std::pair<const char*, const char*> cases[] = {{"שלום", ""}, // a text, and its part on the left of the caret
                                                          {"Hi שלום", "Hi "},
                                                          {"ברוכים הבאים למסיבה שלנו הערב", ""}};
     stage.Tap("Name");

@@ -11,7 +11,7 @@ struct Box {
     const char* name;
     Vec2 position = {}, size = {400, 200};
     float depth = 0;
-    uint32_t color = 0; // none: it isn't seen
+    uint32_t color = 0; // 0: the box is invisible
 };
 
 SceneObject& Put(SceneObject& parent, const Box& box) {
@@ -29,13 +29,13 @@ SceneObject& Put(SceneObject& parent, const Box& box) {
 
 } // namespace
 
-// Symbols in a window, a curtain that falls between them, and a control above all: as a slot machine has them.
+// Parts of a slot machine: two symbols in a window, a curtain in front of only one of them, and a button on top.
 TEST(DrawOrders, WhatIsNearerIsAboveAndTakesTheTapWhateverItsParent) {
     constexpr uint32_t cWon = 0xff0000, cLost = 0x00ff00, cCurtain = 0x000080, cButton = 0xffffff, cBadge = 0xffff00;
     Stage stage("", {.size = {400, 200}});
     Canvas& canvas = Put(stage.Game.Root(), {"Canvas"}).Add<Canvas>();
     canvas._size = {400, 200};
-    SceneObject& machine = Put(canvas.Owner(), {"Machine", {}, {400, 200}, 5000}); // itself as deep as it likes
+    SceneObject& machine = Put(canvas.Owner(), {"Machine", {}, {400, 200}, 5000}); // its own depth doesn't matter
     machine.Add<Canvas>()._ordersByDepth = true;
     SceneObject& reels = Put(machine, {"Reels", {}, {400, 100}, 40});
     reels.Add<Mask>();
@@ -52,7 +52,7 @@ TEST(DrawOrders, WhatIsNearerIsAboveAndTakesTheTapWhateverItsParent) {
         const char* name;
         uint32_t color;
     } cases[] = {{100, 100, "Won", cWon},
-                 {100, 175, "Curtain", cCurtain}, // the window ends below
+                 {100, 175, "Curtain", cCurtain}, // outside the symbols' window
                  {270, 100, "Curtain", cCurtain},
                  {300, 100, "Badge", cBadge},
                  {200, 100, "Button", cButton}};

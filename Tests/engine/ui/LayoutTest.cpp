@@ -26,7 +26,7 @@ struct Layouts : testing::Test {
         made->SetParent(&parent);
         return made;
     }
-    // From the group's upper left corner, y going down: "x,y wxh".
+    // Returns the position and size of each child as "x,y wxh", from the group's upper left corner, with y going down.
     std::string Places() {
         LayOutNow(*group);
         std::string all;
@@ -63,7 +63,8 @@ TEST_F(Layouts, ARowPlacesItsChildrenOrSharesItsRoom) {
     row._isReversed = true;
     EXPECT_EQ(Places(), "345,255 50x40  265,235 70x60  ");
 
-    // One that wants 100 and one that takes three parts of the rest.
+    // One child prefers a width of 100, and the other takes the rest. If the row has _fillsWidth, the first one also
+    // gets a quarter of the free space.
     row._isReversed = false, row._align = {0, 1};
     row._setsWidth = row._setsHeight = true;
     const Ref<LayoutElement> wants = New<LayoutElement>(), grows = New<LayoutElement>();
@@ -73,7 +74,7 @@ TEST_F(Layouts, ARowPlacesItsChildrenOrSharesItsRoom) {
     EXPECT_EQ(Places(), "5,5 100x30  115,5 280x290  ");
     row._fillsWidth = true;
     EXPECT_EQ(Places(), "5,5 165x30  180,5 215x290  ");
-    group->Place.size.x = 60; // less than all need
+    group->Place.size.x = 60; // less than the minimum of both children
     EXPECT_EQ(Places(), "5,5 40x30  55,5 20x290  ");
     wants->_ignoresLayout = true;
     EXPECT_EQ(Places(), "5,5 40x30  5,5 50x290  ");

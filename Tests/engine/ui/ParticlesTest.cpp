@@ -29,7 +29,7 @@ TEST_F(ParticlesTest, ComeInTimeAndGoAtTheirEnd) {
     sparks.Play();
     stage.Play(0.1);
     EXPECT_EQ(sparks.Living.size(), 5u);
-    stage.Play(0.47); // the first burst is gone, the second there
+    stage.Play(0.47); // the first burst is gone, and the second has been emitted
     EXPECT_EQ(sparks.Living.size(), 12u);
     sparks._emits = false;
     stage.Play(0.41);
@@ -41,14 +41,14 @@ TEST_F(ParticlesTest, ComeInTimeAndGoAtTheirEnd) {
     sparks._isLooping = sparks._emits = true, sparks._most = 6;
     sparks.Play();
     stage.Play(1.05);
-    EXPECT_EQ(sparks.Living.size(), 6u); // some of the eight, and the next round's burst
+    EXPECT_EQ(sparks.Living.size(), 6u); // without the limit in _most, there would be 11
     sparks.Stop();
     EXPECT_EQ(sparks.Living.size(), 6u);
     stage.Play(0.4);
     EXPECT_EQ(sparks.Living.size(), 0u);
 }
 
-// The computer has slept. All of them together would be a white spot.
+// After the computer has slept, the particles of that time aren't emitted: together, they would be a white spot.
 TEST_F(ParticlesTest, DontMakeUpForANight) {
     for (const bool isUnscaled : {false, true}) {
         sparks._isUnscaled = isUnscaled, sparks._rate = 20;
@@ -93,7 +93,7 @@ TEST_F(ParticlesTest, AlsoTheFirstBurstFillsTheRectangle) {
     EXPECT_GT(right.position.x, 40);
 }
 
-// One that stays behind is a trail; the others go along with their object.
+// Particles that stay behind form a trail; others move with their object.
 TEST_F(ParticlesTest, AreSeenWhereTheyAre) {
     sparks._rate = 0, sparks._life = {9, 9}, sparks._size = {20, 20};
     for (const bool staysBehind : {true, false}) {
@@ -106,7 +106,7 @@ TEST_F(ParticlesTest, AreSeenWhereTheyAre) {
         const auto isLit = [&](int x) { return (seen.At(x, 100) & 0xff) > 200; };
         EXPECT_EQ(isLit(100), staysBehind);
         EXPECT_EQ(isLit(300), !staysBehind);
-        EXPECT_FALSE(isLit(staysBehind ? 125 : 325)); // its object is twice as large as it says
+        EXPECT_FALSE(isLit(staysBehind ? 125 : 325)); // the object's scale of 2 is applied only once
         EXPECT_EQ(sparks.FromWorld(source->WorldPosition()).x, staysBehind ? 100 : 0);
     }
 }

@@ -11,7 +11,8 @@ using namespace Qz::Engine;
 
 namespace {
 
-// Writes down what it is told: "+" entered, "-" left, "v" down, "^" up, "!" click, "(" "~" ")" a drag, "*" a drop.
+// Logs the events that it receives: "+" enter, "-" exit, "v" down, "^" up, "!" click. DragEar logs "(" "~" ")" for a
+// drag, and "*" for a drop.
 struct Ear : Component,
              IPointerEnterHandler,
              IPointerExitHandler,
@@ -47,7 +48,7 @@ struct DragEar : Component, IBeginDragHandler, IDragHandler, IEndDragHandler, ID
 };
 QZ_COMPONENT(DragEar, Component)
 
-// Boxes on a canvas of 720 x 1280 units, one a pixel.
+// Boxes on a canvas of 720 x 1280 units. Each unit is one pixel.
 struct Pointers : testing::Test {
     Stage stage;
     Ref<SceneObject> canvas = Make("Canvas", nullptr);
@@ -86,7 +87,7 @@ TEST_F(Pointers, ATapGoesToTheTopmostObjectAndUpToTheOneThatTakesIt) {
     stage.Tap("a/b/c");
     EXPECT_EQ(Heard(), "b+ a+ bv b^ b! b- a- ");
 
-    // What is above it takes it, unless it lets taps through.
+    // An object above takes the tap, unless it lets taps through.
     const auto above = Make("d", canvas.Get(), {}, {50, 50});
     stage.Tap("a/b/c");
     EXPECT_EQ(Heard(), "");
@@ -107,12 +108,12 @@ TEST_F(Pointers, ATextLeavesTheTapsToTheButtonBelowIt) {
     EXPECT_EQ(Heard(), "button+ buttonv button^ button! button- ");
 
     const auto card = Make("card", row.Get());
-    card->SetParent(row.Get(), 1); // between the two
+    card->SetParent(row.Get(), 1); // between the button and the text
     stage.Tap("row/text");
     EXPECT_EQ(Heard(), "");
     card->SetActive(false);
 
-    Listen<Ear>(*text); // it is a button itself
+    Listen<Ear>(*text); // now the text itself is a button
     stage.Play(0.5);
     stage.Tap("row/text");
     EXPECT_EQ(Heard(), "text+ textv text^ text! text- ");
@@ -194,7 +195,7 @@ TEST_F(Pointers, ASecondTapIsMeantForWhatTheFirstOnePressed) {
         cross->SetActive(true);
         stage.Play(0.6);
         tap({360, 640});
-        for (int frame = 0; frame < 2; ++frame) stage.Frame(0.5); // it is always so slow
+        for (int frame = 0; frame < 2; ++frame) stage.Frame(0.5); // the phone is always so slow
         EXPECT_THAT(tap({360, 640}), testing::EndsWith("b!")) << "the player has seen what has come";
     }
 }

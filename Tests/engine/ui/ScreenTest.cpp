@@ -15,7 +15,7 @@ constexpr std::pair<const char*, const char*> cColors[] = {{"#ff6b6b", "#b9234a"
                                                            {"#4db8ff", "#1c5fc4"},
                                                            {"#c27bff", "#6d2bc4"}};
 
-// A card to daub, balls that were called, and a button: filled as the game would.
+// A screen with a bingo card, called balls and a button. The test fills it, as the game would do.
 struct Room : Stage {
     explicit Room(Vec2 size = {720, 1280}) : Stage("Room", {.size = size, .screens = "Tests/engine/screens"}) {
         const int numbers[] = {6,  19, 35, 48, 70, 1,  26, 41, 54, 62, 3,  21, 0,
@@ -51,13 +51,13 @@ TEST(Screens, ARoomIsTappedAndSeen) {
     room.Play(0.3);
     EXPECT_TRUE(room.LooksLike("room"));
 
-    // The comparison would see one letter.
+    // The comparison would notice a single wrong digit.
     const Bitmap seen = room.Picture();
     room.Get<Label>("Card/Spaces/75/Number")._text = "76";
     EXPECT_GT(Compare(seen, room.Picture()).most, 16);
 }
 
-// Seen by a camera, above a screen that is behind: masks, texts and taps follow the perspective.
+// The card is in the 3D world, in front of another screen. Masks, texts and taps follow the camera's perspective.
 TEST(Screens, ACardIsInTheWorld) {
     Room room({640, 640});
     const Ref<SceneObject> behind = room.Screens.Get("Room").Instantiate(&room.Game.Root());

@@ -10,7 +10,7 @@ using namespace Qz::Engine;
 
 namespace {
 
-// Each piece with what is special about it: "won [color b]500".
+// Returns each span with its style before it: "|won |[color b]500".
 std::string Taken(std::string_view text) {
     const RichText rich = RichText::Parse(text);
     std::string all;
@@ -58,13 +58,14 @@ TEST(RichTexts, AreTakenApart) {
 
 TEST(Fonts, TakeWhatTheyLackFromTheDevice) {
     Font font({InProject("Data/fonts/Lato-Black.ttf")});
-    const ShapedText text = font.Shape("a☂b"); // Debian's fonts have an umbrella
+    const ShapedText text = font.Shape("a☂b"); // Lato has no umbrella, but one of Debian's fonts does
     ASSERT_EQ(text.glyphs.size(), 3u);
     EXPECT_EQ(text.glyphs[0].key.owner, text.glyphs[2].key.owner);
     EXPECT_NE(text.glyphs[0].key.owner, text.glyphs[1].key.owner);
-    const ShapedText word = TheFont().Shape("аԥсуа"); // its first font lacks the second letter
+    const ShapedText word = TheFont().Shape("аԥсуа"); // the first font lacks the second letter
     for (const Glyph& glyph : word.glyphs) EXPECT_EQ(glyph.key.owner, word.glyphs[1].key.owner);
-    EXPECT_NE(TheFont().Shape("ه\u200d", true).width, TheFont().Shape("ه", true).width); // it would join the next
+    // The joiner selects the form that connects to a next letter.
+    EXPECT_NE(TheFont().Shape("ه\u200d", true).width, TheFont().Shape("ه", true).width);
 }
 
 TEST(Fonts, KeepAccentsNearTheirLetter) {
@@ -86,7 +87,7 @@ TEST(TextLayouts, BreakAtSpacesAndBetweenChineseSigns) {
                  {"one\n\ntwo", 1e9f, 3},    {"<nobr>one two</nobr>", 3 * 32, 1},
                  {"one<b>two</b>", 64, 1},   {"one <sprite=a><sprite=b>", 64, 2},
                  {"宾果游戏。", 1, 4},       {"เกม", 1, 2},
-                 {"か\u3099き\u3099", 1, 2}, {"Hurraaaaaaaaaaaaaaaaaay!", 1, 3}, // it has 24 letters
+                 {"か\u3099き\u3099", 1, 2}, {"Hurraaaaaaaaaaaaaaaaaay!", 1, 3}, // 16 letters, then 4 on each line
                  {"وَالْمُسْتَقْبَلِيَّة", 1, 1}};                                         // 11 letters with their vowels
     for (const auto& [text, width, lines] : cases) {
         TextLayout layout(TheFont(), RichText::Parse(text));
@@ -98,16 +99,16 @@ TEST(TextLayouts, BreakAtSpacesAndBetweenChineseSigns) {
 TEST(TextLayouts, PlaceWordsFromWhereTheyAreRead) {
     const struct {
         const char* text;
-        std::vector<int32_t> spans; // from the left
+        std::vector<int32_t> spans; // the indexes of the spans, from left to right
     } cases[] = {{"one <b>two</b> <i>3</i>", {0, 1, 3}},
                  {"שלום <b>לכולם</b> <i>היום</i>", {3, 1, 0}},
                  {"Hi <b>שלום</b> <i>3</i> <u>כולם</u> you", {0, 5, 3, 1, 6}},
                  {"שלום<b>5</b>", {1, 0}},
-                 {"מה <b>3</b> <i>!</i>", {0, 1, 3}}}; // what follows the last word stays after it
+                 {"מה <b>3</b> <i>!</i>", {0, 1, 3}}}; // what follows the last Hebrew word is on its right
     for (const auto& [text, spans] : cases) {
         TextLayout layout(TheFont(), RichText::Parse(text));
         layout.Arrange({});
-        std::map<float, int32_t> words; // by their places
+        std::map<float, int32_t> words; // the span of each letter, by its left edge
         for (const TextLayout::Mark& mark : layout.Marks())
             if (mark.kind == TextLayout::Mark::Letter) words.emplace(mark.area.min.x, mark.span);
         std::vector<int32_t> seen;
@@ -168,7 +169,7 @@ TEST(Labels, KeepWhatPlayersWriteInItsPlace) {
         label->_text = text;
         return label->Layout().Marks().size();
     };
-    EXPECT_EQ(countLetters(std::string(30, 'W')), 30u); // a little too long, which does no harm
+    EXPECT_EQ(countLetters(std::string(30, 'W')), 30u); // only cut beyond twice the label's width
     EXPECT_LT(countLetters(std::string(1000, 'W')), 25u);
     EXPECT_EQ(countLetters("W\nW"), 2u);
     EXPECT_EQ(label->Layout().LineCount(), 1);

@@ -35,7 +35,7 @@ TEST(MathFunctions, KeepTheirRulesAtTheEdges) {
     EXPECT_THROW(Math::ToFixedPointNumber(TimeSpan::FromDays(73'000)), OverflowException);
 }
 
-// A phone and the server have different C libraries, and must come to the same bits.
+// A phone and the server have different C libraries, but must compute the same bits.
 TEST(MathFunctions, ComputeTheSameOnEveryMachine) {
     Core::LCGRandom luck(1);
     uint64_t hash = 0;
@@ -64,7 +64,7 @@ TEST(MathFunctions, ComputeTheSameOnEveryMachine) {
 
 struct Case {
     const char* text;
-    const char* result; // "none", or the failure
+    const char* result; // "none" if it is empty, or the exception's message
 };
 
 TEST(JsonFunctions, ReadWhatIsThereAndSayWhatIsNot) {

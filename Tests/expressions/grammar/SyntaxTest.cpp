@@ -7,7 +7,7 @@
 namespace Brackwen::Sim::QzExpressCompiler {
 namespace {
 
-// "(+ a b)": a node's operation and its operands.
+// Returns a node's operation and operands, such as "(+ a b)".
 std::string Show(const SyntaxNode& node) {
     static constexpr const char* cKinds[] = {"null", "true", "false", "",  "span", "date",   "color",
                                              "p",    "e",    "text",  "^", "",     "array",  "()",

@@ -9,7 +9,7 @@ using namespace Qz::Express;
 
 namespace Contexts {
 
-// A context with an instance, which its host makes.
+// A global context with members that aren't static. The test creates its instance.
 class Env : public Object {
 public:
     explicit Env(std::string place) : Place(std::move(place)) {}

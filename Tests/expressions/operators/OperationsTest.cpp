@@ -16,7 +16,7 @@ constexpr const Type* cNumbers[] = {
     &TypeOf<int32_t>(), &TypeOf<uint32_t>(), &TypeOf<int64_t>(),         &TypeOf<uint64_t>(), &TypeOf<float>(),
     &TypeOf<double>(),  &TypeOf<Decimal>(),  &TypeOf<FixedPointNumber>()};
 
-// Left types down, right types across, in the order above.
+// The result types, or "-" if an operation isn't possible: a row for each left type, a column for each right type.
 constexpr const char* cMeetings = R"(
     int  int  int  int  int  int  uint long ulong float  double dec fix
     int  int  int  int  int  int  long long -     float  double dec fix

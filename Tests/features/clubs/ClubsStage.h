@@ -1,5 +1,6 @@
 #pragma once
-// A player in clubs, with the whole game: by touch, and with the services on this machine. Others play along.
+// ClubsStage plays the whole game as Ann ("she"), by touch, with the services on this machine. Others play without a
+// screen.
 //
 //     struct LeagueTest : ClubsStage {};
 //     TEST_F(LeagueTest, …) { Tap(cClubs); Reach([&] { return Sees(cChat + std::string("Window")); }); … }
@@ -44,12 +45,12 @@ struct ClubsStage : testing::Test {
     static constexpr const char* cChat = "UI/FullScreenOverlayLayer/GuildChat/";
     static constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox/Card";
 
-    const DeferredClient::Testing::LogWatch log; // refusals are logged
+    const DeferredClient::Testing::LogWatch log; // keeps expected refusals out of the output
     const Engine::Testing::TestFolder folder;
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
     LocalServices services{clock, folder.path + "services", "installed"};
-    bool hasRooms = true;           // otherwise their host stands still
-    std::vector<std::string> asked; // the services, and with what reason they refused
+    bool hasRooms = true; // false stops the host of the rooms
+    std::vector<std::string> asked;
     std::mutex heard;
     std::optional<ScriptedGame> game;
 
@@ -88,7 +89,7 @@ struct ClubsStage : testing::Test {
     void Play(double seconds) {
         for (double played = 0; played < seconds; played += 0.01) Frame();
     }
-    void Come() { // to the lobby, where nothing is to cover the clubs
+    void Come() { // to the lobby, and hides what would cover the clubs
         Reach([this] { return IsInLobby(); });
         Get<ToasterManager>()->PauseToasters(RefTo(&game->Played.Services()));
         game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Bonus").SetActive(false); // it never stands still
@@ -103,11 +104,11 @@ struct ClubsStage : testing::Test {
     }
     void Tap(const std::string& path) {
         Reach([&] { return Sees(path); });
-        Play(0.6); // it may be on its way
+        Play(0.6); // it may still be moving
         game->Tap(path);
         Play(0.6);
     }
-    void OpenChat() { // opens that of her club, where its bingo comes first
+    void OpenChat() { // of her club; the club's bingo comes first
         Tap(cClubs);
         Tap(cChat + std::string("Bingo/Chat"));
     }
@@ -119,8 +120,8 @@ struct ClubsStage : testing::Test {
         Reach([&] { return Sees(cBox) && game->Get<Label>(cBox + std::string("/Title/Text"))._text == title; });
         Tap(cBox + std::string("/Buttons/One"));
     }
-    // Some things cover the picture at any time: notices that began before she paused them, and loyalty points, which
-    // the server gives to players who have been here for long.
+    // Whether nothing temporary is in the picture: notices that appeared before Come() paused them, or loyalty points,
+    // which the server gives to players who stay for long.
     bool IsUndisturbed() {
         return game->Find("").GetAllBelow<Toaster>().empty() && !Get<LootVomitProvider>()->IsLootVomitActive() &&
                !game->Get<TimelinePlayer>("UI/HUDLayer/MetaHUD/Top/Points").IsPlaying();
@@ -150,7 +151,7 @@ struct ClubsStage : testing::Test {
         const auto name = New<SetPlayerNameCmd>();
         name->Name = "Ann";
         Do(name);
-        Play(2); // until her lobby has looked for her club: a name reserved before that would count as no club
+        Play(2); // her lobby first looks for her club, and would drop a name that is only reserved
     }
 
     template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }

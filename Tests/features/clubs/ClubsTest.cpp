@@ -98,7 +98,7 @@ TEST_F(ClubsTest, AFounderKeepsTheClub) {
     EXPECT_EQ(game->Get<Label>(chat + "Club/Name")._text, "The Axes");
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/Edit");
-    Do(New<RenameGuildCmd>("Axis")); // as an officer may, while she writes
+    Do(New<RenameGuildCmd>("Axis")); // as another officer may do while she writes
     Guild::GuildDescriptor changed = Sim()->Guild()->Descriptor;
     changed.PlayFrequency = "Daily";
     Do(New<UpdateGuildInfoCmd>(changed));
@@ -129,7 +129,7 @@ TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
         Write(window + "Field", text);
         Tap(window + "Send");
     };
-    const auto fates = [&] { // those of the lines, as she sees them
+    const auto fates = [&] { // "!" after a line that was sent, "?" if it was refused, "…" if it waits
         std::string seen;
         for (const Ref<ModelBase>& each : *Chat()) {
             const auto line = each.Cast<ChatMessageModel>();
@@ -199,7 +199,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     const auto search = [&] {
         Tap(pages + "Search/Field");
         Write(pages + "Search/Field", "axes");
-        Tap(pages + "Search/Go"); // this closes the keyboard, too, and both search
+        Tap(pages + "Search/Go"); // searches twice: the keyboard closes, and the button is tapped
         Reach([&] { return Pages()->SearchModel->_searchResults->Count() > 0; });
     };
     Tap(cClubs);
@@ -237,7 +237,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     });
     Reach([&] { return HasSaid(10); });
     Play(1);
-    EXPECT_TRUE(Shows("club-talk")); // the newest in sight
+    EXPECT_TRUE(Shows("club-talk")); // the list has scrolled to the newest line
     services.Backend().RefuseOnce("update_group", "GroupMissingError");
     const auto leave = [&] {
         Tap(chat + "Club/Menu");
@@ -331,7 +331,7 @@ TEST_F(ClubsTest, APlayerWhoHasGoneOnIsntCalledBack) {
     OpenChat();
     Trigger("enter_quest_state");
     Play(0.1);
-    Trigger("guild_show_chat"); // the club's page has been saved
+    Trigger("guild_show_chat"); // as when changes to the club have been saved
     ben.Ask([](HeadlessClient& other) {
         other.Await(other.game.Sessions->Session()->SendChatMessage({{"text", "Hello, Ann!"}}));
         return true;
@@ -416,7 +416,7 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     Tap(club);
     game->Run("back");
     Reach([&] { return !Sees(club); });
-    Play(0.1); // its data go a frame later
+    Play(0.1); // its data are removed a frame later
     hasClosed = true;
     Reach([&] { return hasAnswered.load(); });
     Play(1);
@@ -493,7 +493,7 @@ TEST_F(ClubsTest, AnOfficerMayRemoveHerself) {
     own->QzID = Sim()->Player()->QzID();
     Trigger("submit_guild_member_remove_request", ActionParams{Ref<ModelBase>(own)});
     Confirm("Remove Member");
-    Confirm("Remove Member"); // it is done
+    Confirm("Remove Member"); // the message that she was removed
     EXPECT_FALSE(Sees(pages + "Roster"));
     EXPECT_FALSE(Sees(cChat + std::string("Window"))) << "she would be left on the pages of a club that isn't hers";
 }
@@ -515,7 +515,7 @@ TEST_F(ClubsTest, TwoManagersDontPromoteAMemberTwice) {
     Reach([&] { return Sees(cBox); });
     cat.Do(New<FetchGuildCmd>());
     cat.Do(New<PromoteGuildMemberCmd>(ben.ID()));
-    Do(New<FetchGuildCmd>()); // as the news in the club's chat make her game do
+    Do(New<FetchGuildCmd>()); // her game does this when the club's chat has news
     Confirm("Promote Member");
     for (int32_t times = 0; times < 2; ++times) Do(New<FetchGuildCmd>());
     EXPECT_EQ(Sim()->Guild()->Descriptor.LeaderId, Sim()->Player()->QzID()) << "she has given her club away";
@@ -548,8 +548,8 @@ TEST_F(ClubsTest, EachVisitBeginsAnew) {
     EXPECT_FALSE(Sees(pages + "Stickers"));
     Reach([&] { return Pages()->ShowClubZidorPage->Value(); });
     for (const char* way : {"enter_territory_state", "enter_club_state", "enter_quest_state"}) Trigger(way);
-    Trigger("show_ball_loading", LoadingMessages::Loading); // for another page
-    const Task<bool> loaded = Pages()->Sync();              // after that of her visit
+    Trigger("show_ball_loading", LoadingMessages::Loading); // another page is loading
+    const Task<bool> loaded = Pages()->Sync();              // ends after the sync of her visit
     Reach([&] { return loaded.HasEnded(); });
     Play(0.5);
     EXPECT_TRUE(Get<UIManager>()->LoadingScreenIsActive());
@@ -585,7 +585,7 @@ TEST_F(ClubsTest, APlayerWhomNobodyKnowsHasAProfileToo) {
         Reach([&] { return !game->Find("").Find(name); });
     };
     look(987'654, "???");
-    Sim()->Guild()->AddMember({.MemberId = 987'655, .Name = "Cleo"}); // Cleo hasn't played for long
+    Sim()->Guild()->AddMember({.MemberId = 987'655, .Name = "Cleo"}); // she hasn't played for a long time
     look(987'655, "Cleo");
 }
 
@@ -646,7 +646,7 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
         return true;
     });
     ben.Do(New<RequestCollectableFromGuildCmd>(sticker("tower")));
-    services.Heard = [this](const std::string& path, const std::string&) { // she asks again later
+    services.Heard = [this](const std::string& path, const std::string&) { // no answer arrives, so she asks again
         if (path != "/game/fetch") return;
         services.LostAnswers = 1;
         services.Heard = nullptr;
@@ -775,7 +775,7 @@ TEST_F(ClubsTest, APlayerWhoLeavesKeepsTheGiftsAndGetsNoMore) {
         ben.Do(join);
         ben.Do(New<FetchGuildCmd>());
     };
-    const auto look = [&] { // before her game would by itself
+    const auto look = [&] { // before her game does it by itself
         Do(New<FetchGuildCmd>());
         DeferredClient::ForgetTask(requests->UpdateCollectableRequestData(true));
     };
@@ -833,7 +833,7 @@ TEST_F(ClubsTest, BallsCountForTheWholeClub) {
     EXPECT_TRUE(Sees(bingo + "Leaderboard"));
     game->Run("back");
     Play(0.1);
-    EXPECT_FALSE(Sees(bingo + "Leaderboard")); // but she is still in her club
+    EXPECT_FALSE(Sees(bingo + "Leaderboard")); // the back button closes only the leaderboard
 
     // Her balls help Ben, and that pays.
     const int32_t diamonds = ownsOf(HardCodedProtoIDs::Resources::Diamonds);
@@ -849,7 +849,7 @@ TEST_F(ClubsTest, BallsCountForTheWholeClub) {
     const auto helped = std::ranges::count(card->ClubZidorCells, ZidorCardCellState::called, &ClubZidorCell::CellState);
     Reach([&] { return ownsOf(HardCodedProtoIDs::Resources::Diamonds) == diamonds + helped; });
 
-    // While she chats, Ben calls all that she still needs.
+    // While she chats, Ben calls all the balls that her card still needs.
     Tap(bingo + "Chat");
     Do(New<DEBUG_ClubZidorClubmateCallBallsCmd>());
     const int32_t chips = Chips();
@@ -859,7 +859,7 @@ TEST_F(ClubsTest, BallsCountForTheWholeClub) {
     EXPECT_EQ(Chips(), chips + 2000);
     EXPECT_FALSE(page->Manager()->Card()->HasBlackedOut());
 
-    // The week ends before her eyes.
+    // The week ends while she looks at the page.
     for (ManualClock* each : {&game->Clock, &clock}) each->Advance(TimeSpan::FromDays(4));
     Reach([&] { return page->_blackouts->Value() == 0; });
     EXPECT_EQ(page->_leaderboardList->At<LeaderboardDataModel>(0)->_contribution->Value(), 0);

@@ -26,7 +26,7 @@ struct LeagueTest : ClubsStage {
         win->Amount = points;
         return win;
     }
-    // Both are in a club, and have points.
+    // Founds a club for Ann and one for Ben, and wins points for both.
     void Compete() {
         TakeName();
         for (const auto& command : FoundClub("Axis")) Do(command);
@@ -83,7 +83,7 @@ TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
     Compete();
     EndCup();
     const int32_t before = Chips();
-    AskForPrizes("Collect"); // from the list
+    AskForPrizes("Collect"); // with the button in the list of letters
     AskForPrizes();
     const std::string report = "UI/LocalPopupLayer3/LeagueEventEndReportDialog/Card/";
     Reach([&] { return Sees(report + "Places") && !Letter(); });
@@ -109,7 +109,7 @@ TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
     EXPECT_FALSE(canCollect()) << "the letter has brought it";
     const std::string cup = CupOf(*Sim())->EventId();
     Wait(CupOf(*Sim())->CooldownTimeRemaining());
-    Reach([&] { return hasCup() && CupOf(*Sim())->EventId() != cup; }); // the page has promised it for this time
+    Reach([&] { return hasCup() && CupOf(*Sim())->EventId() != cup; }); // until the page shows the next cup
     Play(1);
     EXPECT_FALSE(canCollect());
 }
@@ -130,7 +130,7 @@ TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
                       axes = services.Backend().ClubOf(ben->ID())["id"].As<std::string>();
     OnlinePlayer cat(services, clock, "Cat", [this] { Frame(); });
     cat.Do(join(axis));
-    moveTo(axis); // she was away for a moment
+    moveTo(axis); // she leaves her club, and comes back
     Reach([&] {
         Trigger("guild_sync_league_events");
         Play(0.2);
@@ -138,7 +138,7 @@ TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
         return standing && standing->Score == 12000;
     });
     Do(Win(*Sim(), 50));
-    Do(New<FetchGuildCmd>()); // the server has it
+    Do(New<FetchGuildCmd>()); // by now, the server has the points
     const auto& league = Pages()->LeagueEventModel;
     Trigger("guild_show_league_event_page");
     Reach([&] { return league->LeagueScoreboardEntries->Count() == 2 && !league->IsLoading->Value(); });
@@ -152,7 +152,7 @@ TEST_F(LeagueTest, APlayerWhoChangesClubsIsToldOfTheOneThatTheyPlayedFor) {
     lobby->IsInRound = [] { return true; };
     std::atomic<bool> hasAnswered = false;
     services.Heard = [&](const std::string& path, const std::string&) {
-        hasAnswered = hasAnswered || path == "/game/scoreboard"; // the last that the report needs
+        hasAnswered = hasAnswered || path == "/game/scoreboard"; // the last request that the report needs
     };
     AskForPrizes();
     const auto isReported = [&] { return Sees("UI/LocalPopupLayer3/LeagueEventEndReportDialog/Card/Places"); };
@@ -256,7 +256,7 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     Trigger("close_league_event_season_progress");
 
     Do(Win(*Sim(), 500));     // or a clubmate does, while she is here
-    Do(New<FetchGuildCmd>()); // the server has it
+    Do(New<FetchGuildCmd>()); // by now, the server has the points
     Trigger("guild_show_league_event_page");
     Reach([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
     EXPECT_EQ(league.LeagueScoreboardEntries->At<GuildScoreboardEntryModel>(0)->Score->Value(), 12500);

@@ -17,7 +17,7 @@ namespace {
 struct ProfilesTest : GameFixture {
     ProfilesTest() {
         Start().Play(5);
-        Service<Config::QzConfig>()->SetValue("bundleVersion", "0.1"); // is in the pictures
+        Service<Config::QzConfig>()->SetValue("bundleVersion", "0.1"); // in the pictures
         HideNews();
         game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Bonus").SetActive(false); // it never stands still
         const auto name = New<SetPlayerNameCmd>();
@@ -123,7 +123,7 @@ TEST_F(ProfilesTest, ATitleIsMadeOfWordsThatThePlayerHasEarned) {
     Trigger("title_see_unlock_requirements", ActionParams{titles->PreTitleList->TitleOptions->Items().back()});
     EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Message"), "Reach level 12");
     Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
-    Trigger("pre_selection_changed", IntParam{last}); // the list is there already
+    Trigger("pre_selection_changed", IntParam{last}); // the list already shows this word
     Tap("UI/LocalPopupLayer6/TitleSelectPanel/Card/Before/Above");
     EXPECT_EQ(titles->SelectedPreTitleIndex->Value(), last - 1);
     Trigger("post_selection_changed", IntParam{1});

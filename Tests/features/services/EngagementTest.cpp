@@ -1,4 +1,4 @@
-// What brings players back, and the links by which they come.
+// The phone's notifications, requests for a review, links into the game, and reports of how far players get.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
@@ -186,7 +186,7 @@ TEST_F(EngagementTest, LinksLeadToPlacesOfTheGame) {
         Play();
         if (*each.panel) {
             ASSERT_TRUE(Panels().IsPanelActive(each.panel));
-            links->OpenLink(each.link, {}); // by a player in a hurry
+            links->OpenLink(each.link, {}); // mustn't open the panel again
             Panels().TopLevelPanel()->CloseQuickly();
             Play();
             EXPECT_FALSE(Panels().IsPanelActive(each.panel));
@@ -301,7 +301,7 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
     reporter->Shutdown(false);
 
     analytics->heard.clear();
-    config->SetValue("firebase.overrideDefault", true); // with half of an identity
+    config->SetValue("firebase.overrideDefault", true); // lacks the app id and the API key
     config->SetValue("firebase.overrideProjectId", "bingo");
     config->SetValue("adjust.log_level", "Loud");
     const LogWatch log;

@@ -26,7 +26,7 @@ namespace {
 using Sim::RecordRow;
 using enum TelemetryType;
 
-// A field that only records of this kind have within their category. If `value` is null, any value will do.
+// A field by which this kind of record differs from others of its category. If `value` is null, any value will do.
 struct Mark {
     const char* field;
     const char* value = nullptr;
@@ -43,7 +43,7 @@ const std::map<TelemetryType, Mark> cHeard{
     {ClubAction, {"player_action"}},
     {QuestAction, {"quest_type_02", "ProtoQuestDaub"}},
     {ScreenInteraction, {"ftue_step"}},
-    {ScreenTransition, {"x", "0.50"}}, // that of a button in the middle
+    {ScreenTransition, {"x", "0.50"}}, // the x of a button in the middle
     {FTUE, {"step_name"}},
     {Feedback, {"feedback_text"}},
     {Performance, {"location", "Territory"}},
@@ -192,7 +192,7 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
     EXPECT_TRUE(Await(GameplayLevelTurn));
 
-    // Then the room stands still, so she isn't told what she has won. The client restarts.
+    // Then the room stops, so she isn't told what she has won. The client restarts.
     hasRooms = false;
     Press("DEBUG_test_zidor_game_error");
     for (const int32_t starts = game->Played.Client().RestartCount(); game->Played.Client().RestartCount() == starts;)
@@ -217,7 +217,7 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     claim->EventID = Get<ZidorPassManager>()->EventId();
     Do(claim);
 
-    // What is for sale.
+    // The store and the offers.
     Press("enter_store_state");
     CloseAll();
     Go("offer", {{"proto", "treasure"}, {"entry", "carousel"}, {"entry_screen", "unknown"}});
@@ -231,7 +231,7 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     CloseAll();
 
     // Her opinion of the game.
-    const auto ask = New<SetAppReviewStateCmd>(); // also if the game has asked her after the star
+    const auto ask = New<SetAppReviewStateCmd>(); // even if the game has already asked her, after the star
     ask->NewAppReviewState = AppReviewState::ShouldShowAppReview;
     ask->ShowAppReviewReason = "Got Zidor";
     Do(ask);

@@ -100,7 +100,7 @@ TEST_F(PaidGameTest, AGiftThatComesLateClosesNoOtherOffer) {
     EXPECT_TRUE(panels->IsPanelActive("ChipsOfferPopup"));
 }
 
-// Somebody else had to approve the payment. The tutorial leads new players first.
+// Somebody else had to approve the payments, so they come later. Until the tutorial is over, they wait.
 TEST_F(PaidGameTest, WhatIsPaidLaterWaitsInTown) {
     Start();
     const int32_t chips = Chips();
@@ -210,7 +210,7 @@ TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
     EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox"));
 }
 
-// The client that restarts after a long pause would take the coupon's gift off the screen again.
+// After a long pause, the client restarts, which would remove the coupon's gift from the screen again.
 TEST_F(PaidGameTest, ALinkThatEndsALongPauseIsLeftToTheNewClient) {
     Start();
     const auto link = New<LaunchLink>("");
@@ -314,7 +314,7 @@ TEST_F(PaidGameTest, NobodyPaysForTheGoldenPassTwice) {
     EXPECT_EQ(store->Payloads.size(), 2u);
 }
 
-// Somebody else approves the payment in the next season. Until then, the store doesn't list it.
+// Somebody else approves the payment in the next season. Until then, the platform's store doesn't list this payment.
 TEST_F(PaidGameTest, AGoldenPassThatIsPaidLateOpensItsOwnSeason) {
     Start();
     const auto points = New<Sim::Meta::Commands::DEBUG_GenerateLootCmd>();

@@ -1,7 +1,7 @@
-// Somebody pays, and anything happens in between, in any order: the platform's store changes its mind, the line breaks,
-// the game ends, another player signs in. After each of these evenings, the players must have one item for each
-// payment, and nothing may wait. `--gtest_shuffle --gtest_repeat=100` plays a hundred times as many: best with the
-// preset "fast", with which an evening takes a millisecond.
+// Players pay, and anything else happens in between, in any order: the platform's store changes its mind, the
+// connection breaks, the game ends, another player signs in. After each of these evenings, the players must have one
+// item for each payment, and no payment may be left over. `--gtest_shuffle --gtest_repeat=100` plays a hundred times as
+// many: best with the preset "fast", with which an evening takes a millisecond.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/RecordingSession.h"
@@ -120,7 +120,8 @@ struct World {
 
         World& world;
         WeakRef<IPaymentListener> listener;
-        std::optional<TaskCompletionSource<std::vector<QzPaymentTransaction>>> question; // what it has
+        // The game's unanswered request for outstanding payments.
+        std::optional<TaskCompletionSource<std::vector<QzPaymentTransaction>>> question;
     };
 
     struct Page final : Object {
@@ -203,7 +204,7 @@ struct World {
             world.players[world.player] = history[arrived - 1];
             while (world.line != Line::Works) co_await Yield();
         }
-        // The pages.
+        // The actions of the store's pages.
         Task<> Buy(Item item) {
             const PaymentRequest request{.IAPList = std::string(item.list), .StoreItem = std::string(item.path)};
             if (co_await purchases->Pay(request) == PaymentResult::Paid) co_await Deliver();
@@ -254,7 +255,8 @@ struct World {
         buyers.clear();
         attempts = 0;
         for (Ref<Engine::Preferences>& each : devices)
-            each = New<Engine::Preferences>("/dev/null/no file", clock, client.main); // writing takes too long
+            // With a path that can't be written, nothing is saved: saving would take too long.
+            each = New<Engine::Preferences>("/dev/null/no file", clock, client.main);
         line = Line::Works;
         isRefusing = isRefusingOnce = isStoreOff = isStoreSlow = isStoreDeaf = hasAccounts = false;
         namesPlayers = true;
@@ -283,7 +285,7 @@ struct World {
         }
         return true;
     }
-    bool Rest() { // waits for the last command; false if they never end
+    bool Rest() { // until no more commands come; false if they never end
         for (int32_t wait = 0; wait < 20; ++wait) {
             game->commandCount = 0;
             Wait(6);
@@ -291,7 +293,7 @@ struct World {
         }
         return false;
     }
-    std::string End(); // everything comes to rest; returns what is wrong then
+    std::string End(); // lets everything come to an end; returns what is wrong then
 
     Records Take() const {
         Records records{.purchases = {}, .items = items};
@@ -331,7 +333,7 @@ struct World {
         return std::exchange(isOfferOn, isOn) != isOn;
     }
 
-    bool Patch(bool hasDiamonds) { // whether the shop knows that item
+    bool Patch(bool hasDiamonds) { // whether the shop sells diamonds
         ProtoDataRoot& content = *client.game.Content.Cast<ProtoDataStore>()->LoadedData();
         if (hasDiamonds)
             content.AddProto(diamonds);
@@ -380,7 +382,7 @@ struct World {
     Dictionary<int64_t, Records> players;
     Ref<Engine::Preferences> devices[2];                   // what each remembers
     std::set<std::pair<int64_t, int32_t>> places;          // who has played on which device
-    Dictionary<std::string, int32_t> items;                // that the present player has
+    Dictionary<std::string, int32_t> items;                // that the current player has got
     std::set<std::pair<int64_t, std::string_view>> buyers; // players, and the lists from which they have tried to buy
     int32_t attempts = 0;
     int64_t player = 0;
@@ -388,15 +390,15 @@ struct World {
     Line line = Line::Works;
     bool isRefusing = false, isRefusingOnce = false, isStoreOff = false, isStoreSlow = false, isStoreDeaf = false;
     bool isOfferOn = false, isPatched = true;
-    bool namesPlayers = true; // the store says whose a payment is
-    bool hasAccounts = false; // each device has its own at the store
-    bool isForgetful = false; // a device doesn't know all that was begun
+    bool namesPlayers = true; // the store tells which player made a payment
+    bool hasAccounts = false; // each device has its own account at the store
+    bool isForgetful = false; // a device doesn't know all purchases that were begun
     const Ref<ProtoShopItem> diamonds =
         client.game.Content->GetByID<ProtoShopItem>(Proto::ProtoIDGen::FromPath("shop_items.diamonds_small"));
     std::optional<Game> game;
 };
 
-// What can happen. It returns false if it can't, or if it would change nothing.
+// Something that can happen in an evening. `happen` returns false if it isn't possible now, or would change nothing.
 struct Event {
     std::string_view what;
     bool (*happen)(World&);
@@ -509,8 +511,9 @@ std::string World::End() {
             Visits(*this);
             Rest();
         }
-    // Once a list has no fresh product left, a payment may bring another item from it. If the store doesn't name the
-    // player either, the payment may stay there, or count for another player who has tried to buy from the list.
+    // Once each product of a list is in use, a payment may bring another item of this list. If the store doesn't name
+    // the player either, the payment may stay in the store, or count for another player who has tried to buy from the
+    // list.
     const bool isCrowded = attempts > 3;
     const bool isNamed =
         std::ranges::none_of(payments, [](const Payment& each) { return each.transaction.userId == 0; });
@@ -541,7 +544,7 @@ std::string World::End() {
             wrong += Format("Player {0} has paid for {1} more of {2} than came. ", what.first, count, what.second);
     }
     if (missing != left) wrong += Format("The store has {0} payments, and {1} items are missing. ", left, missing);
-    if (left > 0) return wrong; // its product can't be sold
+    if (left > 0) return wrong; // a product can't be sold while its payment is left
     payments.clear();
     Start(player, device);
     Wait(1);
@@ -557,7 +560,7 @@ struct Step {
 using Evening = std::vector<Step>;
 
 struct PaymentOrdersTest : testing::Test {
-    // Leaves out of `evening` what wasn't possible. Returns what is wrong in the end.
+    // Plays the evening, and removes the steps that weren't possible. Returns what is wrong at the end.
     std::string Play(Evening& evening) {
         world.Begin();
         std::erase_if(evening, [&](const Step& step) {
@@ -568,7 +571,7 @@ struct PaymentOrdersTest : testing::Test {
         });
         return world.End();
     }
-    // Tells of the shortest evening that goes wrong in the same way.
+    // If the evening goes wrong, reports the shortest one that goes wrong in the same way.
     void Check(Evening evening) {
         const std::string wrong = Play(evening);
         if (wrong.empty()) return;
@@ -590,7 +593,7 @@ struct PaymentOrdersTest : testing::Test {
     std::set<std::string> told;
 };
 
-// In the form in which Check tells of them.
+// Evenings that went wrong before, written as Check() reports them.
 constexpr std::string_view cOnceWentWrong[] = {
     "buys the offer; the payment fails; the game starts again; what failed is paid; ",
     "buys the offer; the game starts again; the game starts again; pays; ",
@@ -627,7 +630,8 @@ TEST_F(PaymentOrdersTest, WhatOnceWentWrong) {
     }
 }
 
-// Each evening uses few kinds of events, so that the same ones meet often: a purchase, a payment, and any others.
+// Each evening repeats a few kinds of events, so that these often affect each other: a purchase, a payment, and any
+// others.
 TEST_F(PaymentOrdersTest, LongEvenings) {
     constexpr size_t cPays = std::size(cItems), cEnd = std::size(cEvents);
     LCGRandom random(LCGRandom::CreateSeed(testing::UnitTest::GetInstance()->random_seed()));

@@ -34,7 +34,7 @@ struct NobodyHandles final : Object, DeferredClient::IExceptionHandler {
     bool TryHandle(const std::exception_ptr&) override { return false; }
 };
 
-// The way to the server, which may be broken.
+// The connection to the server, which the tests can break.
 struct Line final : Object, DeferredClient::ICommandQueue {
     explicit Line(HeadlessClient& client_) : client(client_) {}
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
@@ -49,12 +49,12 @@ struct Line final : Object, DeferredClient::ICommandQueue {
         co_return co_await client.game.Commands->CheckAndDispatchAsync(std::move(command), std::move(failed));
     }
     HeadlessClient& client;
-    std::optional<TaskCompletionSource<>> underWay; // a slow command, for whose end others wait
+    std::optional<TaskCompletionSource<>> underWay; // a slow command for which the next ones wait
     std::exception_ptr failure;                     // checking any receipt fails with this
     bool isDeaf = false;                            // the service refuses to acknowledge any purchase
     bool isStoreOff = false;                        // nobody can check any receipt
-    std::optional<TaskCompletionSource<>> check;    // this takes long, too
-    std::vector<std::string> checked;               // products for which that was tried
+    std::optional<TaskCompletionSource<>> check;    // set while it takes long to check a receipt
+    std::vector<std::string> checked;               // products whose receipts couldn't be checked
 };
 
 struct Device {
@@ -100,7 +100,7 @@ struct Session {
     }
     ~Session() {
         const auto server = client.game.Sessions->Session().Cast<OfflineMetaServerSession>();
-        while (server->IsServerWorking()) std::this_thread::yield(); // with this session's clock
+        while (server->IsServerWorking()) std::this_thread::yield(); // it still uses this session's clock
         client.eachFrame = nullptr;
         client.game.Close();
     }
@@ -160,7 +160,7 @@ struct PurchasesTest : testing::Test {
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
 };
 
-// Where the game ends, and what the server knows then.
+// A moment at which the game ends, and the function that leads there.
 struct Kill {
     const char* when;
     void (*play)(Session&);
@@ -293,7 +293,8 @@ TEST_F(PurchasesTest, WhatAnotherDeviceHasReservedBlocksNothing) {
         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
         game.Deliver();
     }
-    Session game(clock, folder.path, {phone.path, phone.path}); // the phone has paid for what the tablet took over
+    // Back on the phone, whose payment is for the reservation that the tablet has taken over.
+    Session game(clock, folder.path, {phone.path, phone.path});
     game.Deliver();
     EXPECT_EQ(game.Records().TotalTransactionCount(), 2);
     EXPECT_EQ(game.Outstanding(), 0u);
@@ -310,7 +311,7 @@ TEST_F(PurchasesTest, APlayerWhoPaysForTheSameOnTwoDevicesGetsItTwice) {
         before = game.Chips();
         payAs(game, "of the phone");
         cKills[0].play(game);
-        EXPECT_TRUE(game.client.Do(New<IAP::FlushReserveIAPCmd>())); // the tablet buys the very same
+        EXPECT_TRUE(game.client.Do(New<IAP::FlushReserveIAPCmd>())); // so that the tablet can buy the same product
         game.Upload();
     }
     {
@@ -325,7 +326,7 @@ TEST_F(PurchasesTest, APlayerWhoPaysForTheSameOnTwoDevicesGetsItTwice) {
     EXPECT_EQ(game.Outstanding(), 0u);
 }
 
-// The store only decides long after the other payment has been delivered.
+// The store only decides about the waiting payment long after the other one has been delivered.
 TEST_F(PurchasesTest, APaymentThatWaitsOutlivesAnotherForTheSame) {
     const TestFolder phone, tablet;
     QzPaymentTransaction waiting;
@@ -339,7 +340,7 @@ TEST_F(PurchasesTest, APaymentThatWaitsOutlivesAnotherForTheSame) {
             return true;
         };
         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Pending);
-        EXPECT_TRUE(game.client.Do(New<IAP::FlushReserveIAPCmd>())); // the tablet buys the very same
+        EXPECT_TRUE(game.client.Do(New<IAP::FlushReserveIAPCmd>())); // so that the tablet can buy the same product
         game.Upload();
     }
     {
@@ -362,14 +363,15 @@ TEST_F(PurchasesTest, APaymentThatWaitsOutlivesAnotherForTheSame) {
     EXPECT_EQ(game.Chips(), before + 2 * 20000);
 }
 
-// On the same phone, or on a new one where the player begins as a guest. The other player buys the very same product.
+// Before the payer comes back, another player buys the same product. This is somebody else on the same phone, or the
+// guest account with which the payer starts on a new phone.
 TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForThatPlayer) {
     for (const bool isSamePhone : {true, false}) {
         SCOPED_TRACE(isSamePhone);
         const TestFolder store, payers, other, phone, next;
         const Device last{isSamePhone ? phone.path : next.path, store.path};
         int32_t before = 0;
-        const auto exchangePayer = [&](Session& game, int64_t player) { // tests have one player
+        const auto exchangePayer = [&](Session& game, int64_t player) { // changes which player has paid
             PaymentMemory begun(New<Engine::Preferences>(phone.path + "/device.json", clock, game.client.main));
             KeptPayment payment = *begun.Find("pack_small_1");
             std::swap(payment.QzID, player);
@@ -384,7 +386,7 @@ TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForThatPlayer) {
             payer = exchangePayer(game, 8);
         }
         {
-            Session game(clock, other.path, last, isSamePhone); // what the phone knows, it needn't ask the store for
+            Session game(clock, other.path, last, isSamePhone); // the phone knows the payment without asking the store
             game.Deliver();
             EXPECT_EQ(game.Records().TotalTransactionCount(), 0);
             EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
@@ -401,9 +403,10 @@ TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForThatPlayer) {
     }
 }
 
-// On a tablet, which remembers it. Then she pays for the very same on her phone, which breaks.
+// A player pays on her phone, which then breaks, and continues on a tablet. This tablet remembers that another player
+// has declined a payment for the same product.
 TEST_F(PurchasesTest, WhatAnotherPlayerDidntPayForKeepsNothingFromHer) {
-    for (const bool hasDeclined : {true, false}) { // or the game has ended before
+    for (const bool hasDeclined : {true, false}) { // false: the game ended before the payment was declined
         SCOPED_TRACE(hasDeclined);
         const TestFolder store, hers, other, phone, tablet, otherStore;
         {
@@ -415,7 +418,7 @@ TEST_F(PurchasesTest, WhatAnotherPlayerDidntPayForKeepsNothingFromHer) {
             EXPECT_EQ(declined.HasEnded(), hasDeclined);
             PaymentMemory begun(New<Engine::Preferences>(tablet.path + "/device.json", clock, game.client.main));
             KeptPayment payment = *begun.Find("pack_small_1");
-            payment.QzID = 8; // tests have one player
+            payment.QzID = 8; // as if another player had begun it
             begun.Keep("pack_small_1", payment);
         }
         if (!hasDeclined) Session(clock, hers.path, {tablet.path, otherStore.path});
@@ -431,8 +434,8 @@ TEST_F(PurchasesTest, WhatAnotherPlayerDidntPayForKeepsNothingFromHer) {
     }
 }
 
-// The store says that the payment has failed, and changes its mind later. The player has begun to buy the same on a
-// phone that is lost.
+// The store reports a failed payment as paid after all. The player, who has reserved the same product on a phone that
+// is lost now, only gets it if the payment is hers.
 TEST_F(PurchasesTest, WhatHasFailedFirstBelongsToThePlayerWhoPaid) {
     for (const bool isHers : {false, true}) {
         SCOPED_TRACE(isHers);
@@ -475,7 +478,7 @@ TEST_F(PurchasesTest, RemembersAFailedPurchaseWhenAnotherPlayerBuysTheSame) {
         EXPECT_TRUE(failed.HasEnded());
         PaymentMemory begun = tabletsMemory(game);
         KeptPayment payment = *begun.Find("pack_small_1");
-        payment.QzID = 8; // tests have one player
+        payment.QzID = 8; // as if another player had begun it
         begun.Keep("pack_small_1", payment);
     }
     Session game(clock, hers.path, {tablet.path, tablet.path});
@@ -582,7 +585,7 @@ TEST_F(PurchasesTest, TheServersNoEndsIt) {
     EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
 }
 
-// Otherwise, players would pay for the golden pass again.
+// A purchase whose receipt can't be checked yet counts as pending, so that players don't pay for the golden pass again.
 TEST_F(PurchasesTest, WhatNobodyCanCheckIsOnItsWay) {
     Session game(clock, folder.path);
     game.line->isStoreOff = true;
@@ -721,7 +724,7 @@ TEST_F(PurchasesTest, APendingPaymentLeavesRoomForOthers) {
     };
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Pending);
     EXPECT_EQ(game.purchases->PendingCount("pack_small"), 1);
-    for (int32_t other = 0; other < 2; ++other) // by the list's other products
+    for (int32_t other = 0; other < 2; ++other) // with the two other products of the list
         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Pending);
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
     pending.pending = false;
@@ -730,7 +733,7 @@ TEST_F(PurchasesTest, APendingPaymentLeavesRoomForOthers) {
     EXPECT_EQ(game.purchases->PendingCount("pack_small"), 2);
 }
 
-// A patch may have brought it since the game asked for the products.
+// A patch may have added the product after the game asked the store for its products.
 TEST_F(PurchasesTest, AProductThatTheStoreDoesntKnowIsLeftOut) {
     folder.Write(IAPManager::IAP_LIST_JSON_FILE,
                  R"({"iap_lists": {"pack_small": {"provider_ids": {"default": ["pack_small_2"]}}}})");

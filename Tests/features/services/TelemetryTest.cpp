@@ -1,4 +1,4 @@
-// What is sent to the statistics and the publisher, over a network that fails.
+// The records for the statistics and the publisher, sent over a network that fails.
 #include "SharedManualClock.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "features/services/telemetry/ClientRecords.h"
@@ -148,7 +148,7 @@ TEST(UITelemetryTest, EachTouchIsReportedOnceWithWhatItLedTo) {
     frames(1);
     helper->ScreenTransition("Shop", "Thanks");
     frames(5);
-    helper->TouchCoord(0.5f, 0.5f); // the button was long ago
+    helper->TouchCoord(0.5f, 0.5f); // long after the button
     frames(5);
     helper->TouchCoord(0, 0);
     helper->ButtonTap("Box", "pick", {"bonus_round", "first", "boxes"});

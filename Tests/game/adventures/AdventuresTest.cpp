@@ -69,7 +69,7 @@ TEST_F(AdventuresTest, CompletingTheLastPointPaysAndCompletesTheAdventure) {
     EXPECT_TRUE(manager.IsAdventureCompleted(GameContent<ProtoAdventure>("adventures.campaign_01")));
     Do([&] { manager.AddPersistentAdventure(GameContent<ProtoAdventure>("adventures.campaign_01")); });
     Do([&] { manager.GetAdventures()[0]->AllPoints()[0]->Complete(false); });
-    EXPECT_EQ(AmountOf(IDs::Resources::Diamonds), diamonds + 12); // not for the first time
+    EXPECT_EQ(AmountOf(IDs::Resources::Diamonds), diamonds + 12); // a repeated completion pays less
 }
 
 TEST_F(AdventuresTest, PointsOpenWhenTheirConditionIsMet) {
@@ -90,7 +90,7 @@ TEST_F(AdventuresTest, ACompletedCollectionBringsAStar) {
     };
     const Ref<ProtoZidorRoom> kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
     EXPECT_THAT(london->GetUnlockedRooms(), Not(Contains(kitchen)));
-    EXPECT_EQ(complete("sticker_collections.london_2"), 0); // isn't its turn
+    EXPECT_EQ(complete("sticker_collections.london_2"), 0); // it isn't this collection's turn yet
     EXPECT_EQ(complete("sticker_collections.london_1"), 1);
     EXPECT_THAT(london->LatestUnseenRoomUnlocks(), ElementsAre(kitchen)); // the others were open from the start
     london->UpdateRoomSeenStates(kitchen, true, false, false, false);
@@ -146,7 +146,7 @@ TEST_F(AdventuresTest, TellWhatThePlayerCanBet) {
     EXPECT_EQ(london->GetBetAmount(0, kitchen), 100);
     EXPECT_EQ(london->GetBetAmount(1, kitchen), -1);
     EXPECT_EQ(london->NumberOfAvailableMaxBets(2), 4);
-    EXPECT_EQ(london->GetNumberOfCardsSafe(4, kitchen), 0); // takes a star
+    EXPECT_EQ(london->GetNumberOfCardsSafe(4, kitchen), 0); // four cards need a star
     sim->Player()->SetLevel(5);
     EXPECT_EQ(london->GetMaxBetAmount(kitchen), 500);
     EXPECT_EQ(london->GetHighestAffordableBetLevel(1, kitchen), 1);
@@ -199,12 +199,12 @@ TEST_F(AdventuresTest, OfLiveEventsComeAgainWithWhatThePlayerHasThere) {
     EXPECT_TRUE(point->ActiveZidorRooms.At(room)->RoomPowerups->HasPowerupsBundle(1, true));
     EXPECT_EQ(manager.GetAdventures().size(), 2u); // with the tour
     EXPECT_EQ(manager.GetStars(), 1);
-    come(); // before the last one is over
+    come(); // before the previous one is over
     EXPECT_EQ(point->Stars, 1);
     EXPECT_EQ(manager.GetAdventures().size(), 2u);
 }
 
-// One that is over before it begins is never open.
+// An adventure that is over before it begins never opens.
 TEST_F(AdventuresTest, ThatAreOverDontBegin) {
     sim->UpdateTo(sim->CommandTime());
     Ref<Adventure> past;
@@ -242,7 +242,7 @@ constexpr std::string_view cSmallWorld = R"j({
                          "y": {"_import_": "adventure_points.x"}, "z": {"_import_": "adventure_points.x"}}
 })j";
 
-// "a", and "b" after it.
+// Returns two versions of the small world: "a", which is the default, and "b".
 Ref<ProtoDataStore_Multi> TwoVersions(std::string_view pointsBefore, std::string_view pointsAfter) {
     const auto versions = New<ProtoDataStore_Multi>();
     for (const auto& [name, points] : {std::pair("a", pointsBefore), {"b", pointsAfter}}) {

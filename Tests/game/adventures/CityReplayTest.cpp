@@ -1,4 +1,4 @@
-// A player's time in the city, as the server sees it.
+// Random commands of a player in the city, replayed by the server.
 #include "core/random/LCGRandom.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureCommands.h"

@@ -20,9 +20,9 @@ struct ClubZidorTest : testing::Test {
     ClubZidorTest() { RegisterClubZidorOperation(operations, clock); }
     void Run(const Ref<Op>& op) {
         operations.TryGetHandler(*op)->Handle(*op, {{&MetaSharedKeys::ClubZidor, club}}, {});
-        club = New<ClubZidorSharedView>(JsonValue(club->ToJson())); // as it is stored
+        club = New<ClubZidorSharedView>(JsonValue(club->ToJson())); // as if it were stored and loaded
     }
-    // Gives the member a card with the numbers from `first` on, and the balls in their order.
+    // Gives the member a card with the numbers `first`, `first` + 1 and so on, and then these balls.
     void Join(int64_t id, int32_t first, std::initializer_list<int32_t> balls = {}) {
         const auto join = New<Op>(id);
         join->UpdatedCard = New<ClubZidorCard>();
@@ -52,7 +52,7 @@ TEST_F(ClubZidorTest, EachBallMarksTheCardsOfAll) {
     EXPECT_EQ(Cell(2, 0).CellState, State::called);
     EXPECT_EQ(Cell(2, 0).CallerId, 1);
     Call(2, 1);
-    EXPECT_EQ(Cell(2, 0).CallerId, 1); // it was marked before
+    EXPECT_EQ(Cell(2, 0).CallerId, 1); // still 1: the space was already marked
     EXPECT_EQ(club->BallsCalledSinceLastReset, 2);
     EXPECT_EQ(club->ClubMemberData.At(1).LastSeenBallsCalledTotal, 1);
 
@@ -61,7 +61,7 @@ TEST_F(ClubZidorTest, EachBallMarksTheCardsOfAll) {
     seen->Blackouts = 2;
     Run(seen);
     EXPECT_EQ(Cell(2, 0).CellState, State::daubed);
-    EXPECT_THROW(Call(1, 3), ArgumentOutOfRangeException); // the member has two
+    EXPECT_THROW(Call(1, 3), ArgumentOutOfRangeException); // the member has only two balls
     EXPECT_EQ(club->ClubMemberData.At(1).AvailableBalls.size(), 2u);
     EXPECT_THROW(Call(9, 1), KeyNotFoundException);
 }
@@ -79,7 +79,7 @@ TEST_F(ClubZidorTest, OnlyTheFirstMemberEndsTheWeek) {
     EXPECT_EQ(club->ClubMemberData.At(1).LastSeenBallsCalledTotal, 0);
     EXPECT_EQ(club->BallCalls.size(), 3u);
 
-    const DateTime ahead = clock.UtcNow() + TimeSpan::FromSeconds(1); // by the phone that is the first this time
+    const DateTime ahead = clock.UtcNow() + TimeSpan::FromSeconds(1); // the clock of the first phone is a second fast
     reset->ThisWeekEndTime = TextOf(ahead);
     Run(reset);
     clock.Advance(TimeSpan::FromMinutes(1));

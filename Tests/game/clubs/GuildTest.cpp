@@ -41,11 +41,11 @@ TEST_F(GuildTest, ReadsWhatTheBackendSays) {
     EXPECT_EQ(club.Descriptor.Privacy, Guild::Privacy::Private);
     EXPECT_EQ(club.Descriptor.Nationality, "5");
     EXPECT_EQ(club.Descriptor.MOTD, "");
-    EXPECT_EQ(club.Descriptor.LeagueIndex, 0); // there is no such league
-    EXPECT_EQ(club.Descriptor.MemberCount, 1); // the other one waits to be let in
+    EXPECT_EQ(club.Descriptor.LeagueIndex, 0); // there is no league 99
+    EXPECT_EQ(club.Descriptor.MemberCount, 1); // the other player has only asked to join
     EXPECT_EQ(club.Members().At(7).Name, "Ann");
     EXPECT_TRUE(club.IsEditingAllowed());
-    EXPECT_TRUE(club.PlayerHasGuildActionItems()); // somebody waits to be let in
+    EXPECT_TRUE(club.PlayerHasGuildActionItems()); // a player has asked to join
     EXPECT_EQ(sim->SharedExternalIDs().GuildID, "c");
     Load(R"({"properties": {"leader_id": 7, "leader_name": "Player 7"},
              "members": {"a": {"id": 7, "name": "Ann", "rank": "Leader"}}})");
@@ -56,13 +56,13 @@ TEST_F(GuildTest, ReadsWhatTheBackendSays) {
     EXPECT_EQ(club.Descriptor.LeaderId, 8);
     Load(R"({"properties": {"leader_id": 7}, "members": {
              "a": {"id": 7, "rank": "Officer"}, "b": {"id": 8, "name": "Bob", "rank": "Leader"},
-             "c": {"id": 9, "rank": "Leader"}}})"); // 7 has handed it over
+             "c": {"id": 9, "rank": "Leader"}}})"); // 7 has handed over the leadership
     EXPECT_EQ(club.Descriptor.LeaderId, 8);
     EXPECT_EQ(club.Descriptor.LeaderName, "Bob");
     EXPECT_EQ(club.Members().At(9).Rank, Rank::Officer) << "two leaders could do nothing about each other";
 }
 
-// Otherwise, a release without the club's bingo would keep its members out.
+// Clubs must also work in a release without the club's bingo, whose content lacks the balls.
 TEST_F(GuildTest, NeedsNoBalls) {
     const auto resources = New<ProtoCollection<ProtoResource>>();
     for (const auto& resource : *GameContent<ProtoCollection<ProtoResource>>("resources"))
@@ -75,14 +75,15 @@ TEST_F(GuildTest, NeedsNoBalls) {
     EXPECT_EQ(record["guild_currency_01"], JsonValue(0));
 }
 
-// Otherwise, a player who continues from a backup could rename the club that others lead by now, and lead it again.
+// If a player continues from another saved state, its reservation of a club is dropped: the club may have been founded
+// since then, and others may lead it by now.
 TEST_F(GuildTest, FoundsNoClubByTheReservationOfAnotherState) {
     club.ReservedGroupId = "c";
     club.AskAgain();
     EXPECT_EQ(club.ReservedGroupId, "");
 }
 
-// Even if the backend says nothing about the chat of the former club.
+// A player who was removed from a club may join another, even if the backend's answer has no chat channel.
 TEST_F(GuildTest, LetsARemovedPlayerJoinOneOther) {
     const auto mayJoin = [&] {
         return New<JoinGuildRequestCmd>()->CheckAdditionalPreconditions(*sim,
@@ -170,11 +171,11 @@ TEST_F(GuildTest, APlayerWhoOnlyWaitsThereKeepsNoClubAlive) {
     } cVisits[] = {
         {7, "Pending", 0},
         {7, "Member", 2},
-        {8, "Leader", 3}, // the player is out: the club is shown once more, as it is now
+        {8, "Leader", 3}, // the player has left: the club's published copy is updated once more
     };
     for (const auto& [member, rank, expected] : cVisits) {
         const JsonObject club{{"id", "c"},
-                              {"chat_channel", member == 7 ? "x" : ""}, // others may get none
+                              {"chat_channel", member == 7 ? "x" : ""}, // non-members may get no chat channel
                               {"members", JsonObject{{"1", JsonObject{{"id", member}, {"rank", rank}}}}}};
         const auto fetch = New<FetchGuildCmd>(true);
         const SharedViews views{{&MetaSharedKeys::Guild, New<GuildSharedView>(JsonValue(club))}};
@@ -287,7 +288,7 @@ TEST_F(GuildTest, ProfilesComeFromTheServer) {
     EXPECT_TRUE(profile->Stats.IsEmpty());
     EXPECT_EQ(profile->CompareTo(New<SocialPlayerBase>(6).Get()), -1);
     EXPECT_TRUE(New<SocialPlayerBase>()->IsFake());
-    // A player without a title, or with one that is gone, is shown anyway.
+    // Profiles may have no title, or one that the content no longer has.
     EXPECT_FALSE(SocialPlayerProfile::CreateFromDictionary({{"pre_title", 0}, {"post_title", 3}}, *content)->PostTitle);
 }
 

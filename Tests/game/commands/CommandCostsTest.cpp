@@ -1,4 +1,4 @@
-// The cost of a command is in its own entry of the content, or in what the command is about.
+// The cost of a command is in its own entry of the content, or in another entry that this one refers to.
 #include "game/MetaWorld.h"
 #include "game/zidor/minigames/SlotsCommands.h"
 
@@ -21,8 +21,9 @@ Ref<ProtoDataRoot> CompileSpinThatCosts(std::string_view costs) {
     return CompileWithAllCommands(content.replace(content.find("COSTS"), 5, costs));
 }
 
-// Read from the file, where nothing is known of the command but the name of its context. The minigame's own price is
-// made for a context that sees less than the command's.
+// The costs are tested after the content was stored and loaded, because stored content only has the name of the
+// context's type. The second case refers to the minigame's own price, which is compiled for a context with fewer
+// fields.
 TEST(CommandCosts, AreInItsEntryOrInOtherContent) {
     for (const char* costs :
          {R"({"spendable": "Sim.Resources.Chips", "amount": "BetAmount"})", R"({"ref": "Minigame.CostPerPlay"})"}) {

@@ -42,7 +42,7 @@ struct SimCommandHandlerTest : testing::Test {
 TEST_F(SimCommandHandlerTest, PaysTheSumOfEachCostAndTellsOfEachStep) {
     const std::vector<SpendableAndAmount> costs = handler->GetCosts(*New<BuyTicketsCmd>(10));
     ASSERT_EQ(costs.size(), 2u);
-    EXPECT_EQ(costs[0].Amount, 21); // chips, of two items
+    EXPECT_EQ(costs[0].Amount, 21); // chips, the sum of two costs
     EXPECT_EQ(costs[1].Amount, 1);
 
     world.Handle(New<BuyTicketsCmd>(10));

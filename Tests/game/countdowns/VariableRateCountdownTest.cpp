@@ -27,7 +27,7 @@ public:
 QZ_CONTENT(Site, Category("sites"), QZ_KEY(Build, "build").Validated(), QZ_KEY(Wait, "wait").Validated(),
            QZ_KEY(Curve, "curve").Validated())
 
-// Workers do as much as they bring in; from three on, half of it comes on top.
+// The work rate is the sum of the workers' inputs, and half as much again with three or more workers.
 constexpr std::string_view cSites = R"j({"sites": {"tower": {
     "build": {"total_work": "10 * Floors", "time_unit": "1s", "1": "WorkInput", "3": "WorkInput * 1.5"},
     "wait": "2h", "curve": {"flat_rate": 3, "max_number_of_inputs": 4}}}})j";
@@ -68,7 +68,7 @@ TEST_F(CountdownTest, FollowsResourcesThatComeAndGo) {
     build.AddResource(Number(2), Second(10));
     EXPECT_EQ(build.ProjectedCompletionTime(), Second(20));
     const FixedPointNumber more[] = {Number(1), Number(1)};
-    build.AddResources(more, Second(15)); // half is done, and the rest goes at a rate of 6
+    build.AddResources(more, Second(15)); // half of the work is done, and the rest is done at a rate of 6
     EXPECT_EQ(build.GetTimeRemaining(Second(15)), SimTimeSpan(TimeSpan::FromSeconds(2)));
     build.RemoveResources(more, Second(16));
     EXPECT_EQ(build.GetWorkRemaining(Second(16)), Number(4));

@@ -49,7 +49,7 @@ TEST_F(DownloadContextTest, TellsWhenToMoveOn) {
     EXPECT_THAT(Ask(context->DelayFrames(3), 4), ElementsAre(false, false, true, true));
     EXPECT_THAT(Ask(context->DelayFrames(0), 1), ElementsAre(true));
 
-    // The second isn't asked while the first agrees, and its delay only begins when it is asked.
+    // First() doesn't ask `second`, because AtOnce() is already due. So the delay of `second` only begins below.
     const auto second = context->DelayFrames(2);
     EXPECT_THAT(Ask(context->First({context->AtOnce(), second}), 3), ElementsAre(true, true, true));
     EXPECT_THAT(Ask(second, 2), ElementsAre(false, true));

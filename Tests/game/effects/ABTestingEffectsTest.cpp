@@ -8,7 +8,7 @@ namespace Brackwen::Sim::MetaTest {
 TEST(ABTestingEffects, PutAPlayerIntoAGroupAndTakeThemOut) {
     const MetaWorld world;
     const auto context = New<ScheduledEventContext>(world.NewPlayer(7));
-    context->Sim()->StartSession({}); // players have the data from their first session on
+    context->Sim()->StartSession({}); // creates the player's ABMetaData
     const Ref<DCC::Shared::ABMetaData> data = context->Sim()->AbMetaData();
 
     const auto activate = New<ActivateABTestingEffect>();

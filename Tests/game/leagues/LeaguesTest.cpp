@@ -18,7 +18,7 @@ namespace {
 
 TEST(LeagueEventTest, MovesAThirdOfTheClubs) {
     const struct {
-        int32_t clubs, promotedTo, demotedFrom; // ranks; none goes down from 99
+        int32_t clubs, promotedTo, demotedFrom; // the last two are ranks; 99: no club is demoted
     } cases[] = {{0, 1, 99}, {1, 1, 99}, {3, 1, 99}, {4, 1, 4}, {5, 2, 4}, {7, 2, 6}, {8, 3, 6}, {10, 3, 8}};
     for (const auto& [clubs, promotedTo, demotedFrom] : cases)
         for (int32_t rank = 1; rank <= std::max(clubs, 1); ++rank) {
@@ -27,7 +27,7 @@ TEST(LeagueEventTest, MovesAThirdOfTheClubs) {
         }
 }
 
-// A member of a club. From the start of the test, a cup with six hours' rest runs for two days.
+// A member of a club. A cup begins with the test and takes two days, of which the last six hours are its cooldown.
 struct LeaguesTest : testing::Test {
     MetaWorld world{GameContentFolder().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(42);
@@ -76,7 +76,7 @@ struct LeaguesTest : testing::Test {
     void Answer(const ISharedKey& key, const JsonValue& document) {
         SessionData::UpdateJson(*world.store, key.PersistenceID(), document);
     }
-    void Stand(int32_t rank, int64_t score, int32_t clubs = 0) { // as the server has it
+    void Stand(int32_t rank, int64_t score, int32_t clubs = 0) { // sets the club's standing on the server
         Answer(MetaSharedKeys::GroupScoreboardEntry, JsonObject{{"id", club.Descriptor.GroupId},
                                                                 {"bucket", "bucket 5"},
                                                                 {"rank", rank},
@@ -114,7 +114,7 @@ TEST_F(LeaguesTest, WhatMembersWinIsTheScore) {
     ASSERT_EQ(updates.size(), 2u);
     EXPECT_EQ(updates[0].ScoreboardName + updates[0].EntryId + updates[0].GroupBucket, "spring_c42_12bucket 5");
     EXPECT_EQ(updates[0].Delta, 100);
-    EXPECT_EQ(updates[0].CreateParams->CloseScoreboardTime, TimeSpan::FromDays(2)); // from midnight on
+    EXPECT_EQ(updates[0].CreateParams->CloseScoreboardTime, TimeSpan::FromDays(2)); // counted from the last midnight
     EXPECT_EQ(updates[1].ScoreboardName, "season_spring");
     After(42);
     EXPECT_TRUE(cup->InCooldown());
@@ -148,12 +148,12 @@ TEST_F(LeaguesTest, KnowAClubByItsNewName) {
 
 TEST_F(LeaguesTest, TheFirstMemberMovesTheClub) {
     EnterWith(2, 5000, 10);
-    EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup))); // it continues
+    EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup))); // the cup still runs
     After(42);
     EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
     EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup)));
     EXPECT_EQ(moves, "0>1 ");
-    // Another member, who hasn't heard of it.
+    // Another member, whose game doesn't know yet that the club was promoted.
     cup->RewardsGranted = false;
     club.Descriptor.LeagueIndex = 0;
     Answer(MetaSharedKeys::Guild, JsonObject{{"id", "12"},
@@ -180,7 +180,7 @@ TEST_F(LeaguesTest, APlayerWhoComesBackAfterLaterCupsMovesNothing) {
     const int64_t end = cup->EndTime().ToDateTime().ToUnixMilliseconds();
     for (const auto& [last, expected] : {std::pair(end + 1, ""), std::pair(end - 1, "0>1 ")}) {
         cup->RewardsGranted = false;
-        // The club rose by this cup, and went down again by the next one.
+        // In the first case, a later cup has moved the club since then, so this cup mustn't move it any more.
         Answer(MetaSharedKeys::Guild, JsonObject{{"id", "12"},
                                                  {"chat_channel", "chat"},
                                                  {"properties", JsonObject{{"league", 0}, {"last_cup", last}}},
@@ -196,13 +196,13 @@ TEST_F(LeaguesTest, StayWhereNothingIsBeyond) {
         int32_t league, rank;
         int64_t score;
         int32_t expected;
-        int32_t clubs = 0; // as the server says; if 0, a member's game says ten
+        int32_t clubs = 0; // the group's size on the server; 0: unknown, so the stored size of 10 is used
     } cases[] = {{0, 10, 5, 0}, {1, 10, 5, 0}, {1, 5, 5, 1}, {1, 1, 0, 1}, {2, 1, 5, 2}, {1, 5, 5, 0, 5}};
     EnterWith(1, 1, 10);
     After(42);
     for (const auto& [league, rank, score, expected, clubs] : cases) {
         club.Descriptor.LeagueIndex = league;
-        club.LeagueEvents["c"] = {.GroupSize = 10, .Rank = 1, .Score = 1, .LeagueIndex = league}; // as of the last look
+        club.LeagueEvents["c"] = {.GroupSize = 10, .Rank = 1, .Score = 1, .LeagueIndex = league}; // out of date
         Stand(rank, score, clubs);
         cup->RewardsGranted = false;
         Do(New<EndLeagueEventCmd>(cup));
@@ -240,7 +240,7 @@ TEST_F(LeaguesTest, PayNobodyForAClubThatTheyJoinAfterwards) {
 TEST_F(LeaguesTest, PayForTheScoreBeforeAPlayerLeaves) {
     const auto diamonds = [&] { return sim->Resources()->At(IDs::Resources::Diamonds)->Current(); };
     const int32_t before = diamonds();
-    for (const char* group : {"12", "13"}) { // once for the cup, not for each club
+    for (const char* group : {"12", "13"}) { // the cup pays once, not for each club
         club.Descriptor = {.GroupId = group, .ChatChannel = "chat"};
         club.AddMember({.MemberId = 42});
         EnterWith(1, 12'000, 10);
@@ -292,7 +292,7 @@ TEST_F(LeaguesTest, SeasonsEndWithTheServersWord) {
     EXPECT_FALSE(Do(New<EndLeagueEventSeasonCmd>(season)));
     After(28 * 24);
     EXPECT_FALSE(season->IsActive);
-    Do(New<EndLeagueEventSeasonCmd>(season)); // it has no entry yet
+    Do(New<EndLeagueEventSeasonCmd>(season)); // the club has no scoreboard entry yet
     EXPECT_TRUE(season->Sim());
     Answer(MetaSharedKeys::GroupScoreboardEntry, JsonObject{{"id", "12"}, {"rank", 2}, {"score", 7}});
     Do(New<EndLeagueEventSeasonCmd>(season));

@@ -1,5 +1,5 @@
-// Some days of a player while live events come and go, as the server sees them: it loads the player again for each
-// batch, and has to come to the same state, byte for byte.
+// Plays some days of live events on a client, and replays each batch of commands on a server, which loads the player's
+// state anew each time. Both states must be the same, byte for byte.
 #include "core/random/LCGRandom.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
@@ -40,7 +40,7 @@ struct EventReplayTest : testing::Test {
         client.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
         state = client.store->RetrievePersistencyData();
     }
-    // From the evening of the first day on: the fair for a night and a day, a cup a little longer, and another fair.
+    // The calendar has a fair that lasts a day, a cup that lasts a little longer, and then another fair.
     void StartSession(bool isFairOver = false) {
         const auto run = [](const char* event, const char* id, double from, double to) {
             const auto at = [](double hour) {
@@ -116,7 +116,7 @@ TEST_F(EventReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
             if (event->IsActive()) now += id + ' ';
         if (!seen.ends_with('|' + now)) seen += '|' + now;
         if (now != "cup ") continue;
-        StartSession(true); // the calendar has forgotten the fair, whose end the player may not have seen yet
+        StartSession(true); // the calendar no longer has the fair, whose end the player may not have seen yet
         state = client.store->RetrievePersistencyData();
     }
     EXPECT_EQ(seen, "||cup fair |cup ||next |");

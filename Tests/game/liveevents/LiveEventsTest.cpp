@@ -29,7 +29,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// In addition to the game's own events.
+// Events for these tests, in addition to the game's own.
 constexpr std::string_view cContent = R"j({
     "scheduled_events": {
         "plain": {},
@@ -122,7 +122,7 @@ struct LiveEventsTest : testing::Test {
     }
 };
 
-// A mistake in the calendar ends nobody's season.
+// Mistakes in the calendar mustn't end running events.
 TEST_F(LiveEventsTest, GoOnIfTheirTimesCantBeRead) {
     Load({{"plain", "p", 0, 9},
           {"plain", "s", 0, 9},
@@ -147,7 +147,7 @@ TEST_F(LiveEventsTest, RunAsTheCalendarSays) {
     EXPECT_EQ(happened, "");
     EXPECT_EQ(After(1), "+p ");
     EXPECT_EQ(events.UnseenActivatedEvents().size(), 1u);
-    Load({{"plain", "p", 2, 4}, {"late", "l", 1, 3}}); // of what has begun, only the end can change
+    Load({{"plain", "p", 2, 4}, {"late", "l", 1, 3}}); // `p` has begun, so only its end changes
     EXPECT_EQ(After(2), "");
     EXPECT_TRUE(events.Events().At("l")->WasSkipped());
     EXPECT_EQ(After(1), "-p ");
@@ -161,11 +161,11 @@ TEST_F(LiveEventsTest, RunAsTheCalendarSays) {
     EXPECT_EQ(happened, "+now +levelled ");
     Load({});
     EXPECT_EQ(happened, "-now -q ");
-    EXPECT_EQ(events.Events().Count(), 2); // they don't go by the calendar
+    EXPECT_EQ(events.Events().Count(), 2); // `ignore_schedule` keeps them active
     EXPECT_EQ(events.UnseenDeactivatedEvents().size(), 1u);
     After(5);
     Load({});
-    EXPECT_EQ(events.Events().Count(), 0); // once they are over, nobody needs them
+    EXPECT_EQ(events.Events().Count(), 0); // once they are over, they are removed as well
 }
 
 TEST_F(LiveEventsTest, StartAndEndByThemselves) {
@@ -173,7 +173,7 @@ TEST_F(LiveEventsTest, StartAndEndByThemselves) {
     EXPECT_EQ(happened, "+levelled ");
     After(0.5);
     Do([&] { sim->Player()->SetLevel(3); });
-    EXPECT_EQ(happened, ""); // it lasts longer
+    EXPECT_EQ(happened, ""); // the event isn't started again, but runs longer
     EXPECT_EQ(After(0.75), "");
     EXPECT_EQ(After(0.25), "-levelled ");
     Do([&] { sim->Player()->SetLevel(4); });
@@ -206,7 +206,7 @@ TEST_F(LiveEventsTest, BringRoomsQuestsAndRewards) {
     EXPECT_EQ(quests(), before + 2);
     EXPECT_TRUE(events.IsEventTypeActive(Find<ProtoScheduledEventsType>("scheduled_events_type.fair")));
     After(2);
-    EXPECT_TRUE(point->ActiveZidorRooms.Contains(fairground)); // the other event still has it
+    EXPECT_TRUE(point->ActiveZidorRooms.Contains(fairground)); // `fair_again` still has the room
     EXPECT_EQ(tickets->Current(), 0);
     EXPECT_EQ(quests(), before);
     After(1);
@@ -242,7 +242,7 @@ TEST_F(LiveEventsTest, LeadOnToTheirNextRun) {
             sim->EndGameSession(round, true);
         });
     };
-    neverReach(1, {}); // their draw was free
+    neverReach(1, {}); // these powerups cost nothing
     Load({});
     EXPECT_FALSE(rooms.Contains(fairground));
     EXPECT_EQ(diamonds->Current(), 20) << "nobody can use the powerups any more";
@@ -321,7 +321,7 @@ TEST_F(LiveEventsTest, GoOnWhenAnEffectFails) {
     const size_t before = sim->AdventureManager()->GetAdventures().size();
     Load({{"broken", "b", 0, 2}});
     EXPECT_EQ(happened, "+b ");
-    EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), before + 1); // the last one didn't run any more
+    EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), before + 1); // the last effect isn't executed
 }
 
 TEST_F(LiveEventsTest, BringAnAdventureThatStaysOnce) {
@@ -362,7 +362,7 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     buses->SetStackCount(0);
     bet("sticker_collections.one", 2);
     bet("sticker_collections.one", 4);
-    bet("sticker_collections.two", 4); // isn't its turn
+    bet("sticker_collections.two", 4); // ignored, because the first collection isn't complete yet
     EXPECT_EQ(event->BonusRoundPiggyLoot().At({0, "sticker_collections.one"}), 600);
     buses->SetStackCount(3);
     bet("sticker_collections.one", 1);
@@ -386,7 +386,7 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     const auto complete = [&](const char* collection) {
         const auto claim = New<ClaimStickerCollectionCmd>();
         claim->StickerCollectionRef = Find<Proto::ProtoStickerCollection>(collection);
-        claim->BonusRoundPiggyLoot = FixedPointNumber(1'000'000); // what the client believes
+        claim->BonusRoundPiggyLoot = FixedPointNumber(1'000'000); // the client's claim, which is ignored
         Do([&] { claim->Apply(*sim); });
     };
     complete("sticker_collections.one");
@@ -421,7 +421,7 @@ TEST_F(LiveEventsTest, PopupsRestWhenTheyWereSeenOftenEnough) {
     world.Handle(New<IncrementPopupViewCountCmd>(popup));
     EXPECT_EQ(popups.GetPopupViewedCount(popup), 0);
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now + TimeSpan::FromHours(8));
-    Load({{"weekend_fair", "fair", 0, 2}}); // the event begins again
+    Load({{"weekend_fair", "fair", 0, 2}}); // the start of the event ends the popup's cooldown
     EXPECT_EQ(popups.GetPopupAvailableTime(popup), now);
     EXPECT_EQ(Find<ProtoPopupManager>("pop_up_manager")->GetMaxAmountOfPopupsToShow("app_focused"), 2);
 }
@@ -476,7 +476,7 @@ TEST(NewDayEventSchedulerTest, KnowsWhenTheNextOnesBegin) {
         EXPECT_EQ(calendar.NextMonthTime(), DateTime(month));
     }
     heard.clear();
-    for (int32_t day : {1, 1, 2, 3, 9}) // the last case began on a Sunday, and its month on the first
+    for (int32_t day : {1, 1, 2, 3, 9}) // the last case set the next week to 7 January, and the next month to 1 January
         sim->NewDayEventScheduler()->SetLastDay(DateTime({2024, 1, day, 12}));
     EXPECT_EQ(heard, "dmdddw");
 }

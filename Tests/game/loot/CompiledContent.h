@@ -15,7 +15,7 @@ struct CompiledContent {
     Ref<ProtoDataRoot> root; // null if there are errors
     std::string errors;
 
-    // Compiles content of these classes. They have to be the same each time that a library is used.
+    // Compiles content of these classes. All calls with the same `library` must pass the same classes.
     CompiledContent(std::string_view library, std::initializer_list<const Type*> classes, std::string_view json) {
         Express::RegisterExpressionTypes();
         RegisterContentTypes();

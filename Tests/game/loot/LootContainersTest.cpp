@@ -89,7 +89,7 @@ TEST_F(LootContainersTest, NeedNoLimits) {
     EXPECT_EQ(small->Current(), 4);
 }
 
-// The server loads them with the stored player each time.
+// Event loot tables and loot that the player hasn't seen yet must survive when the server stores and loads the player.
 TEST_F(LootContainersTest, WhatEventsAddAndWhatWaitsIsStored) {
     const Ref<SimObject> event = sim->LootContainerManager(), other = sim->Player();
     for (const char* path : {"event_loot_tables.last", "event_loot_tables.late"})

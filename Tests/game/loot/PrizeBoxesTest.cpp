@@ -70,14 +70,14 @@ TEST_F(PrizeBoxesTest, OpenOnceForEachThatThePlayerHas) {
     const int64_t random = sim->Random()->PeekCurrent();
     Open("empty");
     EXPECT_EQ(grants.size(), 4u);
-    EXPECT_EQ(sim->Random()->PeekCurrent(), random); // there was nothing to draw for
+    EXPECT_EQ(sim->Random()->PeekCurrent(), random); // an empty box draws no random numbers
 }
 
-// The game was closed before the player opened them.
+// If the game is closed before the player has opened all boxes, they can be opened in a later session.
 TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
     Get("gold", 1);
     Get("gold", 2);
-    const auto gone = ProtoRef<Proto::ProtoPrizeBox>::CreateInvalid(99); // a patch took its content away
+    const auto gone = ProtoRef<Proto::ProtoPrizeBox>::CreateInvalid(99); // a patch removed this box from the content
     sim->UnopenedPrizeBoxes[gone] = 1;
     sim->PendingLootContainers = {{{.Type = LootType::PrizeBox, .Proto = Box("gold"), .Amount = FixedPointNumber(1)}}};
     for (int32_t session = 0; session < 2; ++session) {
@@ -98,12 +98,12 @@ TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
     EXPECT_TRUE(sim->PendingLootContainers.empty());
 }
 
-// A player who buys a box and opens it another day gets what was promised, and nobody gets more by what the client
-// says.
+// Some sources multiply the rewards. So the source is stored with each box. The source that the client sends only
+// counts for boxes that were stored without one.
 TEST_F(PrizeBoxesTest, PayByWhereTheyAreFrom) {
     Get("gold", 1);
     Get("gold", 1, "offers");
-    ++sim->UnopenedPrizeBoxes[Box("gold")]; // stored by a game that didn't keep where it is from
+    ++sim->UnopenedPrizeBoxes[Box("gold")]; // a box from an older release, which didn't store the source
     world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
     const std::string state = world.store->RetrievePersistencyData();
     world.store->EjectPersistencyRecord();

@@ -126,7 +126,7 @@ TEST_F(ProtoRandomTableTest, RollsTheSameFromTheSameSeed) {
     EXPECT_EQ(Roll("nested"), "AywxppqpqqqBAwzyqppqppqqqB");
 }
 
-// The order in which expressions are evaluated decides too.
+// Expressions may draw random numbers, too, so the order in which they are evaluated must never change.
 TEST_F(ProtoRandomTableTest, RollsTheSameWhereExpressionsDraw) {
     std::string rolled;
     for (int32_t i = 0; i < 4; ++i) {
@@ -136,7 +136,7 @@ TEST_F(ProtoRandomTableTest, RollsTheSameWhereExpressionsDraw) {
     EXPECT_EQ(rolled, "bbbcbacca abababab bca ca ac bbcbbcbbbb ca aaaacacaca ");
 }
 
-// The server draws for the consequences of a result before it draws for the next one.
+// Each result is only rolled when it is read: the consequences of a result may draw random numbers before the next one.
 TEST_F(ProtoRandomTableTest, DrawsOnlyAsFarAsSomebodyLooks) {
     const auto rolled = Find("weighted")->Roll(factory, gambler);
     EXPECT_EQ(gambler->Random()->PeekCurrent(), 7);

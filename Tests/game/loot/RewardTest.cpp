@@ -98,7 +98,7 @@ struct RewardTest : testing::Test {
         });
     }
     template<class T> Ref<T> Find(const char* path) const { return root->GetByID<T>(ProtoIDGen::FromPath(path)); }
-    // Rolls a box, as a command does it.
+    // Rolls a box, as a command would.
     std::vector<GeneratedLoot> Open(const char* box, const RewardOptions& options) const {
         std::vector<GeneratedLoot> loot;
         sim->Process([&] { loot = Reward(*sim, *Find<Proto::ProtoPrizeBox>(box)->Loot, context, options); });
@@ -150,7 +150,7 @@ TEST_F(RewardTest, EveryTypeOfLootReachesThePlayerInItsWay) {
     EXPECT_THROW(Grant({}, {.Mail = &post}), InvalidOperationException);
 }
 
-// A new level may begin something that brings the next one.
+// A listener to the new level may grant experience that brings the next level.
 TEST_F(RewardTest, EachNewLevelIsPaidOnce) {
     const auto experience = [](int32_t amount) {
         return GeneratedLoot{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(amount)};
@@ -174,7 +174,7 @@ TEST_F(RewardTest, WhatIsAboveTheSoftLimitBecomesOtherLootOnce) {
     ClaimLoot(*sim, {Of("resources.stamina", 10)}, {.IgnoreUnclaimedResources = true});
     EXPECT_THAT(resources, ElementsAre("stamina 10-0=1010"));
     EXPECT_EQ(grants.size(), 1u);
-    // A sum that an integer can't hold becomes the largest amount, not a loss.
+    // A sum that exceeds an integer is clamped. It doesn't become negative.
     GeneratedLoot sum = Of("resources.gold", INT32_MAX);
     ASSERT_TRUE(sum.Aggregate(sum));
     Grant({sum}, {.HonorSoftCap = false});

@@ -28,7 +28,7 @@ RollPlan Ranged(RollStrategies strategy, int32_t numRolls, bool isUnique, std::v
     return {strategy, numRolls, isUnique, cOne, std::move(entries)};
 }
 
-// Players have been paid by these sequences, and the state after them decides the next.
+// These sequences decide what players receive, and the generator's state decides the next sequence. Neither may change.
 TEST(RollStrategyTest, SelectsTheSameFromTheSameSeed) {
     const struct {
         const char* what;

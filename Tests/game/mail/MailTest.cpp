@@ -14,7 +14,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// In addition to the game's own templates.
+// Mail templates for these tests, in addition to the game's own.
 constexpr std::string_view cContent = R"j({
     "system_mail": {"gift": {
         "expires_in": "2h", "brief_prefab": "'Row'", "detailed_prefab": "'Full'",
@@ -100,7 +100,7 @@ TEST_F(MailTest, GivesWhatIsAttachedOnce) {
     const int32_t before = sim->Resources()->At(IDs::Resources::Diamonds)->Current();
     for (int32_t i = 0; i < 2; ++i) world.Handle(New<ClaimMailCmd>(gift));
     EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), before + 7);
-    EXPECT_EQ(mail.Messages().size(), 2u); // the other one was attached, too
+    EXPECT_EQ(mail.Messages().size(), 2u); // the gift, and the mail that was attached to it
     EXPECT_TRUE(mail.TryGet(gift)->HasBeenRead());
 
     sim->UnreadMailCount = 1;
@@ -172,14 +172,14 @@ TEST(MessageRepositoryTest, UsesPlacesAgain) {
     EXPECT_EQ(add(), 0x01000003);
     EXPECT_TRUE(messages.Delete({0x01000002}));
     EXPECT_FALSE(messages.Delete({0x01000002}));
-    EXPECT_EQ(add(), 0x03000002); // the second message of that place
+    EXPECT_EQ(add(), 0x03000002); // the same slot, with another version
     EXPECT_FALSE(messages.TryGetMessage({0x01000002}));
     EXPECT_TRUE(messages.TryGetMessage({0x03000002}));
     for (int32_t id : {0, 0x01000000, 0x01000005}) EXPECT_FALSE(messages.TryGetMessage({id})) << id;
     EXPECT_EQ(messages.GetAllMessages({1}).size(), 3u);
     EXPECT_TRUE(messages.GetAllMessages({2}).empty());
 
-    // After damage the lists may be of different lengths, and the count wrong.
+    // In damaged data, the lists may have different lengths, and the count may be wrong.
     Ref<WyMessageRepository::MsgSetInfo> places;
     world.store->TryLoad<WyMessageRepository::MsgSetInfo>(WyMessageRepository::MsgSetInfo::PID(), places);
     const Type& type = places->GetType();

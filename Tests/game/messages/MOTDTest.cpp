@@ -26,7 +26,7 @@ TEST(MOTDTest, ComesWhenThereIsSomethingToTell) {
     EXPECT_TRUE(news.HasFullMessageToDisplay() && news.IsNewMessage(message));
     world.Handle(New<MOTDMessageSeenCmd>(message));
     world.Handle(New<MOTDUpdateSuppressionTimeCmd>());
-    EXPECT_FALSE(news.HasFullMessageToDisplay()); // for now
+    EXPECT_FALSE(news.HasFullMessageToDisplay()); // hidden for four hours
     ASSERT_EQ(news.MiniMessages().size(), 1u);
     EXPECT_EQ(news.MiniMessages()[0]->MiniMOTDViewTemplate, "X");
 
@@ -35,7 +35,7 @@ TEST(MOTDTest, ComesWhenThereIsSomethingToTell) {
         return news.HasFullMessageToDisplay();
     };
     EXPECT_TRUE(after(4));
-    world.Handle(New<MOTDSuppressionStatusChangedCmd>()); // the player wants them rarely
+    world.Handle(New<MOTDSuppressionStatusChangedCmd>()); // the player wants to see messages less often
     EXPECT_FALSE(after(27));
     EXPECT_TRUE(after(28));
     world.Handle(New<MOTDMessageSeenCmd>(message));

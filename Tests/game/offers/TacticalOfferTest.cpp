@@ -53,7 +53,7 @@ TEST_F(TacticalOfferTest, EventsOfThePlayerBeginAndEndThem) {
     reach(3);
     EXPECT_THAT(Running(), ElementsAre("treasure", "starter"));
     reach(4);
-    EXPECT_EQ(refused.size(), 0u); // the player is past the level that counts
+    EXPECT_EQ(refused.size(), 0u); // only reaching level 3 triggers the starter offer
     sim->Publish(StoreItemPurchasedEvent{GameContent<ProtoShopItem>("shop_items.starter_pack")});
     EXPECT_EQ(Running().size(), 2u) << "outside of commands, the server doesn't hear of it";
     sim->Process([&] {
@@ -80,10 +80,10 @@ TEST_F(TacticalOfferTest, TheServerChoosesPlayersForThem) {
 
     sim->Process([&] { manager->UpdateTargetedOffers(Targeted(0, 2)); });
     EXPECT_THAT(Running(), ElementsAre("ladder"));
-    sim->Process([&] { manager->UpdateTargetedOffers(JsonValue()); }); // says nothing
+    sim->Process([&] { manager->UpdateTargetedOffers(JsonValue()); }); // null changes nothing
     EXPECT_THAT(Running(), ElementsAre("ladder"));
     const JsonObject slip{{"id7", JsonObject{{"key", "ladder"}, {"from", 0}, {"until", 1'800'000'000}}}};
-    sim->Process([&] { manager->UpdateTargetedOffers(slip); }); // in seconds
+    sim->Process([&] { manager->UpdateTargetedOffers(slip); }); // times in seconds by mistake: ignored
     EXPECT_THAT(Running(), ElementsAre("ladder"));
     sim->Process([&] { manager->UpdateTargetedOffers(JsonObject()); });
     EXPECT_THAT(Running(), ElementsAre());

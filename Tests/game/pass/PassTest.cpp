@@ -21,7 +21,7 @@ namespace {
 
 using Proto::ProtoZidorPass;
 
-// With a season that is over sooner than the game's own.
+// The game's content, and a season pass with only three milestones.
 const CompiledFolder& SmallSeason() {
     static const CompiledFolder sContent = CompileGameContentWith(R"j({"zidor_pass": {"small": {
         "pass_point_resource": "resources.pass_point", "golden_pass_resource": "resources.golden_pass",
@@ -59,7 +59,7 @@ struct PassTest : testing::Test {
     }
 };
 
-// Only the store asks before a powerup turns off another one.
+// Rewards of the pass mustn't contain powerups that turn off others, because only the store asks the player first.
 TEST_F(PassTest, ItsGiftsLeaveThePlayersPowerupsOn) {
     using Proto::ProtoZidorPassReward;
     const auto gifts =
@@ -126,7 +126,7 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     buyGoldenPass();
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000);
     EXPECT_EQ(claimBonus(), 1210);
-    for (const int32_t tier : {3, INT32_MAX}) { // the third isn't full yet
+    for (const int32_t tier : {3, INT32_MAX}) { // tier 3 isn't full yet
         bonus->TierBonusBankIndex = tier;
         EXPECT_EQ(claimBonus(), -1);
     }
@@ -137,11 +137,11 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     EXPECT_TRUE(telemetry->IsPremium && telemetry->IsExtraMilestone);
     EXPECT_EQ(sim->ZidorPass()->PassPurchaseQuantity(), 1);
 
-    // The player keeps what was reached, with the points of that time.
+    // After the season, players can still claim the rewards that they had reached.
     sim->ZidorPass()->OnDeactivate();
     Of("pass_point")->SetStackCount(0);
     Of("golden_pass")->SetStackCount(0);
-    for (const char* next : {"", "event_8", "event_9"}) { // the first of these brings no points
+    for (const char* next : {"", "event_8", "event_9"}) { // `event_8` brings no points, so it doesn't replace `event_7`
         if (*next) sim->ZidorPass()->OnActivate(pass, next);
         EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000) << next;
         EXPECT_EQ(claimBonus(), 1210) << next;
@@ -154,7 +154,7 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     buyGoldenPass(); // the payment took longer than the season
     EXPECT_TRUE(sim->ZidorPass()->IsPremiumIn("event_9"));
 
-    sim->ZidorPass()->OnActivate(pass, "event_10"); // in which the player reaches nothing
+    sim->ZidorPass()->OnActivate(pass, "event_10"); // a season in which the player reaches nothing
     for (const char* resource : {"pass_point", "golden_pass"}) Of(resource)->SetStackCount(0);
     sim->ZidorPass()->OnDeactivate();
     const int32_t diamonds = Of("gold")->Current();
@@ -205,7 +205,7 @@ TEST_F(PassTest, TheEndOfASeasonSparesTheNextOne) {
     EXPECT_FALSE(sim->ZidorPass()->Activated());
 }
 
-// Content gives the season another pass, and then takes it away.
+// One patch gives the season another pass, and the next one removes the season.
 TEST_F(PassTest, AnUpdateTakesNothingFromThePlayer) {
     const auto content = New<ProtoDataStore>();
     content->SetLoadedData(SmallSeason().root);
@@ -267,7 +267,7 @@ TEST_F(PassTest, TheBarOfAnEventRepeatsItsLastReward) {
     }
     EXPECT_THAT(gains, testing::ElementsAre(100, 300, 300, 0));
     EXPECT_EQ(energy->Current(), 9);
-    guest->BattlePassManager()->SetIndex(event, -5); // whatever is stored
+    guest->BattlePassManager()->SetIndex(event, -5); // invalid, but might be stored
     EXPECT_EQ(guest->BattlePassManager()->NextEntry(event)->ResourceCap, 10);
 
     guest->BattlePassManager()->SetIndex(event, 1);

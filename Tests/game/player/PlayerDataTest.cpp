@@ -1,4 +1,4 @@
-// What the player's simulation keeps of content patches.
+// Tests a player's A/B test group and configuration hashes, and the state machine of content patches.
 #include "content/patches/ADCCStateMachine.h"
 #include "game/player/ABMetaData.h"
 #include "game/player/PlayerConfigHashes.h"

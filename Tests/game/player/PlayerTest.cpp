@@ -34,7 +34,7 @@ struct PlayerTest : testing::Test {
         });
         subscriber.SubscribeGlobal(dispatcher, [this](const PublishSocialPlayerEvent&) { events += "publish. "; });
     }
-    // The same player, with another table, at the start of the next session.
+    // Returns the same player after the start of the next session, in which the content has another table of levels.
     Ref<Player> ComeBack(const Ref<ProtoDataRoot>& newContent) {
         if (!world.store->Contains(MetaSimulation::PID()))
             world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
@@ -86,7 +86,7 @@ TEST_F(PlayerTest, KeepsTheLevelWhenTheTableChanges) {
     const Ref<Player> later = ComeBack(Levels("2", "[0, 200, 500]"));
     EXPECT_EQ(later->XP(), 497);
     EXPECT_EQ(later->Level(), 2);
-    // Without a new version: as far on the way as before.
+    // If the table changes without a new version, the player keeps the percentage of the level: here 25 %.
     const Ref<Player> silent = ComeBack(Levels("1", "[0, 200, 600]"));
     EXPECT_EQ(silent->XP(), 300);
     EXPECT_EQ(silent->Level(), 2);

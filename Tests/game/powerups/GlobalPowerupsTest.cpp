@@ -61,7 +61,7 @@ TEST_F(GlobalPowerupsTest, AreShortenedByTheAdministration) {
     EXPECT_EQ(powerups.RemainingPowerupTime(hints), SimTimeSpan(TimeSpan::FromMinutes(30)));
     powerups.SubtractPowerupTimeAdmin(hints, TimeSpan::FromHours(-2));
     EXPECT_FALSE(powerups.IsPowerupActive(hints));
-    EXPECT_FALSE(powerups.ExpiredRecently(hints, TimeSpan::FromDays(1))); // somebody ended it
+    EXPECT_FALSE(powerups.ExpiredRecently(hints, TimeSpan::FromDays(1))); // it was removed, and didn't expire
 }
 
 } // namespace

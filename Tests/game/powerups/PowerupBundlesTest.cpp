@@ -52,7 +52,7 @@ TEST_F(PowerupBundlesTest, CostMoreEachTimeAndWaitForTheRound) {
     EXPECT_EQ(Diamonds(), 15);
     world.Handle(Roll(false, 2));
     EXPECT_EQ(Diamonds(), 14);
-    world.Handle(Roll(false, 1)); // the room keeps them apart, and the first is free
+    world.Handle(Roll(false, 1)); // this room has separate bundles for each number of cards, and the first one is free
     EXPECT_EQ(Diamonds(), 14);
     EXPECT_EQ(draws, 9);
     EXPECT_EQ(sim->PowerupReinforcement()->ConsecutiveRollSkips(), 0);
@@ -62,7 +62,7 @@ TEST_F(PowerupBundlesTest, CostMoreEachTimeAndWaitForTheRound) {
     clear->AdventurePoint = point;
     clear->ZidorRoom = london;
     clear->NumCards = 2;
-    world.Handle(clear); // this is for bundles that a round has used
+    world.Handle(clear); // refused, because these bundles wait for a round
     world.Handle(Roll(false, 2));
     EXPECT_EQ(Diamonds(), 12);
     EXPECT_EQ(powerups.GetPowerupsBundles(2, true).size(), 3u);
@@ -112,7 +112,7 @@ TEST_F(PowerupBundlesTest, PlayersAreRemindedOnceADayUntilTheyDontCare) {
         sim->UpdateTo(sim->CommandTime());
         return reinforcement.ReadyToDisplay();
     };
-    EXPECT_FALSE(reinforcement.ReadyToDisplay()); // the level
+    EXPECT_FALSE(reinforcement.ReadyToDisplay()); // the player's level is too low
     sim->Player()->SetLevel(3);
     EXPECT_TRUE(reinforcement.ReadyToDisplay());
     world.Handle(New<SeenPowerupReinforcementCmd>(true));

@@ -1,5 +1,5 @@
 #pragma once
-// The content as it is after a patch: with more, and with some of it in another form. It isn't validated.
+// Applies a patch to the game's content in tests. The patch may add entries and replace others. It isn't validated.
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoSources.h"
 #include "runtime/types/Types.h"
@@ -18,7 +18,7 @@ inline Ref<ProtoDataRoot> WithPatch(const Ref<ProtoDataRoot>& content, std::stri
     return patched;
 }
 
-// Content that is in use has the patch while this object exists.
+// Patches the given content in place, and takes the patch back when this object is destroyed.
 class RunningPatch {
 public:
     RunningPatch(ProtoDataRoot& content, std::string_view json) : _changes(content) {

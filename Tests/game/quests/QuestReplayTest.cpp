@@ -1,4 +1,5 @@
-// Days of quests, stickers and tutorial, as the server sees them.
+// Plays days of quests, stickers and tutorial on a client, and replays the commands on a server. Both must reach the
+// same state.
 #include "content/compiler/ProtoDataStore.h"
 #include "core/random/LCGRandom.h"
 #include "game/DCCSyncCmd.h"
@@ -45,7 +46,7 @@ constexpr std::string_view cMore = R"j({
     "quests_fulfillment": {"moody": {"category": "CasinoAdvancement", "goal": 500,
                                      "progress": "Sim.Resources.Chips.Current % 1000"}}})j";
 
-// It asks for less now, another one counts other things, and one is gone.
+// Lowers the goal of `moody`, changes the objectives of `busy_fingers`, and adds a quest to the list.
 constexpr std::string_view cPatch = R"j({
     "quests_fulfillment": {"moody": {"category": "CasinoAdvancement", "goal": 400,
                                      "progress": "Sim.Resources.Chips.Current % 1000"}},
@@ -136,7 +137,7 @@ struct QuestReplayTest : testing::Test {
         try {
             command->ResolveSimInstances(*sim);
         } catch (const SimInstanceNotFoundException&) {
-            ++lateClaims; // what it was about is gone with the old day
+            ++lateClaims; // the command is about a quest of the previous day
             return;
         }
         const int32_t hash = sim->GetStateHash();
@@ -151,7 +152,7 @@ struct QuestReplayTest : testing::Test {
             sim->UpdateTo(client.clock.UtcNow());
             if (const auto claim = command.As<ClaimQuestRewardsCmd>(); claim && !tapped) {
                 claims += claim->Quest()->ReadyToCollect();
-                tapped = claim; // it leaves with the next command
+                tapped = claim; // sent after the next command
                 continue;
             }
             Send(command);
@@ -159,12 +160,12 @@ struct QuestReplayTest : testing::Test {
         }
     }
     void Sync(const Ref<ProtoDataRoot>& serverContent) {
-        Send(New<SyncQuestAvailabilityCmd>()); // tells the time, too
+        Send(New<SyncQuestAvailabilityCmd>()); // also advances the server to the client's time
         const std::string sent = Serialization::SerializationUtil::SerializeToBase64(std::exchange(batch, {}));
         ASSERT_EQ(Replay(state, sent, serverContent), "");
         ASSERT_EQ(FindDifference(state, client.store->RetrievePersistencyData()), "");
     }
-    // The player comes back.
+    // Starts the player's next session, on the server and on the client.
     void StartSession(const Ref<ProtoDataRoot>& serverContent) {
         const MetaWorld server(serverContent);
         server.store->SetPersistencyData(state, true);

@@ -1,4 +1,4 @@
-// Quests, from what they count to their rewards.
+// Tests the progress of quests, and their rewards.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
@@ -28,7 +28,6 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// What the quests of a slot, their progress and their rewards look like.
 constexpr std::string_view cContent = R"j({
     "resources": {"stamina": {"initial_stack_count": 1000, "soft_limit": 99999, "hard_limit": 99999},
                   "gold": {"soft_limit": 999, "hard_limit": 999}},
@@ -103,7 +102,7 @@ struct QuestsTest : testing::Test {
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     QuestManager& quests = *sim->QuestManager();
     const Ref<QuestSlot> dailies = quests.GetQuestSlot(eQuestCategory::Daily), events = quests.GetEventQuestSlot();
-    std::string progress; // by quest, with ! if it is done
+    std::string progress; // the quest of each progress event, with ! if it is complete
     Subscriber subscriber;
 
     QuestsTest() {
@@ -153,7 +152,7 @@ TEST_F(QuestsTest, AnEveningsRewardsCountAndAreEachPaidOnce) {
     const auto half = Find<ProtoQuestProgressReward>("quests_progress_rewards.half");
     for (int32_t times = 0; times < 2; ++times) world.Handle(New<ClaimQuestProgressAwardCmd>(dailies, half));
     EXPECT_EQ(Diamonds(), 12);
-    world.Handle(New<ClaimQuestProgressAwardCmd>(events, half)); // isn't one of its rewards
+    world.Handle(New<ClaimQuestProgressAwardCmd>(events, half)); // refused: this slot doesn't have the reward
     world.Handle(New<ClaimQuestRewardsCmd>(b));
     EXPECT_EQ(Diamonds(), 17);
     EXPECT_TRUE(quests.IsQuestLineCompleted(Find<ProtoQuestList>("quest_lists.daily"), eQuestCategory::Daily));
@@ -186,7 +185,7 @@ TEST_F(QuestsTest, ObjectivesCountUpToTheirGoals) {
     EXPECT_EQ(progress, "p p p! ");
 }
 
-// The quest disappeared while the client counted for it: nothing happens, on either side.
+// If a quest is gone when the client's progress for it arrives, the progress is ignored.
 TEST_F(QuestsTest, ProgressOfAQuestThatIsGoneIsIgnored) {
     const auto late = New<ProgressQuestCmd>(Quest(*dailies, 0), 0, 5);
     world.Handle(late);
@@ -206,7 +205,7 @@ TEST_F(QuestsTest, WhatWasReachedBeginsAnewWithTheDay) {
     play();
     play();
     play();
-    EXPECT_EQ(Show(*events), "games 2/2 "); // seen complete, it stays so
+    EXPECT_EQ(Show(*events), "games 2/2 "); // the progress of a complete quest isn't updated any more
     EXPECT_EQ(progress, "games games! ");
     Do([&] { sim->Publish(NewDayEvent()); });
     EXPECT_EQ(Show(*events), "games 0/2 ");
@@ -214,7 +213,8 @@ TEST_F(QuestsTest, WhatWasReachedBeginsAnewWithTheDay) {
     EXPECT_EQ(Show(*events), "games 1/2 ");
 }
 
-// The player no longer fulfils the quest after getting its reward, or after spending something without an event.
+// The quest is complete while the player has at most 1000 chips. So its own reward undoes it, and so do chips that are
+// credited without an event.
 TEST_F(QuestsTest, AreClaimedOnceAlsoIfTheRewardUndoesThem) {
     Do([&] { events->StartQuestLine(Find<ProtoQuestList>("quest_lists.poor")); });
     const Ref<QuestBase> poor = Quest(*events, 0);
@@ -251,7 +251,7 @@ TEST_F(QuestsTest, ThatContentAddsComeAlsoToPlayersWhoHadDoneAll) {
     player->Process([&] { player->QuestManager()->StartSession(); });
     EXPECT_EQ(Show(*slot), "q 0/5 ");
 
-    // One that is done still pays, whatever it asks of others by now.
+    // A complete quest stays complete after a patch has added objectives.
     Quest(*slot, 0).Cast<QuestEventBased>()->CreditProgress(0, 5);
     content->SetLoadedData(WithPatch(content->LoadedData(), R"j({"quests_daub": {
         "q": {"category": "CasinoAdvancement", "objectives": [{"goal": 5}, {"goal": 6}]}}})j"));
@@ -320,7 +320,7 @@ std::string ErrorsOf(const std::string& content) {
 
 TEST(QuestContentTest, TellsWhatIsWrong) {
     const std::pair<const char*, const char*> cases[] = {
-        {R"("quests_daub": {"x": {"goal": 5}})", ""}, // of a round, and the list may have rewards
+        {R"("quests_daub": {"x": {"goal": 5}})", ""}, // quests of rounds may get their rewards from the list
         {R"("quests_play_slots": {"x": {}})", "Quest 'quests_play_slots.x' must have rewards."},
         {R"("quests_play_slots": {"x": {"category": "CasinoAdvancement"}})", ""},
         {R"("quests_daub": {"x": {"goal": -5}})", "Value for 'goal' must be > 0."},
@@ -379,13 +379,13 @@ TEST_F(QuestRoomsTest, AreSpreadOverQuestsThatBeginTogether) {
         return text;
     };
     sim->Process([&] { slot->StartQuestLine(Find<ProtoQuestList>("quest_lists.rooms").Proto()); });
-    EXPECT_EQ(show(), "p:a10 q:b15 r:b40 "); // the last room takes what no other can, which makes it harder
+    EXPECT_EQ(show(), "p:a10 q:b15 r:b40 "); // no room is left for `r`, so it shares room `b`, which doubles its goal
     sim->TotalDaysPlayed = 1;
     sim->Process([&] { sim->QuestManager()->UpdateQuestSlots(); });
     EXPECT_EQ(show(), "p:a10 q:b15 r:b40 later:1 ");
 }
 
-// The room or the casino is enough.
+// If a quest names a room and a casino, rounds in either of them count.
 TEST_F(QuestRoomsTest, DecideWhatCounts) {
     sim->Process([&] { slot->StartQuestLine(Find<ProtoQuestList>("quest_lists.rooms").Proto()); });
     const auto counts = [&](const char* quest, const char* room, const char* point) {

@@ -34,7 +34,7 @@ TEST_F(ResourceTest, StaysBetweenNothingAndItsHardLimit) {
 
 TEST_F(ResourceTest, FollowsItsLimitsWhenTheyAreEvaluated) {
     const Ref<Resource> vouchers = resources->At(IDs::Resources::Vouchers);
-    EXPECT_EQ(vouchers->StackSoftLimit(), 500); // the chips that there were
+    EXPECT_EQ(vouchers->StackSoftLimit(), 500); // the player's chips when the limit was last evaluated
     chips->Spend(100);
     vouchers->EvaluateLimits();
     EXPECT_EQ(vouchers->StackSoftLimit(), 400);
@@ -77,7 +77,7 @@ TEST_F(ResourceTest, FollowsTheContentWhenItIsLoaded) {
     for (const auto& [protoID, resource] : *loaded->Resources()) all += TextOf(resource);
     EXPECT_EQ(all, "[resources.stamina]x123[resources.tea]x3");
 
-    MetaWorld again; // what has been missing for a while is back, and so are the player's diamonds
+    MetaWorld again; // this content has diamonds again, so the player's diamonds are back
     again.store->SetPersistencyData(next.store->RetrievePersistencyData(), true);
     const auto back = again.store->Load<MetaSimulation>(MetaSimulation::PID());
     EXPECT_EQ(back->Resources()->At(IDs::Resources::Diamonds)->Current(), 7);

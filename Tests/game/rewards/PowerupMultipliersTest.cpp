@@ -37,7 +37,7 @@ TEST(PowerupMultipliersTest, EventsChangeWhatTheBetOffers) {
         Ref<ProtoPowerup> powerup;
         Category category;
         Same same;
-        int32_t purse, coins; // 0 if there is none
+        int32_t purse, coins; // the expected multipliers; 0: none
     } cases[] = {{purse, Category::Replace, Same::Stack, 6, 0}, {purse, Category::Replace, Same::Defer, 2, 0},
                  {purse, Category::Skip, Same::Override, 3, 0}, {coins, Category::Skip, Same::Override, 2, 0},
                  {coins, Category::Add, Same::Override, 2, 3},  {coins, Category::Replace, Same::Override, 0, 3}};

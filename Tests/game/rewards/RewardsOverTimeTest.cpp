@@ -1,4 +1,4 @@
-// What players get for coming back, by the content and the rules of the game itself.
+// Rewards for players who come back, tested with the game's own content.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/loot/LootEvents.h"
@@ -78,7 +78,7 @@ TEST_F(RewardsOverTimeTest, TheDailyRewardGrowsWithTheStreak) {
     EXPECT_TRUE(sim->DailyRewards()->GetCollectReport().Awards.empty());
     sim->DailyRewards()->NumConsecutiveCollections = 50;
     Wait(day + TimeSpan{1});
-    EXPECT_EQ(Gain(New<ClaimDailyRewardCmd>()), "4000+10"); // the last bonus continues
+    EXPECT_EQ(Gain(New<ClaimDailyRewardCmd>()), "4000+10"); // longer streaks keep the largest bonus
 }
 
 TEST_F(RewardsOverTimeTest, TheTimeBonusComesBackAfterItsCooldown) {
@@ -89,7 +89,7 @@ TEST_F(RewardsOverTimeTest, TheTimeBonusComesBackAfterItsCooldown) {
     EXPECT_EQ(Gain(New<ClaimTimeBonusCmd>()), "refused");
     Wait(TimeSpan{1});
     EXPECT_EQ(Gain(New<ClaimTimeBonusCmd>()), "600+0");
-    EXPECT_FALSE(Do(New<DEBUG_ResetClaimBonusTimerCmd>())); // this is no test environment
+    EXPECT_FALSE(Do(New<DEBUG_ResetClaimBonusTimerCmd>())); // refused outside test environments
     sim->Process([&] { DEBUG_ResetClaimBonusTimerCmd().Apply(*sim); });
     EXPECT_EQ(Gain(New<ClaimTimeBonusCmd>()), "600+0");
 }
@@ -100,7 +100,7 @@ TEST_F(RewardsOverTimeTest, VideosAreLimitedByWhetherThePlayerHasBoughtSomething
     sim->TotalSessionsPlayed = 2;
     for (const char* gain : {"0+2", "0+2", "0+2", "refused"}) EXPECT_EQ(watch(), gain);
     Wait(TimeSpan::FromHours(4) + TimeSpan{1});
-    for (int i = 0; i < 3; ++i) EXPECT_TRUE(sim->AdMonetizationRewardedVideo()->ReadyToCollect()); // asking is free
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(sim->AdMonetizationRewardedVideo()->ReadyToCollect()); // uses up no video
     for (const char* gain : {"0+2", "0+2"}) EXPECT_EQ(watch(), gain);
     sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack"});
     sim->IAPPersistence()->RemoveVerifiedTransaction("pack", true, false);
@@ -115,7 +115,7 @@ TEST_F(RewardsOverTimeTest, VideosAreLimitedByWhetherThePlayerHasBoughtSomething
 TEST_F(RewardsOverTimeTest, SomeRewardsComeOnce) {
     EXPECT_EQ(Gain(New<ClaimFacebookLoginRewardCmd>()), "3000+10");
     EXPECT_EQ(Gain(New<ClaimFacebookLoginRewardCmd>()), "refused");
-    // Either answer leaves the same random numbers to come.
+    // The command draws the same number of random numbers, whether the player accepts or declines.
     const int64_t before = sim->Random()->PeekCurrent();
     EXPECT_EQ(Gain(New<ClaimNotificationRewardCmd>(false)), "0+0");
     const int64_t declined = sim->Random()->PeekCurrent();
@@ -132,7 +132,7 @@ TEST_F(RewardsOverTimeTest, APlayerWithoutATokenGetsOne) {
     const auto tokens = [&] { return Amount(IDs::Resources::Vouchers); };
     start();
     Wait(TimeSpan::FromMinutes(5));
-    start(); // it is on its way
+    start(); // the token's countdown goes on
     EXPECT_EQ(sim->FreePortal()->TimeRemaining(), TimeSpan::FromMinutes(10));
     EXPECT_EQ(tokens(), 0);
     Wait(TimeSpan::FromMinutes(10));
@@ -140,7 +140,7 @@ TEST_F(RewardsOverTimeTest, APlayerWithoutATokenGetsOne) {
     start();
     EXPECT_EQ(tokens(), 1);
     sim->Resources()->At(IDs::Resources::Vouchers)->Spend(1);
-    start(); // nobody gets one with each start of the game
+    start(); // starting the game again gives no token
     EXPECT_EQ(tokens(), 0);
     Wait(TimeSpan::FromHours(2));
     EXPECT_EQ(sim->FreePortal()->TimeRemaining(), TimeSpan());

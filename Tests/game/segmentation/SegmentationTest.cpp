@@ -20,7 +20,8 @@ constexpr std::string_view cContent = R"j({
         "deal": {"type": "TacticalOffer", "script_value_name": "deal", "tactical_offer": "tactical_offers.ladder"}}
 })j";
 
-// Beginners get few points and newcomers of the seventh group an offer; the color changes by the hour.
+// Up to level 5, players whose id ends in 7 to 9 get an offer. From level 6 on, all players get points. The colour
+// changes every hour.
 constexpr std::string_view cTrees = R"j({"first": {
     "tactics": [{"type": "turns", "enabled": true, "group": "color", "fields": {
         "start_datetime": 1614816000000, "end_datetime": 1646352000000,
@@ -59,7 +60,7 @@ TEST(SegmentationTest, TreesDecideByWhatThePlayerHasDone) {
 
     evaluate(TimeSpan::FromHours(1));
     EXPECT_EQ(segments->GetStringValue("color", ""), "blue");
-    EXPECT_EQ(offers->GetTacticalOffer(std::string("segmentation_offers.deal")), deal); // continues where it was
+    EXPECT_EQ(offers->GetTacticalOffer(std::string("segmentation_offers.deal")), deal); // keeps its progress
 
     sim->Player()->SetLevel(6);
     evaluate(TimeSpan::FromHours(1));

@@ -1,4 +1,4 @@
-// The content of this folder as a whole: read, stored and read again.
+// The content classes of game/settings and game/downloads: read from JSON, stored, and loaded again.
 #include "content/ContentTestWorld.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoIDGen.h"

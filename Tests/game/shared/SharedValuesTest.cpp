@@ -30,7 +30,7 @@ struct SharedValuesTest : testing::Test {
 
 TEST_F(SharedValuesTest, ComeFromTheServerAndGoBackChanged) {
     const JsonObject sharedValues{{std::to_string(MetaSharedKeys::ClubZidor.UniqueID()), JsonObject{{"balls", 3}}},
-                                  {"ball", 5}}; // nobody knows that one
+                                  {"ball", 5}}; // an unknown key, which is ignored
     SessionData::UpdateDocuments(store, keys,
                                  JsonObject{{"shared_values", sharedValues}, {"group", JsonObject{{"name", "Aces"}}}});
     EXPECT_EQ(views.ResolveView<ClubView>(MetaSharedKeys::Guild)->name, "Aces");
@@ -41,7 +41,7 @@ TEST_F(SharedValuesTest, ComeFromTheServerAndGoBackChanged) {
     EXPECT_EQ(views.ResolveView<BallsView>(MetaSharedKeys::ClubZidor)->balls, 4);
     EXPECT_EQ(store.GetKeysOfMatchingFlags(PersistenceFlags::SessionData, {}).size(), 2u);
 
-    balls->balls = 0; // stored as nothing
+    balls->balls = 0; // is stored as null
     EXPECT_TRUE(views.TrySaveView(MetaSharedKeys::ClubZidor, balls, PersistenceFlags::SessionData));
     EXPECT_EQ(views.ResolveView<BallsView>(MetaSharedKeys::ClubZidor)->balls, -1);
     SessionData::UpdateDocuments(store, keys, JsonObject{{"group", nullptr}});

@@ -38,7 +38,7 @@ TEST_F(StatTrackerTest, CountsWhatContentDefines) {
     sim->Stats()->ReportStat({"games", INT32_MAX});
     EXPECT_EQ(Value("games"), INT32_MAX);
     sim->Stats()->ReportStat({"unknown", 1});
-    sim->Stats()->ReportStat({"wins", 1, Add, Single}); // the profile shows this one
+    sim->Stats()->ReportStat({"wins", 1, Add, Single}); // ignored, because the profile shows this stat
     EXPECT_EQ(Value("wins"), 0);
     EXPECT_EQ(events, "games games! games games ");
     EXPECT_EQ(sim->Stats()->GetStatValue(world.content->GetByID<ProtoStat>(ProtoIDGen::Of("stats.games"))), INT32_MAX);

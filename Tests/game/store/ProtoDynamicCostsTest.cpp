@@ -28,7 +28,7 @@ public:
         type.Field("Command", &Basket::Command);
     }
     Array<Ref<ISpendable>> Items;
-    Ref<Object> Command = New<Offer>(); // only the type of the context tells its class, as for commands
+    Ref<Object> Command = New<Offer>(); // BasketOfOffer() tells expressions that it is an Offer
 };
 const Type& BasketOfOffer() { return Types::Narrow(TypeOf<Basket>(), "Command", TypeOf<Offer>()); }
 
@@ -50,7 +50,7 @@ std::string CostsOf(const std::string& costs) {
         "voucher": {"soft_limit": 9, "hard_limit": 9}}, "dynamic_cost_test_sales": {"a": {"costs": )" +
                                             costs + "}}}");
     if (!compiled) return "error";
-    // As a program that only knows the file.
+    // Loads the compiled content, as the game does.
     const auto root = ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), New<Express::ContextResolver>());
     const MetaTest::MetaWorld world(root);
     std::string text;

@@ -1,4 +1,5 @@
-// A player's time in the shop, as the server sees it. In the meantime, a patch changes what is sold.
+// Plays a player's purchases on a client, and replays them on a server. Both must reach the same state, also after a
+// patch has changed the shop.
 #include "core/random/LCGRandom.h"
 #include "game/DCCSyncCmd.h"
 #include "game/MetaWorld.h"
@@ -112,7 +113,7 @@ TEST_F(ShopReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
     EXPECT_GT(count("shop_items.daily_gift"), 1);
     EXPECT_GT(count("shop_items.bargain_chips"), 1);
     EXPECT_EQ(count("shop_items.ladder_1"), 1);
-    EXPECT_EQ(count("shop_items.ladder_3"), 0); // nobody has paid for the second step
+    EXPECT_EQ(count("shop_items.ladder_3"), 0); // the player hasn't paid for the second step
 }
 
 } // namespace

@@ -1,5 +1,4 @@
-// A player in the shop, by the rules of the game's own content. Before each command, the player is stored and loaded,
-// as on the server.
+// Tests purchases with the game's own content. Before each command, the player is stored and loaded, as on the server.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/offers/OfferCommands.h"
@@ -111,7 +110,7 @@ struct StoreTest : testing::Test {
         sim->Process(
             [&] { sim->TacticalOfferManager()->ActivateOffer(Proto<ProtoTacticalOffer>("tactical_offers.evening")); });
     }
-    // What the server found out about a receipt comes along with the command.
+    // `answer` is the result of the receipt's verification, which the server passes to the command.
     bool Verify(const std::string& product, const JsonValue& answer, const char* receipt = "") {
         const auto verify = New<IAP::VerifyReceiptCmd>();
         verify->IAP = product;
@@ -162,8 +161,8 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     EXPECT_TRUE(Store::Shop::IsItemSoldOut(Item("evening")));
     EXPECT_EQ(sim->IAPPersistence()->StepOf(product), 1);
     EXPECT_EQ(sim->IAPPersistence()->GetLastPurchaseTransaction().TransactionId, "T1");
-    EXPECT_FALSE(Remove(product, false)); // or the same receipt would pay for it again
-    EXPECT_TRUE(Buy("lucky"));            // a free one doesn't come between
+    EXPECT_FALSE(Remove(product, false)); // refused: otherwise, the same receipt could pay again
+    EXPECT_TRUE(Buy("lucky"));            // free items don't interrupt the purchase
     EXPECT_FALSE(Buy("evening"));
 
     EXPECT_TRUE(Acknowledge(product));
@@ -178,14 +177,14 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     EXPECT_FALSE(Buy("evening"));
     EXPECT_EQ(Amount(IDs::Resources::Chips), 1900);
     EXPECT_TRUE(Reserve("pack_small_1", "chips_small"));
-    EXPECT_FALSE(Verify("pack_small_1")); // by the receipt that has paid for the offer
+    EXPECT_FALSE(Verify("pack_small_1")); // refused: the receipt has already paid for the offer
 
     Wait(TimeSpan::FromHours(2));
     EXPECT_FALSE(Item("evening"));
-    EXPECT_EQ(sim->TacticalOfferManager()->TrackedOffers().Count(), 1); // the ladder, which a first purchase opens
+    EXPECT_EQ(sim->TacticalOfferManager()->TrackedOffers().Count(), 1); // the offer that the first purchase has started
 }
 
-// The platform's store calls payments failed, and changes its mind once the offer is over.
+// The platform's store reports that payments have failed, but they succeed after the offer is over.
 TEST_F(StoreTest, AnOfferIsDeliveredForEachPaymentThatSucceedsLate) {
     const std::string product = "pack_medium_1", other = "pack_medium_2";
     const auto reserveLate = [&](const std::string& as, const char* name) { return Reserve(as, name, {}, true); };
@@ -210,7 +209,7 @@ TEST_F(StoreTest, AnOfferIsDeliveredForEachPaymentThatSucceedsLate) {
     EXPECT_FALSE(reserveLate(product, "evening")) << "once for each attempt";
 }
 
-// The player has paid for the same product in both saved states, and got neither item yet.
+// In each of two saved states, the player has paid for the same product, but hasn't received the item yet.
 TEST_F(StoreTest, APlayerWhoContinuesElsewhereIsOwedBothItems) {
     const std::string product = "pack_medium_1", pass = "shop_items.golden_pass";
     IAPPersistence former, next;
@@ -222,7 +221,8 @@ TEST_F(StoreTest, APlayerWhoContinuesElsewhereIsOwedBothItems) {
     EXPECT_TRUE(next.HasGivenUp(product, pass));
 }
 
-// Even if the store doesn't number its payments, and however many came after it.
+// A receipt is refused the second time, even if the platform's store doesn't number its payments, and many other
+// payments have come in between.
 TEST_F(StoreTest, AReceiptPaysOnce) {
     const std::string product = "pack_small_1";
     const auto pay = [&](const std::string& receipt, const JsonObject& data = {{"amazon_user_id", "ann"}}) {
@@ -244,7 +244,7 @@ TEST_F(StoreTest, AReceiptPaysOnce) {
 TEST_F(StoreTest, WhatIsBeingPaidForComesAlsoAfterItsOffer) {
     StartEvening();
     EXPECT_TRUE(Reserve("pack_medium_1", "evening"));
-    EXPECT_TRUE(Reserve("pack_medium_2", "evening")); // there is one, but the player can pay for two
+    EXPECT_TRUE(Reserve("pack_medium_2", "evening")); // only one is in stock, but the player can pay for two
     Wait(TimeSpan::FromHours(3));
     EXPECT_TRUE(sim->Shop()->IsPreventRemovedShopItem("shop_items.evening"));
     EXPECT_FALSE(Buy("evening"));
@@ -266,7 +266,7 @@ TEST_F(StoreTest, WhatThePlayerMayNotBuyCantBePaidFor) {
 
 TEST_F(StoreTest, WhatCannotBeGivenCostsNothing) {
     const int32_t diamonds = Amount(IDs::Resources::Diamonds);
-    EXPECT_TRUE(Buy("broken")); // its content counts on an offer that doesn't run
+    EXPECT_TRUE(Buy("broken")); // its loot needs an offer that doesn't run: nothing is delivered or paid
     EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds);
     EXPECT_EQ(Item("broken")->DeterminePurchasableQuantity(), ShopStockQuantity(1));
     StartEvening();

@@ -29,7 +29,7 @@ TEST(TagCollection, KeepsATagAsLongAsSomebodyHoldsIt) {
     tags.Add("cant_act", scene->trap);
     tags.Add("cant_act", scene->net, token);
     tags.Remove("cant_act", scene->trap);
-    tags.Remove("cant_act", scene->trap); // the trap doesn't hold it any more
+    tags.Remove("cant_act", scene->trap); // no effect: the trap has already released the tag
     EXPECT_TRUE(tags.Contains("cant_act"));
     token->Invoke();
     EXPECT_FALSE(tags.Contains("cant_act"));

@@ -17,7 +17,7 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-// Records as the backends get them.
+// Collects the records that each of the two backends receives.
 struct TelemetryTest : testing::Test {
     struct Stream {
         Ref<DelegateTelemetryReceiver> receiver = New<DelegateTelemetryReceiver>();
@@ -75,7 +75,8 @@ TEST_F(TelemetryTest, GivesEachBackendItsOwnForm) {
                 testing::StartsWith(R"({"x":"0.3","y":"2","button":"play","ftue_step":"0")"));
 
     const size_t known = publisher.records.size();
-    BrackwenTelemetry::Emit(chain, TelemetryType::DebugLog, {{"message", "hello"}}); // kept back by the content
+    // The content says that `publisher` gets no debug logs.
+    BrackwenTelemetry::Emit(chain, TelemetryType::DebugLog, {{"message", "hello"}});
     EXPECT_EQ(publisher.records.size(), known);
     EXPECT_EQ(stats.Details()["message"], "hello");
 }

@@ -8,7 +8,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-// A document that writes down when it is called, in minutes.
+// A stored object that records when it is called, in minutes.
 class Alarm : public Object, public IGameTimerCallbackHandler {
 public:
     static void Describe(DescriptionOf<Alarm>& type) {
@@ -74,7 +74,7 @@ TEST_F(SchedulerTest, StopsAtEachMomentAlsoAfterItWasStored) {
 TEST_F(SchedulerTest, GoesOnAfterAFailure) {
     Schedule(7);
     Schedule(8);
-    scheduler->ScheduleCommand(At(8), New<BuyTicketsCmd>(1)); // nobody handles it here
+    scheduler->ScheduleCommand(At(8), New<BuyTicketsCmd>(1)); // no handler is registered for this command
     EXPECT_THROW(construct->UpdateStableTimeTo(At(10)), InvalidOperationException);
     construct->UpdateStableTimeTo(At(10));
     EXPECT_EQ(Calls(), "7.0(0-10) 8.0(7-10) ");

@@ -31,14 +31,14 @@ TEST_F(StableTimeManagerTest, RunsAheadOrFasterInDebugEnvironmentsAlone) {
     world.clock.Advance(hour);
     EXPECT_EQ(AheadOfClock(), TimeSpan::FromHours(3));
 
-    // A new session sets the same again, and nothing jumps.
+    // A new session sets the same parameters again, which mustn't change the time.
     time->ApplyCoordinationParams(Set({}, hour, 3));
     EXPECT_EQ(AheadOfClock(), TimeSpan::FromHours(3));
     time->SetStableNow(time->CoordinatedNow());
     EXPECT_THROW(time->SetStableNow(world.clock.UtcNow()), InvalidOperationException);
 }
 
-// The last command came from a device whose clock was ahead, or the server's own clock was.
+// The last command's time is still ahead, because the clock of its device or of the server was fast.
 TEST_F(StableTimeManagerTest, WaitsForTheClock) {
     time->ApplyCoordinationParams(Set({}));
     for (const TimeSpan ahead : {TimeSpan::FromMinutes(10), TimeSpan::FromDays(365)}) {
@@ -79,7 +79,9 @@ TEST_F(StableTimeManagerTest, FollowsTheCommandsOfTheDebugMenu) {
     EXPECT_EQ(AheadOfClock(), TimeSpan::FromHours(1));
 }
 
-// The server sends what moves the clock along with a command that it applies first, whatever the command requires.
+// The debug menu changes the clock through a sync command. If a command is server-first, the server applies its sync
+// commands even if it refuses the command itself. So outside test environments, the debug command mustn't be
+// server-first.
 TEST(TestersClockTest, StandsStillOnOtherServers) {
     MetaWorld world{GameContentFolder().root};
     world.player->SetSim(world.NewPlayer(1));

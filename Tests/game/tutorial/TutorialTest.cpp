@@ -1,4 +1,4 @@
-// The tutorial, from its content to what the player has done of it.
+// The tutorial's content, and the player's progress in it.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
@@ -94,7 +94,7 @@ TEST_F(TutorialTest, GoesOnFromACheckpointInTheNextSession) {
     Send<StartFTUEStepCmd>(second, 1);
     sim->StartSession({});
     EXPECT_EQ(Active(), "b end ");
-    EXPECT_EQ(sim->FTUEStepCount(), 0); // three steps of the first sequence, and both of the other
+    EXPECT_EQ(sim->FTUEStepCount(), 0); // taken back: three steps of the first sequence, and both of the second
 }
 
 TEST_F(TutorialTest, IsOverOnceItWasSwitchedOff) {
@@ -142,7 +142,7 @@ TEST(TutorialContentTest, TellsWhatIsWrong) {
     }
 }
 
-// Writes down what the effects do, and lets a test turn the clock.
+// Records what the effects do, and has a clock that the tests advance.
 struct Overlay final : Object, IFTUEManager {
     static void Describe(DescriptionOf<Overlay>& type) { type.Constructor<>(); }
 
@@ -224,7 +224,7 @@ TEST_F(TutorialEffectsTest, WaitForWhatTheyAskForOrUntilTheirTimeIsOut) {
     context->CalledBall = 7;
     Wait(0);
     EXPECT_EQ(effects(), 1);
-    Wait(0.5); // nobody called the 8
+    Wait(0.5); // the wait for ball 8 has timed out
     EXPECT_EQ(effects(), 2);
     overlay->action.SetResult();
     overlay->door = context;

@@ -12,7 +12,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-// Every command needs an entry, and those of tests have none in the game's content.
+// Every command needs an entry in the content. This adds empty ones for the commands of tests.
 static void AddOtherCommands(const ProtoTypeRegistry& types, ProtoRawData& raw) {
     static constexpr std::string_view cCategory = "meta_sim_commands";
     const auto& known = raw.AddOrGetCategoryData(cCategory).Entries;
@@ -24,7 +24,7 @@ static void AddOtherCommands(const ProtoTypeRegistry& types, ProtoRawData& raw) 
     AddSource("other commands", {{std::string(cCategory), others}}, types, raw);
 }
 
-// The room for tests is in the first casino, too.
+// Adds the room for tests to the first casino.
 static void OpenHall(ProtoRawData& raw) {
     ProtoSourceFile& file = *raw.AddOrGetCategoryData("adventure_points").Entries.At("campaign_1_1");
     JsonObject& point = file.GetCategoryEntry("adventure_points", "campaign_1_1").Edit<JsonObject>();

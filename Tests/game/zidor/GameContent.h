@@ -6,17 +6,17 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-// The compiled content, and what the compiler and the reading of the files had to say.
+// The compiled content, and everything that was logged while it was read and compiled.
 struct CompiledFolder {
     Ref<ProtoDataRoot> root; // null if there are errors
     std::string messages;
 };
 const CompiledFolder& GameContentFolder();
-// What its expressions know as "Env".
+// The object that the content's expressions know as "Env".
 const Ref<GlobalContexts::Env>& GameEnvironment();
-CompiledFolder CompileGameContentWith(std::string_view more); // with what the text adds
+CompiledFolder CompileGameContentWith(std::string_view more); // with the JSON in `more` added
 
-// By its path.
+// Returns an object of the game's content by its path, such as "zidor_rooms.hall".
 template<class T> Ref<T> GameContent(const std::string& path) {
     return GameContentFolder().root->GetByID<T>(ProtoIDGen::FromPath(path));
 }

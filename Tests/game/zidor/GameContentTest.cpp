@@ -43,7 +43,7 @@ TEST_F(RoomContentTest, TellsWhatBingosAreWorth) {
     EXPECT_THROW(hall->GetZidorPlaceReward(0), ArgumentOutOfRangeException);
 }
 
-// Even if the amounts are drawn, and however late the place is.
+// The smallest reward for a place must be at least the largest reward for the next place.
 TEST_F(RoomContentTest, ABetterPlaceNeverBringsLess) {
     const auto rooms =
         GameContentFolder().root->GetByID<ProtoCollection<ProtoZidorRoom>>(ProtoIDGen::FromPath("zidor_rooms"));
@@ -93,7 +93,7 @@ TEST_F(RoomContentTest, KnowsItsPowerups) {
     EXPECT_EQ(costOf(true, 2).at(0).Amount, 5);
     EXPECT_TRUE(london->GetPowerupsSplitByCard(sim));
 
-    // The room has no loot for it, so it gives its own.
+    // The room has no loot table for the purse, so the purse's own is used.
     const auto purse = GameContent<ProtoPowerup>("power_ups.purse");
     EXPECT_EQ(london->GetLootTableForPowerup(purse), purse->BuiltInLoot);
     EXPECT_EQ(london->PowerupCooldowns().At(2), TimeSpan::FromSeconds(15));

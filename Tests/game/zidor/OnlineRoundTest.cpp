@@ -1,5 +1,5 @@
-// An online round: the room and a copy of the player are with a host, and the player's own simulation, which is in
-// another process, gets news from it some daubs late.
+// An online round. The host runs the room and a copy of the player. The player's own simulation runs in another
+// process, and receives the room's answers three daubs late.
 #include "core/hashing/FNVHasher.h"
 #include "game/zidor/RoomHost.h"
 #include "game/zidor/RoundWorld.h"
@@ -16,7 +16,7 @@ namespace {
 
 using Multiplayer::SocketConnection;
 
-// What both sides know of the round, and must agree on.
+// Describes what the player's simulation and the host's copy must agree on after the round.
 std::string OutcomeOf(ZidorSim& player) {
     const auto hash = [](const auto& value) {
         return Core::Hashing::HashingExt::FNVHash(Serialization::SerializationUtil::SerializeToBase64(value));
@@ -33,7 +33,8 @@ class Player final : public IClient {
 public:
     explicit Player(int32_t port) : _port(port) {}
 
-    // Waits until both sides have handled all that was sent: an answer comes after everything that was there before it.
+    // Waits until both sides have handled all messages: the answer to this request comes after everything sent before
+    // it.
     void Settle() {
         const int32_t before = _answers;
         state->Connection->Send(New<Connection::TimeCoordinationRequest>(_clock.UtcNow()));
@@ -94,7 +95,7 @@ private:
     const int32_t _port;
     RoundWorld _world;
     ManualClock _clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
-    std::deque<std::pair<int32_t, Ref<RoomCommands::Command>>> _news; // with the number of daubs when it came
+    std::deque<std::pair<int32_t, Ref<RoomCommands::Command>>> _news; // each with the value of `_daubs` when it arrived
     int32_t _daubs = 0, _answers = 0;
 
 public:
@@ -116,7 +117,7 @@ TEST(OnlineRoundTest, ComesOutAlikeOnBothSides) {
 }
 
 std::string Play(Player& player) {
-    player.dto->Powerups.assign(6, GameContent<ProtoPowerup>("power_ups.surprise")); // each is another one in the end
+    player.dto->Powerups.assign(6, GameContent<ProtoPowerup>("power_ups.surprise")); // each turns into another powerup
     player.Connect();
     const Ref<ZidorSim> mine = player.state->Sim;
     player.Do(New<JoinRoomCmd>());
@@ -171,13 +172,13 @@ TEST(OnlineRoundTest, NobodyFillsTheMemoryOfTheHost) {
     const ManualClock clock;
     RoomHost host(GameContentFolder().root, clock);
     const auto stranger = ConnectTo(host);
-    constexpr uint8_t cLongMessage[] = {0, 0, 0, 3}; // 50 MB are to follow
+    constexpr uint8_t cLongMessage[] = {0, 0, 0, 3}; // announces a message of 50 MB
     stranger->Socket()->Send(cLongMessage);
     host.Frame(TimeSpan::Zero);
     EXPECT_TRUE(IsClosed(*stranger));
 }
 
-// Each connection takes a thread and a file.
+// The host must close unused connections, because each takes a thread and a file descriptor.
 TEST(OnlineRoundTest, OnlyPlayersKeepTheirLines) {
     ManualClock clock;
     RoomHost host(GameContentFolder().root, clock);

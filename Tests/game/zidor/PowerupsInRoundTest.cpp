@@ -82,7 +82,7 @@ TEST_F(PowerupsInRoundTest, FlyFromSpaceToSpace) {
     EXPECT_THAT(SpacesDaubed(), testing::UnorderedElementsAre(1, 5, 6));
 }
 
-// The way of a rocket may lead back.
+// A rocket's path may lead back to a space that it has already daubed.
 TEST_F(PowerupsInRoundTest, DaubEachSpaceOnce) {
     for (int32_t start = 0; start < 25; ++start) {
         player = NewPlayer(1);
@@ -111,7 +111,7 @@ TEST_F(PowerupsInRoundTest, LeaveTheOtherCardsAtTheirLimit) {
     EXPECT_EQ(Won().LootContainers[0].size(), 3u);
     EXPECT_FALSE(player->GetZidorCard(1)->GetSpace(3)->Powerup());
     EXPECT_TRUE(player->GetZidorCard(0)->GetSpace(4)->Powerup());
-    player = NewPlayer(2); // where nobody has said what is in it
+    player = NewPlayer(2); // in the hall, which has no loot for chests
     Put("chest", 0, 3);
     Daub(0, 3);
     EXPECT_THAT(Won().LootContainers, IsEmpty());
@@ -131,7 +131,7 @@ TEST_F(PowerupsInRoundTest, MayShareASpace) {
 TEST_F(PowerupsInRoundTest, ComeToTheCardsOfThePlayerWhoHasDrawnThem) {
     for (const auto& powerup : GameContent<ProtoZidorRoom>("zidor_rooms.london")->AvailablePowerups()) {
         const std::string name(powerup->ProtoName());
-        if (name == "chest" || name == "club_ball") continue; // nobody draws these
+        if (name == "chest" || name == "club_ball") continue; // players can't draw these
         player = NewPlayer(1, "hall", name.c_str());
         const auto count = [&] {
             const auto& spaces = player->GetZidorCard(0)->Spaces();
@@ -159,13 +159,13 @@ TEST_F(PowerupsInRoundTest, WaitForEachOther) {
         player->UpdateTo(player->CommandTime());
     };
     EXPECT_TRUE(activate());
-    EXPECT_EQ(powerups->GetTotalPlacedPowerups(), 2); // the room's purse, and this one
+    EXPECT_EQ(powerups->GetTotalPlacedPowerups(), 2); // the room's purse, and the firework
     wait(TimeSpan::FromSeconds(15) - TimeSpan{1});
     EXPECT_FALSE(activate());
     EXPECT_EQ(powerups->PowerupEnergy(), 0);
     Put("hourglass", 0, 0);
     Daub(0, 0);
-    EXPECT_FALSE(activate()); // what runs has to run out first
+    EXPECT_FALSE(activate()); // the hourglass doesn't end the current cooldown
     wait(TimeSpan{1});
     EXPECT_TRUE(activate());
     EXPECT_TRUE(activate());
@@ -253,7 +253,7 @@ TEST_P(ItemsInRoundTest, LockTheirCardWhetherTheBingoCountsOrNot) {
     EXPECT_EQ(Won().HighestZidorPlace, isBingoAllowed ? 1 : -1);
     EXPECT_EQ(Won().ZidorBonusAwards.Count(), isBingoAllowed ? 1u : 0u);
 
-    const Ref<ZidorSim> phone = NewPlayer(GetParam(), "kitchen"); // the room's answer was lost on the way to it
+    const Ref<ZidorSim> phone = NewPlayer(GetParam(), "kitchen"); // the room's answer didn't reach the phone
     EXPECT_EQ(phone->CatchUp(*player).size(), isBingoAllowed ? 1u : 0u);
     EXPECT_EQ(phone->CatchUp(*player).size(), 0u);
 }

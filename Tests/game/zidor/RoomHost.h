@@ -20,11 +20,11 @@ class RoomHost final : public IServer {
 public:
     struct Seat {
         Ref<ZidorSim> Copy;        // the copy of the player
-        Ref<ConnectionState> Line; // the player's latest one, unless it is lost
+        Ref<ConnectionState> Line; // the player's latest connection; null if it was lost
         TimeSpan ToldUntil;        // see IsTellingTooMuch
-        bool IsPaid = false;       // the player has a result, and isn't heard any more
+        bool IsPaid = false;       // the player has a result, so further commands are ignored
         bool IsHere() const { return Line && Line->Connection && Line->Connection->Connected(); }
-        bool HasSaidGoodbye() const { return Line && !Line->Connection; } // all that came before it was heard
+        bool HasSaidGoodbye() const { return Line && !Line->Connection; } // closed, after all commands were handled
     };
 
     RoomHost(const Ref<IProtoResolver>& content, const IClock& clock)
@@ -41,7 +41,7 @@ public:
         return ntohs(address.sin_port);
     }
     void Frame(TimeSpan delta) {
-        // A crowd is let in over several frames, so that the round doesn't stand still for it.
+        // Accepts at most ten connections in a frame, so that a crowd doesn't hold up the round.
         for (int32_t left = 10, visitor; left > 0 && (visitor = ::accept(_listener, nullptr, nullptr)) >= 0; --left) {
             const auto socket = New<Multiplayer::TcpSocket>(visitor);
             socket->Patience = TimeSpan::Zero; // nobody waits for a player who doesn't read what is sent
@@ -57,7 +57,7 @@ public:
         for (const Line& line : _lines)
             if (line.State->Connection) line.State->Connection->Disconnect();
     }
-    void LoseAll() { // the connections are dead, and nobody has noticed
+    void LoseAll() { // forgets all players' connections without closing them
         for (auto& [id, seat] : _seats) {
             seat.Line = {};
             seat.Copy->SetConnection(nullptr);
@@ -72,20 +72,21 @@ public:
     Dictionary<std::string, Seat>& Seats() noexcept { return _seats; } // by the connections' ids
 
     std::vector<Ref<Connection::Handshake>> greetings;
-    // Returns the rounds of players who don't bring them. Null for players who have no seat here, or no longer.
+    // Returns the player's round, which is used instead of the one in the handshake. Null if the player has no seat
+    // here, or no longer has one.
     std::function<Ref<ZidorSimDTO>(const Connection::Handshake& hello)> fromMatchmaking;
-    // The name that others see, whatever the player's own game says. If this isn't set, the game is believed.
+    // Returns the name that others see. If this isn't set, the name that the player's own game sends is used.
     std::function<std::string(const ZidorSim& player)> nameOf;
     std::string session{"a room"};
-    int32_t bots = 0;            // they are there when the first player comes
-    TimeSpan botsComeWithin;     // if set, they come one by one within this time
+    int32_t bots = 0;            // how many bots join when the room opens
+    TimeSpan botsComeWithin;     // if set, the bots join one by one within this time
     int64_t botSeed = 20210304;  // another seed makes other bots
-    bool hasPlayersTime = false; // time passes here when the player asks for it, as it did there
+    bool hasPlayersTime = false; // each time request makes the room's time catch up with the player's
 
 private:
     struct Line { // a connection to a player, or to anybody else who has found the port
         Ref<ConnectionState> State;
-        TimeSpan Opened; // by the clock of the network: the room's own may run fast
+        TimeSpan Opened; // by `_clock`, because the room's own time may run faster
     };
 
     static int Listen() {
@@ -95,7 +96,7 @@ private:
             throw Multiplayer::SocketException(errno);
         return listener;
     }
-    SimTime Now() const { return _room ? _room->CommandTime() : SimTime::Zero; } // it begins with the first player
+    SimTime Now() const { return _room ? _room->CommandTime() : SimTime::Zero; } // zero until the first player comes
 
     void Open(const ZidorSimDTO& first) {
         _room = _builder->CreateRoom(first);
@@ -105,17 +106,17 @@ private:
         for (int32_t bot = 0; bot < bots; ++bot)
             _room->CreateBot(Now() + _room->GetFrameTimeSpan(TimeSpan{botsComeWithin.ticks / bots * bot}));
     }
-    // A player who connects again repeats what isn't known here. If the old connection still brought it, it would count
-    // twice.
+    // A player who connects again repeats the commands that the host doesn't know. They would count twice if they still
+    // arrived over the old connection as well, so only the latest connection counts.
     bool IsLatest(const ConnectionState& state) { return SeatOf(state) != nullptr; }
     Seat* SeatOf(const ConnectionState& state) {
         const auto isTheirs = [&](const auto& seat) { return seat.second.Line.Get() == &state; };
         const auto found = std::ranges::find_if(_seats, isTheirs);
         return found == _seats.end() ? nullptr : &found->second;
     }
-    // Each connection takes a thread and a file from the whole service. A player greets as soon as there is one, and
-    // gives up after five seconds without an answer: by then it is the player's latest one, or nobody needs it. If
-    // there are many that aren't, the oldest are closed immediately.
+    // Closes connections that belong to no player, because each takes a thread and a file descriptor of the service.
+    // Players send a handshake as soon as they are connected, and give up after five seconds without an answer. If
+    // there are more than cMaxUnused such connections, the oldest are closed immediately.
     void CloseUnused() {
         static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(5);
         static constexpr ptrdiff_t cMaxUnused = 50;
@@ -127,7 +128,7 @@ private:
         });
     }
     void HandleData(Connection& connection, ConnectionState& state, const Ref<Connection::Handshake>& hello) override {
-        if (IsLatest(state)) return connection.Send(Connection::Error::TooManyHandshakes); // each gets the whole round
+        if (IsLatest(state)) return connection.Send(Connection::Error::TooManyHandshakes); // the answers are large
         greetings.push_back(hello);
         const Ref<ZidorSimDTO> round = fromMatchmaking ? fromMatchmaking(*hello) : hello->SimDTO;
         const bool isNew = !_seats.Contains(hello->ConnectionID);
@@ -154,7 +155,7 @@ private:
     void HandleData(Connection&, ConnectionState& state, const Ref<ZidorSimCommand>& command) override {
         Seat* const seat = SeatOf(state);
         if (!seat || IsTellingTooMuch(*seat, *command)) return;
-        // Players who have a result, or are about to get it, would only take the others' bingos.
+        // Players who have a result, or are about to get it, could only take bingos away from the others.
         if (seat->IsPaid || _room->HasLeft(state.Sim->QzID())) return;
         const auto join = command.As<JoinRoomCmd>();
         // The room refuses the bingos of players who haven't joined, and tells everybody each time.
@@ -165,8 +166,8 @@ private:
         _commands->TryGetHandlerAs<ISimCommandHandler>(*command)->Handle(*command);
         _player->SetSim(nullptr);
     }
-    // When players come, go or ask for news, everybody gets the answer. Hundreds of those in a second would fill the
-    // others' connections, and a full one breaks.
+    // Limits how often a player joins, leaves or asks for a refresh, because the answers go to everybody. Hundreds of
+    // answers in a second would fill the other players' connections, and break them.
     bool IsTellingTooMuch(Seat& seat, const ZidorSimCommand& command) const {
         static constexpr TimeSpan cEach = TimeSpan::FromSeconds(0.2), cMax = TimeSpan::FromSeconds(1);
         const Type& type = command.GetType();
@@ -193,7 +194,7 @@ private:
     Ref<ZidorRoomSim> _room;
     Dictionary<std::string, Seat> _seats;
     std::vector<Line> _lines; // the oldest first
-    DateTime _lastAsked;      // when it was last asked for the time
+    DateTime _lastAsked;      // the player's time in the latest time request
 };
 
 } // namespace Vintrel::Sim::ZidorSim

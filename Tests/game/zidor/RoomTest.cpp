@@ -82,7 +82,7 @@ TEST_F(RoomTest, BeginsWhenAllAreThere) {
     room->SetExpectedPlayerCount(9);
     Join(1, 1);
     world.Pass(TimeSpan::FromSeconds(60));
-    room->SetExpectedPlayerCount(1); // it should have begun long ago
+    room->SetExpectedPlayerCount(1); // the round should have begun long ago
     EXPECT_EQ(room->RoundStartTime(), room->CommandTime());
 }
 
@@ -113,7 +113,7 @@ TEST_F(RoomTest, RanksThePlayersWhenAllBingosAreCalled) {
         for (const RankedPlayer& each : room->GetEndOfGameData(nullptr).TopPlayers) ranking.push_back(each.Player.QzID);
         return ranking;
     };
-    EXPECT_THAT(rank(), ElementsAre(4, 2, 1)); // of equals, the earlier bingo counts; 9 was never here
+    EXPECT_THAT(rank(), ElementsAre(4, 2, 1)); // of equal values, the earlier bingo wins; 9 was never here
     room->SetPlayerRankValue(3, 80);           // a value that comes late still counts
     EXPECT_THAT(rank(), ElementsAre(4, 3, 2));
     EXPECT_TRUE(room->GetEndOfGameData(nullptr).SessionID.empty());
@@ -121,7 +121,7 @@ TEST_F(RoomTest, RanksThePlayersWhenAllBingosAreCalled) {
     EXPECT_EQ(room->GetEndOfGameData(nullptr).SessionID, "s1");
 }
 
-// Otherwise players who stay there would continue to daub, and be paid for it.
+// Otherwise, players could stay in the room after the last bingo, and be paid for further daubs.
 TEST_F(RoomTest, CallsNoBallAfterTheLastBingo) {
     Join(1, 2);
     world.Pass(TimeSpan::FromSeconds(11));
@@ -136,7 +136,7 @@ TEST_F(RoomTest, TellsEverybodyWhateverHappens) {
     const auto listener = New<Listener>();
     room->AddListener(listener);
     Call(5);
-    Send<RoomCommands::Command>(1); // nothing in particular
+    Send<RoomCommands::Command>(1); // a command that does nothing
     Join(1, 1);
     EXPECT_THAT(listener->heard, ElementsAre("CallZidor", "Join"));
     room->RemoveListener(listener);
@@ -175,7 +175,7 @@ TEST_F(RoomTest, GoesByTheScript) {
 
 TEST_F(RoomTest, HasBotsThatPlayByTheirCards) {
     room->SeedBots(7);
-    room->CreateBot(world.Now()); // is there immediately, and the round begins
+    room->CreateBot(world.Now()); // the bot joins immediately, and the round begins
     EXPECT_EQ(room->CreateBot(world.At(TimeSpan::FromSeconds(30))), -101);
     EXPECT_EQ(room->GetNextBotUpdateTime(), world.At(TimeSpan::FromSeconds(30)));
     EXPECT_EQ(room->TotalBingos(), 1);
@@ -184,13 +184,13 @@ TEST_F(RoomTest, HasBotsThatPlayByTheirCards) {
         room->RunBots(world.Now());
     }
     EXPECT_EQ(room->CalledZidorCount(), 1);
-    EXPECT_EQ(room->GetNextBotUpdateTime(), SimTime::MaxValue); // they are gone
+    EXPECT_EQ(room->GetNextBotUpdateTime(), SimTime::MaxValue); // all bots are gone
     EXPECT_EQ(room->GetEndOfGameData(nullptr).TopPlayers.at(0).Player.QzID, -100);
 }
 
 TEST_F(RoomTest, HasNoBotThatCallsBeforeItComes) {
     Join(1, 10);
-    world.Pass(TimeSpan::FromSeconds(40)); // most balls are out
+    world.Pass(TimeSpan::FromSeconds(40)); // most balls have been called
     room->SeedBots(7);
     room->RunBots(world.Now());
     room->CreateBot(world.Now());

@@ -10,7 +10,7 @@ struct RoundCommandsTest : testing::Test {
     RoundWorld world;
     Ref<ZidorSim> player = NewPlayer(*RoundWorld::NewRound());
 
-    RoundCommandsTest() { world.Pass(TimeSpan::FromSeconds(11)); } // three balls are out
+    RoundCommandsTest() { world.Pass(TimeSpan::FromSeconds(11)); } // three balls have been called
     ~RoundCommandsTest() override { MetaTest::GameEnvironment()->Config.IsDebugEnv = false; }
 
     Ref<ZidorSim> NewPlayer(const ZidorSimDTO& dto) {
@@ -19,7 +19,8 @@ struct RoundCommandsTest : testing::Test {
         world.Do(made, New<JoinRoomCmd>());
         return made;
     }
-    // The space of the ball that was called n-th, on the first card that has it.
+    // Returns the space for the n-th ball of the round, counted from 0, on the first card that has it. Null if no card
+    // has it.
     Ref<SpaceData> SpaceOfBall(size_t n) const {
         for (const Ref<ZidorCardData>& card : player->GetZidorCards())
             if (const Ref<SpaceData> space = card->GetSpaceByNumber(player->RoomSim()->Balls()[n])) return space;
@@ -77,7 +78,7 @@ TEST_F(RoundCommandsTest, ActivateAPowerupThatIsCharged) {
 }
 
 TEST_F(RoundCommandsTest, TellTheStatisticsWhatEachTurnHitAndWon) {
-    for (const bool answersLater : {false, true}) { // as a room elsewhere does
+    for (const bool answersLater : {false, true}) { // true for rooms on a server
         const Ref<ZidorSimDTO> dto = RoundWorld::NewRound();
         dto->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
         player = NewPlayer(*dto);

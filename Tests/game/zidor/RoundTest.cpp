@@ -87,7 +87,7 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     for (const RankedPlayer& each : message.RoomData.TopPlayers) ranking.push_back({each.Player.QzID, each.Score});
     EXPECT_THAT(ranking, ElementsAre(std::pair(42, 6950), std::pair(-101, 799), std::pair(-100, 230)));
 
-    // The player's phone has heard no answer, and connects twice.
+    // The player's phone has missed all answers of the room, and then connects twice.
     const Ref<ZidorSim> phone = world.builder->CreateNew(*dto);
     for (const Ref<ZidorCardData>& card : player->GetZidorCards())
         for (const Ref<SpaceData>& space : card->Spaces())

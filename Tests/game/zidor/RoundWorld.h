@@ -1,5 +1,5 @@
 #pragma once
-// Rounds of bingo in the game's own rooms, on a stopwatch that the test moves on.
+// Rounds of bingo in the game's own rooms. The test advances their time.
 #include "game/commands/SimCommandHandlers.h"
 #include "game/zidor/GameContent.h"
 #include "game/zidor/content/ProtoPowerup.h"
@@ -21,16 +21,16 @@ class RoundWorld {
 public:
     static constexpr int64_t cSeed = 199100000000000000;
 
-    // For the player 42, who brings nothing along.
+    // Returns a round for the player 42, without powerups or live events.
     static Ref<ZidorSimDTO> NewRound(int32_t cardCount = 2, const std::string& room = "hall");
 
     SimTime At(TimeSpan time) const { return SimTime::FromFrame(time.ticks); }
     SimTime Now() const { return At(stopwatch->ElapsedSimTime()); }
     void Pass(TimeSpan time) { stopwatch->AddSimTime(time); }
 
-    // Handles the command as the player sends it, and checks its requirements.
+    // Handles the command at the current time, if its requirements are met.
     void Do(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command);
-    void Handle(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command); // as it came from the player
+    void Handle(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command); // keeps the command's own time
     bool CanDo(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command);
     // Daubs the ball on each card that has it, if the player may.
     void DaubBall(const Ref<ZidorSim>& player, int32_t number);
@@ -39,7 +39,7 @@ public:
     void PlayToTheEnd(
         const Ref<ZidorSim>& player, const std::function<bool()>& seesBall = [] { return true; });
 
-    int32_t ballsCalled = 0; // those that the player knows of, while playing
+    int32_t ballsCalled = 0; // how many balls were called so far, during PlayToTheEnd()
 
     const Ref<AccumulatedElapsedTimeProvider> stopwatch = New<AccumulatedElapsedTimeProvider>();
     const Ref<ZidorSimBuilder> builder = New<ZidorSimBuilder>(GameContentFolder().root, stopwatch);

@@ -43,7 +43,7 @@ TEST_F(ZidorCardsTest, AreDealtAlikeFromTheSameSeed) {
     std::vector<int32_t> numbers;
     for (int32_t i = 0; i < 5; ++i) numbers.push_back(cards[0]->GetSpace(i)->Value());
     EXPECT_THAT(numbers, ElementsAre(6, 1, 3, 14, 8));
-    // Where the room's powerups will be.
+    // The room's powerups will be on these spaces.
     const auto isEmpty = [](const SpaceData& space) { return !space.IsOccupied(); };
     EXPECT_EQ(cards[0]->GetRandomSpaceWithCriteria(ZidorCardData::RandomVisit::Powerups, isEmpty)->Value(), 26);
     EXPECT_EQ(cards[1]->GetRandomSpaceWithCriteria(ZidorCardData::RandomVisit::Powerups, isEmpty)->Value(), 35);
@@ -82,9 +82,9 @@ TEST_F(ZidorCardsTest, TellWhichPatternsAreComplete) {
     EXPECT_FALSE(card.CanCallZidor(row));
     EXPECT_FALSE(card.MarkZidorCalled(row));
 
-    // One daub completes two. The one with the smaller mask comes first.
+    // One daub completes two patterns. The one with the smaller mask comes first.
     Daub(card, {10});
-    EXPECT_TRUE(card.CanCallZidor(middle)); // also before anybody looked
+    EXPECT_TRUE(card.CanCallZidor(middle)); // even before FindUncalledBingos() has found it
     EXPECT_EQ(card.FindUncalledBingos(), 2);
     EXPECT_EQ(card.FindUncalledBingos(), 0);
     EXPECT_EQ(card.GetUncalledZidor(0), middle);
@@ -125,7 +125,7 @@ TEST_F(ZidorCardsTest, AreFilledWithoutTheFreeSpace) {
     EXPECT_FALSE(card.GetRandomUndaubedSpace());
 }
 
-// Players send these numbers.
+// Clients send the indexes of spaces, so these may be invalid.
 TEST_F(ZidorCardsTest, HaveNoSpacesBesideTheirOwn) {
     const ZidorCards cards = Deal(*london, 1);
     ZidorCardData& card = *cards[0];
@@ -152,7 +152,7 @@ TEST_F(ZidorCardsTest, FindNeighboursWithoutTheRoundsChance) {
     card.ReserveSpace(order[1]);
     EXPECT_THAT(IndexesOf(card.GetRandomUndaubedAdjacentSpace(corner, 8)), ElementsAre(order[2]));
 
-    // Only 6, next to the corner, and 7, next to that, are left to daub: the path turns back.
+    // Only the spaces 6 (next to the corner) and 7 (next to 6) are left to daub, so the path turns back.
     for (int32_t i = 0; i < 25; ++i)
         if (i != 6 && i != 7) Daub(*cards[1], {i});
     const Ref<SpaceData>& start = cards[1]->GetSpace(0);
@@ -160,7 +160,7 @@ TEST_F(ZidorCardsTest, FindNeighboursWithoutTheRoundsChance) {
     EXPECT_THAT(cards[1]->GetListRandomUndaubedAdjacentSpaceConsecutive(start, 0), IsEmpty());
 }
 
-// Where a powerup is, and what it sees from there.
+// The context for the expressions of a powerup on this space.
 struct PlacedPowerup final : Object, ICardSpaceContext {
     explicit PlacedPowerup(Ref<SpaceData> space) : space(std::move(space)) {}
     static void Describe(DescriptionOf<PlacedPowerup>& type) { type.Implements<ICardSpaceContext>(); }
@@ -183,7 +183,7 @@ TEST_F(ZidorCardsTest, ShowPowerupsWhatTheyCanDaub) {
         const Ref<ICardSpaceContext> context = New<PlacedPowerup>(cards[0]->GetSpace(space));
         for (const Ref<SpaceData>& each : firework->DaubSets[0]->GetValidDaubedSpaces(context)) {
             daubed.push_back(each->Index());
-            Daub(*cards[0], {each->Index(), 17}); // this is seen before the next space is looked for
+            Daub(*cards[0], {each->Index(), 17}); // the search for the next space already sees these daubs
         }
         return daubed;
     };

@@ -1,4 +1,4 @@
-// How the content of rooms is read, and what is wrong with it.
+// Tests how the content of rooms is read and validated.
 #include "game/MetaWorld.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
@@ -131,7 +131,7 @@ TEST(ZidorContentTest, ReadsWhatIsWrittenInOtherWays) {
     find(pattern, "zidor_patterns.diagonal");
     EXPECT_EQ(pattern->DaubPattern, 0b1001u);
 
-    // No powerups, or those of the room.
+    // An empty list means no powerups, and a missing one means the powerups of the room.
     Ref<ProtoScriptedZidorGame> none, room;
     find(none, "scripted_zidor_games.none");
     find(room, "scripted_zidor_games.room");

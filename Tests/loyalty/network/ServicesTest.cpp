@@ -96,7 +96,7 @@ TEST_F(ServicesTest, ARefusalHasItsRecordAndSoHasASuccessThatIsNot200) {
     EXPECT_EQ(answer(409, R"({"Message": "no"})").ParseResponse()->Message, "no");
     EXPECT_FALSE(answer(200, "<html>").ParseResponse());
     service.LoseAnswers("GET awards/award/1", 1, "HTTP/1.1 200 OK\r\nContent-Length: 5000\r\n\r\n{}");
-    EXPECT_EQ(answer(200, "{}").responseCode(), 0); // it was cut off
+    EXPECT_EQ(answer(200, "{}").responseCode(), 0); // the answer was cut off
 }
 
 TEST_F(ServicesTest, CallersThatStillWaitWhenTheConnectionClosesAreCancelled) {

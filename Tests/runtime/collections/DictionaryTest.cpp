@@ -38,7 +38,7 @@ TEST(Dictionary, IsWalkedInTheOrderOfAddition) {
     EXPECT_EQ(coins.Count(), 4);
 }
 
-// Against a plain list of what should be there, with growth, gaps and hashes that collide.
+// Compares a dictionary with a plain list after random additions and removals. With PoorHash, many hashes collide.
 struct PoorHash {
     int32_t operator()(int key) const { return key % 7; }
 };
@@ -89,7 +89,7 @@ TEST(Dictionary, RefusesToBeChangedWhileWalked) {
     }
 
     Numbers numbers{{1, 1}, {2, 2}};
-    for (auto& [key, value] : numbers) numbers[key] = value = key * 10; // no change of the dictionary itself
+    for (auto& [key, value] : numbers) numbers[key] = value = key * 10; // only changes values of existing keys
     EXPECT_THAT(numbers, ElementsAre(Pair(1, 10), Pair(2, 20)));
     EXPECT_EQ(numbers.RemoveWhere([](const auto& entry) { return entry.second == 10; }), 1);
     EXPECT_THAT(numbers, ElementsAre(Pair(2, 20)));

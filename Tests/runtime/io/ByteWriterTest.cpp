@@ -52,7 +52,7 @@ TEST(ByteWriter, SevenBitNumbers) {
 TEST(ByteReader, RefusesWhatItCannotRead) {
     struct Case {
         Bytes bytes;
-        bool isFormat; // if not, the end came too early
+        bool isFormat; // expects a FormatException; if false, an EndOfStreamException
     };
     for (const Case& broken :
          {Case{{0x80, 0x80, 0x80, 0x80, 0x80, 0x01}, true}, Case{{0xFF, 0xFF, 0xFF, 0xFF, 0x1F}, true},

@@ -73,7 +73,7 @@ TEST(JsonValue, TakesLittleStackForTheDeepestDocument) {
     };
     pthread_attr_t small;
     pthread_attr_init(&small);
-    pthread_attr_setstacksize(&small, 512 << 10); // as the threads of some phones have it
+    pthread_attr_setstacksize(&small, 512 << 10); // the stack size of threads on some phones
     pthread_t thread;
     ASSERT_EQ(pthread_create(&thread, &small, read, nullptr), 0);
     pthread_join(thread, nullptr);
@@ -112,7 +112,7 @@ TEST(JsonValue, CopiesAreValuesOfTheirOwn) {
     second.Edit<JsonObject>().Edit("a").Edit<JsonObject>().Edit("b").Edit<JsonArray>().Add(2);
     EXPECT_EQ(first.ToJson(), "{\"a\":{\"b\":[1]},\"c\":\"text\"}");
     EXPECT_EQ(second.ToJson(), "{\"a\":{\"b\":[1,2]},\"c\":\"text\"}");
-    second.Edit<JsonObject>().Set("c", second); // into itself: as it was before
+    second.Edit<JsonObject>().Set("c", second); // adds a copy of the value from before the change
     EXPECT_EQ(second["c"]["c"], "text");
 }
 

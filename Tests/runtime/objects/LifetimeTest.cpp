@@ -26,7 +26,7 @@ struct World : Object {
     Ref<Bell> bell = New<Bell>();
 };
 
-// Subscribes itself, and knows itself, from its constructor on.
+// An object whose constructor already subscribes handlers, and keeps weak references to the new object.
 struct Owner : Object, IListener {
     explicit Owner(Ref<World> w) : world(w), self(WeakTo(this)), heardAs(RefTo(static_cast<IListener*>(this)).Get()) {
         w->bell->handlers.push_back(WeakDelegate(this, &Owner::Hear));

@@ -178,7 +178,7 @@ TEST_F(TaskTest, AContextTakesWithItWhatWouldGoOnThere) {
     std::optional<SynchronizationContext> game(std::in_place);
     Task<> elsewhere = Hold(log, "elsewhere", [&] {
         SynchronizationContext::Scope scope(*game);
-        // It holds the source of its own wait: no count would ever free it.
+        // This task holds the source that it waits for, so its reference count alone would never free it.
         auto selfish = [](Log& log, TaskCompletionSource<> source) -> Task<> {
             Witness witness{log, "selfish"};
             co_await source.GetTask();
@@ -199,7 +199,7 @@ TEST_F(TaskTest, WhenAllWaitsForAllAndKeepsEveryFailure) {
     b.SetFailure(std::make_exception_ptr(IOException("b")));
     EXPECT_FALSE(all.HasEnded());
     a.SetCancelled();
-    EXPECT_THROW(all.ThrowUnlessSucceeded(), IOException); // the first in the list, not in time
+    EXPECT_THROW(all.ThrowUnlessSucceeded(), IOException); // the first failure in the list, not the earliest
     EXPECT_EQ(all.AllFailures().Failures().size(), 2u);
     EXPECT_STREQ(all.AllFailures().what(), "One or more errors occurred. (b) (c)");
     EXPECT_TRUE(WhenAll({a.GetTask(), CompletedTask()}).WasCancelled());

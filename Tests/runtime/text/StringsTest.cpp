@@ -25,8 +25,8 @@ TEST(Utf, ConvertsBothWays) {
 
 TEST(Utf, ReplacesWhatIsMalformed) {
     EXPECT_EQ(ToUtf16("\x80"), u"\uFFFD");
-    EXPECT_EQ(ToUtf16("a\xE2\x82"), u"a\uFFFD");               // breaks off
-    EXPECT_EQ(ToUtf16("\xE2\x82z"), u"\uFFFDz");               //
+    EXPECT_EQ(ToUtf16("a\xE2\x82"), u"a\uFFFD");               // incomplete
+    EXPECT_EQ(ToUtf16("\xE2\x82z"), u"\uFFFDz");               // incomplete
     EXPECT_EQ(ToUtf16("\xC0\xAF"), u"\uFFFD\uFFFD");           // overlong
     EXPECT_EQ(ToUtf16("\xED\xA0\x80"), u"\uFFFD\uFFFD\uFFFD"); // a surrogate
     EXPECT_EQ(ToUtf16("\xF4\x90\x80\x80"), u"\uFFFD\uFFFD\uFFFD\uFFFD");

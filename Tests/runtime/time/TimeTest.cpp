@@ -30,7 +30,8 @@ TEST(TimeSpanTest, PartsHaveTheSignOfTheWhole) {
 
 TEST(DateTimeTest, EveryDayHasItsPlaceInTheCalendar) {
     CalendarTime expected;
-    for (DateTime day; day < DateTime({402, 1, 1}); day += TimeSpan::FromDays(1)) { // it repeats after 400 years
+    // The calendar repeats after 400 years.
+    for (DateTime day; day < DateTime({402, 1, 1}); day += TimeSpan::FromDays(1)) {
         ASSERT_EQ(day.Calendar(), expected);
         ASSERT_EQ(DateTime(expected), day);
         if (++expected.day <= DaysInMonth(expected.year, expected.month)) continue;
@@ -76,7 +77,8 @@ TEST(DateTimeTest, UnixTimeIsCutOffTowardsItsStart) {
     EXPECT_EQ((DateTime::UnixEpoch - TimeSpan{1}).ToUnixMilliseconds(), 0);
 }
 
-// Central Europe: an hour ahead, two from the last Sunday of March to that of October, both at 01:00 UTC.
+// Central Europe is an hour ahead of UTC. In summer, it is two hours ahead: from the last Sunday of March to the last
+// Sunday of October, both at 01:00 UTC.
 TEST(DateTimeTest, LocalTimeFollowsTheTimeZone) {
     const char* before = getenv("TZ");
     const std::string zone = before ? before : "";
@@ -86,8 +88,8 @@ TEST(DateTimeTest, LocalTimeFollowsTheTimeZone) {
     EXPECT_EQ(utc({2021, 1, 1, 0}), (CalendarTime{2020, 12, 31, 23}));
     EXPECT_EQ(utc({2021, 7, 1, 0}), (CalendarTime{2021, 6, 30, 22}));
     EXPECT_EQ(utc({2021, 10, 31, 1}), (CalendarTime{2021, 10, 30, 23}));
-    EXPECT_EQ(utc({2021, 10, 31, 2, 30}), (CalendarTime{2021, 10, 31, 1, 30})); // comes twice: the later
-    EXPECT_EQ(utc({2021, 3, 28, 2, 30}), (CalendarTime{2021, 3, 28, 1, 30}));   // never comes
+    EXPECT_EQ(utc({2021, 10, 31, 2, 30}), (CalendarTime{2021, 10, 31, 1, 30})); // exists twice: the later one
+    EXPECT_EQ(utc({2021, 3, 28, 2, 30}), (CalendarTime{2021, 3, 28, 1, 30}));   // doesn't exist
     const DateTime summer({2021, 7, 1, 12}, DateTimeKind::Utc);
     EXPECT_EQ(summer.ToLocalTime().Calendar().hour, 14);
     EXPECT_EQ(summer.ToLocalTime().Kind(), DateTimeKind::Local);

@@ -10,7 +10,7 @@
 namespace Qz {
 namespace {
 
-// Hashes that end up in stored data by way of the hashes that are built from them.
+// These hashes must never change, because stored data contains hashes that are built from them.
 TEST(Equality, HashesNumbersByTheirValue) {
     enum class Color : uint8_t { Blue = 200 };
     EXPECT_EQ(HashOf(true), 1);

@@ -103,7 +103,7 @@ TEST(Types, AClassFoundByNameIsBuiltReadWrittenAndCalledThroughValuesAlone) {
     EXPECT_EQ(type->FindField("_place")->Read(card), Value(Point{1, 2}));
     type->FindField("_next")->Write(place, card);
     EXPECT_EQ(type->FindField("_next")->Read(card), card);
-    EXPECT_TRUE(type->FindField("_maker")->Read(card).Is<Piece>()); // const, but still a reference
+    EXPECT_TRUE(type->FindField("_maker")->Read(card).Is<Piece>()); // a `const Ref` reads like any other
     EXPECT_TRUE(type->FindField("_bonus")->Read(card).IsEmpty());
     type->FindField("_bonus")->Write(place, 3);
     EXPECT_EQ(type->FindField("_bonus")->Read(card), Value(3));
@@ -116,7 +116,7 @@ TEST(Types, AClassFoundByNameIsBuiltReadWrittenAndCalledThroughValuesAlone) {
 
     const Type* interface = Types::Find("Game.INamed");
     ASSERT_NE(interface, nullptr);
-    EXPECT_EQ(interface->FindProperty("Name")->Read(place), Value("king")); // through the interface's own address
+    EXPECT_EQ(interface->FindProperty("Name")->Read(place), Value("king")); // read from the card's INamed part
     EXPECT_TRUE(card.Is<IPriced>());
     EXPECT_EQ(card.As<Ref<IPriced>>()->Price(), 7);
     EXPECT_EQ(card.As<Ref<INamed>>(), card.As<Ref<Card>>());

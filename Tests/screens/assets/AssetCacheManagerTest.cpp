@@ -8,7 +8,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Has assets that are named by their paths, and none below "none".
+// A loader whose assets have their paths as names. Paths that begin with "none" have no asset.
 struct NamedAssets final : Object, IAssetLoader {
     Ref<Object> Load(const Type& type, const std::string& path) override {
         if (path.starts_with("none")) return nullptr;

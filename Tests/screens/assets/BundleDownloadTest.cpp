@@ -1,4 +1,4 @@
-// Bundles over a real network, on this machine.
+// Downloads bundles from a server on this machine.
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/Kills.h"
 #include "engine/device/DiskFullException.h"
@@ -44,7 +44,7 @@ std::string TextOf(const std::vector<uint8_t>& bytes) { return {bytes.begin(), b
 TEST(BundleDownloadTest, BundlesAreFetchedOnceAndOpenWhileTheyAreHeld) {
     AssetServer server;
     server.AddBundle("town", {{"UI/Harbour", "ships"}, {"UI/Market", "fish"}}, {"fonts", "nobody has this"});
-    server.AddBundle("fonts", {{"Lato", "glyphs"}}, {"town"}, false); // they need each other
+    server.AddBundle("fonts", {{"Lato", "glyphs"}}, {"town"}, false); // the two bundles need each other
     const std::string folder = NewFolder("bundles");
     {
         AssetClient client(folder, server);
@@ -57,7 +57,7 @@ TEST(BundleDownloadTest, BundlesAreFetchedOnceAndOpenWhileTheyAreHeld) {
         EXPECT_EQ(town[0]->Load("UI/Harbour"), "ships");
         EXPECT_THROW(town[0]->Load("UI/Church"), KeyNotFoundException);
         EXPECT_EQ(town[1]->Name(), "fonts");
-        EXPECT_EQ(server.Requests().size(), 4); // two of them twice, or one three times
+        EXPECT_EQ(server.Requests().size(), 4); // two files, and two requests that failed
 
         const WeakRef<AssetBundle> known = town[0];
         EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0], town[0]);
@@ -101,7 +101,7 @@ TEST(BundleDownloadTest, WhatCannotBeHadFailsAndCanBeTriedAgain) {
     failure();
     EXPECT_TRUE(IsCausedBy<Engine::DiskFullException>(cause));
     EXPECT_EQ(server.Requests().size(), 1) << "there is no more room the next time";
-    // It has the right size, and is nonsense: that must not stay for ever.
+    // A file of the right size with invalid content mustn't stay in the cache.
     server.Serve("/town_1", std::string(static_cast<size_t>(client.Assets->GetBundleEntryByName("town")->size), 'x'));
     EXPECT_THAT(failure(), HasSubstr("Unpacking error: "));
     EXPECT_THAT(FilesBelow(client.Assets->Files->GetCacheDir()), IsEmpty());
@@ -173,13 +173,14 @@ TEST(BundleDownloadTest, PackagesBringBundlesAndFiles) {
     AssetClient client(folder, server);
     const auto files = New<ContentFiles>(client.Assets, StreamingAssets(folder));
     EXPECT_FALSE(files->LoadFileDataAsync("banks/none.bank"));
-    const Task<ContentFiles::Bytes> later = files->LoadFileDataAsync("banks/room.bank"); // from the first that has it
+    // Downloads the first package that has this file.
+    const Task<ContentFiles::Bytes> later = files->LoadFileDataAsync("banks/room.bank");
     const auto more = client.Assets->Content->RequestContent(
         client.Assets->RemoteManifest.At("stableManifest")->GetPackageByName("more"));
     EXPECT_THAT(TextOf(client.Await(later)), testing::EndsWith("balls"));
     EXPECT_TRUE(client.Await(more->AsyncTask));
     EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0]->Load("UI/Harbour"), "ships");
-    EXPECT_THAT(server.Requests(), UnorderedElementsAre("/sounds_1", "/more_1")); // and no bundle by itself
+    EXPECT_THAT(server.Requests(), UnorderedElementsAre("/sounds_1", "/more_1")); // no bundle was requested separately
 
     const std::string whole = server.ContentOf("sounds_1");
     client.Assets->Files->Write("banks/room.bank", {}); // a damaged file, and the package can't be downloaded again
@@ -296,13 +297,13 @@ TEST(BundleDownloadTest, WhatTheStoreHasBroughtIsntFetched) {
     add("town.bank", "gulls");
     Engine::WriteFileWhole(folder + "/obb/main.1.bingo.obb",
                            {reinterpret_cast<const char*>(file.Bytes().data()), file.Position()});
-    Engine::WriteFileWhole(folder + "/obb/patch.1.bingo.obb", "broken"); // is passed over
+    Engine::WriteFileWhole(folder + "/obb/patch.1.bingo.obb", "broken"); // is skipped
 
     std::vector<float> progress;
     client.Await(SaveContentFromExpansionFile(client.Assets, {.folder = folder + "/obb", .package = "bingo"},
                                               [&](float part) { progress.push_back(part); }));
     EXPECT_GT(progress.front(), 0);
-    EXPECT_LT(progress.back(), 1); // it doesn't have the city
+    EXPECT_LT(progress.back(), 1); // the file lacks the bundle `city`
     EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0]->Load("UI/Harbour"), "ships");
     EXPECT_TRUE(client.Assets->Files->IsUnpacked(*client.Assets->RemoteManifest.At("stableManifest")->Packages()[0]));
     EXPECT_THAT(server.Requests(), IsEmpty());
@@ -322,14 +323,14 @@ TEST(BundleDownloadTest, NobodyWritesOutsideTheFolder) {
     EXPECT_THAT(client.Assets->RemoteManifest.At("stableManifest")->Packages(), IsEmpty());
     EXPECT_THROW(client.Await(client.Assets->LoadAssetBundle("../x")), IOException);
 
-    const auto entry = New<BundleEntry>(); // one that no manifest has seen
+    const auto entry = New<BundleEntry>(); // isn't in any manifest
     entry->hash = "../../x";
     EXPECT_THROW(client.Assets->Files->IsUnpacked(*entry), ArgumentException);
     client.Await(client.Assets->LoadAssetBundle("town"));
     for (const std::string& file : FilesBelow(folder)) EXPECT_THAT(file, testing::StartsWith("player/DownloadableC"));
 }
 
-// Downloads all there is, again and again as if it were new.
+// Downloads everything again and again, and clears the cache in between.
 [[noreturn]] void DownloadUntilKilled(const std::string& folder, const AssetServer& server) {
     for (;;) {
         AssetClient client(folder, server);
@@ -366,7 +367,7 @@ TEST(BundleDownloadTest, FilesAreWholeHoweverOftenTheGameIsKilled) {
         const auto files = New<ContentFiles>(next.Assets, StreamingAssets(folder));
         EXPECT_EQ(TextOf(next.Await(files->LoadFileDataAsync("town.bank"))), gulls);
         next.Assets->CleanupCacheFromManifest();
-        for (const std::string& file : FilesBelow(folder)) // nothing is left of what was broken off
+        for (const std::string& file : FilesBelow(folder)) // no partial files are left
             EXPECT_THAT(std::filesystem::path(file).filename(), AnyOf("town_1", "fonts_1", "sounds_1", "town.bank"));
     }
 }

@@ -1,4 +1,4 @@
-// The program that compiles the game's content (Programs/content), as authors meet it.
+// The program that compiles the game's content (Programs/content), as authors use it.
 #include "content/Names.h"
 #include "core/localization/LocalizedString.h"
 #include "engine/device/Files.h"
@@ -70,7 +70,8 @@ TEST_F(ContentProgramTest, SaysWhatPlayersWouldMiss) {
     };
     const std::string start = Format("\"{0}\",\"", LocalizedString::ComputeHash("{0} left of {1}"));
     EXPECT_EQ(compile(source, start + "von {1} noch {0:N0}\"\n"), "");
-    for (const auto& [asset, slip] : {std::pair("FairBonus", "Bonus"), {"chips", "Chips"}}) // players read both
+    // Names of pictures and templates that don't exist are reported, even if the game has texts with these words.
+    for (const auto& [asset, slip] : {std::pair("FairBonus", "Bonus"), {"chips", "Chips"}})
         EXPECT_THAT(compile(Replace(source, asset, slip), ""), testing::HasSubstr("texts.json:2: ")) << slip;
     for (const std::string& wrong : {start + "von {1} noch {2}\"", start + "noch {0}\"", start + "{0} von {1}",
                                      start + "{0} von {1\"", std::string("\"1\",\"Alt\"")})
@@ -79,7 +80,7 @@ TEST_F(ContentProgramTest, SaysWhatPlayersWouldMiss) {
         compile(source, Format("\"{0}\",\"\"\n\"{1}\",\"Gewinn: <gewinn>\"", LocalizedString::ComputeHash("Chips"),
                                LocalizedString::ComputeHash("Total Win: <total>")));
     EXPECT_THAT(said, testing::AllOf(testing::HasSubstr("loc_de.txt:1: "), testing::HasSubstr("loc_de.txt:2: ")));
-    Write("loc_en.txt", start + "{0} of {1}\"\n");  // would be all that the game can say in English
+    Write("loc_en.txt", start + "{0} of {1}\"\n");  // would replace all English texts
     Write("loc_fr.csv", start + "{0} sur {1}\"\n"); // would never be read
     EXPECT_THAT(compile(source, ""),
                 testing::AllOf(testing::HasSubstr("loc_en.txt: "), testing::HasSubstr("loc_fr.csv: ")));

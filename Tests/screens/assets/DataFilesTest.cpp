@@ -29,7 +29,7 @@ TEST(PrefTest, RemembersWhatItLastSaw) {
     Engine::PlayerPrefBool isOn(store, "is_on", true);
     Engine::PlayerPrefInt number(store, "is_on", 7);
     EXPECT_TRUE(isOn);
-    EXPECT_FALSE(isOn.Value()); // nothing is stored, and this asks without a default
+    EXPECT_FALSE(isOn.Value()); // nothing is stored, and Value() doesn't use the default
     EXPECT_FALSE(isOn);
     isOn.Set(true);
     EXPECT_EQ(number, 7);

@@ -197,7 +197,7 @@ TEST_F(HelpersTest, TexturesFlowAndSheetsPlay) {
     const auto sheet = New<AnimateFlipBook>();
     sheet->_playOnce = sheet->_disableUponCompletion = true;
     board.Add(sheet);
-    std::vector<Vec2> corners; // those of the pictures, from the lower left of the sheet
+    std::vector<Vec2> corners; // the offset of each picture from the lower left of the sheet
     while (solid.IsEnabled() && corners.size() < 10) {
         Play(0.05);
         corners.push_back({texture.z, texture.w});
@@ -210,7 +210,7 @@ TEST_F(HelpersTest, TexturesFlowAndSheetsPlay) {
     const auto empty = New<AnimateFlipBook>();
     empty->_rows = 0;
     still.Add(empty);
-    Play(0.1); // ends
+    Play(0.1); // ends, although the sheet has no rows
 }
 
 TEST_F(HelpersTest, CamerasShowTheirWorldBehindAllElse) {

@@ -31,7 +31,7 @@ TEST(AssetManifestTest, KnowsItsEntriesByAllTheirNames) {
     EXPECT_EQ(manifest->CalculateTotalSize(), 30);
     EXPECT_EQ(manifest->NumAssets(), 3);
     const Ref<PackageEntry> package = manifest->GetPackageByName("all");
-    EXPECT_THAT(package->bundles, ElementsAre(ui, nullptr)); // the second has its place in the file anyway
+    EXPECT_THAT(package->bundles, ElementsAre(ui, nullptr)); // null for a bundle that the manifest lacks
     EXPECT_EQ(manifest->GetPackageContainingBundle(ui), package);
 
     const Ref<AssetGroup> everything = manifest->GetDownloadGroupByName("All");

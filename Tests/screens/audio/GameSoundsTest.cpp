@@ -48,7 +48,8 @@ TEST_F(GameSoundsTest, WhateverTheGamePostsIsHeard) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(Engine::InProject(folder)))
             if (file.is_regular_file())
                 for (const std::string& name : EventsIn(ReadTextFile(file.path())))
-                    if (!events->Knows(name) && !events->Knows(name + '1')) silent.insert(name); // or the first of some
+                    // Code adds a number to some of these names.
+                    if (!events->Knows(name) && !events->Knows(name + '1')) silent.insert(name);
     EXPECT_THAT(silent, testing::IsEmpty());
 }
 
@@ -84,7 +85,7 @@ TEST_F(GameSoundsTest, TheCallerSaysEachBall) {
         EXPECT_NE(audio->PostEvent(Format("Play_vo_caller_{0}{1:D2}", std::string(1, column), ball)), 0u) << ball;
     }
     events->Update(0);
-    clock.Advance(TimeSpan::FromSeconds(1.8)); // or balls would wait for their voice
+    clock.Advance(TimeSpan::FromSeconds(1.8)); // or the next ball would wait for the caller's voice
     int32_t ended = 0;
     audio->PostEvent("Play_vo_caller_o75", nullptr, [&](uint32_t) { ++ended; });
     clock.Advance(TimeSpan::FromSeconds(1.8));

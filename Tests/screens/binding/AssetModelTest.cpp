@@ -12,7 +12,7 @@ struct Picture final : Object {
     std::string Name;
 };
 
-// Delivers what it was asked for when the test says so.
+// Each request for an asset is answered when the test calls Arrive().
 class SlowLoader final : public Object, public IAssetLoader {
 public:
     Ref<Object> Load(const Type&, const std::string& path) override { return New<Picture>(path); }
@@ -78,12 +78,12 @@ TEST_F(Assets, AreThoseOfThePresentPath) {
     icon->SetAssetLoader(loader, false);
     Set("b");
     loader->Arrive(1);
-    loader->Arrive(0); // late
+    loader->Arrive(0); // a late answer to an earlier request
     EXPECT_EQ(Shown(), "b");
 
     Set("c");
     icon->Set("d");
-    loader->Arrive(2); // after another was asked for, and before that loads
+    loader->Arrive(2); // after `d` was set, and before it is requested
     EXPECT_EQ(Shown(), "…");
     icon->Set("c");
     service->Update();
@@ -99,7 +99,7 @@ TEST_F(Assets, CanBeGivenAsTheyAre) {
     service->Update();
     EXPECT_EQ(Shown(), "Chips");
     EXPECT_EQ(icon->ResourceIDModel->Value(), "Chips");
-    icon->Set(New<Picture>("Chips")); // its name doesn't change, but the next path loads anyway
+    icon->Set(New<Picture>("Chips")); // another picture with the same name: the next path must load anyway
     Set("e");
     EXPECT_THAT(loader->asked, ElementsAre("a", "e"));
 }

@@ -90,7 +90,7 @@ TEST(ContentModels, ShowHowFarATimeIs) {
         return model->RelativeTimeModel->Value();
     };
     EXPECT_EQ(after(20), "in 10m");
-    EXPECT_EQ(after(140), "in 7m"); // at 12:03:10, and next at 12:04
+    EXPECT_EQ(after(140), "in 7m"); // it is 12:03:10, and the text is next refreshed at 12:04
     EXPECT_EQ(after(45), "in 7m");
     EXPECT_EQ(after(10), "in 6m");
     EXPECT_THROW(model->SetRefreshInterval(TimeSpan::Zero), ArgumentOutOfRangeException);

@@ -246,7 +246,7 @@ TEST_F(DataProviders, ActionsOfAModelHaveAState) {
     deferred = immediate = 0;
     context->ContextChanged.Add([](const Ref<ActionContext>&) { ++immediate; });
     context->ContextChangedDeferred.Add([](const Ref<ActionContext>& changed) {
-        if (++deferred == 2) changed->SetContext(ActionContextValue::Blocked); // is told in the next pass
+        if (++deferred == 2) changed->SetContext(ActionContextValue::Blocked); // is reported in the next pass
     });
     service->Update();
     EXPECT_EQ(deferred, 1);

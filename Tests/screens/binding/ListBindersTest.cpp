@@ -22,7 +22,7 @@ public:
 };
 QZ_SCREEN_DATA(NamedModel, NamedModelCollection, Name, Offers)
 
-// Plays the timelines of a loaded template.
+// Stands in for the component that plays a template's timelines, and logs the calls.
 namespace Known {
 class ElementTransitionTimeline final : public Component {
 public:

@@ -60,7 +60,7 @@ TEST_F(Models, OfPrimitivesTakeWhatTheyCan) {
     struct Case {
         Ref<PrimitiveModel> model;
         Value given;
-        const char* text; // afterwards
+        const char* text; // the model's text afterwards
     };
     const auto flag = [] { return New<BoolModel>(); };
     const auto whole = [] { return New<IntModel>(9); };
@@ -263,7 +263,7 @@ TEST_F(Models, OfBoundedNumbersStep) {
 
     volume->SetUntyped(Bounded(1, 10, 2.5));
     EXPECT_EQ(volume->Current->AsFloat(), 2.5f);
-    EXPECT_THAT(Told(), IsEmpty()); // the numbers themselves are told first
+    EXPECT_THAT(Told(), IsEmpty()); // `volume` reports the changes of its three numbers one update later
     EXPECT_THAT(Told(), ElementsAre("Min", "Max", "Current"));
 }
 
@@ -282,7 +282,7 @@ TEST_F(Models, OfTextFieldsTellWhatIsEntered) {
     EXPECT_TRUE(send("Changed", "ab"));
     EXPECT_FALSE(send("Submit", "x"));
     EXPECT_THAT(entered, ElementsAre("submitted abd", "changed ab"));
-    EXPECT_THAT(Told(), IsEmpty()); // the field knows what it has sent
+    EXPECT_THAT(Told(), IsEmpty()); // a change that comes from the text field isn't reported back to it
     name->Set("new");
     EXPECT_THAT(Told(), ElementsAre("value"));
 }

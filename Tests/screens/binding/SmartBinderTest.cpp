@@ -101,7 +101,7 @@ TEST_F(SmartBinderTest, ShowsEachChangeOnceAFrame) {
 }
 
 TEST_F(SmartBinderTest, RelativeKeysFollowTheContainersAbove) {
-    Contain(game.world.Root(), "lobby"); // beyond the first that isn't relative
+    Contain(game.world.Root(), "lobby"); // ignored, because the key of `list` isn't relative
     Contain(list, "rooms");
     RelativeBindingContainer& index = Contain(cell, ".[2]");
     const auto binder = Bind<ProbeBinder>(".title");

@@ -47,7 +47,8 @@ TEST_F(Timers, CountDown) {
     EXPECT_EQ(State(timer), "Over|active complete |1");
     timer->Clear();
     EXPECT_EQ(State(timer), "||0");
-    for (const TimeSpan left : {TimeSpan::Zero, TimeSpan::FromMilliseconds(1)}) { // to the calendar's end
+    // No time is shown if the timer ends at the last possible time, or just before.
+    for (const TimeSpan left : {TimeSpan::Zero, TimeSpan::FromMilliseconds(1)}) {
         timer->UpdateEndTime(DateTime::MaxValue - left);
         EXPECT_EQ(State(timer), "--|active |0");
     }

@@ -100,7 +100,7 @@ TEST_F(Actions, CallHandlersWithWhatTheyAskFor) {
     EXPECT_THAT(hear("go", std::string("home")), ElementsAre("anything", "home", "go with it"));
     EXPECT_THAT(hear("go", ActionParams{5, std::string("steps")}), ElementsAre("5", "anything", "go with it"));
     EXPECT_THAT(hear("win", 1), ElementsAre("11", "21"));
-    hud->Show(registry); // what listens already isn't added again
+    hud->Show(registry); // listeners that are already registered aren't added again
     EXPECT_THAT(hear("go", 7), ElementsAre("7", "anything", "go with it"));
     hud->actions.UnsubscribeAll();
     EXPECT_THAT(hear("go", 7), IsEmpty());
@@ -116,7 +116,7 @@ TEST_F(Actions, TellTheirStateOnceAFrame) {
     for (int i = 0; i < 3; ++i) registry->SetActionContext("go", ActionContextValue::Spinning);
     registry->Update();
     EXPECT_EQ(deferred, 1);
-    registry->Update(); // it changed while it was told
+    registry->Update(); // reports the change that was made during the first update
     registry->Update();
     EXPECT_EQ(deferred, 2);
 }

@@ -194,7 +194,7 @@ TEST_F(ValueBindersTest, TranslatedTextsFollowTheirValues) {
     stage.Frame();
     EXPECT_EQ(label._text, "Level 4 in Rome!");
     box.SetActive(false);
-    const auto newer = New<PlainProvider>(); // brings a level of its own
+    const auto newer = New<PlainProvider>(); // its `Level` replaces the one that the label shows
     newer->AddModel("Level", New<IntModel>(5));
     ui->DataProvidingService->AddDataProvider(newer);
     stage.Frame();

@@ -85,7 +85,7 @@ TEST_F(VisibilityBindersTest, SeveralValuesDecideTogether) {
         std::vector<bool> results;
         for (const eLogicalType op : {eLogicalType::AND, eLogicalType::OR, eLogicalType::XOR}) {
             binder.LogicalOp = op;
-            values[0]->Set(!a), values[0]->Set(a); // reports them again
+            values[0]->Set(!a), values[0]->Set(a); // reports the same value again
             results.push_back(IsShown());
         }
         return results;
@@ -140,7 +140,7 @@ TEST_F(VisibilityBindersTest, FadesCanTurnRound) {
     value->Set(true);
     stage.Play(0.35);
     value->Set(false);
-    stage.Play(0.1); // on its way out, it is bound to something that is shown
+    stage.Play(0.1); // during this fade-out, the binder gets another value, which is true
     const auto other = Model<BoolModel>("Other", true);
     binder.DataKey = DataKeyRoot::Parse("Other");
     binder.Rebind();

@@ -84,7 +84,7 @@ TEST_F(CommandDispatcherTest, OneCommandACallInTheOrderOfTheQueue) {
     const Task<bool> first = Dispatch("first"), refused = Dispatch("refused"), last = Dispatch("last");
     EXPECT_EQ(workload->Status(), WorkloadStatus::BlockingWork);
     EXPECT_FALSE(first.HasEnded());
-    EXPECT_EQ(Pump(), WorkloadStatus::NoOutstandingWork); // so that the frame continues
+    EXPECT_EQ(Pump(), WorkloadStatus::NoOutstandingWork); // two commands are still queued, but the frame continues
     EXPECT_TRUE(first.Result());
     EXPECT_FALSE(refused.HasEnded());
     EXPECT_EQ(workload->Status(), WorkloadStatus::BlockingWork);
@@ -133,7 +133,7 @@ TEST_F(CommandDispatcherTest, EveryCommandNeedsAHandlerAndAQueue) {
     EXPECT_THAT(failures->messages, ElementsAre("Could not find an associated command queue for command of type Jump"));
 
     queues->AssociateTypeWithCommandQueue(TypeOf<Jump>(), queue);
-    const Task<> jump = dispatcher->DispatchAsync(New<Jump>()); // the executor may know what to do
+    const Task<> jump = dispatcher->DispatchAsync(New<Jump>()); // has no handler, but the executor may know what to do
     Pump();
     EXPECT_TRUE(jump.HasSucceeded());
 

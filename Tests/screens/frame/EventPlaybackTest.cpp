@@ -25,7 +25,7 @@ protected:
     }
 
     void Happen(const std::string& what) { PublishGlobal(simulated, Happened{what}); }
-    // "a", a group of "b" with "c" and "d", "e", "f"
+    // Captures "a", then the group "b" with "c" and "d" in it, then "e" and "f".
     void Capture() {
         capturer->StartCapture();
         Happen("a");
@@ -93,7 +93,7 @@ TEST_F(EventPlaybackTest, AnEventAskedForEarlyComesAfterThoseBeforeIt) {
     EXPECT_EQ(playback->NumEventsInPlayback(), 0);
 }
 
-// The presentation of "a" needs "c" first, and that of "c" the last one.
+// The presentation of "b" asks for "d", and that of "d" asks for "e".
 TEST_F(EventPlaybackTest, SubscribersMayAskForMoreEventsAndEachIsPlayedOnce) {
     std::vector<Ref<Event>> events;
     playback->SetActiveEventTree(Record({"a", "b", "c", "d", "e"}, events));

@@ -77,7 +77,7 @@ TEST(GameConstructTest, AFrameTakesTheTimeThatHasPassed) {
         int64_t ticks;
     };
     for (const auto& [passedTicks, scale, engineDelta, ticks] : {
-             Case{0, 1, cEngineDelta, 200'000}, // the first frame knows nothing but what the engine says
+             Case{0, 1, cEngineDelta, 200'000}, // the first frame has only the engine's delta to go by
              Case{160'001, 1, cEngineDelta, 160'001},
              Case{160'001, 0.5f, cEngineDelta, 80'000},
              Case{50'000'000, 2, cEngineDelta, 6'000'000},

@@ -15,7 +15,7 @@ protected:
     std::function<void()> Write(std::string entry) {
         return [this, entry = std::move(entry)] { log.push_back(entry); };
     }
-    // Waits in the middle.
+    // Returns work that logs when it begins and ends, and waits in between.
     std::function<Task<>()> WriteAround(std::string entry, Task<> wait) {
         return [this, entry = std::move(entry), wait = std::move(wait)]() -> Task<> {
             log.push_back(entry + " begins");

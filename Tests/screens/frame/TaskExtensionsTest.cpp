@@ -32,7 +32,7 @@ TEST_F(TaskExtensionsTest, TheFailuresOfForgottenTasksAreCollected) {
     };
     AddOnForgottenTaskException(collect);
     ForgetTask(FailedTask(std::make_exception_ptr(FormatException("immediately"))));
-    EXPECT_THAT(log, ElementsAre()); // not in the middle of the caller
+    EXPECT_THAT(log, ElementsAre()); // reported later, not during the call
     main.Pump();
 
     TaskCompletionSource<> failing, cancelled, succeeding;

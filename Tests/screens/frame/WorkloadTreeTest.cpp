@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 using Log = std::vector<std::string>;
 
-// Logs its calls, the reentrant ones with a stroke, and then does and returns what the test wants.
+// Logs its calls, the reentrant ones with an apostrophe. Then runs `work` and returns `status`.
 class Scripted final : public Object, public IFramePumpedWorkload {
 public:
     Scripted(Log& log, std::string name, WorkloadStatus status_ = NoOutstandingWork)
@@ -116,7 +116,7 @@ TEST_F(WorkloadTreeTest, GoesBackToTheHighestThatBlocksAndCallsItsWholeSubtreeRe
     };
     EXPECT_THAT(Frame(tree), ElementsAre("left", "leaf", "top'", "left'", "leaf'", "right'"));
 
-    // Only what is below the node it went back to is called reentrantly.
+    // When `left` blocks, only `left` and the nodes below it are called reentrantly.
     leaf->work = [&, isFirst = true]() mutable {
         if (std::exchange(isFirst, false)) left->status = BlockingWork;
     };

@@ -1,4 +1,4 @@
-// What moves on a dialog when it opens, makes room, comes back and closes.
+// The transitions of a dialog that opens, makes room for others, comes back and closes.
 #include "engine/TestWorld.h"
 #include "screens/ui/transitions/DialogTransitionFade.h"
 #include "screens/ui/transitions/DialogTransitionModal.h"
@@ -27,7 +27,7 @@ struct DialogTransitionsTest : testing::Test {
         return *made;
     }
     using Request = bool (TransitionManager::*)(TransitionManager::Done);
-    // How long it takes, in hundredths of a second; -1 if it never ends.
+    // Returns how long the request takes, in hundredths of a second; -1 if it never ends.
     int TimeOf(Request request) {
         bool isOver = false;
         (transitions.*request)([&] { isOver = true; });

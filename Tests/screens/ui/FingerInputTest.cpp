@@ -16,7 +16,7 @@ namespace {
 Log sHeard;
 Log Heard() { return std::exchange(sHeard, {}); }
 
-// Logs the gestures that it gets, and takes those that it is made for.
+// Logs the gestures that it gets. `takesTaps` and `takesDrags` say whether it handles them.
 class Probe : public Component,
               public IFingersTapHandler,
               public IFingersTapAndHoldHandler,
@@ -245,7 +245,7 @@ TEST_F(FingerInputTest, AnAnimationFollowsTheFinger) {
 
     const auto dragBy = [&](float pixels, int steps) {
         finger.Press(0, cHouse), stage.Frame();
-        finger.Move(0, cHouse + Vec2{20, 0}), stage.Frame(), stage.Frame(); // the first only says where it is
+        finger.Move(0, cHouse + Vec2{20, 0}), stage.Frame(), stage.Frame(); // the first movement only begins the drag
         for (int i = 1; i <= steps; ++i)
             finger.Move(0, cHouse + Vec2{20 + pixels * static_cast<float>(i) / static_cast<float>(steps), 0}),
                 stage.Frame();

@@ -1,4 +1,4 @@
-// A dialog with tabs and a long list over models, and notices that appear above it.
+// A dialog with tabs and a long list that shows models, and notices that appear above the dialog.
 #include "client/fixtures/UIFixture.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -50,7 +50,7 @@ struct FriendsScreenTest : UIFixture {
     Ref<Tutorial> tutorial = New<Tutorial>();
     Ref<ToasterManager> toasts;
 
-    // The stack on the screen gets the services that the container has by then.
+    // The ToasterManager was created before these services were registered, so they are injected again.
     FriendsScreenTest() {
         const auto content = CompileContent(R"({"misc": {"show_toasters": "Sim.DailyCard == 1"}})");
         toasts = container->Resolve<ToasterManager>();
@@ -64,7 +64,7 @@ struct FriendsScreenTest : UIFixture {
         sim->DailyCard = 1;
         player->SetSim(sim);
     }
-    // From the top, with their positions.
+    // Returns the titles of the visible notices with their positions, from the top.
     std::vector<std::string> Shown() {
         std::vector<std::string> shown;
         for (const Toaster* toast : stage.Find("Toasts").GetAllBelow<Toaster>())

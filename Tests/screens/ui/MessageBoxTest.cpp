@@ -120,7 +120,7 @@ TEST_F(MessageBoxTest, OneTapTipAtATime) {
     stage.Play(0.3);
     ui->StackPanelManager->TapTipDeactivated("gold");
     EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
-    ui->StackPanelManager->TapTipDeactivated("chips"); // stays for the reader, but makes way for the next one
+    ui->StackPanelManager->TapTipDeactivated("chips"); // stays long enough to be read, but the next tip replaces it
     tip("gold");
     EXPECT_EQ(listener->Take().size(), 1u);
     stage.Play(2);
@@ -133,14 +133,14 @@ TEST_F(MessageBoxTest, OneTapTipAtATime) {
     tip("chips");
     ui->StackPanelManager->TapTipDeactivated("chips");
     Open(UILayerId::GlobalPopupLayer, "Box", {});
-    PressBack(); // also one that only stays for the reader
+    PressBack(); // also closes a deactivated tip that is still shown
     stage.Play(0.3);
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
     stage.Device->Input.Press(0, {1, 1}), stage.Frame();
     tip("gold");
     stage.Play(2);
     EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
-    stage.Device->Input.Release(0, {1, 1}); // nothing is there any more that would hear of it
+    stage.Device->Input.Release(0, {1, 1}); // no object is left that could report the release
     stage.Play(2);
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
 }

@@ -52,7 +52,7 @@ struct PanelsTest : UIFixture {
 TEST_F(PanelsTest, DialogsWaitTheirTurn) {
     using enum StackInsertPosition;
     const struct {
-        std::vector<StackInsertPosition> opened; // after the first, in the next frames
+        std::vector<StackInsertPosition> opened; // positions of the dialogs after the first
         std::vector<int32_t> shown;
     } cases[] = {
         {{Active}, {1, 0}},
@@ -137,8 +137,8 @@ TEST_F(PanelsTest, ADataProviderMayOpenAndCloseDialogsWhenItBegins) {
 TEST_F(PanelsTest, ADialogThatFailsIsDestroyedAndMakesWayForTheNext) {
     const auto fail = [](auto&) { throw InvalidOperationException("There is no offer."); };
     const std::function<void(BrackwenStackedPanel&)> failures[] = {
-        fail,                                                         // before it is on its layer
-        [&](BrackwenStackedPanel& panel) { panel.OnShow.Add(fail); }, // and when it does
+        fail,                                                         // before the dialog is on its layer
+        [&](BrackwenStackedPanel& panel) { panel.OnShow.Add(fail); }, // when the dialog is shown
     };
     const int32_t first = Open();
     stage.Play(0.3);
@@ -223,15 +223,15 @@ TEST_F(PanelsTest, TheLastRequestForAScreenDecides) {
     stage.Play(0.3);
     EXPECT_EQ(stage.Get<Label>("HUDLayer/Hud/Total")._text, "7");
 
-    panels.Reset(true); // it may be shown again
+    panels.Reset(true); // the panel can be opened again afterwards
     EXPECT_FALSE(panels.IsPanelActive("Hud"));
     panels.ActivatePanel({"Hud"});
     stage.Play(0.3);
     EXPECT_EQ(stage.Get<CanvasGroup>("HUDLayer/Hud").Alpha, 1);
-    panels.RequestPanelSuspension(3, "Hud"); // nobody else has asked for it
+    panels.RequestPanelSuspension(3, "Hud"); // doesn't close the panel, which was opened without a request
     EXPECT_TRUE(panels.IsPanelActive("Hud"));
 
-    panels.GetPanel("Hud")->Transitions()->HideImmediate(); // there is nothing left to move
+    panels.GetPanel("Hud")->Transitions()->HideImmediate(); // the panel is hidden already, so it closes immediately
     panels.DeactivatePanel("Hud");
     EXPECT_TRUE(Layer(UILayerId::HUDLayer).Children().empty());
 }
@@ -248,7 +248,7 @@ TEST_F(PanelsTest, AScreenIsReadyWhenItsScenesAre) {
     stage.Play(0.2); // the third try
     EXPECT_TRUE(isReady && isTourReady);
     EXPECT_NE(stage.Game.Root().Find("City"), nullptr);
-    city->AddScenes({"Harbour"}); // for the next time
+    city->AddScenes({"Harbour"}); // only loaded the next time
     city->Hide();
     stage.Frame();
     EXPECT_EQ(stage.Game.Root().Find("City"), nullptr);

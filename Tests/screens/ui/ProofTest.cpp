@@ -46,7 +46,7 @@ struct ProofTest : UIFixture {
         return ui->StackPanelManager->ActivatePanel(panel, UILayerId::LocalPopupLayer,
                                                     {{&TypeOf<ProofDataProvider>(), nullptr}});
     }
-    // The objects of the list all have the name of their template.
+    // Numbers the names of the list's rows, which all have the name of their template.
     std::vector<SceneObject*> NameRows() {
         std::vector<SceneObject*> rows;
         for (const auto& row : stage.Find("LocalPopupLayer/Proof/Rows").Children()) {
@@ -72,7 +72,7 @@ TEST_F(ProofTest, OpensOverItsShade) {
     const auto& group = stage.Get<CanvasGroup>("LocalPopupLayer/Proof");
     EXPECT_THAT(Shown(), ElementsAre("Scrim", "Proof"));
     EXPECT_EQ(group.Alpha, 0);
-    stage.Frame(); // at its end the dialog begins to appear
+    stage.Frame(); // the dialog begins to appear at the end of this frame
     EXPECT_EQ(group.Alpha, 0);
     stage.Play(0.12);
     EXPECT_GT(group.Alpha, 0);
@@ -158,7 +158,7 @@ TEST_F(ProofTest, TheBackButtonClosesTheNewestAndThenAsksToLeave) {
     EXPECT_EQ(yes, 0);
     EXPECT_THAT(Shown(), ElementsAre("Scrim", "Proof"));
 
-    PressBack(); // the dialog doesn't want it
+    PressBack(); // the dialog doesn't handle the back button
     stage.Play(0.3);
     EXPECT_EQ(stage.Get<Label>("GlobalPopupLayer/GenericMessageBox/Card/Title/Text")._text, "Leave?");
     stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");

@@ -125,7 +125,7 @@ TEST_F(SceneComponentsTest, SolidObjectsTurnOnTheScreen) {
     EXPECT_NEAR(turned.z, 90, 4);
 }
 
-// Half dissolved, and in a colour that the element has.
+// One model is half dissolved, and the other has the tint of its element.
 TEST_F(SceneComponentsTest, SolidObjectsDissolveAndAreTinted) {
     DissolveController* controller = nullptr;
     std::optional<Task<>> gone;
@@ -179,7 +179,7 @@ TEST_F(SceneComponentsTest, ACharacterPlaysAPartAndGoes) {
     const Task<> gone = shown->DeathDissolve(1), last = shown->PlayTimeline("UI_Idle", TimelineWrap::None);
     stage.Play(0.5);
     EXPECT_NEAR(dress->_material._Dissolve, 0.5f, 0.02f);
-    shown->Shutdown(); // while others wait for it
+    shown->Shutdown(); // also ends `gone` and `last`
     stage.Frame();
     EXPECT_TRUE(gone.HasSucceeded() && last.HasSucceeded());
     EXPECT_FALSE(dress);
@@ -227,7 +227,7 @@ TEST_F(SceneComponentsTest, CharactersStandOnTheScreenOnceTheyHaveLoaded) {
     shown.SetProtoCharacter(nullptr);
     stage.Frame();
     EXPECT_FALSE(model);
-    shown.SetProtoCharacter(ada); // and another, before she has loaded
+    shown.SetProtoCharacter(ada); // cleared again before the model has loaded
     shown.SetProtoCharacter(nullptr);
     for (const auto& late : std::exchange(loader->Waiting, {})) late();
     EXPECT_FALSE(shown.Target());

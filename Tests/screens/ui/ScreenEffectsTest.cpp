@@ -77,7 +77,8 @@ TEST_F(ScreenEffectsTest, RewardsFlyToWhatCountsThem) {
     EXPECT_EQ(std::ranges::count(story, "Resource.stamina arrives"), 1);
 }
 
-// A counter doesn't stay behind because its screen has gone, or because nobody takes the burst.
+// Counters only change in the function that is passed to WhenArrived(). So it is also called if the burst has no
+// target, or ends early with its screen.
 TEST_F(ScreenEffectsTest, CallersThatWaitForABurstAreToldOnce) {
     AddTarget("Resource.stamina", {200, 500});
     for (const char* target : {"Resource.stamina", "Resource.lp"}) {
@@ -139,7 +140,7 @@ TEST_F(ScreenEffectsTest, EachKindOfBurstArrivesAndEnds) {
     EXPECT_FALSE(rewards.IsLootVomitActive());
 }
 
-// The pieces of a burst have been used by others before.
+// Bursts reuse the pieces of earlier bursts.
 TEST_F(ScreenEffectsTest, EachIconLooksAsItsOwnBurstSays) {
     const auto fly = [&](LootVomitType type, const char* icon, Vec2 size) {
         const auto burst = LootVomitProvider::GenerateGenericLootVomitData("", icon, 100, type, 1, 1);

@@ -1,4 +1,4 @@
-// Lists that keep objects only for what is seen.
+// Lists that only have objects for their visible elements.
 #include "client/fixtures/UIFixture.h"
 #include "engine/ui/Image.h"
 #include "screens/ui/scroll/ContinuousScrollerController.h"
@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 
 namespace {
 
-// Cells of given lengths; those of "b" come from another template.
+// Provides cells of the given sizes. `kinds` has a letter for each cell, which chooses its template: "a" or "b".
 class Cells final : public Component, public IKestruneDelegate {
 public:
     std::vector<float> sizes;
@@ -44,7 +44,7 @@ struct ScrollListTest : UIFixture {
     Kestrune& Open(std::vector<float> sizes, const std::function<void(Kestrune&)>& set = {}, std::string kinds = {}) {
         const Ref<SceneObject> object = New<SceneObject>();
         object->Place.size = {200, 300};
-        object->Add<Image>(); // for the finger
+        object->Add<Image>(); // so that it can be touched
         object->Add<ScrollView>();
         const Ref<Kestrune> list = New<Kestrune>();
         if (set) set(*list);
@@ -95,7 +95,7 @@ TEST_F(ScrollListTest, UsesCellsAgainForThoseThatCome) {
     EXPECT_EQ(cells->asked, asked + 2);
     for (const KestruneCellView* cell : after) EXPECT_TRUE(cell->IsActive());
 
-    list.SetScrollPosition(8000); // far from all of them, and of another kind
+    list.SetScrollPosition(8000); // from cell 50 on, all cells use the template "b"
     stage.Frame();
     EXPECT_THAT(Shown(list), ElementsAre(79, 80, 81, 82));
     for (const KestruneCellView* cell : list.GetActiveCellViews()) EXPECT_EQ(cell->cellIdentifier, "b");
@@ -162,7 +162,7 @@ TEST_F(ScrollListTest, AnEndlessListGoesOnUnderTheFinger) {
     Kestrune& list = Open({100, 120}, [](Kestrune& l) { l.spacing = 10, l.SetLoop(true); });
     EXPECT_EQ(Shown(list).at(0), 0);
     const float scale = view->GetAbove<Canvas>()->Scale(), round = 240 * scale;
-    // Where the data's first element is seen: any of its cells, as they are a round apart.
+    // Returns where a cell of the first element is on the screen. An endless list may show this element several times.
     const auto place = [&] {
         for (const KestruneCellView* cell : list.GetActiveCellViews())
             if (cell->dataIndex == 0) return LocalToScreen(cell->Owner()).y;
@@ -172,7 +172,7 @@ TEST_F(ScrollListTest, AnEndlessListGoesOnUnderTheFinger) {
     Pointer& finger = stage.Device->Input;
     finger.Press(0, middle), stage.Frame();
     finger.Move(0, middle + Vec2{0, 70}), stage.Frame();
-    for (int i = 11; i <= 300; ++i) { // several rounds
+    for (int i = 11; i <= 300; ++i) { // scrolls through the whole list several times
         const float before = place();
         finger.Move(0, middle + Vec2{0, static_cast<float>(i) * 7});
         stage.Frame();
@@ -203,7 +203,7 @@ TEST_F(ScrollListTest, AChatShowsWhatWasSaidLast) {
         return Shown(list);
     };
     EXPECT_EQ(say(9).back(), 9);
-    view->Place.size.y = 200; // a keyboard comes
+    view->Place.size.y = 200; // the keyboard appears
     stage.Play(0.03);
     EXPECT_EQ(Shown(list).back(), 9);
     list.SetScrollPosition(150);

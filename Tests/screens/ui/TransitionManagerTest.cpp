@@ -77,7 +77,7 @@ TEST_F(TransitionManagerTest, TheLastRequestOfARunFollowsIt) {
     b.End();
     EXPECT_THAT(Heard(), ElementsAre("shown", "a hides", "b hides"));
     b.End();
-    game.world.DestroyNow(a); // nobody waits for it any more
+    game.world.DestroyNow(a); // the request doesn't wait for a destroyed transition
     EXPECT_THAT(Heard(), ElementsAre("covered"));
     transitions.Reveal(nullptr);
     EXPECT_THAT(Heard(), ElementsAre("b returns"));
@@ -104,7 +104,7 @@ TEST_F(TransitionManagerTest, TransitionsBelowAnOffsetterFollowOneAnother) {
 
     transitions.StackHide(Says("covered"));
     EXPECT_THAT(Heard(), ElementsAre("0 hides"));
-    transitions.HideImmediate(); // transitions that haven't begun never do
+    transitions.HideImmediate(); // transitions 1 and 2 haven't begun, and never will
     game.Play(0.3);
     EXPECT_THAT(Heard(), ElementsAre("0 hidden", "1 hidden", "2 hidden"));
     EXPECT_EQ(transitions.CurrentTransitionState(), lifecycle_hidden);

@@ -49,7 +49,7 @@ TEST_F(UIPartsTest, PooledObjectsAreUsedAgain) {
     pool.Despawn(second), pool.Despawn(second);
     EXPECT_FALSE(second.IsActive());
     EXPECT_EQ(&pool.Spawn(coin, {}), &second);
-    stage.Game.DestroyNow(*home.Find("Spare/Coin (1)")); // as with a scene that closes
+    stage.Game.DestroyNow(*home.Find("Spare/Coin (1)")); // as if its scene was closed
     EXPECT_EQ(pool.Spawn(coin, {}).Name, "Coin (3)");
 
     const Ref<SceneObject> stranger = Named("Stranger");

@@ -199,7 +199,7 @@ TEST_F(WidgetsTest, AButtonShowsItsStateOnAllItsGraphics) {
     PointerEvent event;
     button->OnPointerDown(event), stage.Frame();
     EXPECT_EQ(frame._picture + " " + icon._picture, "frame frame");
-    icon._picture = "star"; // by its data
+    icon._picture = "star"; // the icon's data changes while the button is pressed
     button->OnPointerUp(event), stage.Play(0.2);
     EXPECT_EQ(frame._picture + " " + icon._picture, " star");
 }

@@ -59,7 +59,7 @@ TEST(VersionRecord, SaysWhereItFails) {
     }
 }
 
-// A record of that type and version, whose members are of the types given.
+// Returns a record of this type and version, with a member of each of the given types.
 static VersionRecord Record(const std::string& name, int32_t version, std::initializer_list<const char*> members,
                             const char* next = "") {
     VersionRecord record{.typeName = name, .typeID = TypeNames::IdOf(name), .typeVersion = version};
@@ -73,14 +73,14 @@ TEST(VersionData, IsTheSameInBothForms) {
         {"A", {Record("A", 1, {"B:1", "C:1"}, "A:2"), Record("A", 2, {"B:2", "C:1"}, "A:3"), Record("A", 3, {"B:2"})}},
         {"B", {Record("B", 1, {"A:1"}, "B:2"), Record("B", 2, {"A:2"})}},
         {"C", {Record("C", 1, {})}},
-        {"D", {Record("D", 1, {"List`1<B:2>:1"})}}, // has one version, and consists of what has several
+        {"D", {Record("D", 1, {"List`1<B:2>:1"})}}, // has one version, with a member whose type has several
         {"E", {Record("E", 4, {}, "A:3")}},         // another type took its place
     };
     for (const VersionDataFormat format : {VersionDataFormat::Verbose, VersionDataFormat::Indexed}) {
         const std::string text = JsonValue(ToDocument(data, format)).ToJson();
         EXPECT_EQ(CreateVersionData(JsonValue::Parse(text).As<JsonObject>()), data) << text;
     }
-    // Those that differ in versions alone are one.
+    // Records that only differ in versions are stored as one.
     const JsonValue indexed = ToDocument(data, VersionDataFormat::Indexed);
     EXPECT_EQ(indexed["types"]["A"].As<JsonArray>().Count(), 2);
     EXPECT_EQ(indexed["types"]["B"].As<JsonArray>().Count(), 2);

@@ -27,7 +27,8 @@ QZ_ENUMERATION(Trade, None, Baker)
 struct ILiving {
     virtual ~ILiving() = default;
 };
-// Two that know each other, a house that knows them, and a street and its mayor, who know each other and the house.
+// Husband and Wife refer to each other, and so do Street and Mayor. A House refers to a Wife, and a Street to its
+// houses.
 struct Wife;
 struct Mayor;
 struct Husband : Object, ILiving {
@@ -48,7 +49,7 @@ QZ_SERIALIZED_RECORD(House, owner, rooms)
 QZ_SERIALIZED_RECORD(Street, houses, mayor)
 QZ_SERIALIZED_RECORD(Mayor, street, trade)
 
-// Is about a type and holds none of it.
+// A generic type without a member of its argument's type.
 template<class Subject> struct Note {
     std::string text;
     static void Describe(DescriptionOf<Note>& type) {
@@ -82,7 +83,7 @@ protected:
     static void SetUpTestSuite() { Types::Register({&TypeOf<Street>(), &TypeOf<Crier>(), &TypeOf<Note<Param<0>>>()}); }
     void TearDown() override { TypeRegistry::Clear(); }
 
-    // The records of a build that had these types as they are.
+    // Records these types, as a build with the same types did.
     Registration() {
         TypeRegistry::RegisterSerializedTypes(nullptr);
         recorded = CollectVersions();
@@ -119,7 +120,7 @@ TEST_F(Registration, KeepsVersionsOfACycleWhoseNeighbourChanged) {
     const TypeVersionInfo& street = *Current<Street>().record->versions.at(0);
     EXPECT_EQ(street.members[0].version->element, &house);
 
-    // Once that is recorded too, nothing is new.
+    // Once the new versions are recorded too, Register() returns none.
     recorded = CollectVersions();
     EXPECT_EQ(Recorded("Town.House").size(), 2);
     EXPECT_THAT(Register(), testing::IsEmpty());
@@ -127,7 +128,7 @@ TEST_F(Registration, KeepsVersionsOfACycleWhoseNeighbourChanged) {
     EXPECT_EQ(CollectVersions(), recorded);
 }
 
-// An instance that nothing mentioned before, with a type that can't be stored.
+// No registered type has a member of type Note<Crier>, and Crier itself can't be stored.
 TEST_F(Registration, KnowsInstancesThatComeLater) {
     Recorded("Town.Note`1")[0].members.clear();
     Register();
@@ -138,7 +139,8 @@ TEST_F(Registration, KnowsInstancesThatComeLater) {
     EXPECT_THROW(SerializationUtil::SerializeToBase64(New<Crier>()), SerializationException);
 }
 
-// Also if the program no longer has the type, and another one's record comes before that of the type.
+// Some types have an id that isn't computed from their name. Their records are found even if the program no longer has
+// the type, and an earlier record already refers to it.
 TEST_F(Registration, KnowsTypesByNumbersOfTheirOwn) {
     const int32_t number = static_cast<int32_t>(0xE0000001), numberOfOther = 77;
     const std::string text = SerializationUtil::SerializeToBase64(New<Harbour>());
@@ -197,7 +199,7 @@ TEST_F(Registration, GivesNumbersFromVersionData) {
     versionData.pop_back();
     EXPECT_THROW(TypeRegistry::RegisterSerializedTypes(), EndOfStreamException);
     TypeRegistry::SetShippedFiles([](std::string_view) { return std::optional<std::string>(""); });
-    EXPECT_THROW(TypeRegistry::RegisterSerializedTypes(), SerializationDataException); // no metadata is no document
+    EXPECT_THROW(TypeRegistry::RegisterSerializedTypes(), SerializationDataException); // an empty file is no document
     TypeRegistry::SetShippedFiles({});
     TypeRegistry::RegisterSerializedTypes();
 }

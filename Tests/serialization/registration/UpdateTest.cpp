@@ -38,7 +38,7 @@ struct Player : Object {
 struct AnyDocument : Object {
     static void Describe(DescriptionOf<AnyDocument>& type) { type.Mark(SerializedType()); }
 };
-// Held by its base class: no member mentions its instances.
+// Members refer to these by the base class, so no member names an instance such as Document<Player>.
 template<class T> struct Document : AnyDocument {
     Ref<T> content;
     static void Describe(DescriptionOf<Document>& type) {
@@ -66,7 +66,7 @@ protected:
     }
     void TearDown() override { TypeRegistry::Clear(); }
 
-    // What this build stores, after a line with the versions that it records.
+    // Returns a line with the versions that this build records, and below it the stored value.
     template<class T> static std::string Store(const T& value) {
         TypeRegistry::RegisterSerializedTypes(nullptr);
         const std::string versions = JsonValue(JsonValue::Parse(SerializationUtil::CreateMetaData())).ToJson();

@@ -64,7 +64,7 @@ TEST(GenericVersions, OfTheProgramAreItsOwn) {
     EXPECT_EQ(&InstanceVersion(*list.definition, {&number}), &list);
     const TypeVersionInfo& bytes = VersionOf<Array<uint8_t>>();
     EXPECT_EQ(&ArrayVersion(VersionOf<uint8_t>()), &bytes);
-    // Data can't make the program know more than it does.
+    // Stored data can't use instances that the program doesn't have.
     EXPECT_THROW(InstanceVersion(*list.definition, {&VersionOf<Shop::Person>()}), SerializedVersionNotFoundException);
     EXPECT_THROW(InstanceVersion(*list.definition, {&number, &number}), SerializationException);
 }
@@ -87,7 +87,7 @@ TEST(GenericVersions, DISABLED_LeaveRoomThere) {
     });
 }
 
-// What a failure leaves half done is made again.
+// Versions that a failure has left incomplete are made again.
 TEST(GenericVersions, AreDroppedIfTheyFail) {
     TypeVersionInfo& coin = AddRecorded("Shop.OldCoin", {});
     TypeVersionInfo& box = AddDefinition("Shop.Box`1", {{"thing", &ParameterVersion(0)}});

@@ -19,7 +19,7 @@ protected:
     OldVersions() { TypeRegistry::Clear(); }
     ~OldVersions() override { TypeRegistry::Clear(); }
 
-    // What a build writes whose types are all in the version of that number, and records of them.
+    // Records all types with the version `number`, and returns a merchant that is written in this version.
     template<class Merchant, class Coin, class Metal, class Marks> std::vector<uint8_t> WriteIn(int32_t number) {
         TypeRegistry::Clear();
         const Type* const types[] = {
@@ -28,7 +28,7 @@ protected:
             &TypeOf<Marks>()};
         for (const Type* type : types) {
             TypeRecord& record = TypeRegistry::FindOrAdd(type->FullName());
-            record.versions = {&TypeRegistry::AddVersion(record, number)}; // the program's own takes its number
+            record.versions = {&TypeRegistry::AddVersion(record, number)}; // the current version gets this number
         }
         auto merchant = New<Merchant>();
         merchant->First::Person::id = 1;
@@ -57,7 +57,7 @@ protected:
             ToDocument(VersionData(recorded.begin(), recorded.end()), VersionDataFormat::Verbose);
         TypeRegistry::RegisterSerializedTypes(&document);
     }
-    // Nobody played this one. It had another name for the pouch, which the next one changed again.
+    // Adds a release with which no data was stored. It called the pouch a sack, and the next release renamed it again.
     void AddReleaseWithSacks() {
         VersionRecord sack = recorded["Shop.Pouch"].back(), merchant = recorded["Shop.Merchant"].back();
         sack.typeName = sack.assemblyQualifiedName = "Shop.Sack";

@@ -34,7 +34,7 @@ TEST_F(Converting, NumbersAndEnumerations) {
     EXPECT_EQ(Convert<int64_t>(7), Value(int64_t{7}));
     EXPECT_EQ(Convert<Vector2<float>>(Vector2<int32_t>{3, -4}), Value(Vector2<float>{3, -4}));
     EXPECT_EQ(Convert<uint8_t>(FixedPointNumber(5)), Value(uint8_t{5}));
-    EXPECT_EQ(Convert<FixedPointNumber>(uint8_t{5}), Value(FixedPointNumber(0))); // there is no way
+    EXPECT_EQ(Convert<FixedPointNumber>(uint8_t{5}), Value(FixedPointNumber(0))); // there is no conversion
     EXPECT_EQ(Convert<int32_t>(true), Value(0));
     EXPECT_EQ(Convert<std::string>(7), Value());
 
@@ -79,7 +79,7 @@ TEST_F(Converting, WhatIsOptionalOnOneSide) {
     EXPECT_EQ(TypeDataConverter::Convert(tree->MakeLeaf(optional, {}), VersionOf<int32_t>()).GetValue(), Value(0));
 }
 
-// Whether a reference owns its object may change, and what it is declared as.
+// A reference may have been strong before and be weak now, or have another declared type.
 TEST_F(Converting, References) {
     const Ref<Shop::Person> person = New<Shop::Person>();
     const TypeVersionInfo& toAnything = TypeRegistry::DeclaredVersion(TypeOf<Object>(), Hold::Weakly);
@@ -95,7 +95,7 @@ TEST_F(Converting, SaysWhereThereIsNoWay) {
     auto logger = New<Utils::BufferedChannelLogger>();
     Core::QzLogger::DefaultLogger = logger;
     ITypeValue& stored = tree->Make(VersionOf<std::vector<bool>>());
-    for (int32_t i = 0; i < 2; ++i) // once for all
+    for (int32_t i = 0; i < 2; ++i) // logged only once
         EXPECT_TRUE(TypeDataConverter::Convert(stored, VersionOf<std::vector<std::string>>()).IsNull());
     Core::QzLogger::DefaultLogger = {};
     std::vector<std::string> messages;
@@ -107,7 +107,7 @@ TEST_F(Converting, SaysWhereThereIsNoWay) {
                                                testing::HasSubstr("List`1<System.String>\nat transform of ")));
 }
 
-// A type that was replaced by another one that changed since.
+// A type was replaced by another type, which has changed since then.
 TEST_F(Converting, NeedsHelpWhereATypeWasReplaced) {
     const TypeVersionInfo& number = VersionOf<int32_t>();
     TypeVersionInfo& oldest = AddRecorded("Shop.Purse", {{"content", &number}});

@@ -46,7 +46,7 @@ namespace Shop {
 
 struct Keeper : Object {
     static void Describe(DescriptionOf<Keeper>& type);
-    Ref<Keeper> Self() { return RefTo(this); } // what a new one holds leads back to itself
+    Ref<Keeper> Self() { return RefTo(this); } // a new object refers to itself
     void SetSelf(const Ref<Keeper>&) {}
 
     std::vector<Coin> coins{{}, {2.5, Metal::Gold, true}};
@@ -74,7 +74,7 @@ static const TypeVersionInfo& ReadType(const JsonValue& type, const std::string&
     throw KeyNotFoundException(type.As<std::string>());
 }
 
-// The default of each type is left out, and so are references back.
+// Members with the default value of their type are left out, and so are references to the object itself.
 constexpr const char* cKeeper = R"({
     "type": "Shop.Keeper",
     "members": {

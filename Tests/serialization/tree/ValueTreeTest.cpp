@@ -45,7 +45,7 @@ TEST(ValueTree, ShowsWhatIsStored) {
     EXPECT_TRUE(player->Member("lost").IsNull());
     EXPECT_FALSE(player->TryGetMember("gold"));
 
-    // The best card is stored there, since it comes first by name; the list refers to it.
+    // The king is stored in `best`, which comes before `cards` by name. The list only refers to it.
     ITypeValue& king = player->Member("cards").Element(1);
     EXPECT_EQ(king.GetKind(), ITypeValue::Kind::Reference);
     EXPECT_EQ(&king.Reference(), &player->Member("best"));
@@ -84,7 +84,7 @@ TEST(ValueTree, LoadsPartsLater) {
         reader.Close();
     }
     EXPECT_EQ(player->Level(), 9);
-    EXPECT_EQ(player->counted, 0); // its own root call, with no cards
+    EXPECT_EQ(player->counted, 0); // the player had no cards when Count() was called
 
     Ref<Card> king = later[1]->GetValue().As<Ref<Card>>();
     EXPECT_EQ(king->name, "king");
@@ -95,7 +95,7 @@ TEST(ValueTree, LoadsPartsLater) {
     EXPECT_FALSE(known.IsAlive());
     EXPECT_EQ(later[3]->GetValue().As<Ref<Card>>()->name, "king");
 
-    stored.context.directLoad = true; // this makes no nodes
+    stored.context.directLoad = true; // a direct load creates no nodes
     ExpectFailure<SerializationException>([&] { Reader(stored.context, stored.bytes).Deserialize<Value>(); },
                                           "Game.Player cannot use a custom load method during a direct load");
 }
@@ -152,7 +152,7 @@ TEST(ValueTree, FailsAgain) {
     const auto player = stored.Open();
     for (int32_t i = 0; i < 2; ++i)
         ExpectFailure<SerializationException>([&] { player->GetValue(); }, "error loading member cards");
-    EXPECT_EQ(made, 4); // nothing was kept of what led to the player
+    EXPECT_EQ(made, 4); // the second attempt began anew
     EXPECT_FALSE(player->HasLoadedValue());
 
     try {
@@ -166,7 +166,7 @@ TEST(ValueTree, FailsAgain) {
     }
 }
 
-// Callers know outdated data by these failures.
+// Callers recognise outdated data by these exceptions.
 TEST(ValueTree, PassesOnFailuresOfVersions) {
     Stored stored(MakePlayer());
     const int32_t id = TypeRegistry::CurrentVersion(TypeOf<Range<Param<0>>>()).typeID;
@@ -180,7 +180,7 @@ TEST(ValueTree, PassesOnFailuresOfVersions) {
     EXPECT_THROW(stored.Open()->GetValue(), SerializedVersionNotFoundException);
 }
 
-// Whatever is done with them.
+// With damaged bytes, every operation on the tree either works or throws.
 TEST(ValueTree, OnlyRaisesForHostileBytes) {
     const std::vector<uint8_t> bytes = Stored(MakePlayer()).bytes;
     auto read = [&](std::vector<uint8_t> changed) {

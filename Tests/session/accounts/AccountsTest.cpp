@@ -22,11 +22,11 @@ using testing::HasSubstr;
 using Testing::HeadlessClient;
 using testing::Not;
 
-// Knows the players by "provider uuid".
+// An account server that knows its players by "provider uuid".
 struct TestAccounts {
     std::map<std::string, std::string> players;
     std::vector<std::string> asked;
-    std::string refusal; // the answer to everyone who signs in with the network
+    std::string refusal; // the error for everyone who signs in with the social network
     std::string secret = "secret of ";
 
     std::string Answer(const Engine::Testing::LoopbackServer::Request& request) {
@@ -91,7 +91,8 @@ struct AccountsTest : testing::Test {
             listening.On(actions, action, network.Get(), [=, this](TestNetwork&) { heard.push_back(action); });
     }
     void StartProcess() {
-        manual = nullptr, auth = nullptr, accounts = nullptr, secrets = nullptr, preferences = nullptr; // they save
+        // The old objects save their data when they are destroyed.
+        manual = nullptr, auth = nullptr, accounts = nullptr, secrets = nullptr, preferences = nullptr;
         preferences = New<Engine::Preferences>(folder + "/preferences.json", clock, client.main);
         secrets = New<SecureStorage>(folder, clock, client.main);
         accounts = New<QzAuth>(
@@ -228,7 +229,7 @@ TEST_F(AccountsTest, APlayerWithTwoAccountsIsAskedAsSoonAsTheLobbyIsThere) {
     };
     SignIn();
     server.players["facebook ann"] = "8";
-    listenTo("login_as_guest"); // the first dialog
+    listenTo("login_as_guest"); // the first dialog is ready, the other one isn't yet
     EXPECT_THROW(SignIn("facebook"), QzAuthExistingBindingException);
     for (int32_t frames = 0; frames < 5; ++frames) client.Frame();
     EXPECT_THAT(heard, ElementsAre("login_as_guest"));

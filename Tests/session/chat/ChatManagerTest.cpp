@@ -52,7 +52,7 @@ struct ChatManagerTest : testing::Test {
     const Ref<ChatLog> log = New<ChatLog>();
 
     std::mutex mutex;
-    std::vector<std::string> asked, answers{"{}"}; // the last one is repeated
+    std::vector<std::string> asked, answers{"{}"}; // the last answer is repeated
     const LoopbackServer server{[this](const LoopbackServer::Request& request) {
         const std::lock_guard lock(mutex);
         asked.push_back(request.Content);

@@ -1,4 +1,4 @@
-// The way of assets from a server to the player's screen, at login.
+// How assets get from a server to the player's screen at login.
 #include "session/delivery/assets/AssetDownloads.h"
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/HeadlessClient.h"
@@ -123,14 +123,14 @@ TEST_F(AssetDownloadsTest, BringsWhatTheGameNeedsOnceAndShowsIt) {
         EXPECT_THAT(server.Requests(), testing::IsSubsetOf({"/versions"}));
     }
 
-    // Another version of the assets, while the player has the old manifests.
+    // The server offers new assets, while the player still has the old manifests.
     server.Bundles = {};
     server.AddBundle("city", {{"UI/Market", "{}"}});
     Offer("stable_2");
     Client updated(folder, server);
     updated.Await(updated.downloads->LoadInitialAssets());
     const std::string versions = folder + "/asset_bundle_mapping_collection.json";
-    while (ReadTextFile(versions).find("stable_2") == std::string::npos) updated.Frame(); // the client hears of it late
+    while (ReadTextFile(versions).find("stable_2") == std::string::npos) updated.Frame(); // loaded in the background
     Client last(folder, server);
     last.Await(last.downloads->LoadInitialAssets());
     EXPECT_TRUE(last.services->Resolve<AssetManager>()->GetBundleEntryByName("city"));
@@ -229,7 +229,7 @@ TEST_F(AssetDownloadsTest, NewOffersAndLiveEventsBringTheirOwn) {
     event->HUDData->MainPageViewTemplate = "Events/WeekendFair";
 
     Client client(folder, server);
-    server.IsStuck = true; // the client starts with the assets that it knows, before it hears of these
+    server.IsStuck = true; // so the client starts with the assets that it has, without the server's
     client.Await(client.downloads->LoadInitialAssets());
     server.IsStuck = false;
     const auto downloads = client.downloads.Cast<AssetDownloads>();
@@ -387,7 +387,7 @@ TEST(DownloadTelemetryTest, TellsHowLongPlayersWait) {
                                                 "obb complete 2.00", "initial complete 3.00", "download_ota_end"));
 }
 
-// A download of all bundles, on a clock that the test turns.
+// A download of all bundles, with a clock that the test controls.
 struct StalledDownloadTest : AssetDownloadsTest {
     StalledDownloadTest() {
         server.AddBundle("town", {{"UI/Harbour", "{}"}});

@@ -13,7 +13,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// Items of a shop, in the forms that a field can have.
+// A shop's configuration, whose fields have different forms in JSON, and the items in it.
 struct Item : Object {
     static void Describe(DescriptionOf<Item>& type);
     std::string JsonId;
@@ -66,7 +66,7 @@ TEST(JsonFormsTest, AreReadAndWritten) {
     EXPECT_EQ(shop->Items.At("purse")->Price, 5);
     EXPECT_EQ(shop->Settings.GetInt("a"), 1);
     EXPECT_EQ(JsonValue(WriteFields(*shop)).ToJson(), text);
-    shop->Number = "2e1"; // a name, not a number
+    shop->Number = "2e1"; // stays a string, as it isn't in the usual form of a number
     EXPECT_THAT(JsonValue(WriteFields(*shop)).ToJson(), HasSubstr(R"("Number":"2e1")"));
 
     const auto read = [](const char* json) { return ParseRawConfig(TypeOf<ShopConfig>(), "shop", json); };
@@ -149,7 +149,7 @@ TEST_F(ConfigurationTest, KeepsOnlyTheCurrentVersion) {
     EXPECT_EQ(TitleOf("unknown"), "none");
     EXPECT_THAT(service->requests, ElementsAre(1, 1, 1, 1, 1, 1));
 
-    // The next start finds it, unless the file is broken.
+    // The next start reads the file from the cache, unless it is damaged.
     caches = New<CirraCaches>(folder);
     EXPECT_EQ(TitleOf("shop"), "app-4_a");
     EXPECT_EQ(service->requests.size(), 6u);

@@ -38,7 +38,7 @@ std::string NewFolder(const std::string& name) {
     return folder;
 }
 
-// Each with a boost of its own, which no other content has.
+// The files of a patch. Each has its own boost, which no other content has.
 JsonObject Files(int32_t count, const std::string& icon = "moon") {
     JsonObject files;
     for (int32_t i = 0; i < count; ++i) {
@@ -109,7 +109,7 @@ struct PatchPlayTest : testing::Test {
         patches.Offer(version, files);
         game.AddPatch(version, files);
     }
-    // The server accepts what the player does, and comes to the same state.
+    // The server accepts what the player does, and reaches the same state.
     void ExpectPlay() {
         EXPECT_TRUE(client.TurnBadge());
         EXPECT_NO_THROW(client.Await(client.game.Batch->FlushPendingBatchAsync()));
@@ -259,7 +259,7 @@ TEST_F(PatchPlayTest, LastsThroughAnotherLoadingOfTheContent) {
     EXPECT_TRUE(Boost(*content, 0));
 }
 
-// Offline, with whatever network there is.
+// The player plays offline. Patches are still downloaded if there is a network.
 struct OfflinePatchTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     const std::string folder = NewFolder("offline_patch");

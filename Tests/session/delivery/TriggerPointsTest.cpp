@@ -64,7 +64,8 @@ TEST_F(TriggerPointsTest, FireInTheirScenesAndNotTooOften) {
     Pass(300);
     EXPECT_EQ(runs, 2);
 
-    // A run for another reason puts the next off, and so does a round.
+    // When any trigger point fires, the lobby's interval starts again. If the interval ends during a round, the lobby's
+    // trigger point only fires once the player is back.
     Pass(600);
     PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Unpaused});
     EXPECT_EQ(runs, 3);
@@ -108,7 +109,7 @@ TEST_F(TriggerPointsTest, TellTheServerWhatThePlayerDoes) {
     EXPECT_THAT(done("leaving_zidor_room"), ElementsAre("DailyDaubs 5"));
     EXPECT_THAT(done("player_level_up", 7), ElementsAre("PlayerLevel 7"));
 
-    // Whatever there is to say, the server can read it.
+    // The server can read all kinds of values that a report may have.
     for (const Value& value :
          {Value(4.99f), Value(Dictionary<std::string, Value>{{"steps", std::vector<std::string>{"{}", "{}"}},
                                                              {"end", int64_t{5}}})}) {
@@ -149,7 +150,7 @@ TEST_F(TriggerPointsTest, TellTheServerHowFarPlayersAreInTheirOffers) {
     EXPECT_EQ(offers->GetRollingOfferAttribute(offer->OfferId)->RollingOfferEconEQModifier.size(), 2);
 }
 
-// The player took the second step just before the server was asked.
+// The server's answer doesn't contain the second step yet, which the player has just taken.
 TEST_F(TriggerPointsTest, AStepStaysKnownWhileTheServerHearsOfIt) {
     const Engine::Testing::TestFolder folder;
     client.SignInOffline(folder.path);
@@ -164,7 +165,7 @@ TEST_F(TriggerPointsTest, AStepStaysKnownWhileTheServerHearsOfIt) {
     EXPECT_EQ(offers->GetRollingOfferAttribute(id)->RollingOfferEconEQModifier.size(), 2);
 }
 
-// A server has to read such a command, though it never makes one itself.
+// The server must be able to read this command, although it never creates one itself.
 TEST(UserAttributesTest, AreReadByTheServer) {
     const auto command = New<SendUserAttributeCmd>();
     command->Value = Dictionary<std::string, Value>{{"EventId", std::string("treasure")},

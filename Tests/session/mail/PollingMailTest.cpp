@@ -44,7 +44,7 @@ struct PollingMailTest : testing::Test {
         server.Add("mail:7", id, JsonObject{{"title", id}, {"rewards", JsonObject{{"chips", 50}}}});
     }
     template<class T> void Publish(const T& event) { PublishGlobal(client.game.Presentation, event); }
-    // Waits until the player has been told this many times.
+    // Waits until the player has been told of unread mail this many times.
     void Wait(size_t times) {
         while (told.size() < times) client.Frame();
     }

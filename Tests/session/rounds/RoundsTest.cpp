@@ -1,4 +1,4 @@
-// Whole rounds of bingo, from the player's wallet back to it: on the phone alone, and in a room that is somewhere else.
+// Whole rounds of bingo, from the player's wallet back to it: on the phone alone, and in a room over the network.
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/StateComparison.h"
@@ -58,7 +58,7 @@ struct RoundsTest : testing::Test {
             client.game.Content->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->PreselectedPowerups;
         return start;
     }
-    // Gives the player the star that four cards cost.
+    // Gives the player the star that is required to play four cards.
     void EarnStar() {
         const auto get = New<DEBUG_GenerateLootCmd>();
         for (const char* sticker : {"resources.sticker_tower", "resources.sticker_bus", "resources.sticker_bus"})
@@ -70,7 +70,7 @@ struct RoundsTest : testing::Test {
         EXPECT_TRUE(client.Do(New<ClaimStickerCollectionCmd>(client.game.Content->GetByID<ProtoStickerCollection>(
             ProtoIDGen::FromPath("sticker_collections.london_1")))));
     }
-    // Only this lets time pass in a round. The player's actions take none, however slow the threads are.
+    // Time in a round only passes here. The player's actions take no time, however slow the threads are.
     void PassTime(TimeSpan time = cFrame) {
         client.frameTime = time;
         client.Frame();
@@ -130,7 +130,7 @@ TEST_F(RoundsTest, ArePlayedAndPaidOnOnePhone) {
         client.eachFrame = nullptr; // time stands still, however slow the server is
         EXPECT_TRUE(client.Await(games.CheckEndOfGameAsync(7, session, TimeSpan::FromSeconds(15))));
         owed += won;
-        if (rounds > 1) { // after the first one, the game was closed before the player got it
+        if (rounds > 1) { // the first win is paid with the second, as if the game had been closed in between
             EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
             EXPECT_GE(Chips(), before - 400 + std::exchange(owed, 0));
             EXPECT_EQ(client.sim->GameSessionsCount(), 0);
@@ -146,7 +146,7 @@ template<class T> std::string Stored(const T& value) {
     return Serialization::SerializationUtil::SerializeToBase64(value);
 }
 
-// The room's answers come when the network has brought them.
+// Rounds in the room of a host, which runs in this process. Its answers come over a real connection, some frames later.
 struct OnlineRoundsTest : RoundsTest {
     using Status = MultiplayerOptions::MatchmakingStatus;
 
@@ -154,7 +154,7 @@ struct OnlineRoundsTest : RoundsTest {
         : RoundsTest({.SaveEndMessage = true, .Hardcoded = status}) {
         client.eachFrame = [this] {
             host.Frame(client.frameTime);
-            std::this_thread::sleep_for(std::chrono::microseconds(100)); // or a round would be over in no time
+            std::this_thread::sleep_for(std::chrono::microseconds(100)); // or the round ends before answers arrive
         };
         if (status) *status = Status(FoundRoom());
     }
@@ -162,7 +162,7 @@ struct OnlineRoundsTest : RoundsTest {
         return {{"status", "COMPLETED"},
                 {"connection", JsonObject{{"ip", "127.0.0.1"}, {"port", host.Port()}, {"credentials", "seat 3"}}}};
     }
-    void ExpectRoomsTime() { // as soon as an answer is quick enough
+    void ExpectRoomsTime() { // waits until the phone's round has the time of the room
         const auto differs = [&] { return Round()->RoomSim()->CommandTime() != host.Room()->CommandTime(); };
         for (int32_t frames = 0; differs() && frames < 1000; ++frames) games.Update(countBingo), client.Frame();
         EXPECT_FALSE(differs());
@@ -187,7 +187,7 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     EarnStar();
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(4))));
     const Ref<ZidorSim> mine = Round();
-    int32_t rounds = 0; // for quests
+    int32_t rounds = 0; // rounds that count for quests
     Subscriber events;
     events.Subscribe(mine, [&](const PlayedZidorGameEvent&) { ++rounds; });
     EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
@@ -234,7 +234,8 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     EXPECT_GE(states.compared, 4);
 }
 
-// The host sleeps during the round, and gets all of the player's daubs together: most come after the last bingo.
+// The host sleeps during the round, and then gets all of the player's daubs at the same time. Most of them come after
+// the room's last bingo.
 TEST_F(OnlineRoundsTest, CountNoBingoAfterTheLastOne) {
     EarnStar();
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(4))));
@@ -272,7 +273,7 @@ TEST_F(OnlineRoundsTest, AreNeverAheadOfTheRoomAndDontWaitForOneThatThePlayerHas
     const auto answer = std::exchange(client.eachFrame, nullptr);
     client.Frame();
     clock.Advance(TimeSpan::FromSeconds(3));
-    host.Frame(TimeSpan::FromSeconds(3)); // the question was under way until now
+    host.Frame(TimeSpan::FromSeconds(3)); // the phone's request for the time only arrives now
     client.eachFrame = answer;
     EXPECT_TRUE(client.Await(asked));
     ExpectRoomsTime();
@@ -316,7 +317,7 @@ TEST_F(OnlineRoundsTest, GoOnOverASlowLine) {
     const auto hasJoined = [](ZidorRoomSim& room) { return room.PlayersNow().PlayerCount > 0; };
     while (!hasJoined(*host.Room())) host.Frame(TimeSpan::Zero);
     while (!hasJoined(*Round()->RoomSim())) games.Update(countBingo), client.Frame();
-    clock.Advance(TimeSpan::FromSeconds(3)); // the answer to the next question is late, too
+    clock.Advance(TimeSpan::FromSeconds(3)); // the answer to the next request is late, too
     client.Frame();
     EXPECT_TRUE(asked.HasEnded());
     EXPECT_FALSE(games.RequiresReconnect());
@@ -339,7 +340,7 @@ TEST_F(OnlineRoundsTest, DontBeginWithoutAnAnswer) {
     EXPECT_FALSE(client.Await(games.StartGameAsync(NewStart(1))));
     EXPECT_EQ(Chips(), before);
     EXPECT_FALSE(Round());
-    EXPECT_TRUE(client.Await(games.ResyncTimeAsync(100))); // the player is in no room
+    EXPECT_TRUE(client.Await(games.ResyncTimeAsync(100))); // succeeds, because the player is in no room
 }
 
 TEST(RoundResultsTest, ComeWhenTheConnectionIsBack) {
@@ -386,7 +387,7 @@ TEST_F(MatchmakingTest, MayFindNoRoom) {
     EXPECT_TRUE(host.greetings.empty());
 }
 
-// The player would watch the curtain for ever. Time stands still until the search has begun.
+// The search must end, or the player would watch the curtain for ever. The clock stands still until the search begins.
 TEST_F(MatchmakingTest, MaySearchInVain) {
     client.eachFrame = [this] {
         if (client.game.Shared.Store->Contains(ZidorSimDTO::PID)) clock.Advance(TimeSpan::FromSeconds(1));
@@ -394,7 +395,7 @@ TEST_F(MatchmakingTest, MaySearchInVain) {
     EXPECT_FALSE(Start({{"status", "SEARCHING"}}));
 }
 
-// An older build has stored this result: there were 1000 chips on the card, which the player hasn't paid for yet.
+// An older build has stored this result: the player won 1000 chips, and hasn't paid the 200 for the card yet.
 TEST_F(RoundsTest, ArePaidAlsoAfterAnUpdate) {
     static constexpr const char* cResult =
         "+gAAADow7qIBAAAAAf////8BAAAAAQAAAAgAAAA0m8CYAAAAAAgAAACFtEVMAAAAAAgAAABNawVOYF2MpjUAAABEKgq3AQAAACkA"
@@ -408,8 +409,8 @@ TEST_F(RoundsTest, ArePaidAlsoAfterAnUpdate) {
     EXPECT_EQ(Chips(), before - 200 + 1000);
 }
 
-// A real player, stored by an older build in a season of the pass and in the middle of a round. That build wrote the
-// folder while it was played (Tests/session/players).
+// The saved data of a real player (Tests/session/players). An older build stored it in the middle of a round, during a
+// season of the pass.
 struct YesterdaysPlayerTest : RoundsTest {
     void SetUp() override {
         std::filesystem::copy(Engine::InProject("Tests/session/players/season"), folder,
@@ -431,7 +432,7 @@ TEST_F(YesterdaysPlayerTest, PlaysOnInTodaysGame) {
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(2))));
     RunOfflineZidorRoom(*Round()->RoomSim(), 1);
     EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
-    const auto star = New<DEBUG_CheatDaubSpaceCmd>(); // one of the season: the balls may leave out all of them
+    const auto star = New<DEBUG_CheatDaubSpaceCmd>(); // daubs a star of the season, whose number may never be called
     for (const Ref<SpaceData>& space : Round()->GetZidorCard(0)->Spaces())
         if (space->SubSymbolPowerup()) star->Index = space->Index();
     EXPECT_TRUE(client.Do(star));

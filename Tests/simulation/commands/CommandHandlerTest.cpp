@@ -101,7 +101,7 @@ TEST(SimCommandBatch, BringsTheCommandsToTheServer) {
     EXPECT_TRUE(first.Time() == time && first.StateHashBefore() == -5 && first.StateHashAfter() == 7);
     EXPECT_EQ(first.ToString(), "raise by 3 @ 03/04/2021 00:00:00 (637504128000000000)");
 
-    // The very same command, not an equal one.
+    // Stamped commands are equal only if they share the command object.
     EXPECT_TRUE(AreEqual(stamped, New<TimeStampedSimCommand>(time, command, 0, 0)));
     EXPECT_FALSE(AreEqual(stamped, received.Commands[0]));
 }

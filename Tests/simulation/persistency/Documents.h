@@ -1,5 +1,5 @@
 #pragma once
-// A simulation, and boards with links into it and into each other: each a document of its own.
+// Documents for tests of the persistency store: a simulation, and boards that refer to it and to its objects.
 #include "simulation/SimFixtures.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/DefaultArchiver.h"
@@ -52,7 +52,7 @@ inline Ref<Board> NewBoard(std::string title, const Ref<FrameSim>& sim) {
     return board;
 }
 
-// What the links of a board lead to: "a, b, -".
+// Returns the names of the objects that a board's links lead to, such as "a, b, -". "-" is a link that leads nowhere.
 inline std::string Follow(const Board& board, PersistentLoadOp loadOp = PersistentLoadOp::ReadOnly) {
     std::string names;
     for (const auto& link : board.links) {

@@ -124,7 +124,7 @@ TEST_F(LazyPersistencyStoreTest, RefusesAStateThatCannotBeRead) {
     EXPECT_EQ(listener->heard, "board ejected;board ejected;");
 }
 
-// The client keeps its documents; the server loads them for every step and opens only what the step needs.
+// The client keeps its documents in memory; the server loads them for every step and opens only what the step needs.
 TEST_F(LazyPersistencyStoreTest, StoresTheSameWhetherItStayedInMemoryOrNot) {
     const std::function<void(LazyPersistencyStore&)> steps[] = {
         [](LazyPersistencyStore& on) { on.Drop(cNotes); },
@@ -171,7 +171,7 @@ TEST_F(LazyPersistencyStoreTest, ForgetsReferencesOnceNobodyHasThem) {
     store->SetPersistencyData(store->RetrievePersistencyData(), false);
     EXPECT_EQ(usage(store), (RefUsageInfo{cSim, 3, 3}));
 
-    // A board refers to the last one.
+    // A board refers to the last of the three objects only.
     auto board = New<Board>();
     board->links.emplace_back(cSim, store->Load<FrameSim>()->things[2]);
     store->Save<Board>(cBoard, board);

@@ -66,8 +66,8 @@ TEST(PersistencyRef, LeadsNowhereUntilItsDocumentIsThere) {
     EXPECT_EQ(board->sim.GetTarget(Writable), sim);
     EXPECT_EQ(Follow(*board), "-");
 
-    // A reference to a document that doesn't exist yet is lost. One to an object of a document that wasn't read can't
-    // be stored.
+    // A reference to a document that doesn't exist yet is lost. If the store hasn't read a document, a reference to an
+    // object in it can't be stored.
     board->sim = PersistencyRef<FrameSim>(PersistenceID("later"), sim);
     store = StoreAndLoad(store);
     EXPECT_EQ(store->Load<Board>(cBoard)->sim, PersistencyRef<FrameSim>());

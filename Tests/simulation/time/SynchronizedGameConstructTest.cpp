@@ -89,7 +89,7 @@ TEST_F(Construct, StopsWhereASystemWantsItTo) {
     construct->AddTimeAwareSystem(first);
     construct->AddTimeAwareSystem(second);
     construct->UpdateStableTimeTo(At(20));
-    EXPECT_THROW(construct->UpdateStableTimeTo(At(26)), InvalidOperationException); // the second one always asks for 24
+    EXPECT_THROW(construct->UpdateStableTimeTo(At(26)), InvalidOperationException); // `second` asks for 24 for ever
     log.resize(4);
     EXPECT_THAT(log, ElementsAre("all 0-4/20", "all 4-10/20", "all 10-14/20", "all 14-20/20"));
 }

@@ -25,9 +25,9 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr auto cLongEnough = std::chrono::minutes(2); // also for a busy machine
+constexpr auto cLongEnough = std::chrono::minutes(2); // even on a busy machine
 
-// What the receiving threads report, for the test to wait for.
+// Collects the reports of the receiving threads, so that the test can wait for them.
 class Inbox {
 public:
     void Add(std::string entry) {
@@ -35,7 +35,7 @@ public:
         _entries.push_back(std::move(entry));
         _changed.notify_all();
     }
-    // All entries, as soon as there are that many.
+    // Waits until there are `count` entries, and returns all.
     std::vector<std::string> Await(size_t count) {
         std::unique_lock lock(_mutex);
         _changed.wait_for(lock, cLongEnough, [&] { return _entries.size() >= count; });
@@ -81,7 +81,7 @@ protected:
         there = New<TcpSocket>(thereHandle);
         ::close(listener);
     }
-    // Dropping a connection doesn't wait for what its thread is still reporting, and these reports need the inboxes.
+    // Waits for the threads of the connections: they may still report to the inboxes after a connection was dropped.
     void TearDown() override {
         for (const WeakRef<SocketConnection>& connection : _connections)
             EXPECT_TRUE(Eventually([&] { return !connection.IsAlive(); }));
@@ -118,7 +118,7 @@ TEST_F(SocketConnectionTest, TwoPeersTalkAndAFailingCallbackHoldsUpNothing) {
     client->SetID("client");
     client->Send(TestMove{"hello", "hello"});
     client->Send(nullptr);
-    client->Send(TestMove{"hello", "hello"}); // refers to nothing in the message before it
+    client->Send(TestMove{"hello", "hello"}); // a message never refers to an earlier one
     EXPECT_THAT(inboxThere.Await(2), ElementsAre("hello", "hello"));
     server->Send(TestMove{"broken"});
     EXPECT_TRUE(server->Connected());
@@ -187,20 +187,20 @@ TEST_F(SocketConnectionTest, APeerThatVanishesIsReported) {
 TEST_F(SocketConnectionTest, ASlowPeerGetsWholeMessagesOrNone) {
     const auto server = Start(there, inboxThere);
     const auto client = Connect(here, inboxHere); // doesn't read yet
-    const int small = 1 << 14;                    // the system's buffer, so that it doesn't take megabytes
+    const int small = 1 << 14;                    // the size of the send buffer, which could take megabytes
     ::setsockopt(thereHandle, SOL_SOCKET, SO_SNDBUF, &small, sizeof small);
     there->Patience = TimeSpan::FromMilliseconds(50);
     const std::string large(1 << 14, 'x');
     std::vector<std::string> whole;
     for (int32_t next = 0; there->Connected(); ++next) {
-        EXPECT_TRUE(server->Connected()); // slow isn't gone, and asking takes no time
+        EXPECT_TRUE(server->Connected()); // a slow peer stays connected, and Connected() doesn't wait
         server->Send(TestMove{std::to_string(next), large});
         if (there->Connected()) whole.push_back(std::to_string(next));
     }
     EXPECT_GT(whole.size(), 1);
 
     client->Start();
-    EXPECT_TRUE(Eventually([&] { return !here->Connected(); })); // that was all
+    EXPECT_TRUE(Eventually([&] { return !here->Connected(); })); // everything was read
     EXPECT_EQ(inboxHere.Await(0), whole);
 }
 

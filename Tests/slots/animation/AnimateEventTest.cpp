@@ -104,7 +104,7 @@ TEST_F(AnimateEventTest, AClipTellsWhereItIs) {
     auto& door = *art.Get<AnimationSendsEvent>();
     door.TriggerCodeAnimationEvents();
     door.TriggerCodeAnimationEvent(0);
-    door.TriggerCodeAnimationEvent(2); // there is none
+    door.TriggerCodeAnimationEvent(2); // there is no third event
     CallMethod(art, "DispatchEvent", {true, std::string("Open"), std::string("wide")});
     EXPECT_EQ(heard, "Creakloud Open Creakloud Openwide ");
     int ends = 0;

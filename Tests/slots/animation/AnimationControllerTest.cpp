@@ -4,7 +4,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// A clip of that length, which sends `text` at the time `at`.
+// Returns a clip that lasts `seconds`, and sends `text` at the time `at`.
 Ref<Clip> MakeClip(float seconds, float at = 0, const std::string& text = "") {
     const auto clip = New<Clip>();
     clip->Length = seconds;
@@ -51,7 +51,7 @@ TEST_F(AnimationControllerTest, WaitsForWhatTheClipSays) {
     };
     for (const auto& [line, seconds] : cCases)
         EXPECT_NEAR(stage.Call("Door " + std::string(line)), seconds, 0.05) << line;
-    stage.Call("Door Play Loop", 0.1); // the next one interrupts it
+    stage.Call("Door Play Loop", 0.1); // the next line interrupts it
     EXPECT_NEAR(stage.Call("Door Play Open"), 0.5, 0.05);
 
     stage.Call("Door UseBool IsLocked TRUE");

@@ -39,7 +39,7 @@ TEST_F(MoveAssetTest, SequencesMoveScaleFadeAndSwitch) {
     SceneObject& coin = At("Coin");
     stage.Call("Move Set 0");
     EXPECT_FLOAT_EQ(coin.Place.position.x, 200);
-    stage.Call("Move Set 2"); // there is none
+    stage.Call("Move Set 2"); // there is no third location
     EXPECT_FLOAT_EQ(coin.Place.position.x, 200);
     EXPECT_NEAR(stage.Call("Move Do 0.5 1 0 QuadOut 0.2"), 0.7, 0.05);
     stage.Play(0.05);
@@ -78,7 +78,7 @@ TEST_F(MoveAssetTest, OnlyTheEffectThatWasAskedForLastStays) {
     EXPECT_EQ(stage.Api.Owner().GetAllBelow<Particles>().size(), 1u);
     stage.Call("Sparks Fade 0.1 1 0.25");
     stage.Play(0.05);
-    EXPECT_FLOAT_EQ(player.EffectObject->Get<Particles>()->Tint.a, 0.25f); // also those that are already flying
+    EXPECT_FLOAT_EQ(player.EffectObject->Get<Particles>()->Tint.a, 0.25f); // also for flying particles
     stage.Call("Sparks ClearEffect");
     stage.Play(0.05);
     EXPECT_TRUE(stage.Api.Owner().GetAllBelow<Particles>().empty());
@@ -86,7 +86,7 @@ TEST_F(MoveAssetTest, OnlyTheEffectThatWasAskedForLastStays) {
 
 TEST_F(MoveAssetTest, EachFloodIsAsLargeAsTheFirst) {
     stage.Play(0.1);
-    stage.Call("Flood Hide"); // what was there from the start
+    stage.Call("Flood Hide"); // hides the leaves that were there from the start
     for (const auto& leaf : At("Leaves").Children()) EXPECT_FLOAT_EQ(leaf->Place.scale.x, 0);
     for (int flood = 0; flood < 2; ++flood) {
         stage.Call("Flood Init");

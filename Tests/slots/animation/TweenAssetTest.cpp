@@ -58,7 +58,7 @@ TEST_F(TweenAssetTest, FliesToWhatTheReplyReveals) {
     EXPECT_EQ(Place(*bee), PlaceOf(2, 2));
     machine.Call("Fly TweenToSymbolPositionOnReel 1 D");
     EXPECT_EQ(Place(*bee), PlaceOf(1, 1));
-    machine.Call("Fly TweenToSymbolPositionOnReel 1 E"); // isn't there
+    machine.Call("Fly TweenToSymbolPositionOnReel 1 E"); // the reel doesn't show E
     EXPECT_EQ(Place(*bee), PlaceOf(1, 1));
 }
 

@@ -57,7 +57,7 @@ TEST_F(VideoTest, TellsOfItsEnd) {
     EXPECT_EQ(heard, "OVV");
 }
 
-// It begins when the reel would usually stop, and the reel waits for two seconds more.
+// The video begins when the reel would usually stop, and the reel turns for two more seconds.
 TEST_F(VideoTest, LetsThePlayerHope) {
     machine.Call("Hope ShowVideo");
     machine.Host->Replies["test/spin"] = R"({"ReelsBySymbolIndex": [[4, 0, 0], [0, 4, 0], [0, 0, 4]]})";

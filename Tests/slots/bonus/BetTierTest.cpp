@@ -47,10 +47,10 @@ TEST_F(BetTierTest, FollowTheBet) {
     stage->Play(0.3);
     const auto& tiers = stage->Game().Service<BetTierController>();
     EXPECT_TRUE(tiers.HasBetBoost());
-    EXPECT_EQ(tiers.Tiers().at(1)._minBet, 1000); // the next bet below
+    EXPECT_EQ(tiers.Tiers().at(1)._minBet, 1000); // the next lower bet, because 1400 isn't one
     EXPECT_EQ(ProgressOf(*stage), (std::vector<float>{0, 1 / 3.0f, 2 / 3.0f, 1, 1.5f, 3}));
     EXPECT_EQ(stage->Get<BetTierWritableModelHelper>("Tier").GetBetTierId(), 1);
-    EXPECT_EQ(heard, "none; tier 1; "); // the stage asks before the first reply is read
+    EXPECT_EQ(heard, "none; tier 1; "); // "none" first: the stage asks before the first reply is read
 
     heard.clear();
     for (const int64_t bet : {1000, 500, 5000}) stage->Api.DispatchEvent(CoreEvents::CHANGE_WAGER, bet);
@@ -60,7 +60,8 @@ TEST_F(BetTierTest, FollowTheBet) {
     EXPECT_EQ(stage->Get<BetTierWritableModelHelper>("WonTier").GetBetTierId(), 1);
 }
 
-// Six bets, where the usual places are 0, 3, 7 and 12.
+// Tiers without their own bets begin at the bets with the indexes 0, 3, 7 and 12. There are only six bets here, so the
+// last two tiers begin at the highest bet.
 TEST_F(BetTierTest, ThatNameNoBetsAreAtTheUsualPlaces) {
     const auto stage =
         Start(Reply(R"([{"Tier": 1, "Description": "None"}, {"Tier": 2, "MinTotalWager": 100, "Description": "a"},
@@ -112,7 +113,7 @@ TEST(BoostTierLooksTest, GoByTheTier) {
         stage.Api.DispatchEvent(CoreEvents::CHANGE_WAGER_COMPLETE, bet);
     }
     EXPECT_EQ(heard, "HighLow");
-    EXPECT_LT(stage.Call("Rate Enable"), 0.1); // the tier of the free spins is that of the bet
+    EXPECT_LT(stage.Call("Rate Enable"), 0.1); // shows nothing: the free spins have the tier of the bet
     EXPECT_EQ(shown(), "");
     stage.Game().Values.Set("BaseGameBoostedFreeSpins", BoostedFreeSpinsInfo{8, 4, 2});
     EXPECT_GT(stage.Call("Rate Enable"), 0.9);

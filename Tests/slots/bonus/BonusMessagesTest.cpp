@@ -3,7 +3,7 @@
 #include "slots/controls/meters/RollUpTextField.h"
 #include "slots/reels/ReelMachine.h"
 
-// What a machine says about free spins, and about what it collects for a bonus.
+// The messages of a machine about free spins, and the meter that collects for a bonus.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -98,7 +98,7 @@ TEST(BonusMessagesTest, AMeterCollectsWhatSymbolsBring) {
     machine.Game().StartRoutine(CallStep(strategy, *strategy.GetType().FindMethod("CheckAccumulation"), {})->Take());
     machine.Play(0.3);
     EXPECT_EQ(coins(), 3);
-    EXPECT_LT(machine.Call("Pot CheckAccumulation"), 0.1); // that was shown already
+    EXPECT_LT(machine.Call("Pot CheckAccumulation"), 0.1); // each update is shown only once
     machine.Play(5);
     EXPECT_EQ(coins(), 0);
     EXPECT_EQ(pot.Get<RollUpTextField>()->DisplayedValue(), 1500);

@@ -3,7 +3,7 @@
 // jackpots. It consists of a configuration and its art, in the folder `fair`, and of what all machines share.
 //
 //     FairMachine fair;
-//     fair.Answer(R"({"TotalWin": 500, "PLW": [3, 500, 31]})");       // to the next spin, and all after it
+//     fair.Answer(R"({"TotalWin": 500, "PLW": [3, 500, 31]})");       // the answer to all spins from now on
 //     fair.Player().Tap(FairMachine::cSpin);
 //
 // Its symbols are cherry, lemon, plum, bell, clover and chest, with numbers from 0. Bets are 100, 200, 500, 1,000,
@@ -24,9 +24,9 @@ public:
 
     void Answer(const std::string& members, const std::string& reels = cPlainReels); // sets the answer to spins
     SceneObject& Find(const std::string& path);                                      // searches the machine's art
-    std::string TextAt(const std::string& path); // the text of a label there, or beside it; empty if it isn't seen
-    bool Shows(const std::string& path, const std::string& text); // waits for it
-    bool Reaches(const std::string& state);                       //
+    std::string TextAt(const std::string& path); // the label's text; empty if the label is hidden or missing
+    bool Shows(const std::string& path, const std::string& text); // waits for the text
+    bool Reaches(const std::string& state);                       // waits for the state
     std::string Bet();
     void Tap(const std::string& path);
 };

@@ -161,7 +161,7 @@ TEST(FairTest, AChestHidesFreeSpins) {
     EXPECT_EQ(fair.Host->Balance, 2000);
 }
 
-// A player who left instead of picking is asked again. This time the host has put a symbol there.
+// A player who left instead of picking is asked again. This time, the prize is a symbol, not free spins.
 TEST(FairTest, APickWaitsForThePlayer) {
     FairMachine fair([](SlotStage& stage) {
         std::string& state = stage.Host->Replies["fair/state"];
@@ -175,8 +175,8 @@ TEST(FairTest, APickWaitsForThePlayer) {
     std::string prizes;
     for (const char* prize : {"Prize0", "Prize1", "Prize2", "PlaquePrize"})
         prizes += fair.Get<Strategies::SlotSymbolStrategy>(prize).CurrentSymbolName + " ";
-    EXPECT_EQ(prizes, "FreeSpin cherry clover clover "); // there is no symbol 9, and no cover for a fourth
-    fair.Call("Picker SendPickClaimRequest");            // once is enough
+    EXPECT_EQ(prizes, "FreeSpin cherry clover clover "); // there is no symbol 9, and no fourth chest
+    fair.Call("Picker SendPickClaimRequest");            // a second request isn't sent
     EXPECT_EQ(SentOf(fair, 1), "PickClaimSymbolAsWild ");
     EXPECT_TRUE(fair.Reaches("Idle"));
 }
@@ -215,7 +215,7 @@ TEST(FairTest, HoldingSpinAfterAPickSpinsOn) {
     EXPECT_EQ(fair.Game().CurrentState, "AutoSpin");
 }
 
-// While the machine spins by itself. The host can't be reached for a while.
+// The player picks during auto spins, while the host can't be reached.
 TEST(FairTest, APickSurvivesTheNetwork) {
     FairMachine fair;
     fair.Answer(cPick);
@@ -230,7 +230,8 @@ TEST(FairTest, APickSurvivesTheNetwork) {
     EXPECT_TRUE(SentOf(fair, sent).starts_with("PickClaimFreeSpins PickClaimFreeSpins spin "));
 }
 
-// The line breaks at the second pick. The free spins go on by themselves, and are as many as the player has won.
+// The connection is lost at the second pick. The free spins still continue by themselves, and the player gets exactly
+// the three that were won.
 TEST(FairTest, APickInAFreeSpinSurvivesTheNetwork) {
     FairMachine fair;
     fair.Host->Replies.Add("fair/PickClaimFreeSpins", "{}");

@@ -2,8 +2,8 @@
 // A machine with jackpots of both kinds, and a host that has their pools.
 //
 //     struct MyTest : testing::Test, JackpotMachine {};
-//     stage.Call("Jackpots ProcessSpinEnd");               // the reply at its start reports a win of 9000
-//     AddHost();                                           // without it there are no pools
+//     stage.Call("Jackpots ProcessSpinEnd");               // the machine's first reply reports a win of 9000
+//     AddHost();                                           // without this host, there are no pools
 //     auto& jackpots = Build<NTierProgressiveController>();
 #include "slots/SlotStage.h"
 #include "slots/bonus/jackpots/IProgressivesMetaModel.h"

@@ -3,7 +3,7 @@
 #include "slots/bonus/jackpots/ProgressiveOverlay.h"
 #include "slots/reels/ReelMachine.h"
 
-// What jackpots put on the reels.
+// The markers and outlines that jackpots put on the reels.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -80,7 +80,7 @@ TEST(JackpotMarkersTest, ALineSurroundsTheReelsOfEachLevel) {
     reach(2, 3);
     EXPECT_FALSE(first->IsActive());
     EXPECT_TRUE(place.Find("ReelEffectLevel-2")->IsActive());
-    reach(1, 3); // it keeps the outline that it has
+    reach(1, 3); // level 1 keeps its outline
     EXPECT_TRUE(first->IsActive());
     EXPECT_EQ(first->Children().size(), 12u);
 }

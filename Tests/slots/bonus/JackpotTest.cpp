@@ -41,7 +41,7 @@ TEST_F(JackpotTest, PoolsFollowTheBet) {
     AddHost();
     auto& jackpots = Build<NTierProgressiveController>();
     ASSERT_EQ(jackpots.GetProgressivePools().size(), 3u);
-    EXPECT_EQ(jackpots.GetProgressivePools()[0]->GetCurrentCreditsAmount(), 20); // the last that the reply lists
+    EXPECT_EQ(jackpots.GetProgressivePools()[0]->GetCurrentCreditsAmount(), 20); // the last balance in the reply
     std::string heard;
     for (const char* event : {"Low", "Mid", "High"})
         stage.Api.RegisterEvent(event, [&heard, event](const Value&) { heard += event + std::string(" "); });

@@ -12,7 +12,7 @@ struct Winner : JackpotMachine {
         stage.Game().Models.Receive(JsonValue::Parse(json).As<JsonObject>(), "test/spin", {});
     }
 
-    // A jackpot that opens with the bet: 9000, from the first reply on.
+    // Adds a jackpot for which the bet must be high enough. The machine's first reply says that 9000 were won.
     void Prepare() {
         stage.Call("Jackpots Init");
         stage.Call("Jackpots LoadAssets");
@@ -23,7 +23,7 @@ struct Winner : JackpotMachine {
             stage.Read(
                 R"({"name": "Won", "components": [{"type": "ProgressiveWinCelebrationContainer", "totalCountUpTime": 2}]})"));
     }
-    void Begin() { // the show of what the last spin has won, or of "ProgressiveWinAmount"
+    void Begin() { // shows what the last spin has won, and "ProgressiveWinAmount" if it is set
         auto& jackpots = stage.Get<Strategies::ProgressiveAdapterStrategy>("Jackpots");
         jackpots.StartRoutine(jackpots.ProcessSpinEnd());
         jackpots.StartRoutine(jackpots.ShowProgressiveWinCelebration());
@@ -33,7 +33,7 @@ struct Winner : JackpotMachine {
         return stage.Api.Owner().GetBelow<ProgressiveWinCelebrationContainer>();
     }
 
-    // A jackpot that depends on the bet: 70, and the panel that shows and pays it.
+    // Adds the panel that shows and pays a jackpot that depends on the bet, and lets the player win 70.
     void AddPanel() {
         AddHost();
         panel = stage

@@ -6,7 +6,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// The second reel has a symbol over each row. These use the cells of the third reel as their objects.
+// Each row of the second reel has a symbol over it, which uses a cell of the third reel as its object.
 constexpr const char* cOver = R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1"]}}, "Strategies": {
     "Over": {"Type": "OverlayControllerStrategy", "Strategies": {"ReelSet": "Reels", "OverlaySymbolStrategies": ["Over2", "Over0", "Over1"]}},
     "Over0": {"Type": "SlotSymbolStrategy", "MetaData": {"ReelIndex": 1, "RowIndex": 0},
@@ -34,7 +34,7 @@ TEST(OverlayControllerTest, SymbolsAreOverTheReels) {
     EXPECT_EQ(over.ActivateSymbol(0, 0, "A", true), nullptr);
     over.ActivateSymbol(1, 0, "A", true);
     EXPECT_EQ(over.ActivateSymbols(1, "B", std::vector{0, 2}, true).size(), 3u);
-    EXPECT_EQ(shown(), "A-B"); // the first one has something already
+    EXPECT_EQ(shown(), "A-B"); // row 0 keeps its symbol
     over.ActivateSymbols(1, "C", {}, true);
     EXPECT_EQ(shown(), "CCC");
     over.ActivateSymbols(1, "", std::vector{1}, false);

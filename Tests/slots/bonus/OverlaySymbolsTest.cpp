@@ -76,7 +76,7 @@ TEST(OverlaySymbolsTest, CoverAReelUntilTheyHaveCountedOftenEnough) {
         {R"([[], [], [[2]]])", "ShowBonusSymbol", "DDD", false},
         {R"([[], [], [[2]]])", "OnSpin", "DDD", false},
         {R"([[], [], [[3]]])", "OnSpin", "---", false},
-        {R"([[], [], [[0]]])", "ShowBonusSymbol", "DDD", false}, // it has no child, but covers the reel anyway
+        {R"([[], [], [[0]]])", "ShowBonusSymbol", "DDD", false}, // 0 has no child, but the reel is covered
         {R"([[], [], [[0]]])", "CheckAndClean", "DDD", false},
         {R"([[], [], []])", "CheckAndClean", "---", false},
     };
@@ -171,7 +171,7 @@ TEST(OverlaySymbolsTest, BallsSayWhatTheyAreWorth) {
         values.ShowSymbolOverlay(symbol);
         return symbol.ShownObject()->GetBelow<Label>()->_text;
     };
-    EXPECT_EQ(textAt("B", 2, 0), "2.5K"); // the third place, with two in each row
+    EXPECT_EQ(textAt("B", 2, 0), "2.5K"); // with two reels, the third place is the first reel's second row
     EXPECT_EQ(textAt("B", -1, -1), "MINOR");
     EXPECT_EQ(textAt("C", 2, 0), "C");
     values.StripSymbolValues = {"0.5"};

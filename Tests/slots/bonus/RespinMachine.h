@@ -1,6 +1,6 @@
 #pragma once
-// A machine whose reels spin again while balls come. Everything that it does is in its configuration, in the
-// folder `respins`.
+// A machine with balls, which stay on the reels while these spin again. Everything that it does is in its
+// configuration, in the folder `respins`.
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 #include "slots/SlotStage.h"

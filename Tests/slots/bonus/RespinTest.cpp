@@ -30,7 +30,7 @@ TEST(RespinTest, BallsStayUntilTheLastSpinAndThenPay) {
     EXPECT_EQ(text("Left/Text"), "2 Spins Remaining");
     EXPECT_EQ(faults.Take(), "");
 
-    // The connection is lost: the spin isn't counted, and the player asks for it again.
+    // The connection is lost: the spin isn't counted, and the player starts it again.
     const std::string reply = stage.Host->Replies.At("RespinAdvanceGreedy");
     stage.Host->Replies.Remove("RespinAdvanceGreedy");
     while (faults.All().empty()) stage.Play(0.1);

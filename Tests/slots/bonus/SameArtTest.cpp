@@ -7,8 +7,8 @@
 
 #include <cmath>
 
-// Free spins and bonuses may be stages with the art of the base game, so each stage finds what the last one has left
-// there.
+// Free spins and bonuses may use the same scene objects as the base game. Each stage must find these as they were at
+// first, whatever the last stage did to them.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -87,7 +87,7 @@ TEST_F(SameArtTest, EachStageFindsItAsTheFirstOneDid) {
         EXPECT_EQ(fair.TextAt("Pot/Amount"), "12,500");
         parts.push_back(static_cast<double>(fair.Api.Owner().GetAllBelow<Component>().size()));
     }
-    EXPECT_NEAR(parts[0], parts[2], 20); // a pool grows as more is borrowed
+    EXPECT_NEAR(parts[0], parts[2], 20); // the pool of symbols may have grown
     EXPECT_EQ(parts[1], parts[3]);
     fair.Call("Reels Fade 0.4 1 0");
     fair.Call("Reels DisplayOutcome");
@@ -122,7 +122,7 @@ TEST_F(SameArtTest, ABonusWithoutReelsHasThemBehindIt) {
     EXPECT_EQ(Seen(), seen);
     EXPECT_FALSE(wild && wild->IsActive());
 
-    // The next stage brings looks of its own, as large as their template.
+    // The next stage copies the looks of its symbols from the template again.
     fair.Game().Tags.Get("Looks")->Place.scale = {2, 2};
     Enter("Base");
     EXPECT_EQ(cell->Find("cherry")->Place.scale.x, 2);
@@ -134,7 +134,7 @@ TEST_F(SameArtTest, ABonusWithoutReelsHasThemBehindIt) {
     Enter("Base");
     fair.Call("Reels StartSpin", 0.5);
     Enter("Bonus");
-    EXPECT_FALSE(fair.Game().AreReelsTurning); // or it would have no effects
+    EXPECT_FALSE(fair.Game().AreReelsTurning); // otherwise, the bonus would hide some of its effects
     EXPECT_FALSE(hangs());
 }
 
@@ -159,7 +159,7 @@ TEST_F(SameArtTest, ASpinWithoutAnAnswerLocksNobodyOut) {
     fair.Play(1);
     EXPECT_GT(fair.Host->Requests.size(), sent);
 
-    // Nor does it keep the player from a smaller bet, if the same one is too expensive now.
+    // Nor does a lost answer keep the player from choosing a smaller bet, if the old one has become too expensive.
     fair.Play(5);
     fair.Host->Replies.Remove("fair/spin");
     fair.Player().Tap(FairMachine::cSpin);

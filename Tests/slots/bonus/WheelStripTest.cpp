@@ -4,7 +4,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Ten prizes on five cards, of which the second one wins.
+// Five cards, on which ten prizes pass by. The prize on the second card wins.
 constexpr const char* cScript = R"(
 function Begin()
   for i = 0, 9 do Wheel.StripData:Add("Prize" .. i) end
@@ -29,7 +29,7 @@ TEST(WheelStripTest, StopsWhereAScriptWants) {
     ScriptStage stage(cScript, R"(, "Strategies": {"Wheel": {"Type": "WheelStripStrategy"}})", "", [](SlotStage& s) {
         std::string looks;
         for (int32_t i = 0; i < 9; ++i)
-            looks += Format(R"({0}{{"name": "Prize{1}"}})", i ? "," : "", i); // the last has none
+            looks += Format(R"({0}{{"name": "Prize{1}"}})", i ? "," : "", i); // the last prize has no look
         s.Read(R"({"name": "Art", "children": [{"name": "Window"},
             {"name": "Looks", "components": [{"type": "TagComponent", "Tag": "Looks"}], "children": [)" +
                looks + "]}]}")

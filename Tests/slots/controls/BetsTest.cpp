@@ -90,7 +90,7 @@ TEST_F(BetsTest, AreChangedByAllControlsWithinThePlayersLevel) {
     EXPECT_EQ(Bet() + Text("Value") + heard, "BET: 5005spin ");
 
     auto& steps = stage.Get<StepperStrategy>("Steps");
-    steps.GetType().FindField("MaximumValueIndex")->Write(steps, -1'000'000'000); // a script may
+    steps.GetType().FindField("MaximumValueIndex")->Write(steps, -1'000'000'000); // scripts may set any number
     steps.SetCurrentValueIndex(2);
     EXPECT_EQ(Text("Value"), "1");
 
@@ -148,7 +148,7 @@ TEST_F(BetsTest, ACountOfSpinsIsBegunAndStopped) {
 }
 
 TEST_F(BetsTest, ButtonsOutliveWhatTheyControl) {
-    for (const char* name : {"Steps", "MaxBet", "Counts"}) // as scripts do
+    for (const char* name : {"Steps", "MaxBet", "Counts"}) // scripts may destroy strategies
         stage.world.DestroyNow(stage.Get<AViewStrategy>(name).Owner());
     for (const char* button : {"More", "Less", "Most", "Ten"}) Tap(button);
     EXPECT_EQ(Bet() + heard, "BET: 100");

@@ -45,7 +45,7 @@ TEST_F(ElementsTest, ADrawerSlidesWhenItsGripIsTapped) {
     EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{-200, 0}));
     stage->Player().Tap("Panel/GameRoot/B");
     stage->Play(0.05);
-    stage->Player().Tap("Panel/GameRoot/B"); // it turns back halfway
+    stage->Player().Tap("Panel/GameRoot/B"); // the drawer turns back halfway
     stage->Play(0.2);
     EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{-200, 0}));
     stage->Player().Tap("Panel/GameRoot/B");
@@ -120,7 +120,7 @@ TEST_F(ElementsTest, WhatIsAtTheEdgesLeavesOverThem) {
     EXPECT_EQ(PlaceOf(*stage, "A"), (Vec2{100, 20}));
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
     send(CoreEvents::HIDE_SIDEBAR, 0.02);
-    send(CoreEvents::SHOW_SIDEBAR, 0.5); // before it was the turn of B
+    send(CoreEvents::SHOW_SIDEBAR, 0.5); // before B has moved
     EXPECT_EQ(PlaceOf(*stage, "B"), (Vec2{200, 20}));
 
     send(CoreEvents::HIDE_SIDEBAR, 0.4);
@@ -150,7 +150,7 @@ TEST_F(ElementsTest, EachStageKnowsWhereBarsBelong) {
     };
     send(CoreEvents::HIDE_SIDEBAR, 0.5);
     send(CoreEvents::SHOW_SIDEBAR, 0.05);
-    send(CoreEvents::CHANGE_STAGE, 0.5); // while they come back
+    send(CoreEvents::CHANGE_STAGE, 0.5); // while the bars come back
     send(CoreEvents::HIDE_SIDEBAR, 0.5);
     send(CoreEvents::CHANGE_STAGE, 0.5);
     send(CoreEvents::SHOW_SIDEBAR, 0.5);
@@ -276,7 +276,7 @@ TEST_F(ElementsTest, ABarIsNeverNarrowerThanItsPicture) {
     stage->Player().Play(0.02);
     auto& bar = *built->Get<ProgressBarController>();
     const auto& fill = *built->Find("ProgressFill/MainFill");
-    bar.SetMeterWidth(360); // ten times that of the picture
+    bar.SetMeterWidth(360); // ten times as wide as the picture
     for (const auto& [progress, width] : {std::pair(0.5f, 198.0f), std::pair(1.0f, 361.0f), std::pair(0.06f, 39.6f)}) {
         bar.SetProgressMeter(progress);
         EXPECT_NEAR(fill.Place.size.x, width, 0.1f) << progress;

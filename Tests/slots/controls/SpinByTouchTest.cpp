@@ -15,8 +15,8 @@ using namespace Strategies;
 constexpr const char* cSpinButton = "Panel/GameRoot/StrategyNode/SpinButton";
 constexpr const char* cBet = "Panel/GameRoot/StrategyNode/Betsicle";
 
-// A machine without reels. All but the button and the bet is a sequence, which pays, asks the host, and sends events
-// about it.
+// A machine without reels. Apart from the button and the bet, it has only sequences, which pay for spins, request them
+// from the host and send events.
 struct TouchedMachine {
     TouchedMachine()
         : stage(R"({
@@ -129,7 +129,7 @@ TEST_F(SpinByTouchTest, TheBetIsChosenAndPaid) {
 }
 
 TEST_F(SpinByTouchTest, FreeSpinsHaveABetOfTheirOwn) {
-    SetLong(*stage.Game().Stored, "cachedLastBet", -1); // stands for none
+    SetLong(*stage.Game().Stored, "cachedLastBet", -1); // -1 means that no bet is stored
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0, "F": {"NumFreeSpins": 3, "RequiredWager": 1000}})";
     int sent = 0;
     std::string bets;
@@ -183,7 +183,7 @@ TEST_F(SpinByTouchTest, AFreeSpinWithAnAnswerCountsWhateverFailsAfterwards) {
     stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED, [&](const Value&) {
         stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0})";
         if (Spins() == 3) stage.Call("Button SetSpinButtonState auto");
-        stage.Api.DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED); // that of a script
+        stage.Api.DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED); // a script's request fails
         left.push_back(stage.Game().Values.Get<int32_t>("FreeSpinsRemaining"));
     });
     stage.Player().Tap(cSpinButton);
@@ -198,7 +198,7 @@ TEST_F(SpinByTouchTest, AFreeSpinWithAnAnswerCountsWhateverFailsAfterwards) {
 TEST_F(SpinByTouchTest, FreeSpinsThatTheLastOneHasWonFollowWhateverFailsAfterwards) {
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0, "F": {"NumFreeSpins": 1, "RequiredWager": 1000}})";
     stage.Api.RegisterEvent(CoreEvents::SPIN_RESULT_RECEIVED, [&](const Value&) {
-        if (Spins() == 2) stage.Api.DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED); // that of a script
+        if (Spins() == 2) stage.Api.DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED); // a script's request fails
     });
     stage.Player().Tap(cSpinButton);
     stage.Play(1);
@@ -400,7 +400,7 @@ TEST(SpinButtonTest, CountsUpTheFreeSpinsThatHaveJustBeenWon) {
 
     begin();
     stage.Play(2.2);
-    stage.Player().Tap(cSpinButton); // shows all of them
+    stage.Player().Tap(cSpinButton); // shows all free spins immediately
     EXPECT_EQ(shown(), "FreeSpin10");
 
     begin();
@@ -410,7 +410,7 @@ TEST(SpinButtonTest, CountsUpTheFreeSpinsThatHaveJustBeenWon) {
     EXPECT_EQ(shown(), "Skip");
     stage.Play(0.7);
     EXPECT_EQ(shown(), "FreeSpin6");
-    stage.Call("Button SetSpinButtonState free"); // ends it
+    stage.Call("Button SetSpinButtonState free"); // ends the counting
     stage.Play(2);
     EXPECT_EQ(shown(), "FreeSpin12");
 

@@ -111,7 +111,7 @@ TEST_F(ObjectEffectsTest, MoveByThemselves) {
     EXPECT_EQ(back.Place.position.x, 50);
 }
 
-// It swings from side to side, never farther than its rope, and equally fast at any frame rate.
+// The bob swings from side to side, and is never farther away than the rope is long.
 TEST_F(ObjectEffectsTest, APendulumSwings) {
     const SceneObject& effect = Show(R"({"type": "Pendulum", "Pivot": "A", "Bob": "B"})");
     float min = 100, max = 0, lowest = 0;
@@ -196,7 +196,7 @@ TEST_F(ObjectEffectsTest, LinesFillTheirWay) {
     }
 }
 
-// The picture goes where its knots go, and only there.
+// If the knots of a picture are moved, the picture is stretched to them, and not beyond.
 TEST_F(ObjectEffectsTest, PicturesBendWithTheirKnots) {
     SceneObject& effect =
         Show(R"({"type": "EffectsVertControl", "Texture": "slots/coin", "vertexDensity": "TwoByTwo"})",

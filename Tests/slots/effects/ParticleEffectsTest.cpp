@@ -39,7 +39,7 @@ TEST_F(ParticleEffectsTest, AreDrawnToTheirTargetAndEndThere) {
     EXPECT_TRUE(particles.Living.empty());
 }
 
-// A target in the corner of an object that appears with it.
+// The target appears together with the effect, in the corner of a panel.
 TEST_F(ParticleEffectsTest, FindTheirTargetOnceItHasItsPlace) {
     const SceneObject& effect = Show(R"({"type": "Particles", "_rate": 0, "_bursts": [[0, 5]], "_life": [9, 9]},
                                         {"type": "ParticleFlow", "targetTag": "Purse"})",
@@ -57,7 +57,7 @@ TEST_F(ParticleEffectsTest, FaceWhereTheyFly) {
     auto& living = effect.Get<Particles>()->Living;
     const struct {
         Vec3 way;
-        float turn; // that of a picture that points down
+        float turn; // degrees by which a picture that points down is turned
     } cases[] = {{{10, 0, 0}, 90}, {{10, 10, 0}, 135}, {{-10, 0, 0}, 270}, {{-10, -10, 0}, 315}, {{0, 10, 0}, 0}};
     for (const auto& [way, turn] : cases) {
         living = {{.velocity = way}};
@@ -117,7 +117,7 @@ TEST_F(ParticleEffectsTest, StreamAlongAWay) {
     const auto& living = effect.Get<Particles>()->Living;
     stage.Play(0.4);
     EXPECT_TRUE(living.empty());
-    stage.Play(0.22); // those of the first moment are a fifth of the way along: just before the corner
+    stage.Play(0.22); // the first particles are a fifth of the way along: just before the corner
     ASSERT_GT(living.size(), 40u);
     for (const Particle& each : living) {
         EXPECT_NEAR(each.position.y, 90, 12);
@@ -167,7 +167,7 @@ TEST_F(ParticleEffectsTest, CopiesThatLeaveTheirSpawnerKeepTheirSize) {
     }
 }
 
-// Scripts may write any number into these.
+// Scripts may write any number into the fields of these components.
 TEST_F(ParticleEffectsTest, NoNumberStopsTheGame) {
     const SceneObject& fountain = Show(R"({"type": "ObjectSpawner", "rate": 1e30, "objectsToSpawn": ["Test/Coin"]})");
     const SceneObject& burst =

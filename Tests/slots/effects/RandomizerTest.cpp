@@ -8,7 +8,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// What effects do to "Leaf", a text that is at 10, 0 and is twice as large as drawn.
+// Shows effects that change "Leaf", a text at 10, 0 whose parent has the scale 2.
 struct LeafTest : testing::Test {
     LeafTest() { stage.Play(0.1); }
     SceneObject& Show(const std::string& component) {
@@ -31,7 +31,8 @@ TEST_F(LeafTest, MovesByChanceAndReturns) {
     const std::string begin = R"({"type": "Randomizer", "obj": ["Leaf"], "positionRandomizerData": {"use": true,
         "minDuration": 0.2, "maxDuration": 0.2, "vec3Min": [-5, -8, 0], "vec3Max": [5, 8, 0])";
     const struct {
-        const char *settings, *ends; // those that it reaches in 0.95 seconds: the minimum or the maximum
+        // `ends` has a "-" for each time that "Leaf" reaches the minimum of its range, and a "+" for the maximum.
+        const char *settings, *ends;
     } cases[] = {{R"(, "typePingPong": true)", "-+-+"},
                  {R"(, "typeSingle": true)", "-"},
                  {R"(, "typePingPong": true, "startDelay": 0.2)", "-+"},

@@ -22,7 +22,7 @@ struct ReplyModelsTest : testing::Test {
     SlotGame& game = machine.Game();
 };
 
-// In the form in which the game's own machines answer.
+// The reply has the same form as those for the game's own machines.
 TEST_F(ReplyModelsTest, AnAnswerOfTheGameIsRead) {
     game.Models.Configure(
         {.ModelStrategies = {"SpinModelStrategy", "PaylineModelStrategy", "SubsymbolSpinModelStrategy",
@@ -97,7 +97,7 @@ TEST_F(ReplyModelsTest, JackpotsAreAnnouncedAndKept) {
     std::string wins;
     machine.Api.RegisterEvent("NTierJackpotWin", [&](const Value& data) {
         for (const int64_t part : data.As<std::vector<int64_t>>()) wins += std::to_string(part) + " ";
-        // A strategy of the state that begins with the win may add models in the middle of the reply.
+        // The win may lead to a state whose strategies add models while the reply is still being read.
         for (int i = 0; i < 9; ++i) game.Models.AddModel("ProgressiveModelStrategy", "", wins + std::to_string(i));
     });
     game.Models.Configure({.ModelStrategies = {"NTierProgressiveModelStrategy N", "NTierProgressiveWinModelStrategy",

@@ -63,7 +63,7 @@ TEST_F(RequestsTest, TheAnswerIsAnnouncedWithItsWin) {
     EXPECT_TRUE(game.HasRequestFailed);
 }
 
-// With the models of the game's own machines, whose replies name each win and their total.
+// Uses the models of the game's own machines. Their replies contain each win, and also the total.
 TEST(ShippedRequestsTest, NoWinCountsTwice) {
     const JsonValue shared =
         JsonValue::Parse(ReadTextFile(InProject("Data/Bundles/_zidor/_common/zodaderira2/config/reels5x3.json")));

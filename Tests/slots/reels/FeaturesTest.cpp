@@ -114,7 +114,7 @@ TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
     machine.Play(0.1);
     machine.Send("OnSpin"); // before the tall symbol comes
     for (int frame = 0; frame < 150; ++frame, machine.Frame()) EXPECT_EQ(machine.Window().find('T'), std::string::npos);
-    machine.View().RemoveStrategy("Wilds"); // as if the stage had changed without its art
+    machine.View().RemoveStrategy("Wilds"); // as at a change of stage
     machine.Play(0.01);
     EXPECT_FALSE(glow->IsActiveSelf());
 }
@@ -142,7 +142,8 @@ TEST(FeaturesTest, AReelIsNudged) {
     EXPECT_EQ(play(R"({"Strategies": {"Spin0": {"Type": "ReelSpinNudgeBounceStrategy"}}})", false), "ABCDE");
 }
 
-// A typing error, or a malicious script: each of these loops would run for minutes, or use up all memory.
+// Such counts may come from a typing error or a malicious script. Without limits, each of these loops would run for
+// minutes, or use up all memory.
 TEST(FeaturesTest, ACountThatNoMachineHasStopsNothing) {
     ReelMachine machine(R"({"Strategies": {
         "Turning": {"MetaData": {"SpinResultPaddingBeforeCount": 2147483647, "SpinResultPaddingAfterCount": 2147483647,
@@ -214,7 +215,7 @@ TEST(FeaturesTest, SubSymbolsAreWhereTheReplySays) {
     EXPECT_EQ(badges(), "Two01 One20 Two22 ");
     machine.Host->Delay = 0.1;
     auto& adapter = machine.Get<Strategies::SubSymbolAdapterStrategy>("Badges");
-    for (const Words& paths : {Words{"One"}, {"One", "Two", "One", "Two"}}) { // a script wants others, too
+    for (const Words& paths : {Words{"One"}, {"One", "Two", "One", "Two"}}) { // as if a script changed the list
         adapter.GetType().FindField("SymbolPaths")->Write(Place(adapter), paths);
         machine.Call("Badges LoadAssets", 0.05);
     }

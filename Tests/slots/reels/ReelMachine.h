@@ -8,7 +8,7 @@
 //     EXPECT_EQ(machine.Window(), "ABC DAB CCC");
 //
 // Its symbols are called A, B, C, D and E, and all reels have them in this order. `changes` are merged into the
-// configuration of its stage. It may have more reels.
+// configuration of its stage. `reels` is the number of reels.
 #include "slots/SlotStage.h"
 #include "slots/reels/ReelSetStrategy.h"
 
@@ -21,7 +21,7 @@ public:
     Strategies::ReelSetStrategy& Reels() const { return Get<Strategies::ReelSetStrategy>("Reels"); }
     void Send(const std::string& transition) { Api.DispatchEvent(CoreEvents::CHANGE_STATE, transition); }
     std::string Window() const;                                     // the reels from top to bottom
-    std::string TakeEvents() { return std::exchange(_events, {}); } // "START0 LAND0,2 …": see the .cpp file
+    std::string TakeEvents() { return std::exchange(_events, {}); } // "start0 land02 …": see the .cpp file
 
 private:
     std::string _events;

@@ -7,7 +7,8 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// What is shown and heard when some of ten reels are locked. A lock may have a number of its own.
+// Returns what is shown and heard when some of ten reels are locked. `locked` has the reels' indexes and their locks'
+// numbers.
 std::string Covered(const std::string& metaData, const std::vector<std::pair<size_t, int32_t>>& locked,
                     const char* links = "") {
     ReelMachine machine(R"({"Strategies": {

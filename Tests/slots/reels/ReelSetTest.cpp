@@ -44,7 +44,8 @@ TEST_F(ReelSetTest, SpinsAndStopsOnWhatTheReplySays) {
     EXPECT_EQ(machine.Reels().SlotReelStrategies[1]->SymbolCount("B"), 1);
 }
 
-// The last reply may be of a stage whose reels have two rows.
+// With IgnoreSpinModelOnInit, reels begin with their strips' first symbols. The last reply may be of another stage,
+// with two rows.
 TEST_F(ReelSetTest, ReelsMayBeginWithTheirStrips) {
     ReelMachine machine(R"({"Strategies": {"Reels": {"MetaData": {"IgnoreSpinModelOnInit": true}}}})");
     machine.Host->Replies["test/state"] = R"({"SymbolsAtIndexPosition": ["A", "B", "C", "D", "E"],
@@ -112,7 +113,7 @@ TEST_F(ReelSetTest, TurnsUpwardsAsWell) {
     EXPECT_EQ(Whole(machine, 1), "ABBCE");
 }
 
-// This holds whatever distance their configuration gives.
+// The configured distance doesn't change where the symbols stop.
 TEST_F(ReelSetTest, SymbolsMoveToWhereTheirNeighbourRested) {
     for (const char* backwards : {"false", "true"}) {
         ReelMachine machine(Format(R"({{"Strategies": {{"Turning": {{"MetaData": {{"SymbolPositionDelta": 80}}}},
@@ -128,7 +129,7 @@ TEST_F(ReelSetTest, SymbolsMoveToWhereTheirNeighbourRested) {
             const float height = machine.Game().Tags.Get("Cell00")->Place.position.y;
             ways.push_back(std::abs(height - std::exchange(last, height)));
         }
-        std::erase_if(ways, [](float way) { return way > 300; }); // to the other end of the column
+        std::erase_if(ways, [](float way) { return way > 300; }); // jumps to the other end of the column
         EXPECT_NEAR(std::ranges::max(ways), 20, 0.1) << backwards;
         EXPECT_NEAR(std::ranges::min(ways), 20, 0.1) << backwards;
     }
@@ -165,7 +166,7 @@ TEST_F(ReelSetTest, AReelThatIsLockedWhileItTurnsStopsOnce) {
     }
 }
 
-// A player who spins again soon does it while the machine is still waiting after the failure.
+// The player spins again while the machine is still waiting after the failure (2 seconds), or later (6 seconds).
 TEST_F(ReelSetTest, AFailedRequestBringsTheReelsBackToWhereTheyStood) {
     for (const double seconds : {2.0, 6.0}) {
         ReelMachine machine;
@@ -194,7 +195,6 @@ TEST_F(ReelSetTest, AReelThatStartsAfterTheStopRestsAllTheSame) {
     EXPECT_EQ(machine.Window(), "EAD BBC DEA");
 }
 
-// A symbol of two rows is never cut off at the edge of the window: its other piece is added.
 // A script can destroy strategies, end routines and replace lists at any time.
 TEST_F(ReelSetTest, ASpinEndsWhateverAScriptTakesAway) {
     SetUnseenFailureHandler([](const std::exception_ptr&) {});
@@ -248,7 +248,7 @@ TEST_F(ReelSetTest, TallSymbolsStayWhole) {
     EXPECT_TRUE(tall.IsTear(1));
     EXPECT_FALSE(tall.IsTear(2));
     EXPECT_EQ(tall.PiecesOf(3), nullptr);
-    const TallSymbols others({"A_1", "B-_0", "B-_1"}, "-_"); // each character separates
+    const TallSymbols others({"A_1", "B-_0", "B-_1"}, "-_"); // each of these characters is a separator
     EXPECT_TRUE(others.IsTear(0));
     EXPECT_EQ(*others.PiecesOf(2), (std::vector{1, 2}));
 }
@@ -257,7 +257,7 @@ TEST_F(ReelSetTest, OneConfigurationSaysForAllReelsWhosePaddingCounts) {
     ReelMachine machine(R"({"Strategies": {
         "Other": {"Type": "ReelSpinConfiguration", "MetaData": {"UsePaddingConstantsSetter": false}}}})");
     machine.Play(0.3);
-    EXPECT_EQ(machine.Reels().SlotReelStrategies[0]->BeforeOutcomeSymbolsCount, 0); // the reply has none
+    EXPECT_EQ(machine.Reels().SlotReelStrategies[0]->BeforeOutcomeSymbolsCount, 0); // the reply has no padding
     machine.View().RemoveStrategy("Other");
     machine.Play(0.01);
     EXPECT_TRUE(machine.Get<Strategies::ReelSpinConfiguration>("Turning").UsePaddingConstants());

@@ -1,7 +1,7 @@
 #include "engine/ui/Image.h"
 #include "slots/reels/ReelMachine.h"
 
-// Which symbol is on top where they overlap.
+// Where symbols overlap, their depth decides which one is on top.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -39,7 +39,7 @@ TEST(SymbolDepthTest, SymbolsAreStackedAsTheyStand) {
     machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Entry", "", "false"}); // with the same art
     machine.Play(0.5);
     EXPECT_EQ(Depths(machine, 0), "0 -1 -2 -3 -4 ");
-    EXPECT_EQ(Depths(machine, 1), "0 0 0 0 0 "); // there it only begins with the next spin
+    EXPECT_EQ(Depths(machine, 1), "0 0 0 0 0 "); // this reel only changes depths from the next spin on
 }
 
 TEST(SymbolDepthTest, LargeSymbolsAreLiftedUntilTheNextSpin) {
@@ -66,7 +66,7 @@ TEST(SymbolDepthTest, LargeSymbolsAreLiftedUntilTheNextSpin) {
     EXPECT_FALSE(lowest->Find("BottomBorder"));
     machine.Play(3);
     EXPECT_EQ(Depths(machine, 0), "0 0 -200 0 0 ");
-    machine.View().RemoveStrategy("Lion"); // as if the stage had changed without its art
+    machine.View().RemoveStrategy("Lion"); // as at a change of stage
     machine.Play(0.01);
     EXPECT_EQ(Depths(machine, 0), "0 0 0 0 0 ");
 }
@@ -94,7 +94,7 @@ TEST(SymbolDepthTest, OfTwoRaisedSymbolsTheLowerOneIsOnTop) {
     machine.Send("OnSpin");
     machine.Play(3);
     EXPECT_EQ(orders(0), "5 0 10 ");
-    machine.View().RemoveStrategy("Raise"); // as if the stage had changed without its art
+    machine.View().RemoveStrategy("Raise"); // as at a change of stage
     machine.Play(0.01);
     EXPECT_EQ(orders(0), "0 0 0 ");
 }

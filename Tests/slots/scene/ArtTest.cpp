@@ -44,13 +44,14 @@ TEST_F(ArtTest, ObjectsAreKnownByTheirTags) {
     EXPECT_TRUE(isDone);
 }
 
-// All looks of a symbol but one are hidden; what artists put on them works anyway.
+// All looks of a symbol but one are hidden. Components on the hidden ones must work, too.
 TEST(SymbolArtTest, KnowsItsSymbol) {
     ReelMachine machine;
     SceneObject& root = *machine.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");
     root.Find("Art/Looks/E")->Add<TagComponent>().Tag = "Crown";
     machine.Play(0.3);
-    // The newest one has the tag, and what the last cell shows is random.
+    // Get() returns the newest look with the tag, which is in the last cell. That cell might show E at random, so it
+    // has to show A instead.
     machine.Reels().SlotReelStrategies.back()->SlotSymbolStrategies.back()->DisplaySymbol("A", -1, -1, false);
     const SceneObject* crown = machine.Game().Tags.Get("Crown");
     ASSERT_TRUE(crown);

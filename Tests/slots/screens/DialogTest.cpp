@@ -48,7 +48,7 @@ TEST_F(DialogTest, ComesUpAndGoesOnce) {
     EXPECT_TRUE(dialog->IsOpening());
     dialog->Close();
     stage.Play(0.6);
-    EXPECT_TRUE(dialog); // it comes up first
+    EXPECT_TRUE(dialog); // it finishes opening first
     EXPECT_GT(dialog->Body()->Place.scale.x, 0);
     dialog->Close();
     stage.Play(0.6);
@@ -61,7 +61,7 @@ TEST_F(DialogTest, ComesUpAndGoesOnce) {
     EXPECT_FALSE(dialog);
 }
 
-// An animator may move the dialog. One that has nothing to play must not keep it from closing.
+// An animator may move the dialog. An animator without an animation must not keep the dialog from closing.
 TEST_F(DialogTest, AnAnimatorMayMoveIt) {
     stage.Host->Templates.Add("test/Moving", stage.Read(R"({"name": "Moving", "components": [{"type": "Dialog"},
         {"type": "Animator", "_controller": "Slots/Tip"}, {"type": "CanvasGroup"}]})"));
@@ -128,7 +128,7 @@ TEST(DragSliderTest, StretchesGlidesAndSpringsBack) {
     stage.Player().Drag({-100, 0}, 0.1);
     stage.Player().Release();
     const float atRelease = slider.GetUIPos().x;
-    stage.world.GameTime.TimeScale = 0; // while time stands still, so does it
+    stage.world.GameTime.TimeScale = 0; // the slider stands still while time does
     stage.Play(0.1);
     EXPECT_EQ(slider.GetUIPos().x, atRelease);
     stage.world.GameTime.TimeScale = 1;

@@ -6,7 +6,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// What scripts ask the machine's strategies, bets and models while it rests, and the paytable is open.
+// Lines of a script, and what they return while the machine rests and the paytable is open.
 constexpr std::pair<const char*, const char*> cQuestions[] = {
     {"return Reel0:VisibleSymbols().Count .. Reel0:NotVisibleSymbols().Count", "32"},
     {"return Reel1:GetSlotSymbol(0).CurrentSymbolName", "cherry"},

@@ -5,7 +5,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// What Lua itself makes of the same calls.
+// Compares the results with those of Lua's own functions.
 TEST(PatternsTest, GiveWhatLuaGives) {
     static constexpr const char* cCalls[] = {
         "find('hello world', 'o w')",

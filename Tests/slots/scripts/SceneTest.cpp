@@ -15,7 +15,7 @@ struct ScriptSceneTest : testing::Test {
                      {"name": "Back", "active": false}]})";
 
     static void Prepare(SlotStage& stage) {
-        stage.world.Inject = [](Component& part) { // the program speaks another language
+        stage.world.Inject = [](Component& part) { // the program translates texts like this
             auto* label = dynamic_cast<Label*>(&part);
             if (label && label->_text == "5") label->_text = "five";
         };
@@ -186,7 +186,7 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
     });
 }
 
-// Nothing else drives these: it is up to the machine's script.
+// Only the machine's script drives these components.
 TEST_F(ScriptSceneTest, ScriptsDriveMetersAndJackpotCounters) {
     static constexpr std::tuple<const char*, const char*, const char*> cCases[] = {
         {"RollUpTextField", "it:SetRollUpTarget(1500, true) return text()", "1,500"},
@@ -218,7 +218,7 @@ TEST_F(ScriptSceneTest, ScriptsDriveMetersAndJackpotCounters) {
     }
 }
 
-// Each of these waits until what it begins is done.
+// Each of these scripts waits until what it has started is done.
 TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
     struct {
         const char* script;

@@ -2,9 +2,9 @@
 // A slot machine that runs the test's own game script, and collects the faults that the script logs.
 //
 //     ScriptStage stage(R"(function Bonus() Wait(0.5) LogWarning("done") return 5 end)");
-//     stage.Run("Bonus");                          // the function, until it has ended; returns the seconds
+//     stage.Run("Bonus");                          // waits until the function has ended; returns the seconds
 //     EXPECT_EQ(stage.Take(), "done\n");
-//     EXPECT_EQ(stage.Ask("Bonus"), "5");          // or what it fails with
+//     EXPECT_EQ(stage.Ask("Bonus"), "5");          // the function's result, or the message of its error
 #include "slots/FaultLog.h"
 #include "slots/SlotStage.h"
 #include "slots/scripts/LuaGameScriptsManager.h"

@@ -32,7 +32,7 @@ end)",
     EXPECT_EQ(stage.Take(), "");
 }
 
-// A request that is only sent on the side stops nothing, whether it is answered or not.
+// A request that nothing waits for stops nothing, whether it is answered or not.
 TEST(ScriptsTest, ARequestWithoutAnAnswerStopsTheRoutineThatWaitsForIt) {
     const struct {
         const char *first, *second; // lines of a sequence
@@ -97,7 +97,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"local t = {} for _, s in ipairs {('x'):rep(1e3), 'x'} do local i = 2e4 while i > 1 do "
          "local ok, x = pcall(string.rep, s, i) if ok then t[#t + 1] = x else i = i // 2 end end end "
          "while true do YieldFunc(function() DispatchEvent('None', 'x') end) for n = 1, 20 do t[#t + 1] = {n} end end",
-         "not enough memory"}, // the game needs some for this
+         "not enough memory"}, // runs out within the game's own functions
         {"return ('x'):rep(1e9)", "too long"},
         {"return (''):rep(1e18)", "too long"},
         {"table.insert(setmetatable({}, {__len = function() return 1e15 end}), 1, 1)", "runs for too long"},
@@ -112,7 +112,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"local s = '[' .. ('1,'):rep(1e5) .. '1]' while true do json.parse(s) end", "runs for too long"},
         {"local s = ('a=1 '):rep(1e5) while true do load(s) end", "runs for too long"},
         {"local function f() pcall(f) pcall(f) end f()", "runs for too long"},
-#if !__has_feature(address_sanitizer) // this isn't counted, and there the time limit is long
+#if !__has_feature(address_sanitizer) // only the time limit ends this, and it is much longer with the sanitizer
         {"local s, t = ('x'):rep(2e7), ('x'):rep(2e7) while s == t do end", "runs for too long"},
 #endif
         {"setmetatable({}, {__gc = function() while true do end end})", "finalizers"},
@@ -163,7 +163,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
     EXPECT_EQ(stage.Ask("Answer"), "5");
 }
 
-// Each is ended once, and no two in one frame.
+// Each endless function is ended once, and at most one of them in each frame.
 TEST(ScriptsTest, EndlessFunctionsDontRunInEachFrame) {
     ScriptStage stage(R"(
 function Begin()

@@ -7,7 +7,8 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Five reels with a ladder of three rungs. A sound is noted as "Hit1", and its stereo position as "<-0.5>".
+// Five reels, whose stop sounds climb a ladder of three rungs: "Hit1" to "Hit3". `Heard` lists the sounds, with stereo
+// positions such as "<-0.5>".
 struct SoundMachine : ReelMachine {
     static std::string Changes(const std::string& changes) {
         return Config::MergeValue(JsonValue::Parse(R"({"Strategies": {
@@ -42,7 +43,7 @@ struct SoundMachine : ReelMachine {
         Play(0.3);
     }
 
-    // ABB AAD BAD EEC AAE
+    // The reels stop at ABB AAD BAD EEC AAE. Returns the sounds.
     std::string Spin() {
         Host->Replies["test/spin"] =
             R"({"ReelsBySymbolIndex": [[0, 1, 1], [0, 0, 3], [1, 0, 3], [4, 4, 2], [0, 0, 4]]})";

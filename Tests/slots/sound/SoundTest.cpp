@@ -83,7 +83,7 @@ TEST_F(SoundTest, TheMusicGoesOnWhateverElseIsHeard) {
     Call("SwitchMusicLoop Theme 0.3");
     EXPECT_EQ(Heard(0.2), "33");
     Call("SwitchMusic Clack 0.5");
-    Call("SwitchMusicLoop Theme 0.3 0.4"); // after this introduction
+    Call("SwitchMusicLoop Theme 0.3 0.4"); // after Clack, which is its introduction
     EXPECT_EQ(Heard(0.7), "5500333");
     Call("FadeLoopingSoundEffect Theme 0.1");
     EXPECT_THAT(Heard(0.2), testing::EndsWith("1"));

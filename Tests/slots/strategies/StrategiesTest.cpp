@@ -76,7 +76,7 @@ TEST_F(StrategiesTest, EvaluationsChangeTheStateIfTheyHold) {
     EXPECT_EQ(hearAll(R"({"PossibleColumnLocks": [[], []], "CenterReelHorseLockRows": [],
                           "PossibleWildFeature": [{"Aux": ["V"]}, {"Aux": ["W"]}]})"),
               "maybe; ");
-    stage.Game().Values.Set("FreeSpinsRemaining", 1); // and without a name, the last one holds
+    stage.Game().Values.Set("FreeSpinsRemaining", 1); // now, "Reveal Evaluate none" uses the last name, W
     EXPECT_EQ(hearAll(R"({"PossibleColumnLocks": [[], [2]], "CenterReelHorseLockRows": [1],
                           "PossibleWildFeature": [{"Aux": ["V", "W"]}]})"),
               "free; lock; none; wild; sticky; maybe; ");
@@ -98,7 +98,7 @@ TEST_F(StrategiesTest, ATouchSendsOneEvent) {
     player.Press("Panel");
     stage.Play(0.05);
     stage.Call("Skip Enable TRUE");
-    EXPECT_EQ(std::exchange(heard, {}), ""); // the finger was there before
+    EXPECT_EQ(std::exchange(heard, {}), ""); // the finger was already down
     player.Release();
     stage.Play(0.05);
     EXPECT_EQ(tap(), "; ");

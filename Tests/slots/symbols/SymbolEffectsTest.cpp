@@ -2,7 +2,7 @@
 #include "slots/reels/ReelMachine.h"
 #include "slots/scene/SceneObjects.h"
 
-// What symbols do when they are shown and highlighted.
+// The effects of symbols that are shown and highlighted.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -103,7 +103,7 @@ TEST_F(SymbolEffectsTest, ADrumTurnsToTheFaceThatTheReplyAsksFor) {
     machine.Send("OnSpin");
     machine.Play(1.5);
     ASSERT_NE(faceOn(0), 3);
-    machine.View().RemoveStrategy("Drums"); // as if the stage had changed without its art
+    machine.View().RemoveStrategy("Drums"); // as at a change of stage
     machine.Play(0.01);
     EXPECT_EQ(faceOn(0), 3);
 }

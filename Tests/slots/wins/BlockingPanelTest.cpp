@@ -68,7 +68,7 @@ TEST(PlayfieldPanelsTest, EachPlayfieldHasAPanel) {
     const auto depth = [&](size_t reel, int32_t row) {
         return machine.Reels().SlotReelStrategies[reel]->GetSlotSymbol(row)->SlotSymbolObject->Place.depth;
     };
-    machine.Api.StartRoutine(panels.CyclePaylineOutcome({.line = 3, .reels = 1})); // the second one's second line
+    machine.Api.StartRoutine(panels.CyclePaylineOutcome({.line = 3, .reels = 1})); // the second playfield's second line
     EXPECT_EQ(depth(1, 0), -20);
     EXPECT_EQ(depth(0, 0), 0);
     const auto isShown = [&](const char* cell) {
@@ -79,7 +79,7 @@ TEST(PlayfieldPanelsTest, EachPlayfieldHasAPanel) {
     EXPECT_TRUE(isShown("Cell02") && !isShown("Cell12") && isShown("Cell22"));
     machine.Api.StartRoutine(panels.EndCycleOutcomes());
 
-    machine.Api.StartRoutine(panels.ShowBonusHighlight()); // ABC BCD CDE: five of them
+    machine.Api.StartRoutine(panels.ShowBonusHighlight()); // B and C: five symbols of ABC BCD CDE
     EXPECT_EQ(depth(2, 0), -20);
     EXPECT_EQ(depth(2, 1), 0);
 }

@@ -9,7 +9,7 @@ namespace {
 TEST(NOfAKindTest, AFullLineIsCelebrated) {
     struct Case {
         const char* wins;
-        const char* lit; // the reels whose symbols have the effect, as "reel and row"
+        const char* lit; // reel and row of each symbol that has the effect
     };
     static constexpr Case cCases[] = {
         {"[0, 250, 7]", "00 10 20 "}, {"[0, 250, 7, 1, 9, 7]", "00 10 20 "},

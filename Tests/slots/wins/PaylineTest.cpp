@@ -48,7 +48,7 @@ TEST(PaylineTest, WinningLinesAreDrawn) {
     machine.Play(0.1);
     for (const char* line : {"Lines CleanUp", "Wins Init", "Wins Reset", "Wins FetchData", "Wins ShowOutcomes"})
         machine.Call(line);
-    EXPECT_EQ(shown(), "34"); // built again, while the first one was being traced
+    EXPECT_EQ(shown(), "34"); // the lines were rebuilt while the first one was being traced
     machine.Play(2);
 }
 

@@ -27,7 +27,7 @@ TEST(PaytableTest, ShowsWhereTheLinesRun) {
     machine.Api.RegisterEvent(CoreEvents::UNLOCK_UI_CONTROLS, [&](const Value&) { --locks; });
     machine.TakeEvents();
     machine.Call("Paytable ShowPaytable");
-    machine.Call("Paytable ShowPaytable"); // one is enough
+    machine.Call("Paytable ShowPaytable"); // opens no second dialog
     machine.Play(1);
     EXPECT_TRUE(LooksLike(InProject("Tests/pictures/paytable.png"), machine.Player().Picture()));
     const auto pictures = machine.Api.Owner().GetAllBelow<Image>(); // scripts find each square by its reel and row

@@ -24,7 +24,8 @@ TEST(SparklesTest, FrameTheirObjectAsLongAsItIsSeen) {
         stage.Player().Play(0.1);
         EXPECT_TRUE(framed->Children().empty()) << type;
         framed->SetActive(true);
-        stage.Player().Play(std::string_view(type) == "BoxSparkleModule" ? 16 : 0.3); // the others may go out
+        // The sparks of the other types may end earlier.
+        stage.Player().Play(std::string_view(type) == "BoxSparkleModule" ? 16 : 0.3);
         EXPECT_GT(flying(), 3u) << type;
     }
 }

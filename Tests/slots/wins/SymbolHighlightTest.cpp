@@ -116,7 +116,7 @@ TEST(SymbolHighlightTest, ASymbolIsHeardWhenItsLightEnds) {
     EXPECT_EQ(machine.TakeEvents(), "soundRing ");
     for (const auto& reel : machine.Reels().SlotReelStrategies) // as at the end of wins
         for (const auto& symbol : reel->SlotSymbolStrategies) symbol->HideHighlight();
-    EXPECT_EQ(machine.TakeEvents(), "soundRing soundDing "); // the first one stops
+    EXPECT_EQ(machine.TakeEvents(), "soundRing soundDing "); // the first event stops Ring
 }
 
 TEST(SymbolHighlightTest, LinesAreInTheirPlayfield) {

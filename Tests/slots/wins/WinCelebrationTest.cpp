@@ -13,7 +13,7 @@ namespace {
 
 using Strategies::WinCelebrationStrategy;
 
-// A machine whose levels end at 9.9, 49.9, 99.9 and 999999.9 bets of 50.
+// A machine whose win levels end at 9.9, 49.9, 99.9 and 999999.9 bets of 50.
 class CelebrationMachine : public ReelMachine {
 public:
     explicit CelebrationMachine(const std::string& type = "WinCelebrationStrategy", const std::string& metaData = "{}",
@@ -61,7 +61,7 @@ TEST(WinCelebrationTest, TheLevelGoesByTheBetOfTheSpin) {
     machine.Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetMax);
     machine.Send("OnSpin");
     machine.Play(0.5);
-    machine.Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetDecrease); // for the next one
+    machine.Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetDecrease); // for the next spin
     machine.Play(3);
     machine.Win(494);
     machine.Play(3);
@@ -127,7 +127,7 @@ TEST(WinCelebrationTest, ATextSaysTheAmount) {
     EXPECT_EQ(shown(), "");
 }
 
-// Whatever happens to a celebration, the host is told exactly once what it has shown.
+// Whatever happens to a celebration, the player gets the chips exactly once.
 TEST(WinCelebrationTest, EachWinIsClaimedOnce) {
     struct Case {
         const char* name;

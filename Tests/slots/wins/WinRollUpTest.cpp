@@ -29,7 +29,7 @@ end)",
     stage.Play(3);
     EXPECT_EQ(stage.Host->Claimed, 500);
     stage.Take();
-    stage.Call("Celebrate ClearEffects"); // this script has none
+    stage.Call("Celebrate ClearEffects"); // the script has no such function
     stage.Play(0.1);
     EXPECT_NE(stage.Take().find("not a function"), std::string::npos);
 }

@@ -16,7 +16,7 @@ namespace {
 
 using testing::ElementsAre;
 
-using Card = std::pair<int, int>; // a rank, and where it was
+using Card = std::pair<int, int>; // a rank, and the index before the sort
 int32_t ByRank(const Card& a, const Card& b) { return a.first - b.first; }
 
 // Both sorts, for tables of cases.

@@ -25,7 +25,7 @@ TEST(CriteriaMatcher, FindsTheHeaviestCombination) {
         {{1, 10, -5}, {0b011, 0b100}, 0b010, {{0b101, -4}, {0b110, 5}}},
         {{3, 0, 3}, {0b101}, 0b001, {{0b001, 3}, {0b100, 3}}},
         {{1, 1}, {0b01, 0b01}, 0b01, {{0b01, 1}}},
-        {{1, 0}, {0b01, 0b10}, 0b11, {{0b11, 1}}}, // equal weights: the larger one
+        {{1, 0}, {0b01, 0b10}, 0b11, {{0b11, 1}}}, // equal weights: the larger set wins
         {{1}, {0, 0}, 0, {}},
         {{}, {1}, 0, {}},
     };

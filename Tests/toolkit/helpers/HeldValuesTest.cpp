@@ -23,7 +23,7 @@ TEST(ValueLazy, MakesItsValueOnceItWorks) {
     EXPECT_FALSE(copy.IsValueCreated());
     copy = ValueLazy<std::string>("given");
     EXPECT_EQ(copy.GetValue(), "given");
-    EXPECT_EQ(resource.use_count(), 1); // the function that made it is released
+    EXPECT_EQ(resource.use_count(), 1); // no copy of the function that captured it is left
 }
 
 TEST(Lazily, FillsWhatIsEmptyOrStale) {

@@ -78,7 +78,7 @@ TEST(SpanSort, ComparesNoMoreThanItsStepsAsk) {
     EXPECT_THAT(part, ElementsAre(9, 2, 3, 0));
     EXPECT_THROW(Sort(std::span(part), 3, 2), ArgumentOutOfRangeException);
 
-    // A comparison that never finds two equal must not make it run for ever.
+    // A comparison that never finds two elements equal must not make the sort run for ever.
     List equal{2, 1, 1, 1, 2, 1};
     Sort(std::span(equal), [](int32_t a, int32_t b) { return a < b ? -1 : 1; });
     EXPECT_THAT(equal, ElementsAre(1, 1, 1, 1, 2, 2));

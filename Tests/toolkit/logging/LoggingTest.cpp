@@ -73,7 +73,8 @@ TEST(BufferedChannelLogger, WritesTheNewestFirst) {
     EXPECT_EQ(logger->GetFullLogText(10), text.substr(0, 10));
     EXPECT_EQ(logger->GetFullLogText(0), "");
     const size_t firstLength = text.find("\n\n") + 2;
-    EXPECT_EQ(logger->GetFullLogText(static_cast<int32_t>(firstLength)), text.substr(0, firstLength + 1)); // é is one
+    // The length counts characters, and é has two bytes.
+    EXPECT_EQ(logger->GetFullLogText(static_cast<int32_t>(firstLength)), text.substr(0, firstLength + 1));
 }
 
 TEST(BufferedChannelLogger, TellsOfEveryEntryAndTakesThemFromAnyThread) {

@@ -48,7 +48,7 @@ TEST(FixedPointRoots, AreTheSameBitsEverywhere) {
     };
     for (size_t i = 0; i < std::size(cases); ++i) EXPECT_EQ(cases[i].result.Raw(), cases[i].raw) << "case " << i;
 
-    for (int64_t threshold : {1, 2, 1000}) // settles on the nearest value, whichever way the steps ended
+    for (int64_t threshold : {1, 2, 1000}) // finds the nearest root with any threshold
         for (int64_t raw = 1; raw < N::OneL * 1000; raw = raw * 7 + 3)
             EXPECT_NEAR(N::Sqrt(Raw(raw), threshold).ToDouble(), std::sqrt(Raw(raw).ToDouble()), 0x1p-14) << raw;
 }

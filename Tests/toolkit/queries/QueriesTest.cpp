@@ -107,7 +107,7 @@ TEST(Queries, FollowAListThatGrowsWhileItIsWalked) {
     EXPECT_THAT(all, ElementsAre(1, 2, 3, 11, 12));
     List seen;
     for (int32_t n : Skip(part, 1)) {
-        part.push_back(n); // not part of what was asked for
+        part.push_back(n); // too late for this query
         seen.push_back(n);
     }
     EXPECT_THAT(seen, ElementsAre(2, 3));
@@ -127,7 +127,7 @@ TEST(Queries, ReadAnythingThatHoldsElements) {
     EXPECT_EQ(ToEnumerable(uncounted).TryGetMaxCount(), std::nullopt);
     EXPECT_THAT(ToArray(uncounted), ElementsAre(7, 8));
     const Collections::SafeDictionary<int32_t, int32_t> byNumber(Dictionary<int32_t, int32_t>{{5, 9}});
-    EXPECT_THAT(ToArray(byNumber), ElementsAre(Pair(5, 9))); // not what is under the key 0
+    EXPECT_THAT(ToArray(byNumber), ElementsAre(Pair(5, 9))); // its operator[] would take a key, not an index
 }
 
 TEST(Queries, FindAndFold) {

@@ -22,7 +22,7 @@ public:
         type.Method("Load", static_cast<void (Plane::*)(std::string)>(&Plane::Load));
         type.Method("Count", &Plane::Count);
         type.Implicit([](const Ref<Plane>&) { return 1; });
-        type.Implicit([](const Ref<Plane>&) { return 1.0; }); // differs in the result alone
+        type.Implicit([](const Ref<Plane>&) { return 1.0; }); // differs only in the type of its result
     }
 
 private:
@@ -96,7 +96,7 @@ TEST_F(ReflectionCacheTest, WhatTheProgramDoesNotKnowComesBackAsNothing) {
     put({2});
     file.WriteText("Hangar.Balloon, Hangar, Version=1.0.0.0");
     file.WriteText("Hangar.Plane, Hangar, Version=1.0.0.0");
-    put({0, 0, 0, 14, 2}); // no members; the bytes of a list of two
+    put({0, 0, 0, 14, 2}); // no members; then the 14 bytes of a list of two types
     for (int32_t type : {1, 0}) {
         file.Write<bool>(false);
         put({type});
@@ -124,7 +124,7 @@ TEST_F(ReflectionCacheTest, ACacheGathersItsValuesUnlessAStoreHasThem) {
     EXPECT_FALSE(cache.TryLoad(empty));
     EXPECT_EQ(cache.CachedValues()[0].item, &TypeOf<Plane>());
     cache.Save(store);
-    EXPECT_FALSE(cache.TryLoad(store)); // it has them already
+    EXPECT_FALSE(cache.TryLoad(store)); // the cache has its values already
     cache.Clear();
     EXPECT_TRUE(cache.TryLoad(store));
     EXPECT_EQ(cache.CachedValues().size(), 1u);

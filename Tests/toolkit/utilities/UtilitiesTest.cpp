@@ -84,7 +84,7 @@ TEST(ThreadUtil, NamesOneThreadAtATime) {
         EXPECT_FALSE(ThreadUtil::TagThread("x"));
         EXPECT_THROW(ThreadUtil::ThreadTag("x"), InvalidOperationException);
         EXPECT_THROW(ThreadUtil::ThreadTag(""), InvalidOperationException);
-        EXPECT_TRUE(ThreadUtil::IsTaggedThreadActive("x")); // the failures left it alone
+        EXPECT_TRUE(ThreadUtil::IsTaggedThreadActive("x")); // the failures haven't removed the tag
     }
     EXPECT_FALSE(ThreadUtil::IsTaggedThreadActive("x"));
     EXPECT_FALSE(ThreadUtil::RemoveTag("x"));

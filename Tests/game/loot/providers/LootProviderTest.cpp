@@ -1,4 +1,4 @@
-// Loot that comes with time, from the providers to the player.
+// Tests loot that accrues over time, from the providers to the player's resources.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/SharedSim.h"
@@ -59,7 +59,7 @@ TEST_F(LootProviderTest, PaysForEachWholeInterval) {
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const LootProviderCollectedEvent&) { ++events; });
     const auto chips = Make("chips"), gold = Make("gold");
-    EXPECT_EQ(Text(chips->Collect(At(35))), "stamina 6|"); // each payment is rounded down by itself
+    EXPECT_EQ(Text(chips->Collect(At(35))), "stamina 6|"); // each payment is rounded down separately
     EXPECT_EQ(chips->LastUpdate(), At(30));
     EXPECT_EQ(chips->NextUpdate(), At(40));
     EXPECT_EQ(Text(chips->Collect(At(39))), "");
@@ -78,14 +78,14 @@ TEST_F(LootProviderTest, PaysForEachWholeInterval) {
     EXPECT_EQ(Text(fast->Collect(start + TimeSpan::FromDays(2'000'000))), "stamina 2147483645|");
 }
 
-// What was accrued before a change counts at the old terms.
+// The part of an interval before a change counts at the old rate and amount.
 TEST_F(LootProviderTest, ChangesInTheMiddleOfAnIntervalCountForItsRest) {
     const struct {
         Target target;
         Op op;
         double value, changedAt;
-        const char *before, *after; // what is paid until then, and for the interval
-        double next;                // its end
+        const char *before, *after; // the loot that is collected at `changedAt`, and at `next`
+        double next;                // when the changed interval ends
     } cases[] = {
         {Target::Rate, Op::Multiply, 1, 5, "", "stamina 2.5|", 15}, // slower
         {Target::Rate, Op::Multiply, -0.5, 2.5, "", "stamina 2.5|", 6.25},
@@ -120,7 +120,7 @@ TEST_F(LootProviderTest, LateCollectionsFollowTheChangesAllTheSame) {
     EXPECT_EQ(fine->GetCurrentLootRate().at(0).Interval, TimeSpan::FromMinutes(5));
     EXPECT_EQ(fine->PreviewLootRate(At(70), {}, {}).at(0).Interval, TimeSpan::FromMinutes(10));
     EXPECT_EQ(fine->PreviewLootRate(At(20), {faster, never}, {}).at(0).Interval, TimeSpan::FromMinutes(5));
-    // However fast, an interval takes at least a second.
+    // Modifiers can't make an interval shorter than a second.
     for (int i = 0; i < 3; ++i) fine->AddModifier(fine->LastUpdate(), faster);
     EXPECT_EQ(fine->GetCurrentLootRate().at(0).Interval, TimeSpan::FromSeconds(1));
 }
@@ -140,7 +140,7 @@ TEST_F(LootProviderTest, SeveralAreAsOne) {
     EXPECT_EQ(all->Loot().size(), 2u);
     EXPECT_TRUE(all->Remove(At(25), fine));
     EXPECT_FALSE(all->Remove(At(25), fine));
-    EXPECT_EQ(Text(fine->Collect(At(30))), "stamina 3.75|"); // half of the time it was in there
+    EXPECT_EQ(Text(fine->Collect(At(30))), "stamina 3.75|"); // `all` doubled the loot of the interval's first half
 
     const LootRate five{{}, FixedPointNumber(5), TimeSpan::FromMinutes(2)},
         three{{}, FixedPointNumber(3), TimeSpan::FromMinutes(3)};
@@ -150,7 +150,7 @@ TEST_F(LootProviderTest, SeveralAreAsOne) {
     EXPECT_EQ(five.Combine(odd).Interval, five.Interval);
 }
 
-// Runs a player as every host does: the server loads the state again each time.
+// Runs a player as the client and the server do. The server also calls Reload() for each batch of commands.
 struct Host {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     const Ref<ProtoDataRoot> root = Compile(cContent);
@@ -188,7 +188,7 @@ TEST_F(LootAccumulatorTest, GivesThePlayerWhatContentListsWhileItListsIt) {
     Wait(5);
     EXPECT_EQ(Amount(IDs::Resources::Chips), 6);
 
-    // A patch of the content counts from the running interval on.
+    // A content patch also changes the running interval.
     const auto drip = root->GetByID<ProtoLootProvider>(ProtoIDGen::Of("loot_providers.chips"));
     for (const double minutes : {4, 10}) {
         drip->Interval = TimeSpan::FromMinutes(minutes);
@@ -196,7 +196,7 @@ TEST_F(LootAccumulatorTest, GivesThePlayerWhatContentListsWhileItListsIt) {
         EXPECT_EQ(Sim()->TimeTillNextResource(chips), drip->Interval);
     }
 
-    // Away for five hours: all comes together.
+    // A player who was away for five hours gets all the loot at the start.
     clock.Advance(TimeSpan::FromMinutes(300));
     Start();
     EXPECT_EQ(Amount(IDs::Resources::Chips), 66);
@@ -216,7 +216,7 @@ TEST_F(LootAccumulatorTest, GivesThePlayerWhatContentListsWhileItListsIt) {
     EXPECT_EQ(Amount(IDs::Resources::Chips), 68);
 }
 
-// One keeps the player in memory, the other loads the player for each step.
+// The client keeps the player in memory, and the server loads the player for each step.
 TEST_F(LootAccumulatorTest, ClientAndServerComeToTheSame) {
     Host server;
     Start();

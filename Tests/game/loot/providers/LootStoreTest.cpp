@@ -56,7 +56,7 @@ TEST_F(LootStoreTest, KeepsWhatFits) {
     EXPECT_EQ(store->Item(chips).Amount, 100);
     EXPECT_TRUE(store->Item(chips).IsFull && store->IsFull());
     EXPECT_FALSE(Put(chips, 10));
-    // The rules of the whole store are for what has none of its own.
+    // The limit of the whole store applies to loot whose own entry has none.
     EXPECT_TRUE(Put(gold, 14));
     EXPECT_EQ(store->Item(gold).Amount, 7);
     EXPECT_EQ(watcher->full, "stamina 100|");
@@ -65,7 +65,7 @@ TEST_F(LootStoreTest, KeepsWhatFits) {
     EXPECT_FALSE(store->SetProto(Find<ProtoLootStore>("loot_stores.small")));
     store->Clear();
     EXPECT_TRUE(Put(gold, 2));
-    EXPECT_FALSE(Put(gold, 2)); // too much, and nobody says what would remain
+    EXPECT_FALSE(Put(gold, 2)); // refused: too much, and this content has no `get_capped_amount`
     EXPECT_EQ(store->Item(gold).Amount, 2);
     EXPECT_FALSE(store->CanHandleType(LootType::Powerup));
     EXPECT_TRUE(LootStore().CanHandleType(LootType::Powerup));
@@ -86,7 +86,7 @@ TEST_F(LootStoreTest, GivesThePlayerWhatThereIsRoomForAndKeepsTheRest) {
     EXPECT_EQ(got[0].Amount, 30);
     EXPECT_EQ(store->Item(chips).Amount, 30);
     EXPECT_TRUE(store->LastUnclaimedLoot().Contains(chips));
-    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 0); // the loot isn't made into anything else
+    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 0); // the rest isn't converted into other loot
     EXPECT_FALSE(store->Item(chips).ShouldDisplayCollectionIcon);
     sim->Resources()->Chips()->SetStackCount(0);
     Put(gold, 0.5);
@@ -94,7 +94,7 @@ TEST_F(LootStoreTest, GivesThePlayerWhatThereIsRoomForAndKeepsTheRest) {
     EXPECT_TRUE(store->LastUnclaimedLoot().IsEmpty());
     EXPECT_EQ(store->Item(gold).Amount, FixedPointNumber::OneHalf);
     EXPECT_FALSE(store->CanCollect());
-    // There is too little to open for.
+    // The store only opens for 10 chips or more.
     Wait(TimeSpan::FromHours(2));
     Put(chips, 9);
     EXPECT_FALSE(store->Item(chips).ShouldDisplayCollectionIcon);

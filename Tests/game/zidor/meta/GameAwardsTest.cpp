@@ -13,7 +13,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// A round of the kitchen that was won elsewhere: the message alone says what it pays.
+// Tests the awards of a round in the room "kitchen". The round isn't played: the tests write its result message.
 struct GameAwardsTest : testing::Test {
     PaidRounds player;
     MetaSimulation& sim = *player.sim;
@@ -63,7 +63,7 @@ TEST_F(GameAwardsTest, PowerupsMultiplyAllButJackpots) {
     EXPECT_EQ(player.Chips(), 5000 - 100 + 12 * (10 + 20) + 100);
     EXPECT_EQ(sim.Player()->XP(), 12);
     ASSERT_EQ(reports.size(), 1u);
-    EXPECT_EQ(reports[0].BoardAwards.at(0).WholeAmount(), 10); // as they were on the cards
+    EXPECT_EQ(reports[0].BoardAwards.at(0).WholeAmount(), 10); // without the multiplier
     EXPECT_EQ(reports[0].AllZidorLoot.at(0).WholeAmount(), 120);
     EXPECT_EQ(reports[0].ResourceMultiplier, FixedPointNumber(12));
     EXPECT_EQ(sim.PendingLootContainers.at(0).at(0).WholeAmount(), 240);
@@ -147,7 +147,7 @@ TEST_F(GameAwardsTest, WhatIsGonePaysNothingAndTheRestCounts) {
     EXPECT_EQ(reports.size(), 1u);
 }
 
-// Loot tables on top of a round ask what it has brought.
+// The loot tables that live events add to a round may depend on the loot of the round.
 TEST(BonusLootTableContextTest, KnowsTheLootOfTheRound) {
     const auto root = CompileWithAllCommands(R"j({
         "resources": {"stamina": {"soft_limit": 9, "hard_limit": 9}, "gold": {"soft_limit": 9, "hard_limit": 9}},

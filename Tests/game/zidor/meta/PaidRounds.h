@@ -29,11 +29,11 @@ public:
 
     Ref<StartZidorGameCmd> NewStart(const std::string& room, int32_t cards) const;
     void Start(const Ref<StartZidorGameCmd>& start);
-    // Against bots that join after a second each.
+    // Plays the latest round against bots, which join one after the other, a second apart.
     void Play(
         int32_t bots, const std::function<bool()>& seesBall = [] { return true; },
         const Ref<ProtoScriptedZidorGame>& scriptedGame = {});
-    // Puts what the room's host says of the round on the server, and has it paid.
+    // Delivers the host's result messages to the server and the client, and lets the player claim the awards.
     void Award(const std::vector<std::string>& messages);
     std::string ResultOf(const Ref<ZidorSim>& player) const;
     int64_t Ticket() const; // the ticket of the latest round

@@ -25,11 +25,11 @@ namespace {
 using testing::ElementsAre;
 
 struct PaidRoundsTest : testing::Test {
-    // The next draw is the seed of the round that other tests play as well.
+    // With these random numbers, the first round has the same seed as in other tests: RoundWorld::cSeed.
     PaidRounds player{-8652975856154528191};
     MetaSimulation& sim = *player.sim;
     Subscriber events;
-    std::vector<std::string> deleted; // results that nobody looks at any more
+    std::vector<std::string> deleted; // the results in the last request to delete messages
 
     PaidRoundsTest() {
         events.SubscribeGlobal(sim.EventDispatcher(),
@@ -101,7 +101,7 @@ TEST_F(PaidRoundsTest, GiveTheBetBackToAPlayerWhoNeverReachedTheRoom) {
     EXPECT_EQ(player.Send(), "");
 }
 
-// Whatever the server hears first: that the player has paid, or that the room has broken down.
+// The server may hear first that the player has paid, or that the room has broken down.
 TEST_F(PaidRoundsTest, GiveTheBetBackOnce) {
     int32_t refunds = 0;
     events.SubscribeGlobal(sim.EventDispatcher(), [&](const RoundRefundedEvent&) { ++refunds; });
@@ -112,7 +112,7 @@ TEST_F(PaidRoundsTest, GiveTheBetBackOnce) {
         player.Play(2);
         const std::string lost = player.ResultOf(player.round);
         player.Award({lost, lost});
-        pay(); // too late, or once more
+        pay(); // too late, or for the second time
         EXPECT_EQ(player.Chips(), 5000);
         EXPECT_EQ(refunds, 1);
         EXPECT_EQ(player.Send(), "");
@@ -123,7 +123,7 @@ TEST_F(PaidRoundsTest, GiveTheBetBackAfterAScriptedOneThatBrokeOff) {
     const auto start = player.NewStart("london", 1);
     const auto mark = New<MarkScriptedGameInProgressCmd>();
     mark->ProtoScriptedGame = start->Proto->ScriptedZidorGames.at(0);
-    for (const bool isLocal : {true, false}) { // the player may have lost one with others
+    for (const bool isLocal : {true, false}) { // no refund for a round with others: the player may have lost it
         start->Offline = isLocal;
         player.Start(start);
         player.Do(mark);
@@ -146,7 +146,7 @@ TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
         return room.RoomPowerups->GetPowerupsBundles(2, true);
     };
     start->Powerups = drawn().at(0)->Powerups;
-    for (int32_t full = 0; full < 3; ++full) { // there was no room for the player yet
+    for (int32_t full = 0; full < 3; ++full) { // at first, no room is found for the player
         player.Do(start);
         player.Do(New<EndZidorGameCmd>());
     }
@@ -155,7 +155,7 @@ TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
     player.Do(roll);
     EXPECT_EQ(player.Has(IDs::Resources::Diamonds), 19) << "or each round that is never reached brings a free draw";
     player.Play(2);
-    const std::string lost = player.ResultOf(player.round); // the player was never there
+    const std::string lost = player.ResultOf(player.round); // without SetConnected(): the player never reached the room
     player.Award({lost, lost});
     EXPECT_EQ(player.Chips(), 5000);
     ASSERT_EQ(drawn().size(), 2u);
@@ -182,7 +182,8 @@ TEST_F(PaidRoundsTest, TakeNoMoreRoomTheOftenerTheyBegin) {
     EXPECT_LT(sizeAfter(100, true, true), some + 100);
 }
 
-// The player claims that it was a scripted one, which began later, and gets that one's bet back.
+// The player has lost a round with others, and claims that it was a scripted one. Only the bet of the scripted round,
+// which was started later, is given back.
 TEST_F(PaidRoundsTest, GiveNoBetBackThatHasLost) {
     player.Start(player.NewStart("london", 2));
     const auto cheap = player.NewStart("london", 1);
@@ -196,7 +197,8 @@ TEST_F(PaidRoundsTest, GiveNoBetBackThatHasLost) {
     EXPECT_EQ(player.Chips(), 5000 - 400);
 }
 
-// The player waits to see who wins, or pays for a cheaper round that was started in the meantime.
+// Players can't save the price by waiting to see who wins, or by paying for a cheaper round that was started in the
+// meantime.
 TEST_F(PaidRoundsTest, TakeTheirPriceFromAPlayerWhoHasntPaidIt) {
     const auto dear = player.NewStart("hall", 2);
     for (const char* paid : {"nothing", "for fewer cards", "a lower bet"}) {
@@ -235,7 +237,7 @@ TEST_F(PaidRoundsTest, PayAlsoAfterTheEventThatBroughtTheirRoom) {
         sim.EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.weekend_fair"), "fair",
                                             sim.Now() + TimeSpan::FromHours(1));
     });
-    player.BecomeVeteran(); // on the server as well
+    player.BecomeVeteran(); // copies the running event to the server's state
     const auto start = player.NewStart("fairground", 2);
     const auto roll = New<RollPowerupBundleCmd>();
     roll->ZidorRoomProtoRef = start->Proto;
@@ -274,7 +276,7 @@ TEST_F(PaidRoundsTest, TakeTheirPriceHoweverManyAPlayerOwes) {
     EXPECT_EQ(sim.Stats()->Stats().At("ltv_play_zidor").Value, 25) << "which counts those that are paid";
 }
 
-// More results than are remembered.
+// There are more results than the game remembers as paid.
 TEST_F(PaidRoundsTest, PayManyTogetherNoSecondTime) {
     player.SetChips(50'000);
     const auto result = New<EndOfGameMessage>();
@@ -361,13 +363,14 @@ TEST_F(PaidRoundsTest, PayInEachRoomOfTheSameSession) {
     EXPECT_EQ(sim.GameSessionsCount(), 0);
 }
 
-// Players who leave them unplayed get their bets back, and may have emptied the piggy bank before.
+// A share of the bet goes into the piggy bank, but only when the round is paid. Otherwise, players could empty the
+// piggy bank, and then get back the bet of a round that they never played.
 TEST_F(PaidRoundsTest, SaveTheirShareForABonusRoundOnceTheyArePlayed) {
     player.BecomeVeteran();
     sim.Process([&] {
         sim.EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.pancake_day"), "today");
     });
-    player.BecomeVeteran(); // on the server as well
+    player.BecomeVeteran(); // copies the running event to the server's state
     const Ref<ScheduledEvent> event = sim.EventScheduler()->GetActiveBonusRoundEvent();
     ASSERT_TRUE(event);
     for (const bool isThere : {false, true}) {
@@ -414,7 +417,7 @@ TEST_F(PaidRoundsTest, AreRefusedToAPlayerWhoClaimsTooMuch) {
     EXPECT_TRUE(isRefused([&](auto& start) { start.BetLevel = kitchen->BetLevels[0]; }));
     EXPECT_TRUE(isRefused([](auto& start) { start.Proto = {}; }));
     EXPECT_TRUE(isRefused([&](auto& start) { start.Powerups = {firework}; }));
-    // What is locked for a new player.
+    // A new player hasn't unlocked these yet.
     EXPECT_TRUE(isRefused([](auto& start) { start.BetLevel = start.Proto->BetLevels.back(); }));
     EXPECT_TRUE(isRefused([](auto& start) { start.NumCards = 4; }));
     const auto goTo = [](auto& start, const Ref<Proto::ProtoZidorRoom>& room) {
@@ -436,7 +439,7 @@ TEST_F(PaidRoundsTest, AreRefusedToAPlayerWhoClaimsTooMuch) {
     roll->NumCards = 2;
     const auto draw = [&] {
         player.Do(roll);
-        start = player.NewStart("london", 2); // the one before still waits to be sent
+        start = player.NewStart("london", 2); // a new command, because the previous one is still to be sent
         const auto& room = *start->AdventurePoint.Instance()->ActiveZidorRooms.At(start->Proto);
         start->Powerups = room.RoomPowerups->GetPowerupsBundles(2, true).at(0)->Powerups;
     };
@@ -461,7 +464,7 @@ TEST_F(PaidRoundsTest, AreRefusedToAPlayerWhoClaimsTooMuch) {
     EXPECT_EQ(CountPaid(results), 1) << "the second was won with the first one's powerups";
 }
 
-// As after an update.
+// An update may make older results unreadable.
 TEST_F(PaidRoundsTest, GiveTheBetBackWhereNobodyCanReadTheResult) {
     player.Start(player.NewStart("hall", 1));
     player.Play(2);
@@ -476,7 +479,7 @@ TEST_F(PaidRoundsTest, GiveTheBetBackWhereNobodyCanReadTheResult) {
     EXPECT_EQ(player.Send(), "");
 }
 
-// On an evening in the first room. The player misses one ball in twenty.
+// An evening in the first room, with a player who misses one ball in twenty.
 TEST_F(PaidRoundsTest, PayAnAttentivePlayerALittleMoreThanTheBet) {
     LCGRandom luck(3);
     int64_t bets = 0;
@@ -496,7 +499,8 @@ TEST_F(PaidRoundsTest, PayAnAttentivePlayerALittleMoreThanTheBet) {
     EXPECT_LT(won, bets * 2);
 }
 
-// Whatever the luck: a sticker within three rounds, and a star within half an hour. The player misses one ball in ten.
+// With any seed, a new player gets a sticker within three rounds, and a star within half an hour. The player misses one
+// ball in ten.
 TEST(FirstEveningTest, BringsStickersAndAStar) {
     for (int64_t seed = 1; seed <= 5; ++seed) {
         SCOPED_TRACE(seed);
@@ -542,7 +546,7 @@ TEST_F(PaidRoundsTest, CountOncePaid) {
     EXPECT_EQ(player.Send(), "");
 }
 
-// With whatever rooms, cards and powerups, and however well the player plays.
+// Plays 100 rounds in random rooms, with random numbers of cards, by attentive and inattentive players.
 TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
     const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
     const auto before = std::exchange(QzLogger::DefaultLogger, logger);

@@ -104,7 +104,7 @@ TEST_F(ScriptedRoundsTest, PayNothingToAPlayerWhoClaimsTooMuch) {
     }
 }
 
-// The player has lost a round with others, and hasn't paid for it.
+// The player reports a lost round with others as a scripted one, to avoid its price.
 TEST_F(ScriptedRoundsTest, EndNoneThatARoomDecides) {
     player.Do(player.NewStart("london", 1));
     player.Play(2, [balls = 0]() mutable { return ++balls < 10; });
@@ -135,7 +135,7 @@ TEST_F(ScriptedRoundsTest, PayWhatTheContentAllowsAndNothingElse) {
     EXPECT_EQ(Award(message), "");
     EXPECT_EQ(player.Chips(), chips + 2000);
     EXPECT_EQ(player.Has(IDs::Resources::Diamonds), diamonds);
-    EXPECT_EQ(message->BoardLoot.size(), 3u); // as it will be sent
+    EXPECT_EQ(message->BoardLoot.size(), 3u); // the message itself isn't changed
     EXPECT_EQ(player.Send(), "");
 }
 

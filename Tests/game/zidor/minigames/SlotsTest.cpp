@@ -56,7 +56,7 @@ TEST_F(SlotsTest, ProposeABetThatThePlayerCanAffordForAWhile) {
     EXPECT_EQ(betWith(500), 100);
 }
 
-// After an update, the last bet may be gone, too.
+// The player's last bet may no longer exist after a new level or an update.
 TEST_F(SlotsTest, ProposeAnotherBetIfTheLastOneIsGone) {
     static const CompiledFolder sContent = CompileGameContentWith(R"j({"econ_modifiers": {"middle": {
         "requirement": {"exp": "Sim.Player.Level >= 5"}, "slotchips_modifier": {"payout_multipliers": [10, 20]}}}})j");

@@ -7,21 +7,21 @@ function Open()
   DispatchEvent("CHANGE_STATE", "Rest")
 end
 
-function Invite() end -- which the shared sequence calls
+function Invite() end -- called by the shared sequence
 
 function Rest()
   Yield(Button, "SetSpinButtonState", {"spin"})
   Yield(Button, "Enable")
 end
 
--- A player who gets no answer may press again before the spin has ended. The function of the latest state doesn't run
--- again, so the spin itself is another state.
+-- A player who gets no answer may press again before the spin has ended. If OnSpin were still the current state, that
+-- press would do nothing, so the spin has a state of its own.
 function OnSpin() DispatchEvent("CHANGE_STATE", "Play") end
 
 function Play()
   hasAnswer = false
   Actions.RunJsonSequence("Base", "Turn")
-  local hasWon = hasAnswer and EvaluateTrigger("Won") -- it looks at the last answer, whenever that came
+  local hasWon = hasAnswer and EvaluateTrigger("Won") -- Won looks at the last answer, which may be an older spin's
   DispatchEvent("CHANGE_STATE", hasWon and "Pick" or "Rest")
 end
 
