@@ -1,6 +1,6 @@
 -- While nobody plays, a wave runs over the reels now and then: the machine asks for a spin.
 local secondsBetween = 7
-local spins = 0 -- a wave stops if a spin begins
+local spins = 0 -- counted because a new spin stops the wave
 
 local function swell(cell)
   cell:TweenLocalScaleTo(0.16, Vector3(1.14, 1.14, 1), SlotEaseType.SineOut, true)
@@ -25,6 +25,6 @@ function Invite()
   while true do
     local begun = spins
     Wait(secondsBetween)
-    if spins == begun and not EvaluateTrigger("Won") then wave() end -- a win shows itself
+    if spins == begun and not EvaluateTrigger("Won") then wave() end -- no wave while a win is shown
   end
 end
