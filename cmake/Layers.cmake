@@ -1,36 +1,36 @@
 # qz_layer(<folder> [USES <lower layer>...] [LINKS <library>...] [ALONE <folder>...] [TESTED_IN <layer>]
 #          [SHARDS <number>])
 #
-# Makes the library qz_<folder> of all .cpp files below Source/<folder>, and the test program qz_<folder>_tests of
+# Makes the library qz_<folder> from all .cpp files below Source/<folder>, and the test program qz_<folder>_tests from
 # all below Tests/<folder>. Source/<folder>/Precompiled.h is the precompiled header of both.
-# A layer may include itself and the layers it uses, directly or through others; Tests/layers.py holds it to that.
+# A layer may include itself and the layers it uses, directly or through others; Tests/layers.py checks this.
 # ALONE names folders of the layer whose files are never compiled together, because many of them use the same names.
-# TESTED_IN names a layer above in which the tests play this one, with the fixtures below Tests/<that layer>/fixtures.
-# SHARDS is the number of processes in which the tests run side by side; one is the default.
+# TESTED_IN names a higher layer that the tests may use as well, with the fixtures below Tests/<that layer>/fixtures.
+# SHARDS is the number of processes in which the tests run in parallel; one is the default.
 #
-# qz_program(<name> <layer>) makes the program of that name of all .cpp files below Programs/<name>.
+# qz_program(<name> <layer>) makes the program of that name from all .cpp files below Programs/<name>.
 #
-# qz_content(<program>...) compiles Data/content into the folder "installed" beside the programs whenever it has changed,
-# or what else has texts for the same table: screens, slot machines and code.
+# qz_content(<program>...) compiles Data/content into the folder "installed" beside the programs. It does so whenever
+# the content has changed, or another file that may have texts for players: screens, slot machines and code.
 #
-# qz_installed(<program>) makes "cmake --install" put the program, its Data and the compiled content into one folder. The
-# program starts there from anywhere. Its entry in the desktop's menu is in share/applications beside that folder, where
-# desktops look if the prefix is /usr/local or ~/.local.
+# qz_installed(<program>) makes "cmake --install" put the program, its Data and the compiled content into one folder.
+# The installed program can be started from anywhere. Its entry in the desktop's menu is in share/applications beside
+# that folder, where desktops look if the prefix is /usr/local or ~/.local.
 #
-# qz_fuzz_test(<layer> <source>...) makes the program qz_fuzz_<layer> of Tests/fuzz/<layer>.cpp and the sources below
+# qz_fuzz_test(<layer> <source>...) makes the program qz_fuzz_<layer> from Tests/fuzz/<layer>.cpp and the sources below
 # Tests/, if QZ_FUZZ is on.
 #
-# qz_exported(<layer>) makes the shared library libqz_<layer>.so of the layer and all .cpp files below Programs/<layer>.
-# It exports only what these mark with [[gnu::visibility("default")]]. The layer's tests may load it.
+# qz_exported(<layer>) makes the shared library libqz_<layer>.so from the layer and all .cpp files below
+# Programs/<layer>. It exports only what these mark with [[gnu::visibility("default")]]. The layer's tests may load it.
 #
 # qz_end_to_end(<library> <server library> <source>...) makes the programs of Tests/endtoend: qz_endtoend_tests, which
 # starts qz_town_server, and qz_players_tests, which starts qz_game_server and has the sources below Tests/ as well.
 #
-# qz_local_service(<layer> <source>... FIXTURES <layer>) makes the program qz_service of Programs/service, Tests/service
-# and the sources below Tests/. The fixtures of the layer named last use its classes, and so may all tests that have
-# them.
+# qz_local_service(<layer> <source>... FIXTURES <layer>) makes the program qz_service from Programs/service,
+# Tests/service and the sources below Tests/. The fixtures of the layer after FIXTURES, and all tests with these
+# fixtures, can use its classes, too.
 #
-# qz_benchmarks(<source>...) makes one program of all .cpp files below Benchmarks/ and the sources below Tests/.
+# qz_benchmarks(<source>...) makes one program from all .cpp files below Benchmarks/ and the sources below Tests/.
 
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
@@ -40,11 +40,11 @@ enable_testing()
 
 set_property(GLOBAL PROPERTY QZ_LAYERS "")
 
-# A precompiled header belongs to one build folder. Where several people or folders share the compiler's cache, the few
-# headers that every file may count on are included plainly, and what one has compiled serves the others.
+# A precompiled header can only be used in its own build folder. Build folders outside of the checkout may share the
+# compiler's cache. They include a few common headers normally instead, so that they can use each other's results.
 cmake_path(IS_PREFIX CMAKE_SOURCE_DIR ${CMAKE_BINARY_DIR} isOwnFolder)
 option(QZ_PRECOMPILE "Precompile the heavy headers" ${isOwnFolder})
-set(CMAKE_PCH_PROLOGUE "") # or our own headers would count as the system's, and the compiler wouldn't warn of them
+set(CMAKE_PCH_PROLOGUE "") # otherwise, our headers count as system headers, and get no warnings
 
 function(qz_common_header target precompiled plain)
   if(QZ_PRECOMPILE)
@@ -59,8 +59,8 @@ function(qz_layer_header target layer)
   qz_common_header(${target} ${source}/${layer}/Precompiled.h ${source}/runtime/Common.h)
 endfunction()
 
-# A shared library takes the code of a program as it is, but for variables of the thread: a program has these at fixed
-# places ("relocation R_X86_64_TPOFF32 … cannot be used with -shared"). Files that have some are compiled for libraries.
+# Code that was compiled for a program can be linked into a shared library, except for thread-local variables
+# ("relocation R_X86_64_TPOFF32 … cannot be used with -shared"). So files with such variables are compiled with -fPIC.
 function(qz_allow_in_shared_library)
   foreach(source ${ARGN})
     file(STRINGS ${source} found REGEX "thread_local|scratch/Scratch.h" LIMIT_COUNT 1)
@@ -83,7 +83,7 @@ endfunction()
 # Compiles up to five files of a folder together, because most of the time goes into the headers that they share. The
 # whole game then takes 40 % less time, and one changed file a few seconds more. A new file only changes the groups of
 # its own folder. The tests' builds compile each file alone, so that it can't rely on what its neighbours include. So do
-# folders that share the compiler's cache, because a group contains the paths of its files.
+# builds that share the compiler's cache, because a group contains the paths of its files.
 function(qz_compile_in_groups target)
   set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
   foreach(source ${ARGN})
@@ -198,8 +198,8 @@ function(qz_content)
 endfunction()
 
 function(qz_installed program)
-  install(CODE "set(CMAKE_INSTALL_DO_STRIP TRUE)") # nobody plays with the debug information
-  # It finds the libraries that desktops lack beside itself.
+  install(CODE "set(CMAKE_INSTALL_DO_STRIP TRUE)") # removes the debug information
+  # Libraries that desktops may lack are installed beside the program, which looks for them there.
   set_target_properties(${program} PROPERTIES INSTALL_RPATH \$ORIGIN)
   install(TARGETS ${program} DESTINATION ${program} RUNTIME_DEPENDENCY_SET needed)
   install(RUNTIME_DEPENDENCY_SET needed DESTINATION ${program}
@@ -215,7 +215,7 @@ function(qz_installed program)
     set(FOLDER \"\${prefix}/${program}\")
     configure_file(\"${own}/${program}.desktop\" \"${CMAKE_BINARY_DIR}/${program}.desktop\" @ONLY)
     file(INSTALL \"${CMAKE_BINARY_DIR}/${program}.desktop\" DESTINATION \"\${prefix}/share/applications\")
-    # Desktops have this. It lists who opens which links.
+    # Registers the program for its links. Machines without a desktop lack this command, and don't need it.
     execute_process(COMMAND update-desktop-database \"\$ENV{DESTDIR}\${prefix}/share/applications\" ERROR_QUIET)")
   install(DIRECTORY Data ${CMAKE_BINARY_DIR}/installed DESTINATION ${program}
           PATTERN Data/content EXCLUDE PATTERN Data/sounds/make EXCLUDE PATTERN README.md EXCLUDE)
@@ -294,7 +294,7 @@ function(qz_benchmarks)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Benchmarks/*.cpp)
   if(sources)
     find_package(cereal REQUIRED) # to compare the serializer with
-    find_package(Lua 5.4 REQUIRED) # and the expressions; with the library of slots, as two of them would mix
+    find_package(Lua 5.4 REQUIRED) # to compare the expressions with; only its headers, as slots links the library
     list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/Tests/)
     add_executable(qz_benchmarks EXCLUDE_FROM_ALL ${sources} ${ARGN})
     target_include_directories(qz_benchmarks PRIVATE ${LUA_INCLUDE_DIR})

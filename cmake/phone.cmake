@@ -6,7 +6,7 @@ set(CMAKE_SYSTEM_PROCESSOR aarch64)
 set(CMAKE_CXX_COMPILER_TARGET aarch64-linux-gnu)
 set(CMAKE_CXX_FLAGS_INIT "-stdlib=libc++ -fexperimental-library") # for std::stop_token
 set(CMAKE_CROSSCOMPILING_EMULATOR qemu-aarch64 -L ${root})
-# As needed: the packages also name libraries that we don't use, and that bring another standard library.
+# --as-needed omits libraries that packages name but we don't use: those need another standard library.
 set(CMAKE_EXE_LINKER_FLAGS_INIT "-fuse-ld=lld -Wl,--as-needed")
 
 set(CMAKE_SYSROOT ${root})
