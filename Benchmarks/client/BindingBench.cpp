@@ -54,7 +54,7 @@ void FiftyOfThousandBoundLabelsChange(benchmark::State& state) {
         for (int32_t i = 0; i < cLabels; i += cLabels / cChanges) screen.numbers->All->At<IntModel>(i)->Set(value);
         screen.service->Update();
     }
-    if (screen.labels[0]->_text != std::to_string(value)) state.SkipWithError("The labels don't follow.");
+    if (screen.labels[0]->_text != std::to_string(value)) state.SkipWithError("The labels don't show the new values.");
 }
 void FiftyTextsAreWrittenDirectly(benchmark::State& state) {
     BoundLabels screen;

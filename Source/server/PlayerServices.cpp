@@ -85,7 +85,8 @@ SimCommandBatch PlayerServices::ReadCommands(std::string_view base64) const {
         if (!stamped || !stamped->Command()) throw ArgumentException("A command of the batch is missing");
         // Any other value could take for ever to describe: lists may hold the same list many times, and so on.
         if (const auto told = stamped->Command().As<SendUserAttributeCmd>(); told && !IsAttribute(told->Value))
-            throw ArgumentException("An attribute has to be a number, a text, or some of them");
+            throw ArgumentException(
+                "An attribute has to be a number, a string, a list of strings, or a dictionary of these");
     }
     return batch;
 }

@@ -57,7 +57,7 @@ struct ReturnTest : GameFixture {
     Ref<QuestBase> DaubQuest() {
         for (const auto& [quest, state] : Sim()->QuestManager()->ActiveQuests())
             if (quest->Proto()->ProtoPath().starts_with("quests_daub.")) return quest;
-        throw InvalidOperationException("There is none.");
+        throw InvalidOperationException("There is no active quest for daubs.");
     }
     void FindChest() { // in the round that has just ended: a sticker and chips
         const auto report = New<Sim::RewardsReport>("", Sim()->EventDispatcher());

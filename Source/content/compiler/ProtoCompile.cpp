@@ -98,7 +98,7 @@ void ProtoCompile::MakeEntry(const Type* type, const Ref<AnyProtoCollection>& co
                              const JsonValue& value) {
     if (const auto* object = value.TryAs<JsonObject>(); object && object->Contains(JsonReading::cTemplateKey)) return;
     Guard(path.Path(), [&] {
-        if (_incomplete.Contains(path.Path())) _errorHandler.RecordError("What it imports isn't there.");
+        if (_incomplete.Contains(path.Path())) _errorHandler.RecordError("The entry that it imports doesn't exist.");
         const Ref<ProtoIdentifiable> proto = ReadEntry(type, collection.Get(), path, value);
         if (!proto) return;
         _made.push_back(proto);

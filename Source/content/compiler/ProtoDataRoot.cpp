@@ -190,7 +190,8 @@ void ProtoDataRoot::Load(Package& package, ProtoEntry& entry) {
     for (const Ref<ProtoIdentifiable>& part : trace.Take())
         if (const Ref<ProtoEntry>* own = _entries.Find(part->ProtoID()); own && !(*own)->IsLoaded()) (*own)->Fill(part);
     if (!entry.IsLoaded())
-        throw SerializationException(Format("The content with id {0} is not where it should be.", entry.ProtoID()));
+        throw SerializationException(
+            Format("The content file is damaged: the content with id {0} isn't in its package.", entry.ProtoID()));
     package.data = {};
 }
 

@@ -97,7 +97,7 @@ Value FixedPointNumber::ToType(const Type& type, const Culture& culture) const {
     if (&type == &TypeOf<FixedPointNumber>()) return *this;
     const Partner* partner = FindPartner(type);
     if (!partner || !partner->convert)
-        throw InvalidCastException("Invalid cast from 'System.Double' to '" + type.FullName() + "'.");
+        throw InvalidCastException("A FixedPointNumber can't be converted to '" + type.FullName() + "'.");
     return partner->convert(*this, culture);
 }
 

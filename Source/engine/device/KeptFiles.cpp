@@ -55,7 +55,8 @@ bool SetAside(const std::string& path, std::string_view why) {
     std::error_code error;
     std::filesystem::rename(path, kept, error);
     QzLogger::LogError("Files",
-                       error ? "{0} can't be read, nor kept as {1}: {2}" : "{0} can't be read, and is kept as {1}: {2}",
+                       error ? "{0} can't be read, and can't be renamed to {1}: {2}"
+                             : "{0} can't be read, and is kept as {1}: {2}",
                        path, kept, why);
     return !error;
 }
@@ -79,7 +80,7 @@ std::optional<JsonObject> ReadObject(const std::string& path) {
         if (!text) return {};
         return JsonValue::Parse(*text).As<JsonObject>();
     } catch (const Exception& e) {
-        if (!SetAside(path, e.Message())) throw UnwritableFileException(path + " can't be read, nor renamed.");
+        if (!SetAside(path, e.Message())) throw UnwritableFileException(path + " can't be read or renamed.");
         return {};
     }
 }

@@ -164,7 +164,8 @@ Ref<Mesh> Mesh::Read(const std::string& json) {
     Form form;
     FieldReader().Read(Place(TypeOf<Form>(), &form), JsonValue::Parse(json).As<JsonObject>());
     if ((form.turned.size() < 2) == (form.cut.size() < 3))
-        throw FormatException("A mesh is either \"turned\", from two points on, or \"cut\", from three on.");
+        throw FormatException(
+            "A mesh needs either \"turned\" with at least two points, or \"cut\" with at least three.");
     const Ref<Mesh> mesh = New<Mesh>();
     if (form.cut.empty())
         Turn(form, *mesh);

@@ -59,7 +59,8 @@ Ref<Expression> Expression::CheckResultType(Diagnostics& diagnostics, const Ref<
 void Expression::RaiseUnbound(const Context& context, std::initializer_list<const Expression*> operands) const {
     for (const Expression* operand : operands)
         if (operand) operand->Evaluate(context);
-    throw NullReferenceException(GetType().FullName() + " has not been compiled, or no longer fits what it works on.");
+    throw NullReferenceException(GetType().FullName() +
+                                 " has not been compiled, or no longer fits the types of its operands.");
 }
 
 void CompileChild(Ref<Expression>& child, ExpressionCompilationContext& compilation, const Type* expectedType) {

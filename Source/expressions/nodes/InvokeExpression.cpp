@@ -73,7 +73,7 @@ Ref<Expression> InvokeExpression::CompileOffline(ExpressionCompilationContext& c
         return RefTo(this);
     }
     if (!found.method->result) {
-        diagnostics.LogError("Method {0} gives no value", _functionName);
+        diagnostics.LogError("Method {0} returns no value", _functionName);
         return RefTo(this);
     }
 

@@ -378,7 +378,8 @@ Task<> ClubZidorManager::UpdateSharedDataAsync() {
         New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor), FetchOption::RetrieveValuesOnly);
     co_await answer.End();
     if (answer.HasFailed())
-        co_return QzLogger::LogNormal(LogChannel, "The club doesn't answer: {0}", MessageOf(answer.Failure()));
+        co_return QzLogger::LogNormal(LogChannel, "Failed to fetch the club's bingo game: {0}",
+                                      MessageOf(answer.Failure()));
     const Ref<ClubZidorSharedView> latest = answer.Result();
     CalledBalls = latest->BallCalls;
     const ClubZidorMember* own = latest->ClubMemberData.Find(Qzid());

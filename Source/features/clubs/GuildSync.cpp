@@ -54,7 +54,7 @@ Task<> GuildDataProvider::AskForAnswer() {
         fetcher->FetchViewAsync<GuildSharedView>(New<GuildFetchRequest>(), FetchOption::RetrieveValuesOnly);
     co_await answer.End();
     if (answer.HasFailed()) // it will be asked again soon
-        co_return QzLogger::LogNormal("Guild", "The club doesn't answer: {0}", MessageOf(answer.Failure()));
+        co_return QzLogger::LogNormal("Guild", "Failed to fetch the club: {0}", MessageOf(answer.Failure()));
     const auto* club = answer.Result()->Payload.TryAs<JsonObject>();
     const Guild::MembersById members = club ? Guild::MembersIn(*club) : Guild::MembersById();
     const Guild::Member* const player = members.Find(Club().PlayerID());

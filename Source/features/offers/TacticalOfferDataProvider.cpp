@@ -47,7 +47,7 @@ QZ_SCREEN_DATA(TacticalOfferDataProvider, MetaDataProvider, _tacticalOfferData)
 void TacticalOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
     _intent = intent.As<TacticalOfferIntent>();
     if (!_intent || !_intent->TacticalOffer || !Proto())
-        throw ArgumentException("An offer opens with a TacticalOfferIntent, while its content is there.");
+        throw ArgumentException("The dialog needs a TacticalOfferIntent whose offer is in the content.");
     _store.emplace(*_container.Lock());
     _tacticalOfferData = New<TacticalOfferData>(*_store, Offer());
     FillItems();

@@ -29,7 +29,7 @@ Task<> EndAfterAll(std::vector<Task<>> tasks, TaskCompletionSource<> all) {
 
 void RequireTasks(const std::vector<Task<>>& tasks) {
     if (std::ranges::find(tasks, Task<>()) != tasks.end())
-        throw ArgumentException("A task of the list is missing.", "tasks");
+        throw ArgumentException("A task in the list is null.", "tasks");
 }
 
 Task<> OfferFirst(Task<> task, TaskCompletionSource<Task<>> first) {
@@ -48,7 +48,7 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
 }
 
 Task<Task<>> WhenAny(std::vector<Task<>> tasks) {
-    if (tasks.empty()) throw ArgumentException("There must be a task to wait for.", "tasks");
+    if (tasks.empty()) throw ArgumentException("The list of tasks is empty.", "tasks");
     RequireTasks(tasks);
     TaskCompletionSource<Task<>> first;
     for (Task<>& task : tasks) (void)OfferFirst(std::move(task), first);

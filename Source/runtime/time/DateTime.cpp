@@ -24,7 +24,7 @@ DateTime Clamped(int64_t ticks, DateTimeKind kind) {
 } // namespace
 
 void DateTime::RaiseOutOfRange(const char* paramName) {
-    throw ArgumentOutOfRangeException(paramName, "The date and time must lie between year 1 and year 9999.");
+    throw ArgumentOutOfRangeException(paramName, "The date and time must be between year 1 and year 9999.");
 }
 
 DateTime DateTime::ToUniversalTime() const {

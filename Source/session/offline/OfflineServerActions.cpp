@@ -40,7 +40,7 @@ Outcome ModifySharedState(OfflineSharedDataProvider& documents, Server::ServerHo
     const SimResult result(host.ExecuteSharedStateOperation(operation.ToJson(), NullIfEmpty(locked).ToJson(),
                                                             NullIfEmpty(fetched).ToJson()));
     if (!result.Error.empty()) {
-        QzLogger::LogError("RemoteSim", "a shared document can't be changed: {0}", result.Error);
+        QzLogger::LogError("RemoteSim", "A shared document can't be changed: {0}", result.Error);
         return {.IsDone = false};
     }
     const JsonValue& modified = result.Data["modified"];

@@ -34,7 +34,7 @@ void DA2ChoreographyEventHandlerStrategy::FinalizeStrategy() {
     for (const std::string& mapping : EventToStrategyMapping) {
         const size_t colon = mapping.find(':');
         if (colon == std::string::npos) {
-            QzLogger::LogWarning("Slots", "{0}: \"{1}\" names no choreographies: Event:Class,Class", Owner().Name,
+            QzLogger::LogWarning("Slots", "{0}: \"{1}\" doesn't have the form Event:Class,Class.", Owner().Name,
                                  mapping);
             continue;
         }

@@ -99,7 +99,7 @@ Routine GameApi::Load(Ref<SlotGame> game) {
         idle = opened->IsInSequence() ? 0 : idle + frame;
         if (seconds > cMaxSeconds || idle > cMaxIdleSeconds)
             co_return QzLogger::LogError("Slots",
-                                         "{0} can't begin: up to its state {1} nothing has sent INIT_COMPLETE.",
+                                         "{0} can't start: nothing has sent INIT_COMPLETE. Its last state is {1}.",
                                          game->Name, game->CurrentState);
         co_await NextFrame();
     }

@@ -71,7 +71,7 @@ Routine ReelSetStrategy::Init() {
     const Strip strip = FindStrip(ActiveReel, SlotReelStrategies.size());
     const auto spin = SpinModel();
     if (!spin || spin->ReelsBySymbolIndex.empty())
-        throw InvalidOperationException("No reply has told yet where the reels are.");
+        throw InvalidOperationException("No reply has contained the symbols on the reels yet.");
     for (size_t i = 0; i < SlotReelStrategies.size(); ++i) {
         SlotReelStrategy& reel = *SlotReelStrategies[i];
         ReelOutcome outcome = OutcomeOf(*spin, i % spin->ReelsBySymbolIndex.size(),

@@ -45,7 +45,7 @@ void LuaList::RequireApart(const Value& item) const {
     for (size_t i = 0; i < within.size(); ++i) {
         static constexpr size_t cMax = 10'000;
         if (within[i].Get() == this || within.size() > cMax)
-            throw ArgumentException("A list can't be part of itself, nor of so many others.");
+            throw ArgumentException("A list can't contain itself, or more than 10,000 lists.");
         for (const Value& each : within[i]->_items) add(each);
     }
 }

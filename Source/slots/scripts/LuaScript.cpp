@@ -20,7 +20,7 @@ LuaScript::LuaScript(SlotGame& game, Ref<Interpreter> interpreter, std::string n
 
 LuaScript& LuaScript::Calling(lua_State* lua) {
     LuaScript* const script = Interpreter::Of(lua).Script;
-    if (!script) throw InvalidOperationException("No script runs.");
+    if (!script) throw InvalidOperationException("No script is running.");
     return *script;
 }
 

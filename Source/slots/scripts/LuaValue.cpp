@@ -72,7 +72,7 @@ bool LuaValue::operator==(const LuaValue& other) const {
 Value LuaValue::As(const Storage& wanted) const {
     Value taken;
     const bool fits = Look(*this, _interpreter, [&](lua_State* lua) { return TryTake(lua, -1, wanted, taken); });
-    if (!fits) throw ArgumentException("What the script returns isn't a " + wanted.type->FullName() + ".");
+    if (!fits) throw ArgumentException("The script's value isn't a " + wanted.type->FullName() + ".");
     return taken;
 }
 

@@ -87,7 +87,7 @@ std::vector<Color> ScriptPicture::GetPixels() {
 
 void ScriptPicture::SetPixels(int32_t x, int32_t y, int32_t width, int32_t height, const std::vector<Color>& colors) {
     if (!Has({x, y, width, height}) || colors.size() < static_cast<size_t>(width) * static_cast<size_t>(height))
-        throw ArgumentException("The colours don't fill a part of the texture.");
+        throw ArgumentException("The area is outside the texture, or there are too few colours for it.");
     auto color = colors.begin();
     for (int32_t row = 0; row < height; ++row)
         for (int32_t column = 0; column < width; ++column) SetPixel(x + column, y + row, *color++);

@@ -132,7 +132,7 @@ LuaTime::LuaTime(SlotGame& game) : _game(game), _events(game.Events) {
 void LuaTime::SetScale(float scale) {
     static constexpr float cFastest = 100;
     if (!(scale >= 0 && scale <= cFastest))
-        throw ArgumentOutOfRangeException("scale", "Time runs 0 to 100 times as fast.");
+        throw ArgumentOutOfRangeException("scale", "The time scale must be between 0 and 100.");
     if (!_scaleBefore) _scaleBefore = GetScale();
     _game.GetWorld().GameTime.TimeScale = scale;
 }

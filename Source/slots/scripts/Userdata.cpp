@@ -52,7 +52,7 @@ void CountText(const Value& self, std::string_view member, const Value& given) {
 
 int GiveResult(lua_State* lua, const Value& result) {
     if (result.Is<LuaWait>()) {
-        if (!lua_isyieldable(lua)) throw InvalidOperationException("Nothing can wait here.");
+        if (!lua_isyieldable(lua)) throw InvalidOperationException("Functions that wait can't be called here.");
         const Interpreter::HostWork work(lua); // because Wait() starts the action immediately
         LuaScript::Calling(lua).Wait(lua, result.As<Ref<LuaWait>>());
         return lua_yield(lua, 0);

@@ -37,7 +37,7 @@ void Print(std::string_view line, const char* color = "") {
 // The pipe that the program prints into.
 class Pipe {
 public:
-    Pipe() { RaiseIfFailed(pipe2(_ends, O_CLOEXEC) ? errno : 0, "No pipe to a program"); }
+    Pipe() { RaiseIfFailed(pipe2(_ends, O_CLOEXEC) ? errno : 0, "A pipe to a program can't be created"); }
     ~Pipe() {
         CloseWriteEnd();
         close(_ends[0]);

@@ -115,7 +115,8 @@ struct Session {
     void Until(const std::function<bool()>& isSo) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
         while (!isSo()) {
-            if (std::chrono::steady_clock::now() > end) throw InvalidOperationException("It never comes to that.");
+            if (std::chrono::steady_clock::now() > end)
+                throw InvalidOperationException("The condition wasn't met within two minutes.");
             client.Frame();
         }
     }

@@ -191,7 +191,7 @@ TEST_F(SpinByTouchTest, AFreeSpinWithAnAnswerCountsWhateverFailsAfterwards) {
     EXPECT_THAT(left, testing::ElementsAre(0, 1)) << "of the two free spins, one is over";
     stage.Player().Tap(cSpinButton);
     stage.Play(1);
-    EXPECT_EQ(Bet(), "BET: 2,000") << "after the last one, the player has the own bet again";
+    EXPECT_EQ(Bet(), "BET: 2,000") << "after the last free spin, the player's own bet is back";
     EXPECT_TRUE(heard.ends_with("OnFreeSpinComplete leave ")) << heard;
 }
 

@@ -122,7 +122,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"setmetatable(_G, {__newindex = error, __index = error}) nothing = 1", "bad argument"},
         {"local t = {} t.t = t SerializeModel(t)", "part of itself"},
         {"local t = {} for i = 1, 60 do t = {t, t} end SerializeModel(t)", "runs for too long"},
-        {"local l = LuaList() l:Add(l) SerializeModel(l)", "part of itself"},
+        {"local l = LuaList() l:Add(l) SerializeModel(l)", "contain itself"},
         {"local l, t = LuaList(), {} t[1] = l l:Add(t) SerializeModel(l)", "nested too deeply"},
         {"local l = LuaList() local top = l for i = 1, 200 do l:Add(LuaList()) l = l[0] end SerializeModel(top)",
          "nested too deeply"},

@@ -188,7 +188,7 @@ std::span<const DebugAction> ToolActions() {
          [](DebugTools& tools) { ForgetTask(Buy(RefTo(&tools), "shop_items.test_item")); }},
         {"DEBUG_purchase_product_2", "Buy for $10",
          [](DebugTools& tools) { ForgetTask(Buy(RefTo(&tools), "shop_items.test_item_10")); }},
-        {"DEBUG_acknowledge_last_transaction", "Acknowledge it", &AcknowledgeLast},
+        {"DEBUG_acknowledge_last_transaction", "Acknowledge purchase", &AcknowledgeLast},
         {"DEBUG_check_if_player_is_payer", "Paying player?", &ShowIfPayer, "[DEBUG] DEBUG_Check_If_Player_Is_Payer"},
         {"DEBUG_admonetization_rewarded_video_play", "Play a video ad",
          [](DebugTools& tools) {

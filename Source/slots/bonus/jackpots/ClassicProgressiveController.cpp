@@ -114,7 +114,7 @@ std::optional<ClassicProgressiveController::Won> ClassicProgressiveController::G
     const ProgressiveWon& won = active->OnWin2[0].Conventional[0];
     const auto display = DisplayOf(won.PossibleWinLevel.empty() ? 1 : won.PossibleWinLevel[0]);
     if (!display) return {};
-    if (!won.JackpotWinAmount) throw Exception("The reply tells of a jackpot that was won, but not how much it was.");
+    if (!won.JackpotWinAmount) throw Exception("The reply reports a jackpot win without its amount.");
     return Won{*won.JackpotWinAmount, *display};
 }
 

@@ -48,7 +48,7 @@ void WheelStripStrategy::Setup(const Ref<LuaValue>& owner, const Ref<SceneObject
     _owner = owner;
     _size = horizontal ? cardWidth : cardHeight;
     if (!container || !(_size > 0) || cardsToDisplay < 1 || cardsToDisplay > cMaxCards)
-        throw ArgumentException("A strip needs a place, and up to 100 cards of some size.");
+        throw ArgumentException("A strip needs a container, and 1 to 100 cards whose size is positive.");
     _winPosition = winPosition;
     _looks = Game().Tags.Get(cardTemplateTag);
     _unused.Clear();
