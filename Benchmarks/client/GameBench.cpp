@@ -48,7 +48,7 @@ struct NewPlayersGame {
         return city && city->IsActive() && !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
     }
     // Gives the player a star, and ends the tutorial, which would block the taps below.
-    void MayPlayFourCards() {
+    void UnlockFourCards() {
         const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
         const auto collection =
             sim->AdventureManager()->GetAdventures().front()->AllPoints().front()->CurrentStickerCollection();
@@ -61,7 +61,7 @@ struct NewPlayersGame {
         Do(New<ClaimStickerCollectionCmd>(collection));
     }
     void PlayFourCards() {
-        MayPlayFourCards();
+        UnlockFourCards();
         game->Tap(cCity + std::string("/First"));
         game->Play(4.5);
         game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");

@@ -71,8 +71,8 @@ void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused, bool
 // Returns false if a game is using the folder already: two games at the same time would overwrite each other's
 // progress. The folder is free again when the process ends.
 bool TakeFolder(const std::string& folder) {
-    std::error_code isToldOnScreen; // ignored: the game itself tells the player if it can't save anything there
-    std::filesystem::create_directories(folder, isToldOnScreen);
+    std::error_code ignored; // the game itself tells the player if it can't save anything there
+    std::filesystem::create_directories(folder, ignored);
     const int lock = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     return lock < 0 || ::flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
@@ -95,8 +95,8 @@ void TakeOver(LaunchLink& link, const std::string& folder, Window& window) {
         return; // the next frame tries again
     }
     // If the file can't be removed, its link isn't followed: otherwise each frame would follow it again.
-    std::error_code isInTheWay;
-    if (!std::filesystem::remove(file, isInTheWay)) return;
+    std::error_code ignored;
+    if (!std::filesystem::remove(file, ignored)) return;
     if (!url.empty()) link.Url = url;
     window.ComeToFront();
 }

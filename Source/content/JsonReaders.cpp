@@ -26,16 +26,16 @@ bool Refuse(const JsonNode& json, const std::string& reason) {
 }
 
 // The error for a value that isn't a T.
-template<class T> constexpr const char* cIsNone = "it isn't a whole number";
-template<> constexpr const char* cIsNone<std::string> = "it isn't a string";
-template<> constexpr const char* cIsNone<bool> = "it is neither true nor false";
-template<> constexpr const char* cIsNone<FixedPointNumber> = "it isn't a number";
-template<> constexpr const char* cIsNone<float> = "it isn't a number";
-template<> constexpr const char* cIsNone<TimeSpan> = "it isn't a time such as 90s or 1d 12h";
-template<> constexpr const char* cIsNone<DateTime> = "it isn't a date such as 2021-03-04 10:30";
+template<class T> constexpr const char* cTypeError = "it isn't a whole number";
+template<> constexpr const char* cTypeError<std::string> = "it isn't a string";
+template<> constexpr const char* cTypeError<bool> = "it is neither true nor false";
+template<> constexpr const char* cTypeError<FixedPointNumber> = "it isn't a number";
+template<> constexpr const char* cTypeError<float> = "it isn't a number";
+template<> constexpr const char* cTypeError<TimeSpan> = "it isn't a time such as 90s or 1d 12h";
+template<> constexpr const char* cTypeError<DateTime> = "it isn't a date such as 2021-03-04 10:30";
 
 template<class T> bool ReadPlain(const JsonNode& json, const Storage&, void* at) {
-    if (!JsonHelpers::TryConvert(json.Value(), *static_cast<T*>(at))) return Refuse(json, cIsNone<T>);
+    if (!JsonHelpers::TryConvert(json.Value(), *static_cast<T*>(at))) return Refuse(json, cTypeError<T>);
     json.MarkUsed();
     return true;
 }
@@ -145,7 +145,7 @@ Ref<Object> ReadObject(const JsonNode& json, const Type& type) {
 bool ReadRef(const JsonNode& json, const Storage& storage, void* at) {
     if (!json.IsDictionary() && !json.IsArray()) Refuse(json, "it isn't an object");
     const Ref<Object> object = ReadObject(json, *storage.type);
-    if (object) storage.ref->lead(at, object.Get());
+    if (object) storage.ref->set(at, object.Get());
     return static_cast<bool>(object);
 }
 
@@ -168,7 +168,7 @@ bool ReadExpression(const JsonNode& json, const Storage& storage, void* at) {
     const auto expression =
         json.Services().ParseExpression(json.JsonPath(), text ? *text : json.Value().ToJson(), *storage.type);
     if (!expression) return false;
-    storage.ref->lead(at, expression.AsObject());
+    storage.ref->set(at, expression.AsObject());
     json.MarkUsed();
     return true;
 }
@@ -176,7 +176,7 @@ bool ReadExpression(const JsonNode& json, const Storage& storage, void* at) {
 bool ReadOptional(const JsonNode& json, const Storage& storage, void* at) {
     Held content(*storage.optional->content);
     if (!json.Read(*storage.optional->content, content.Address())) return false;
-    storage.optional->content->assign(storage.optional->fill(at), content.Address());
+    storage.optional->content->assign(storage.optional->emplace(at), content.Address());
     return true;
 }
 

@@ -14,14 +14,15 @@ using Express::ICompiledExpression;
 
 namespace {
 
-// While an About exists, errors and warnings name its path.
-class About {
+// While a ProtoPathScope exists, errors and warnings name its path.
+class ProtoPathScope {
 public:
-    About(IParseErrorHandler& handler, const std::string& path) : _handler(handler), _before(handler.ProtoPath) {
+    ProtoPathScope(IParseErrorHandler& handler, const std::string& path)
+        : _handler(handler), _before(handler.ProtoPath) {
         handler.ProtoPath = path;
     }
-    ~About() { _handler.ProtoPath = std::move(_before); }
-    About(const About&) = delete;
+    ~ProtoPathScope() { _handler.ProtoPath = std::move(_before); }
+    ProtoPathScope(const ProtoPathScope&) = delete;
 
 private:
     IParseErrorHandler& _handler;
@@ -50,7 +51,7 @@ AnyProtoRef ProtoParsingServices::ReadReference(const std::string& jsonPath, con
 void ProtoParsingServices::RequireReadReferences() {
     const HashSet<int32_t> missedByObjects = _missing;
     for (const Read& read : std::exchange(_readReferences, {})) {
-        const About about(_errorHandler, read.jsonPath);
+        const ProtoPathScope scope(_errorHandler, read.jsonPath);
         if (!missedByObjects.Contains(read.protoID) && !_protoLocatingServices.Exists(read.protoID, *read.protoType))
             ReportMissingReference(read.protoID);
     }
@@ -72,7 +73,7 @@ void ProtoParsingServices::RecordTypeError(std::string_view objectJsonName, cons
 }
 
 bool ProtoParsingServices::TryAction(const std::string& path, const std::function<void()>& action) {
-    const About about(_errorHandler, path);
+    const ProtoPathScope scope(_errorHandler, path);
     Express::Diagnostics& diagnostics = _expressionCompiler->Diagnostics();
     diagnostics.ClearErrors();
     try {
@@ -115,7 +116,7 @@ void ProtoParsingServices::CompileExpressions() {
         TryAction(parsed.path, [&] {
             const Express::ICompiledExpression& expression = *parsed.expression;
             _expressionCompiler->Compile(*parsed.expression);
-            const Type* given = expression.GivenType();
+            const Type* given = expression.ActualResultType();
             const Type* context = given ? EvaluatedFor::Of(*given) : nullptr;
             if (context && !expression.ContextType().IsA(*context))
                 RecordError(Format("{0} can't be evaluated for a {1}", *given, expression.ContextType()));
@@ -135,7 +136,7 @@ void ProtoParsingServices::ExecutePostProcessingSteps() {
 }
 
 void ProtoParsingServices::Execute(const PostProcessing& processing) {
-    const About about(_errorHandler, processing.protoPath);
+    const ProtoPathScope scope(_errorHandler, processing.protoPath);
     std::vector<Ref<ProtoIdentifiable>> protos;
     std::vector<std::string_view> missing;
     for (size_t i = 0; i < processing.paths.size(); ++i) {

@@ -23,7 +23,8 @@ public:
     virtual const Type& ResultType() const = 0;
     virtual bool Compiled() const = 0;
     virtual void Compile(ExpressionCompilationContext& context) = 0;
-    virtual const Type* GivenType() const = 0; // the type of the results, which may be more specific than ResultType()
+    // The type of the results, which may be more specific than ResultType().
+    virtual const Type* ActualResultType() const = 0;
     virtual void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) = 0;
 };
 
@@ -53,7 +54,7 @@ public:
     const Type& ContextType() const final;
     bool Compiled() const override { return _compiled; }
     void Compile(ExpressionCompilationContext& context) override;
-    const Type* GivenType() const override { return _expression ? _expression->ResultType() : nullptr; }
+    const Type* ActualResultType() const override { return _expression ? _expression->ResultType() : nullptr; }
     void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) override;
 
     // Sets the tree of the parsed text. `contextType` is only used if the expression's class doesn't say which type of

@@ -30,7 +30,7 @@ bool IsClassType(const Type& type) noexcept {
     return type.Kind() != TypeKind::Interface && TypeHelpers::IsAssignableFromNull(&type);
 }
 
-Value MakeMissing(const Storage& storage) {
+Value NullConditionalResult(const Storage& storage) {
     return TypeHelpers::IsAssignableFromNull(storage) ? Value() : storage.type->Zero();
 }
 

@@ -21,7 +21,7 @@ inline bool CanConvertTo(const Type& source, const Type& target) {
 bool IsClassType(const Type& type) noexcept;
 
 // Returns the result of "?." on null: null for types that can be null, and zero for others.
-Value MakeMissing(const Storage& storage);
+Value NullConditionalResult(const Storage& storage);
 
 // Finds the conversion for a cast. If there is none, the result has no source type. Between two numbers there is always
 // one.

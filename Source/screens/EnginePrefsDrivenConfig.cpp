@@ -11,7 +11,7 @@ EnginePrefsDrivenConfig::EnginePrefsDrivenConfig(const QzConfig& config, Prefere
       _needsNetwork(ConnectionMode == SessionConnectionMode::Online &&
                     !config.GetValue<std::string>("appUrl").starts_with("http://127.0.0.1")) {}
 
-bool EnginePrefsDrivenConfig::HasNetwork() const {
+bool EnginePrefsDrivenConfig::HasRequiredNetwork() const {
     return !_needsNetwork || Engine::Device().GetReachability() != Engine::Reachability::None;
 }
 

@@ -28,7 +28,7 @@ public:
 
     // False if the game needs a network and the device has none. Offline play, and services on the same machine, need
     // none.
-    bool HasNetwork() const;
+    bool HasRequiredNetwork() const;
 
     static constexpr const char* cChatViewedTime = "chat_viewed_time";
     static constexpr const char* cSessionConnectionMode_PrefKey = "session_connection_mode";

@@ -41,7 +41,7 @@ int32_t SizeOfLeaf(const Value& value) {
 int32_t SizeOf(ITypeValue& value) {
     switch (value.GetKind()) {
     case ITypeValue::Kind::Stored: return value.Size();
-    case ITypeValue::Kind::Weak: return value.OwnsReference() ? value.Reference().Size() : cNoSize;
+    case ITypeValue::Kind::Weak: return value.ContainsTarget() ? value.Reference().Size() : cNoSize;
     case ITypeValue::Kind::Leaf: return IsPlain(value.SerializedType()) ? SizeOfLeaf(value.StoredValue()) : cNoSize;
     default: return cNoSize;
     }

@@ -17,7 +17,7 @@ using SyncCommands = std::vector<Ref<ISimCommand>>;
 
 // For commands that fail in every state. They are reported without diagnostics, which would only make equal reports
 // look different.
-QZ_EXCEPTION(NobodyTakesCommandException, InvalidOperationException, "Nothing handles the command.");
+QZ_EXCEPTION(CommandRefusedException, InvalidOperationException, "Nothing handles the command.");
 
 static std::string TextOfTime(DateTime time) { return Format("{0} ({1})", time, time.Ticks()); }
 
@@ -33,7 +33,7 @@ void CommandReplay::Run() {
             Replay(index);
         } catch (const DCC::Shared::InvalidDCCVersionException&) {
             throw; // the client can do something about it
-        } catch (const NobodyTakesCommandException&) {
+        } catch (const CommandRefusedException&) {
             throw;
         } catch (...) {
             const std::exception_ptr failure = std::current_exception();
@@ -83,10 +83,10 @@ void CommandReplay::Replay(size_t index) {
     // Players may only send commands that the content has rules for, and updates of the time. All others come from the
     // server.
     if (!stamped.Command().As<Sim::SimCommand>() && !stamped.Command().As<SyncSimUpdateCmd>())
-        throw NobodyTakesCommandException(Format("Only the server sends '{0}'", ObjectOf(&command)->GetType()));
+        throw CommandRefusedException(Format("Only the server sends '{0}'", ObjectOf(&command)->GetType()));
     const auto handler = player.Shared.Commands->TryGetHandlerAs<ISimCommandHandler>(command);
     if (!handler)
-        throw NobodyTakesCommandException(
+        throw CommandRefusedException(
             Format("No ISimCommandHandler found for command '{0}'", ObjectOf(&command)->ToString()));
     // Looks up the instances that the command names, because its processing may depend on them. This is repeated after
     // updates of the time and sync commands, which may replace the instances.

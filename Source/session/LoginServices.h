@@ -49,9 +49,9 @@ public:
 };
 
 // The phone's notifications. The login initializes them after the session has begun.
-class ISessionSystems {
+class ISessionNotifications {
 public:
-    virtual ~ISessionSystems() = default;
+    virtual ~ISessionNotifications() = default;
     virtual void Initialize(const Ref<IMetaServerSession>& session) = 0;
     virtual void CheckForDeeplinkAndCancelLocalNotification() = 0;
 };

@@ -18,11 +18,11 @@ public:
     Task<> GetRollingOfferUserAttribute();
 
     // Takes an id from RollingOfferIdOf(). Returns null if the offer isn't known.
-    const RollingOfferUserAttribute* GetRollingOfferAttribute(std::string_view eventId) const {
-        return _attributes.Find(eventId);
+    const RollingOfferUserAttribute* GetRollingOfferAttribute(std::string_view offerId) const {
+        return _attributes.Find(offerId);
     }
-    void SetRollingOfferAttribute(RollingOfferUserAttribute attribute, const std::string& eventId) {
-        _attributes[eventId] = std::move(attribute);
+    void SetRollingOfferAttribute(RollingOfferUserAttribute attribute, const std::string& offerId) {
+        _attributes[offerId] = std::move(attribute);
     }
 
     // From the server's latest answer, whichever offer it was about.

@@ -35,7 +35,7 @@ struct TestServer final : Object, DeferredClient::ICommandQueue, DeferredClient:
         : clock(clock_), others(std::move(others_)) {}
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override {
         co_await Delay(clock, answersAfter);
-        if (isMean && command.As<ClubZidorGrantWeeklyRewardsCmd>()) throw SoftServerFirstFailureException();
+        if (refusesPrizes && command.As<ClubZidorGrantWeeklyRewardsCmd>()) throw SoftServerFirstFailureException();
         co_return co_await others->CheckAndDispatchAsync(std::move(command), std::move(failed));
     }
     bool TryHandle(const std::exception_ptr&) override { return false; }
@@ -43,7 +43,7 @@ struct TestServer final : Object, DeferredClient::ICommandQueue, DeferredClient:
     IClock& clock;
     const Ref<DeferredClient::CommandDispatcher> others;
     TimeSpan answersAfter;
-    bool isMean = false; // refuses the prizes of full cards
+    bool refusesPrizes = false; // those of full cards
 };
 
 struct ClubBingoTest : FeatureFixture {
@@ -227,7 +227,7 @@ TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
 TEST_F(ClubBingoTest, AFullCardStaysUntilItIsPaid) {
     SetUnseenFailureHandler([](const std::exception_ptr&) {}); // ignores the expected refusal
     const auto server = AddServer();
-    server->isMean = true;
+    server->refusesPrizes = true;
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);
     Give(42, all);
@@ -236,7 +236,7 @@ TEST_F(ClubBingoTest, AFullCardStaysUntilItIsPaid) {
     for (int call = 0; call < 25; ++call) bingo->CallZidorBall();
     stage.Play(0.5);
     EXPECT_TRUE(bingo->Card()->HasBlackedOut());
-    server->isMean = false;
+    server->refusesPrizes = false;
     Actions()->TriggerAction("show_club_zidor");
     int32_t counted = 0; // the chips that the HUD shows
     ActionSubscriber hud;

@@ -416,7 +416,7 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
 }
 
 // If the room is closed, the link leads to the list of rooms.
-TEST_F(LobbyTest, ALinkLeadsToARoomThatIsThere) {
+TEST_F(LobbyTest, ALinkLeadsToTheRoomIfItIsOpen) {
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the orchard is open, too
     const auto follow = [&](const std::string& place) {

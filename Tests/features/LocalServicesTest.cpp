@@ -292,14 +292,14 @@ TEST_F(LocalServicesTest, EndNoRoundForAStartThatFails) { // the round is on the
     Post("/game/create_session", start);
     Testing::Rooms& rooms = services->Backend().Rooms();
     rooms.Seek(1001, "Ann", JsonObject{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}});
-    services->Backend().OpenPlayer(ann.substr(ann.find('=') + 1),
-                                   [](JsonObject& player) { player.Set("state", "unreadable"); });
+    services->Backend().ChangePlayer(ann.substr(ann.find('=') + 1),
+                                     [](JsonObject& player) { player.Set("state", "unreadable"); });
     EXPECT_THAT(Post("/game/create_session", start), HasSubstr("error"));
     EXPECT_EQ(rooms.StatusOf(1001)["status"], "SEARCHING");
 }
 
 // The chat limits how much each player can say, so that nobody can push the messages of all others out of it.
-TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
+TEST_F(LocalServicesTest, AcceptTwentyMessagesAMinuteFromEachPlayer) {
     Testing::Records records(folder.path + "chats");
     const auto say = [&](int32_t player, int32_t number, const char* who = "qzid") {
         return Testing::Say(records, "tea", {{who, player}, {"ts", std::to_string(number)}}, clock.UtcNow());
@@ -376,7 +376,7 @@ TEST_F(LocalServicesTest, LetPlayersGoOnWhileNobodyCanCheckTheirReceipts) {
             const auto verify = New<IAP::VerifyReceiptCmd>();
             verify->IAP = reserve->IAP, verify->Store = "debug", verify->Receipt = "receipt";
             const Task<bool> verified = game.game.Commands->CheckAndDispatchAsync(verify);
-            EXPECT_TRUE(game.TurnBadge());
+            EXPECT_TRUE(game.ToggleBadge());
             EXPECT_FALSE(isOff && verified.HasEnded());
             while (!verified.HasEnded()) game.Frame();
             EXPECT_EQ(verified.Result(), !isOff);

@@ -60,7 +60,7 @@ struct GameClock final : IClock {
 };
 
 struct OnlineGameTest : testing::Test {
-    TextsOfOthers texts;
+    RestoredTexts texts;
     const Engine::Testing::TestFolder folder;
     GameClock clock;
     GameService service{clock};
@@ -191,13 +191,13 @@ TEST_F(OnlineGameTest, StartsWithTheContentThatThePlayerHasFetched) {
     assets.ServeStart("content_2", "texts_2");
     assets.Serve("/content_2", ReadTextFile("installed/protoData_app.bytes"));
     assets.Serve("/texts_2", R"("5","Hello")");
-    assets.Requests();
+    assets.TakeRequests();
     Start();
-    EXPECT_THAT(assets.Requests(), AllOf(Contains("/content_2"), Contains("/texts_2")));
+    EXPECT_THAT(assets.TakeRequests(), AllOf(Contains("/content_2"), Contains("/texts_2")));
 
     for (const char* file : {"/content_2", "/texts_2"}) assets.Serve(file, "Out of order");
     Start();
-    EXPECT_THAT(assets.Requests(),
+    EXPECT_THAT(assets.TakeRequests(),
                 testing::Each(testing::AnyOf("/config", testing::StartsWith("/version_mapping_android_"))));
     EXPECT_EQ(LocalizedString::Table().Find(5), "Hello");
 
@@ -205,7 +205,7 @@ TEST_F(OnlineGameTest, StartsWithTheContentThatThePlayerHasFetched) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path + "player/DownloadableContent"))
         if (file.path().filename() == "content_2") Engine::WriteFileWhole(file.path(), "damaged");
     Start();
-    EXPECT_THAT(assets.Requests(), Contains("/content_2"));
+    EXPECT_THAT(assets.TakeRequests(), Contains("/content_2"));
 }
 
 TEST_F(OnlineGameTest, ThePlayerCanTryAgainIfThereIsAPatchButNoContent) {

@@ -114,7 +114,7 @@ TEST_F(PostGameStickersTest, ACompletePageBringsAStar) {
 }
 
 // A casino that has all its stars offers the same page of stickers again and again.
-TEST_F(PostGameStickersTest, OneGoesOnAfterAPrize) {
+TEST_F(PostGameStickersTest, ThePlayerGoesOnAfterAPrize) {
     const auto diamonds = sim->Resources()->At(GameContent<ProtoResource>("resources.gold")->ProtoID());
     won->Stickers = {Loot("sticker_tower", 1)};
     for (const bool isFull : {false, true}) {
@@ -137,7 +137,7 @@ TEST_F(PostGameStickersTest, OneGoesOnAfterAPrize) {
     }
 }
 
-TEST_F(PostGameStickersTest, WithoutStickersOneGoesOn) {
+TEST_F(PostGameStickersTest, WithoutStickersThePlayerGoesOn) {
     Open();
     EXPECT_TRUE(data->ShowContinueButton->Value());
     EXPECT_FALSE(data->ShowCollectButton->Value());

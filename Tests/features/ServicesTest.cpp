@@ -186,7 +186,7 @@ TEST_F(ServicesTest, TwoPlayersShareARoom) {
 TEST_F(ServicesTest, WinningsAreKeptForPlayersWhoDontSeeTheEnd) {
     const auto haveCome = [](OnlinePlayer& player) {
         return player.Ask([](HeadlessClient& game) {
-            return game.Await(RoundResults::AreWaiting(game.game.SharedValues, game.sim->Player()->QzID()));
+            return game.Await(RoundResults::AreAnyThere(game.game.SharedValues, game.sim->Player()->QzID()));
         });
     };
     for (OnlinePlayer* player : {&*ann, &*ben})

@@ -42,7 +42,7 @@ void Follow(ScriptedGame& game, const std::string& link) {
 
 struct WaysTest : GameFixture {
     // The path of a button of the lobby. On an event's page, the page's own button covers the one for the quests.
-    static std::string Way(const char* button) { return std::string("UI/NavHUDLayer/NavigationHUD/") + button; }
+    static std::string PathInHUD(const char* part) { return std::string("UI/NavHUDLayer/NavigationHUD/") + part; }
 
     void Trigger(const char* action, const Value& param = {}) {
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action, param);
@@ -117,11 +117,11 @@ TEST_F(WaysTest, PlayersAreLedFromAnywhereToWhereTheyCanPlay) {
     };
     const Step places[] = {
         {"the city", [] {}, "Territory: "},
-        {"the quests", [&] { TapTwice(Way("Foot/Quests/Button")); }, "Quests: "},
+        {"the quests", [&] { TapTwice(PathInHUD("Foot/Quests/Button")); }, "Quests: "},
         {"the cards", cards, "Territory: PreZidorDialog "},
         {"the quests, from the cards", [&] { cards(), Trigger("enter_quest_state"); }, "Quests: "},
         {"the store", [&] { TapTwice("UI/HUDLayer/MetaHUD/Top/Chips/More"); }, "Territory: StoreDialog "},
-        {"the minigames", [&] { TapTwice(Way("Side/Games")); }, "Territory: MinigameSelectDialog "},
+        {"the minigames", [&] { TapTwice(PathInHUD("Side/Games")); }, "Territory: MinigameSelectDialog "},
         {"an event's page", event, "Territory: Events/Page "},
         {"a popup", [&] { OpenCasinoPopup(); }, "Territory: CasinoUnlockDialog "},
     };
@@ -131,7 +131,7 @@ TEST_F(WaysTest, PlayersAreLedFromAnywhereToWhereTheyCanPlay) {
         goal.go(), ExpectToReach(goal.end);
         for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
         EXPECT_EQ(Where(*game), "Territory: ");
-        EXPECT_TRUE(game->Find(Way("Foot")).IsActive()) << "the player can go on from there";
+        EXPECT_TRUE(game->Find(PathInHUD("Foot")).IsActive()) << "the player can go on from there";
     };
     const auto paris = [&] { Follow(*game, "play_zidor?location=campaign_1_3"); };
     for (const Step& place : places) // the player is told what is missing
@@ -146,7 +146,7 @@ TEST_F(WaysTest, PlayersAreLedFromAnywhereToWhereTheyCanPlay) {
         {"an event",
          [&] {
              if (IsOpen("UI/LocalPopupLayer5/CasinoUnlockDialog")) game->Run("back"), Wait(1); // it covers the page
-             event(), TapTwice(Way("Foot/Quests/Button"));
+             event(), TapTwice(PathInHUD("Foot/Quests/Button"));
          },
          cRoom},
         {"a quest",
@@ -222,7 +222,7 @@ TEST_F(WaysTest, TheMinigamesLeadOutOfACasino) {
             ExpectToReach("Territory: MinigameSelectDialog ");
             game->Run("back");
             ExpectToReach("Territory: ");
-            EXPECT_TRUE(game->Find(Way("Foot")).IsActive());
+            EXPECT_TRUE(game->Find(PathInHUD("Foot")).IsActive());
         }
 }
 
@@ -279,7 +279,7 @@ TEST_F(WaysTest, ACelebrationEndsInTheCasinoOfItsStar) {
     for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
     Trigger("drevask_strip_show_casino_rank_up", London());
     ExpectToReach("Territory: PreZidorRoomSelectDialog ");
-    EXPECT_FALSE(game->Find(Way("Foot")).IsActive()) << "it would stay over the next round";
+    EXPECT_FALSE(game->Find(PathInHUD("Foot")).IsActive()) << "it would stay over the next round";
 }
 
 TEST_F(WaysTest, FromTheMinigamesTheWayLeadsBackToTheCards) {

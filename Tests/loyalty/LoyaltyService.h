@@ -1,6 +1,6 @@
 #pragma once
 // A loyalty service on this machine. It knows one device, D1, which has 500 points. The records of a game's players
-// come from the game's own service, through OpenPlayer.
+// come from the game's own service, through ChangePlayer.
 //
 //     LoyaltyService service;
 //     settings.serverPath = service.Url();
@@ -66,7 +66,8 @@ public:
     // record has the player's awards and address, and cPoints if the points are known. Set this before the first
     // request.
     static constexpr const char* cPoints = "loyalty_points";
-    std::function<void(const std::string& token, const std::function<void(Qz::JsonObject& player)>& change)> OpenPlayer;
+    std::function<void(const std::string& token, const std::function<void(Qz::JsonObject& player)>& change)>
+        ChangePlayer;
 
     // Other services pass the requests below this folder to Reply().
     static constexpr std::string_view cFolder = "/play/store/";
@@ -124,8 +125,8 @@ private:
         Answer answer{404, "{}"};
         const auto ask = [&](Qz::JsonObject& player) { answer = Find(asked, request.Content, player); };
         const std::string token = HeaderOf(request, "qze-access-token"); // empty for the device
-        if (OpenPlayer && !token.empty())
-            OpenPlayer(token, ask);
+        if (ChangePlayer && !token.empty())
+            ChangePlayer(token, ask);
         else
             ask(_device);
         return answer;

@@ -41,7 +41,7 @@ struct LostContentTest : testing::Test {
     }
 
     // All numbers in the state that could be ids of content.
-    IDs ContentIn(const std::string& state) const {
+    IDs ContentIDsIn(const std::string& state) const {
         IDs found;
         ForEachNumber(state, [&](int32_t& number) {
             if (server.Versions().Store->GetTypeByID(number)) found.insert(number);
@@ -71,9 +71,9 @@ private:
 
 TEST_F(LostContentTest, APlayerGoesOnWithTheRest) {
     const std::string state = Play("42");
-    const IDs others = ContentIn(Play("43")); // ids in both states aren't there by chance
+    const IDs others = ContentIDsIn(Play("43")); // a number in both states is an id, not a coincidence
     std::map<std::string_view, IDs> kinds;
-    for (const int32_t id : ContentIn(state))
+    for (const int32_t id : ContentIDsIn(state))
         if (others.contains(id)) kinds[server.Versions().Store->GetTypeByID(id)->Name()].insert(id);
     EXPECT_GT(kinds.size(), 15u);
     for (const auto& [kind, lost] : kinds) {

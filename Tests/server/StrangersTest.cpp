@@ -89,7 +89,7 @@ TEST_F(StrangersTest, CantCrashTheServerByAMissingCommand) {
 
 // Objects in a short batch can refer to each other in ways that would keep the server busy for ever, or take all its
 // memory.
-TEST_F(StrangersTest, DontKeepTheServerFromOthers) {
+TEST_F(StrangersTest, CantBlockTheServer) {
     using Literal = Express::LiteralExpression<Value>;
     const auto telling = [&](const Value& attribute) {
         const auto command = New<SendUserAttributeCmd>();
@@ -180,7 +180,7 @@ private:
             if (type.IsAbstract() || type.Kind() != TypeKind::Class) return;
             const auto made = type.New().As<Ref<Object>>();
             FillAll(type, made.Get());
-            storage.ref->lead(at, made.Get());
+            storage.ref->set(at, made.Get());
         } else if (&type == &TypeOf<std::string>()) {
             *static_cast<std::string*>(at) = _content.ToPath(OneOf(TypeOf<ProtoIdentifiable>()));
         } else if (name == "ProtoRef`1") {

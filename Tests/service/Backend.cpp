@@ -141,7 +141,7 @@ JsonObject Backend::HearChat(const Form& form) {
 
 // Players.
 
-void Backend::OpenPlayer(const std::string& token, const std::function<void(JsonObject& player)>& change) {
+void Backend::ChangePlayer(const std::string& token, const std::function<void(JsonObject& player)>& change) {
     const std::lock_guard lock(_mutex);
     change(_records.Edit("player_" + std::to_string(FindPlayer(_records, token))));
     _records.Keep();

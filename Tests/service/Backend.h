@@ -33,7 +33,7 @@ public:
     std::string Url;                   // where games reach it; some answers contain it
     JsonObject ClubOf(int64_t player); // the club as it is stored; empty if the player has none
     // Changes the record of the player with this token, and stores it.
-    void OpenPlayer(const std::string& token, const std::function<void(JsonObject& player)>& change);
+    void ChangePlayer(const std::string& token, const std::function<void(JsonObject& player)>& change);
     // Refuses this action the next time that the server's answer depends on it: ("update_group", "GroupFullError").
     void RefuseOnce(const std::string& action, const std::string& reason);
 

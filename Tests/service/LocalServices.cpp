@@ -31,7 +31,7 @@ LocalServices::LocalServices(const IClock& clock, const std::string& folder, con
     Engine::WriteFileWhole(folder + cPort, std::to_string(_http.Port()));
     Engine::WriteFileWhole(folder + cAssetPort, std::to_string(_assets.Port()));
     _backend.Url = Url();
-    _loyalty.OpenPlayer = std::bind_front(&Testing::Backend::OpenPlayer, &_backend);
+    _loyalty.ChangePlayer = std::bind_front(&Testing::Backend::ChangePlayer, &_backend);
     ServeContent(StreamingAssets(installed));
 }
 

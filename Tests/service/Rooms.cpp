@@ -11,8 +11,8 @@ namespace Brackwen::Client::Testing {
 static constexpr int32_t cPlayers = 2;                          // players in a room
 static constexpr TimeSpan cOpenFor = TimeSpan::FromSeconds(10); // until the round begins
 static constexpr TimeSpan cPatience = TimeSpan::FromMinutes(1); // how long a room waits for absent or sleeping players
-static constexpr TimeSpan cReturn = TimeSpan::FromSeconds(10);  // time to reconnect after the round has ended
-static constexpr TimeSpan cKeptFor = TimeSpan::FromMinutes(10); // the longest life of a room
+static constexpr TimeSpan cTimeToReconnect = TimeSpan::FromSeconds(10); // after the round has ended
+static constexpr TimeSpan cKeptFor = TimeSpan::FromMinutes(10);         // the longest life of a room
 
 void Rooms::Seek(int64_t player, const std::string& name, const JsonValue& attributes) {
     const std::lock_guard lock(_mutex);
@@ -134,9 +134,9 @@ void Rooms::Pay(Room& room) {
     }
 }
 
-// Players who lost the connection may come back: within cPatience during the round, and within cReturn after it. After
-// the round, their games still send the last daubs, and look for the result for 15 seconds. A sleeping phone seems to
-// be connected for ever, so after the round it has only cPatience.
+// Players who lost the connection may come back: within cPatience during the round, and within cTimeToReconnect after
+// it. After the round, their games still send the last daubs, and look for the result for 15 seconds. A sleeping phone
+// seems to be connected for ever, so after the round it has only cPatience.
 bool Rooms::IsOverFor(const std::string& player, Room& room) {
     const RoomHost::Seat& seat = room.host->Seats().At(player);
     const TimeSpan now = _clock.Elapsed();
@@ -148,7 +148,7 @@ bool Rooms::IsOverFor(const std::string& player, Room& room) {
     if (isRoundOver && seat.HasSaidGoodbye()) return true;
     const std::lock_guard lock(_mutex);
     if (!TicketTo(room, player)) return true;
-    return isRoundOver ? now - room.lastGoing > cReturn : now - room.lastSeen.At(player) > cPatience;
+    return isRoundOver ? now - room.lastGoing > cTimeToReconnect : now - room.lastSeen.At(player) > cPatience;
 }
 
 } // namespace Brackwen::Client::Testing

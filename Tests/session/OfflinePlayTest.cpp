@@ -57,7 +57,7 @@ TEST(OfflinePlayTest, ComesToTheServersStates) {
     client.SignInOffline(NewFolder("offline_play"), {{"enable_debug_session", true}, {"collect_state", "data"}});
     EXPECT_EQ(client.sim->Player()->QzID(), 7);
 
-    EXPECT_TRUE(client.TurnBadge());
+    EXPECT_TRUE(client.ToggleBadge());
     const Ref<Adventures::AdventurePoint> point =
         client.sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
     const auto roll = New<RollPowerupBundleCmd>();
@@ -114,7 +114,7 @@ TEST(OfflinePlayTest, TellsTestersWhereItDiffersFromTheServer) {
     HeadlessClient client(clock);
     client.SignInOffline(folder);
     client.sim->Resources()->Chips()->SetStackCount(777);
-    EXPECT_TRUE(client.TurnBadge());
+    EXPECT_TRUE(client.ToggleBadge());
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     while (!sent.HasEnded()) client.Frame();
     EXPECT_THROW(sent.ThrowUnlessSucceeded(), OutOfSyncException);
@@ -193,7 +193,7 @@ TEST(OfflinePlayTest, EndsOnceABusyDiskHasAll) {
                               std::string(OfflineRemoteState::cGameStateFileName);
     const int draft = ::open((state + ".draft").c_str(), O_CREAT | O_RDWR, 0600);
     ASSERT_EQ(::flock(draft, LOCK_EX), 0); // nobody else can write the state
-    EXPECT_TRUE(client.TurnBadge());
+    EXPECT_TRUE(client.ToggleBadge());
     const Task<> finished = client.game.FinishAsync();
     clock.Advance(TimeSpan::FromSeconds(20));
     for (int32_t frames = 0; frames < 10; ++frames) client.Frame();

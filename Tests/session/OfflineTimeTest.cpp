@@ -31,9 +31,9 @@ TEST(OfflineTimeTest, GoesOnByWhatHasPassed) {
     constexpr int32_t cYear = 365;
     const struct {
         const char* what;
-        int32_t turned, passed; // days by which the device's clock was changed, and days that passed
+        int32_t clockChange, passed; // days by which the device's clock was changed, and days that passed
         bool wasOff;
-        int32_t gone; // days that pass in the game
+        int32_t passedInGame; // days that pass in the game
     } evenings[] = {{"as it should be", 0, 1, false, 1},
                     {"set forward", cYear, 1, false, 1},
                     {"and back again", -cYear, 2, false, 2},
@@ -45,11 +45,11 @@ TEST(OfflineTimeTest, GoesOnByWhatHasPassed) {
                     {"and goes on all the same", 0, 1, true, 1},
                     {"until the calendar has caught up", cYear - 1, 1, true, 1}};
     for (const auto& each : evenings) {
-        device.calendar = device.calendar + TimeSpan::FromDays(each.turned + each.passed);
+        device.calendar = device.calendar + TimeSpan::FromDays(each.clockChange + each.passed);
         device.elapsed = device.elapsed + TimeSpan::FromDays(each.passed);
         if (each.wasOff) device.elapsed = TimeSpan::FromMinutes(1), epoch += "x";
         const DateTime now = begin();
-        EXPECT_EQ(now - end, TimeSpan::FromDays(each.gone)) << each.what;
+        EXPECT_EQ(now - end, TimeSpan::FromDays(each.passedInGame)) << each.what;
         end = now;
     }
 }

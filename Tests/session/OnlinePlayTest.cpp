@@ -28,14 +28,14 @@ struct OnlinePlayTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)}; // time stands still on both sides between commands
     GameService service{clock};
     HeadlessClient client{clock, true};
-    bool isToReport = false; // whether to send the player's state if the server refuses commands
+    bool uploadsState = false; // whether to send the player's state if the server refuses commands
 
     OnlinePlayTest() { SignIn(); }
 
     void SignIn() { client.Play(client.Await(NewSession(service))); }
     Task<Ref<IMetaServerSession>> NewSession(const GameService& server) {
         auto config = New<Config::QzConfig>(
-            JsonObject{{"appUrl", server.Url()}, {"client", "test"}, {"upload_debug_state", isToReport}});
+            JsonObject{{"appUrl", server.Url()}, {"client", "test"}, {"upload_debug_state", uploadsState}});
         return CreateOnlineSession(
             {.Clock = clock,
              .Http = New<Engine::HttpClient>(),
@@ -93,7 +93,7 @@ TEST_F(OnlinePlayTest, TakesNobodyElsesWordForTheServers) {
         service.StrangersCode = code;
         service.StrangersPage = std::string(page);
         service.Strangers = 1;
-        EXPECT_TRUE(client.TurnBadge());
+        EXPECT_TRUE(client.ToggleBadge());
         EXPECT_NO_THROW(Flush());
         service.Strangers = 1;
         EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
@@ -122,11 +122,11 @@ TEST_F(OnlinePlayTest, WaitsForItsServerAndNotForOthersThatAreDown) {
 }
 
 TEST_F(OnlinePlayTest, SendsTenCommandsTogether) {
-    for (int32_t commands = 0; commands < 9; ++commands) client.TurnBadge();
+    for (int32_t commands = 0; commands < 9; ++commands) client.ToggleBadge();
     for (int32_t frames = 0; frames < 50; ++frames) client.Frame();
     EXPECT_THAT(service.Received(), ElementsAre());
-    client.TurnBadge();
-    for (int32_t commands = 0; commands < 3; ++commands) client.TurnBadge();
+    client.ToggleBadge();
+    for (int32_t commands = 0; commands < 3; ++commands) client.ToggleBadge();
     EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
     EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 1", "/game/simulate/server 2"));
     EXPECT_THAT(service.Applied(), ElementsAre(10, 3, 1));
@@ -134,7 +134,7 @@ TEST_F(OnlinePlayTest, SendsTenCommandsTogether) {
 }
 
 TEST_F(OnlinePlayTest, ComesToTheServersState) {
-    EXPECT_TRUE(client.TurnBadge());
+    EXPECT_TRUE(client.ToggleBadge());
     EXPECT_TRUE(client.Do(New<EnableDailyRewardsCmd>()));
     EXPECT_TRUE(client.Do(New<ClaimDailyRewardCmd>()));
     EXPECT_THAT(service.Received(), ElementsAre());
@@ -145,11 +145,11 @@ TEST_F(OnlinePlayTest, ComesToTheServersState) {
 
 TEST_F(OnlinePlayTest, IsHeardOnceHoweverOftenItIsSent) {
     DeferredClient::Testing::LogWatch log;
-    client.TurnBadge();
+    client.ToggleBadge();
     service.HangUps = 1;
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     for (; !sent.HasEnded(); client.Frame()) clock.Advance(TimeSpan::FromMilliseconds(1));
-    client.TurnBadge();
+    client.ToggleBadge();
     Flush();
     EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 0", "/game/simulate 1"));
     EXPECT_EQ(Difference(), "");
@@ -157,12 +157,12 @@ TEST_F(OnlinePlayTest, IsHeardOnceHoweverOftenItIsSent) {
 
 TEST_F(OnlinePlayTest, SendsNothingMoreAfterThreeAttemptsInVain) {
     const DeferredClient::Testing::LogWatch log;
-    client.TurnBadge();
+    client.ToggleBadge();
     service.HangUps = 100;
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     for (; !sent.HasEnded(); client.Frame()) clock.Advance(TimeSpan::FromMilliseconds(1));
     EXPECT_THAT(MessageOf(sent.Failure()), HasSubstr("batch_flush_failed"));
-    client.TurnBadge();
+    client.ToggleBadge();
     const Task<> next = client.game.Batch->FlushPendingBatchAsync();
     while (!next.HasEnded()) client.Frame();
     EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 0", "/game/simulate 0"));
@@ -174,13 +174,13 @@ TEST_F(OnlinePlayTest, SendsNothingMoreAfterThreeAttemptsInVain) {
 }
 
 TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
-    const std::string gift = service.State();
-    client.TurnBadge();
+    const std::string before = service.State();
+    client.ToggleBadge();
     client.Do(New<EnableDailyRewardsCmd>());
     client.Do(New<ClaimDailyRewardCmd>());
     Flush();
-    service.SetState(gift); // the state before the reward was claimed
-    client.TurnBadge();
+    service.SetState(before); // the state before the reward was claimed
+    client.ToggleBadge();
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     while (!sent.HasEnded()) client.Frame();
     EXPECT_THROW(sent.ThrowUnlessSucceeded(), OutOfSyncException);
@@ -189,10 +189,10 @@ TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
 }
 
 TEST_F(OnlinePlayTest, KnowsWhyTheServerIsDoneWithIt) {
-    isToReport = true;
+    uploadsState = true;
     PublishGlobal(client.game.Presentation, MetaSessionCreated{client.Await(NewSession(service))});
     service.Answers = {{"/game/simulate", {{"error", "SessionReplaced"}}}, {"/debug/log", {}}};
-    client.TurnBadge();
+    client.ToggleBadge();
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     while (!sent.HasEnded() || service.Received().size() < 2) client.Frame();
     EXPECT_TRUE(IsCausedBy<SessionReplacedException>(sent.Failure()));
@@ -217,11 +217,11 @@ TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
     subscriber.SubscribeGlobal(client.game.Presentation, [&](const SessionResetRequestEvent&) { ++resets; });
     subscriber.SubscribeGlobal(client.game.Presentation, [&](const SessionEvents& all) { events = all.Events; });
     service.Extra = {{"session_events", JsonArray{"mail"}}};
-    client.TurnBadge();
+    client.ToggleBadge();
     Flush();
     EXPECT_THAT(std::exchange(events, {}), ElementsAre("mail"));
     service.Headers = "Qz-Version-Reset: 1\r\n";
-    client.TurnBadge();
+    client.ToggleBadge();
     Flush();
     EXPECT_EQ(resets, 1);
     EXPECT_THAT(events, ElementsAre());

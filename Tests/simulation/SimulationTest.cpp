@@ -62,7 +62,7 @@ TEST(Simulation, TimersMayScheduleAndRemoveOthers) {
     TakeLog();
 }
 
-TEST(Simulation, TimeGoesOnAfterATimerThatRaisesOrIsLate) {
+TEST(Simulation, TimeGoesOnAfterATimerThatThrowsOrIsLate) {
     Ref<FrameSim> sim = New<FrameSim>();
     Ref<Thing> a = sim->Add("a"), b = sim->Add("b");
     sim->ScheduleTimer(Frame(10), a);

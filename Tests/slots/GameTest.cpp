@@ -180,7 +180,7 @@ TEST_F(GameTest, ACurtainCoversTheStartForAHostWithoutOne) {
 TEST_F(GameTest, AHostMaySeeWhatTheViewHasAtItsTop) {
     for (const bool isWanted : {true, false}) {
         SlotStage stage("{}", [&](SlotStage& prepared) {
-            prepared.Host->SeesMeters = isWanted;
+            prepared.Host->WantsDebugHUD = isWanted;
             prepared.Read(R"({"name": "Meters"})");
             prepared.Host->Templates["_common/zodaderira2/Prefabs/GameRoot"] =
                 prepared.Read(R"({"components": [{"type": "GameViewController", "topHudTemplate": "Test/1"}]})");

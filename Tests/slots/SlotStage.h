@@ -37,7 +37,8 @@ public:
     double Delay = 0; // seconds before each answer
     int64_t Balance = 1000, Claimed = 0;
     bool IsPaused = false;
-    bool HasNoCover = false, SeesMeters = false; // the host doesn't cover the machine's start; it wants the debug HUD
+    bool HasNoCover = false; // the host doesn't cover the machine's start
+    bool WantsDebugHUD = false;
     int32_t Level = 1;
     Ref<ICheatView> Cheats;                     // null if the program has no panel for them
     std::optional<std::vector<int32_t>> Levels; // the level that each bet needs
@@ -54,7 +55,7 @@ public:
     bool SpendCurrency(int64_t amount, bool) override;
     bool ShouldPauseGameplay() const override { return IsPaused; }
     bool EnableTransitionFlow() const override { return HasNoCover; }
-    bool ShowDebugHUD() const override { return SeesMeters; }
+    bool ShowDebugHUD() const override { return WantsDebugHUD; }
     int32_t PlayerLevel() const override { return Level; }
     Ref<ICheatView> CheatView() const override { return Cheats; }
     Ref<IProgressivesMetaModel> ProgressivesMetaModel() const override { return Jackpots; }

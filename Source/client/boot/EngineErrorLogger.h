@@ -5,7 +5,7 @@
 //     QzLogger::DefaultLogger = New<EngineErrorLogger>(buffer, LoggingLevel::Normal);
 #include "content/Names.h"
 #include "core/logging/ChannelLogger.h"
-#include "screens/ShellServices.h"
+#include "screens/ClientReports.h"
 
 namespace Brackwen::Client {
 

@@ -111,7 +111,7 @@ Routine Main::RestartOnceDelivered() {
     static constexpr TimeSpan cPatienceWithServer = TimeSpan::FromSeconds(3);
     const TimeSpan end = _clock->Elapsed() + cPatienceWithNetwork;
     const auto settings = _services.Lock()->Resolve<EnginePrefsDrivenConfig>();
-    while (!settings->HasNetwork() && _clock->Elapsed() < end) co_await NextFrame();
+    while (!settings->HasRequiredNetwork() && _clock->Elapsed() < end) co_await NextFrame();
     const Task<> delivery = _services.Lock()->Resolve<CommandBatch>()->FlushPendingBatchAsync();
     while (!delivery.HasEnded()) co_await NextFrame();
     if (!delivery.HasSucceeded()) co_return;

@@ -71,7 +71,8 @@ PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
             .Telemetry = MakeTelemetry(services),
             .Multiplayer = MultiplayerOptions::FromConfig(*services->Resolve<Config::QzConfig>(), host.IsPlayingOnline),
             .PlayerFolder = Folder,
-            .IsNetworkReachable = [mode = services->Resolve<EnginePrefsDrivenConfig>()] { return mode->HasNetwork(); },
+            .IsNetworkReachable =
+                [mode = services->Resolve<EnginePrefsDrivenConfig>()] { return mode->HasRequiredNetwork(); },
             .ReportQuietly =
                 [container = WeakTo(services.Get())](const std::exception_ptr& failure) {
                     container.Lock()->Resolve<ExceptionManager>()->HandleException(

@@ -148,7 +148,8 @@ Task<> Login::FetchOfferAttributes() {
 }
 
 Task<> Login::CheckForDeepLink() {
-    if (const auto systems = Find<ISessionSystems>()) systems->CheckForDeeplinkAndCancelLocalNotification();
+    if (const auto notifications = Find<ISessionNotifications>())
+        notifications->CheckForDeeplinkAndCancelLocalNotification();
     return CompletedTask();
 }
 

@@ -142,7 +142,7 @@ Task<> Login::LoadSessionAssets() {
 }
 
 Task<> Login::InitializeSessionSystems() {
-    if (const auto systems = Find<ISessionSystems>()) systems->Initialize(Session());
+    if (const auto notifications = Find<ISessionNotifications>()) notifications->Initialize(Session());
     return CompletedTask();
 }
 

@@ -18,7 +18,7 @@ bool AnyInterpolatedLocString::ReadFromText(const JsonNode& json, const Storage&
     if (!expression) return false;
     const auto made = services.CreateProto(*storage.type, json.JsonPath()).Cast<AnyInterpolatedLocString>();
     made->_locExp = expression.Cast<Expression>();
-    storage.ref->lead(at, made.Get());
+    storage.ref->set(at, made.Get());
     return true;
 }
 

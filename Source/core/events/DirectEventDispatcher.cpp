@@ -65,27 +65,27 @@ void DirectEventDispatcher::BeginEventGroup(const Ref<Event>& evt) {
 void DirectEventDispatcher::EndEventGroup(const Ref<Event>& evt) noexcept { std::erase(_openGroups, evt); }
 
 void DirectEventDispatcher::SubscribeAll(const WeakRef<IEventSubscriber>& subscriber) {
-    Make({Change::Action::Subscribe, All, {}, {subscriber}});
+    ApplyOrQueue({Change::Action::Subscribe, All, {}, {subscriber}});
 }
 void DirectEventDispatcher::SubscribeGlobal(const Type& eventType, const WeakRef<IEventSubscriber>& subscriber) {
-    Make({Change::Action::Subscribe, Global, {{}, &eventType}, {subscriber}});
+    ApplyOrQueue({Change::Action::Subscribe, Global, {{}, &eventType}, {subscriber}});
 }
 void DirectEventDispatcher::Subscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
                                       const WeakRef<IEventSubscriber>& subscriber) {
-    if (!sender.IsEmpty()) Make({Change::Action::Subscribe, Scoped, {sender, &eventType}, {subscriber}});
+    if (!sender.IsEmpty()) ApplyOrQueue({Change::Action::Subscribe, Scoped, {sender, &eventType}, {subscriber}});
 }
 void DirectEventDispatcher::UnsubscribeAll(const WeakRef<IEventSubscriber>& subscriber) {
-    Make({Change::Action::UnsubscribeAll, All, {}, {subscriber}});
+    ApplyOrQueue({Change::Action::UnsubscribeAll, All, {}, {subscriber}});
 }
 void DirectEventDispatcher::UnsubscribeGlobal(const Type& eventType, const WeakRef<IEventSubscriber>& subscriber) {
-    Make({Change::Action::Unsubscribe, Global, {{}, &eventType}, {subscriber}});
+    ApplyOrQueue({Change::Action::Unsubscribe, Global, {{}, &eventType}, {subscriber}});
 }
 void DirectEventDispatcher::Unsubscribe(const Type& eventType, const WeakRef<IEventPublisher>& sender,
                                         const WeakRef<IEventSubscriber>& subscriber) {
-    if (!sender.IsEmpty()) Make({Change::Action::Unsubscribe, Scoped, {sender, &eventType}, {subscriber}});
+    if (!sender.IsEmpty()) ApplyOrQueue({Change::Action::Unsubscribe, Scoped, {sender, &eventType}, {subscriber}});
 }
 
-void DirectEventDispatcher::Make(Change change) {
+void DirectEventDispatcher::ApplyOrQueue(Change change) {
     if (change.subscriber.IsEmpty()) return;
     if (change.action == Change::Action::Subscribe) {
         const Ref<IEventSubscriber> subscriber = change.subscriber.Lock();

@@ -89,7 +89,7 @@ private:
     class Serving;
 
     void Deliver(const Ref<DirectEventDispatcher>& self, Kind kind, const Route& route, const Ref<Event>& evt);
-    void Make(Change change);
+    void ApplyOrQueue(Change change);
     void Apply(const Change& change);
     void Add(const Change& change);
     void ApplyQueued();

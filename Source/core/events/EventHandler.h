@@ -45,12 +45,12 @@ template<class C, class R, class... P> struct ParametersOf<R (C::*)(P...) const>
 };
 
 // The parameters of a handler: an optional sender, and a payload.
-template<class P> struct Wanted;
-template<class T> struct Wanted<Parameters<T>> {
+template<class P> struct HandlerParameters;
+template<class T> struct HandlerParameters<Parameters<T>> {
     using Sender = void;
     using Data = std::remove_cvref_t<T>;
 };
-template<class S, class T> struct Wanted<Parameters<S, T>> {
+template<class S, class T> struct HandlerParameters<Parameters<S, T>> {
     using Sender = typename std::remove_cvref_t<S>::Target;
     using Data = std::remove_cvref_t<T>;
 };
@@ -59,10 +59,10 @@ template<class P> struct WithoutFirst;
 template<class First, class... P> struct WithoutFirst<Parameters<First, P...>> {
     using Type = Parameters<P...>;
 };
-template<class L, class F> struct WantedBy : Wanted<typename ParametersOf<F>::Type> {};
+template<class L, class F> struct HandlerParametersOf : HandlerParameters<typename ParametersOf<F>::Type> {};
 template<class L, class F>
     requires(!std::is_void_v<L> && !std::is_member_pointer_v<F>)
-struct WantedBy<L, F> : Wanted<typename WithoutFirst<typename ParametersOf<F>::Type>::Type> {};
+struct HandlerParametersOf<L, F> : HandlerParameters<typename WithoutFirst<typename ParametersOf<F>::Type>::Type> {};
 
 template<class T> struct DataIn {
     using Payload = T;
@@ -124,7 +124,7 @@ public:
 
 private:
     template<class L, class F> void Take(F function) {
-        _eventType = &TypeOf<typename Detail::DataIn<typename Detail::WantedBy<L, F>::Data>::Payload>();
+        _eventType = &TypeOf<typename Detail::DataIn<typename Detail::HandlerParametersOf<L, F>::Data>::Payload>();
         _call = &Call<L, F>;
         if constexpr (cIsPointer<F>) {
             if (!function) throw ArgumentNullException("handler");
@@ -148,13 +148,13 @@ private:
         }
     }
     template<class L, class F> static void CallOn(F& function, Object* listener, const Ref<Event>& event) {
-        using Wanted = Detail::WantedBy<L, F>;
+        using Parameters = Detail::HandlerParametersOf<L, F>;
         if constexpr (std::is_void_v<L>)
-            Detail::CallWith<Wanted>(event, function);
+            Detail::CallWith<Parameters>(event, function);
         else if constexpr (std::derived_from<L, Object>)
-            Detail::CallWith<Wanted>(event, function, *static_cast<L*>(listener));
+            Detail::CallWith<Parameters>(event, function, *static_cast<L*>(listener));
         else
-            Detail::CallWith<Wanted>(event, function, *dynamic_cast<L*>(listener));
+            Detail::CallWith<Parameters>(event, function, *dynamic_cast<L*>(listener));
     }
 
     template<class F> static constexpr bool cIsPointer = std::is_pointer_v<F> || std::is_member_pointer_v<F>;

@@ -79,7 +79,7 @@ void Container::Inject(Object& object) {
         for (const InjectedField& field : type->InjectedFields()) {
             const Type& wanted = field.GetType();
             if (field.isOptional && !_services.contains(&wanted)) continue;
-            field.storage->ref->lead(const_cast<void*>(field.AddressIn(object)), Resolve(wanted).Get());
+            field.storage->ref->set(const_cast<void*>(field.AddressIn(object)), Resolve(wanted).Get());
         }
 }
 

@@ -15,7 +15,7 @@ namespace {
 std::atomic<const Culture*> sLocaleCulture = nullptr;
 
 // Whether a parameter needs no translation: it is a number or a LocalizedString.
-bool SpeaksEveryLanguage(const Value& parameter) {
+bool NeedsNoTranslation(const Value& parameter) {
     if (parameter.Is<LocalizedString>()) return true;
     return IsNumericValue(parameter) && !parameter.Is<bool>();
 }
@@ -93,7 +93,7 @@ Ref<LocalizedString> LocalizedString::FormatWith(TextArguments parameters) const
 Ref<LocalizedString> LocalizedString::Evaluate(int32_t id, std::span<const Value> parameters) {
     const std::optional<std::string> text = Table().Find(id);
     if (text == INVALID) return CreateInvalid(Qz::Join(parameters, ""));
-    const bool isValid = std::all_of(parameters.begin(), parameters.end(), SpeaksEveryLanguage);
+    const bool isValid = std::all_of(parameters.begin(), parameters.end(), NeedsNoTranslation);
     if (!text) return New<LocalizedString>(Qz::Format(MISSING_ID, id), isValid);
     const std::vector<TextArgument> arguments(parameters.begin(), parameters.end());
     return New<LocalizedString>(TryFormatWith(LocaleCultureInfo(), *text, arguments).value_or("param mismatch"),

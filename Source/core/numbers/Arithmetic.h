@@ -38,7 +38,8 @@ namespace Detail {
 
 // Converts an element and a fractional number to a type that suits both, applies the operation, and converts the result
 // back to the element's type.
-template<AnyNumber T, FractionalNumber S, class Operation> constexpr T Meet(const T& element, const S& scalar) {
+template<AnyNumber T, FractionalNumber S, class Operation>
+constexpr T ApplyInCommonType(const T& element, const S& scalar) {
     constexpr Operation apply;
     if constexpr (std::same_as<T, FixedPointNumber>)
         return apply(element, CastNumber<FixedPointNumber>(scalar));
@@ -65,12 +66,12 @@ template<AnyNumber T> struct CommonArithmetic {
         if constexpr (std::same_as<T, uint64_t> && std::same_as<S, FixedPointNumber>)
             return static_cast<T>(scalar.MultiplyToLong(static_cast<int64_t>(a)));
         else
-            return Meet<T, S, std::multiplies<>>(a, scalar);
+            return ApplyInCommonType<T, S, std::multiplies<>>(a, scalar);
     }
     template<FractionalNumber S>
         requires(!std::same_as<S, T>)
     static constexpr T Divide(const T& a, const S& scalar) {
-        return Meet<T, S, std::divides<>>(a, scalar);
+        return ApplyInCommonType<T, S, std::divides<>>(a, scalar);
     }
 
     static constexpr float ToFloat(const T& a) { return CastNumber<float>(a); }

@@ -46,17 +46,17 @@ bool HoldsPlainly(const Type& type) {
 }
 
 // The type with its Params replaced; null if one isn't known, or if the program has no such type.
-const Type* Close(const Type& type, const TypeArguments& known) {
+const Type* ReplaceParams(const Type& type, const TypeArguments& known) {
     if (type.Kind() == TypeKind::GenericParameter) {
         const Type* const* argument = known.Find(&type);
         return argument ? *argument : nullptr;
     }
     if (type.Kind() == TypeKind::Array) {
-        const Type* element = Close(*type.ElementType(), known);
+        const Type* element = ReplaceParams(*type.ElementType(), known);
         return element && element != type.ElementType() ? Types::FindArray(*element) : element ? &type : nullptr;
     }
     std::vector<const Type*> arguments;
-    for (const Type* argument : type.GenericArguments()) arguments.push_back(Close(*argument, known));
+    for (const Type* argument : type.GenericArguments()) arguments.push_back(ReplaceParams(*argument, known));
     auto hasThese = [&](const Type& each) {
         return std::equal(arguments.begin(), arguments.end(), each.GenericArguments().begin(),
                           each.GenericArguments().end());
@@ -73,7 +73,7 @@ ConcreteMethod Fit(const Method& method, ArgumentTypes arguments, bool allowImpl
     TypeArguments known;
     for (size_t i = 0; i < arguments.size(); ++i)
         if (!TryMatchType(known, *method.parameters[i].storage->type, *arguments[i], allowImplicit)) return {};
-    const Type* result = known.IsEmpty() ? nullptr : Close(ResultOf(method), known);
+    const Type* result = known.IsEmpty() ? nullptr : ReplaceParams(ResultOf(method), known);
     return result ? ConcreteMethod{&method, result} : ConcreteMethod();
 }
 

@@ -31,11 +31,11 @@ void Voice::Fade(double seconds) {
 
 // A voice that is no longer looped ends after the current repetition.
 double Voice::FindEnd() {
-    const double round = std::max(Seconds(), 0.001);
+    const double repetition = std::max(Seconds(), 0.001);
     if (IsLooped)
         _end = INFINITY;
     else if (_end == INFINITY)
-        _end = (std::floor(_heard / round) + 1) * round;
+        _end = (std::floor(_heard / repetition) + 1) * repetition;
     return _end;
 }
 
@@ -109,7 +109,7 @@ void Mixer::Begin(Voice& voice) {
     voice._reverb = 0;
     if (voice._heard > 0) { // continues from where it was on the previous device
         voice._unqueued = voice._heard;
-        voice._rounds = static_cast<int>(voice._heard / voice.Seconds());
+        voice._repetitions = static_cast<int>(voice._heard / voice.Seconds());
         voice._reader.GoTo(voice.Played());
         voice._isRead = false;
     }
@@ -147,7 +147,7 @@ void Mixer::Feed(Voice& voice) {
     TakeBuffersBack(voice);
     const double end = voice.FindEnd();
     ReadAhead(voice);
-    const bool isReadBeyondEnd = voice._rounds * voice.Seconds() > end - 0.001;
+    const bool isReadBeyondEnd = voice._repetitions * voice.Seconds() > end - 0.001;
     if (isReadBeyondEnd && voice._heard > end - cSoftEnd && voice._wantedShare > 0) voice.Stop();
 
     alSourcef(source, AL_GAIN, voice.Volume * voice._share);
@@ -182,7 +182,7 @@ void Mixer::ReadAhead(Voice& voice) {
     const auto beginAnew = [&] {
         reader.GoTo(0);
         voice._isRead = false;
-        ++voice._rounds;
+        ++voice._repetitions;
     };
     if (voice._isRead && voice.IsLooped) beginAnew();
     if (voice._isRead || voice._freeBuffers.empty()) return;

@@ -55,7 +55,7 @@ private:
     const SoundFile _file;
     SoundReader _reader;
     bool _isRead = false, _hasEnded = false;
-    int _rounds = 0; // how often the reader, which is ahead of what is heard, has restarted
+    int _repetitions = 0; // how often the reader, which is ahead of what is heard, has restarted
     float _share = 1, _wantedShare = 1;
     double _fadeSeconds = 0; // seconds left until the fade ends
     double _heard = 0;       // seconds in all repetitions

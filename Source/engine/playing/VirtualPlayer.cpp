@@ -16,7 +16,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libjack\nlea
 namespace Qz::Engine {
 
 VirtualPlayer::~VirtualPlayer() {
-    if (_window) _window->Use();
+    if (_window) _window->MakeCurrent();
 }
 
 void VirtualPlayer::Frame(double seconds) {

@@ -136,7 +136,7 @@ bool Batch::IsSeen(const Vertex* corners, size_t count) const {
 }
 
 // Draws what has been added if the buffer is full, or if the quad needs another page. Boxes can be drawn with any page.
-void Batch::Use(const Quad& quad) {
+void Batch::PrepareFor(const Quad& quad) {
     const bool hasPage = quad.kind != Quad::Box;
     if (_vertices.size() == cVertices || (hasPage && _page != cNoPage && quad.source.page != _page)) Flush();
     if (hasPage) _page = quad.source.page;
@@ -153,7 +153,7 @@ void Batch::Add(const Matrix& toClip, const Quad& quad) {
     Place(corners[2], toClip, quad, {-reach.x, reach.y});
     Place(corners[3], toClip, quad, reach);
     if (!IsSeen(corners, 4)) return;
-    Use(quad);
+    PrepareFor(quad);
     _vertices.insert(_vertices.end(), corners, corners + 4);
     ++Quads;
 }
@@ -164,7 +164,7 @@ void Batch::Add(const Matrix& toClip, const Quad& quad, std::span<const Vec2> co
     for (size_t i = 0; i < corners.size(); ++i) Place(placed[i], toClip, quad, corners[i] - quad.area.Center());
     if (!IsSeen(placed.data(), placed.size())) return;
     for (size_t i = 1; i + 1 < placed.size(); i += 2) { // two triangles of the fan around the first corner
-        Use(quad);
+        PrepareFor(quad);
         _vertices.insert(_vertices.end(),
                          {placed[i], placed[0], placed[i + 1], placed[std::min(i + 2, placed.size() - 1)]});
         ++Quads;

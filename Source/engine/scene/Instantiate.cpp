@@ -15,7 +15,7 @@ static void CopyFields(const Object& from, Object& to) {
 static void Aim(void* at, const Storage& storage, const Copies& copies) {
     if (storage.ref) {
         const auto copy = copies.find(storage.ref->target(at));
-        if (copy != copies.end()) storage.ref->lead(at, copy->second);
+        if (copy != copies.end()) storage.ref->set(at, copy->second);
     } else if (storage.optional) {
         if (const void* content = storage.optional->find(at))
             Aim(const_cast<void*>(content), *storage.optional->content, copies);

@@ -42,10 +42,10 @@ void FieldReader::Read(void* at, const Storage& storage, const JsonValue& value)
     const std::string* text = value.TryAs<std::string>();
     if (storage.hold == Hold::Anything) return storage.write(at, PlainValue(value));
     if (storage.optional) {
-        if (value.IsNull()) return storage.optional->empty(at);
-        return Read(storage.optional->fill(at), *storage.optional->content, value);
+        if (value.IsNull()) return storage.optional->reset(at);
+        return Read(storage.optional->emplace(at), *storage.optional->content, value);
     }
-    if (storage.ref && value.IsNull()) return storage.ref->lead(at, nullptr);
+    if (storage.ref && value.IsNull()) return storage.ref->set(at, nullptr);
     if (text && &type != &TypeOf<std::string>()) return ReadText(at, storage, *text);
     if (storage.elements) return ReadElements(at, storage, value);
     if (type.Kind() == TypeKind::Record) return ReadRecord(at, type, value);
@@ -58,7 +58,7 @@ void FieldReader::ReadText(void* at, const Storage& storage, const std::string& 
     for (const Enumerator& enumerator : type.Enumerators())
         if (enumerator.name == text) return storage.assign(at, &enumerator.value);
     const auto loader = storage.hold == Hold::ByRef ? _loaders.find(&type) : _loaders.end();
-    if (loader != _loaders.end()) return storage.ref->lead(at, loader->second(text).Get());
+    if (loader != _loaders.end()) return storage.ref->set(at, loader->second(text).Get());
     for (const Conversion& conversion : type.Conversions())
         if (&conversion.From() == &TypeOf<std::string>()) return storage.write(at, conversion.Convert(text));
     if (storage.hold == Hold::Weakly && _takeReference) return _takeReference(at, storage, text);

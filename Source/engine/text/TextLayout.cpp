@@ -136,8 +136,8 @@ float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
     for (size_t i = from; i < to; ++i) height = std::max(height, SizeOf(_pieces[i], shape));
     if (height == 0) height = shape.size; // an empty line
     const float spacing = _lines++ > 0 ? shape.lineSpacing - 1 : 0;
-    const float line = -_size.y - (spacing * (_ascent + _descent) + _ascent) * height;
-    _size.y = _descent * height - line;
+    const float baseline = -_size.y - (spacing * (_ascent + _descent) + _ascent) * height;
+    _size.y = _descent * height - baseline;
 
     float x = 0;
     int32_t formerSpan = -1; // none, where the line starts
@@ -146,24 +146,24 @@ float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
         const float size = SizeOf(piece, shape), space = formerSpan < 0 ? 0 : hasSpace.spaceBefore * size;
         const float width = piece.shaped.width * size;
         piece.left = x + space;
-        const Rect all{{x + space, line - _descent * size}, {width, (_ascent + _descent) * size}};
-        if (!span.sprite.empty()) _marks.push_back({Mark::Sprite, all, {}, size, line, piece.span});
+        const Rect all{{x + space, baseline - _descent * size}, {width, (_ascent + _descent) * size}};
+        if (!span.sprite.empty()) _marks.push_back({Mark::Sprite, all, {}, size, baseline, piece.span});
         for (const Glyph& glyph : piece.shaped.glyphs)
             _marks.push_back({Mark::Letter,
-                              {Vec2{x + space, line} + glyph.area.min * size, glyph.area.size * size},
+                              {Vec2{x + space, baseline} + glyph.area.min * size, glyph.area.size * size},
                               glyph.key,
                               size,
-                              line,
+                              baseline,
                               piece.span});
         // If the previous piece is of the same span, the underline covers the space between them, too.
         const bool goesOn = std::exchange(formerSpan, piece.span) == piece.span;
         const float start = goesOn ? x : x + space;
         if (span.isUnderlined)
             _marks.push_back({Mark::Underline,
-                              {{start, line - 0.15f * size}, {x + space + width - start, 0.07f * size}},
+                              {{start, baseline - 0.15f * size}, {x + space + width - start, 0.07f * size}},
                               {},
                               size,
-                              line,
+                              baseline,
                               piece.span});
         if (span.link >= 0)
             _links.push_back({{{start, all.min.y}, {x + space + width - start, all.size.y}}, span.link});
@@ -223,7 +223,7 @@ void TextLayout::Fit(TextShape shape, float min, Vec2 box, bool wraps) {
 }
 
 void TextLayout::Cut(Vec2 box) {
-    std::erase_if(_marks, [&](const Mark& mark) { return mark.area.Center().x > box.x || mark.line < -box.y; });
+    std::erase_if(_marks, [&](const Mark& mark) { return mark.area.Center().x > box.x || mark.baseline < -box.y; });
     _size = {std::min(_size.x, box.x), std::min(_size.y, box.y)};
 }
 

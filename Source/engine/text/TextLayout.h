@@ -40,7 +40,7 @@ public:
         Rect area;
         Atlas::Key key; // only for letters
         float size;     // the size of the text that it is in
-        float line;     // the y coordinate of its baseline
+        float baseline; // the y coordinate on which its line stands
         int32_t span;
     };
     const std::vector<Mark>& Marks() const noexcept { return _marks; }

@@ -85,11 +85,11 @@ void Image::Draw(Painter& painter) {
     const float pixels = PixelsPerUnit(Owner().ToClip, painter.screen.Size);
     const bool isRadial = _fill == Fill::Radial || _fill == Fill::RadialLeft;
     if (!picture->Border().IsEmpty() && !isRadial) {
-        quad.source = picture->On(painter.batch->Glyphs(), pixels);
+        quad.source = picture->On(painter.batch->GetAtlas(), pixels);
         return AddPieces(painter, quad, *picture);
     }
     const float grown = std::max(quad.area.size.x / picture->Size().x, quad.area.size.y / picture->Size().y);
-    quad.source = picture->On(painter.batch->Glyphs(), pixels * grown);
+    quad.source = picture->On(painter.batch->GetAtlas(), pixels * grown);
     AddPart(painter, quad, quad.area);
 }
 

@@ -102,7 +102,7 @@ void Label::Draw(Painter& painter) {
         const Color bottom = _style.bottom.a > 0 && !span.color ? Shade(_style.bottom) : top;
         // The gradient reaches from the baseline to the top of capitals, so it is the same for all letters of a line.
         const auto shade = [&](float y) {
-            return Mix(bottom, top, std::clamp((y - mark.line) / (0.72f * mark.size), 0.0f, 1.0f));
+            return Mix(bottom, top, std::clamp((y - mark.baseline) / (0.72f * mark.size), 0.0f, 1.0f));
         };
         quad.bottom = shade(mark.area.min.y);
         quad.top = shade(mark.area.min.y + mark.area.size.y);
@@ -127,7 +127,7 @@ void Label::DrawMarks(Painter& painter, Vec2 offset, const std::function<void(co
             continue;
         }
         quad.kind = Quad::Glyph;
-        quad.source = font->On(painter.batch->Glyphs(), {{}, mark.key});
+        quad.source = font->On(painter.batch->GetAtlas(), {{}, mark.key});
         quad.glyphSpread = Font::cSpread * mark.size;
         quad.border = std::min(quad.border, mark.size / 7); // a wider border would fill the whole quad
         if (!_layout.Spans()[mark.span].isItalic) {
@@ -135,7 +135,7 @@ void Label::DrawMarks(Painter& painter, Vec2 offset, const std::function<void(co
             continue;
         }
         constexpr float cSlant = 0.2f;
-        const Matrix slanted{.y = {cSlant, 1, 0, 0}, .o = {-cSlant * (corner.y + mark.line), 0, 0, 1}};
+        const Matrix slanted{.y = {cSlant, 1, 0, 0}, .o = {-cSlant * (corner.y + mark.baseline), 0, 0, 1}};
         painter.batch->Add(Owner().ToClip * slanted, quad);
     }
 }
@@ -155,7 +155,7 @@ void Label::DrawSprites(Painter& painter) {
                                             .bottom = Tint,
                                             .alpha = painter.alpha * _color.a,
                                             .kind = Quad::Picture,
-                                            .source = picture->On(painter.batch->Glyphs(), pixels * scale)});
+                                            .source = picture->On(painter.batch->GetAtlas(), pixels * scale)});
     }
 }
 

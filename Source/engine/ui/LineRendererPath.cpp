@@ -114,7 +114,7 @@ void LineRendererPath::DrawPicture(Painter& painter, Quad quad, const std::vecto
     const float grown = std::max(tile / picture->Size().x, width / picture->Size().y);
     quad.kind = Quad::Picture;
     quad.radius = 0;
-    quad.source = picture->On(painter.batch->Glyphs(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
+    quad.source = picture->On(painter.batch->GetAtlas(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
     const Rect all = quad.source.source;
     for (const auto& [from, to, toClip] : stretches)
         for (float start = from; start < to;) {

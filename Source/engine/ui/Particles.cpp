@@ -109,7 +109,7 @@ void Particles::Draw(Painter& painter) {
         shape = picture->Size() * (1 / std::max(picture->Size().x, picture->Size().y));
         float largest = 0;
         for (const Particle& each : Living) largest = std::max(largest, each.size);
-        quad.source = picture->On(painter.batch->Glyphs(),
+        quad.source = picture->On(painter.batch->GetAtlas(),
                                   largest * shape.x / picture->Size().x * PixelsPerUnit(toClip, painter.screen.Size));
     }
     for (const Particle& each : Living) {

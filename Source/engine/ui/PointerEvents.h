@@ -15,9 +15,9 @@ struct PointerEvent {
     int32_t finger = 0;                  // touches from 0; the mouse is -1
     Vec2 position, delta, pressPosition; // pixels from the lower left
     Vec2 scroll;
-    DateTime clickTime;   // the time of the last press
-    DateTime releaseTime; // when the last tap ended
-    int32_t clicks = 0;   // 2: a double click
+    DateTime pressTime; // the time of the last press
+    DateTime tapTime;   // when the last tap ended
+    int32_t clicks = 0; // 2: a double click
     bool isDown = false, isDragging = false, canClick = false;
     bool usesDragThreshold = true; // a handler of the potential drag may switch it off
     Handle<SceneObject> over;      // the topmost object there that takes taps

@@ -56,7 +56,7 @@ ValueView MemberPath::Walk(ValueView from, Value& scratch, size_t steps) const {
     for (const Step& step : std::span(_steps).first(steps)) {
         if (from.IsEmpty() && !(step.getter && step.getter->isStatic)) {
             if (!step.isNullConditional) RaiseNullReference();
-            scratch = MakeMissing(*step.held);
+            scratch = NullConditionalResult(*step.held);
             from = scratch;
         } else if (step.getter) {
             from = CallGetter(*step.getter, SelfOf(*step.getter, *step.declaringType, from), scratch);

@@ -14,8 +14,8 @@ ValueView ViewStored(const Storage& storage, const void* at, Value& scratch);
 
 class MemberPath {
 public:
-    // Adds a step. If the instance is null, a null-conditional step returns the result of MakeMissing (Conversions.h),
-    // and other steps throw.
+    // Adds a step. If the instance is null, a null-conditional step returns the result of NullConditionalResult
+    // (Conversions.h), and other steps throw.
     void Add(const FoundMember& member, bool isNullConditional);
     bool IsEmpty() const noexcept { return _steps.empty(); }
 

@@ -141,7 +141,7 @@ ValueView IndexExpression::Look(const Context& context, Value& scratch) const {
         return scratch;
     }
     if (!_nullConditional) RaiseNullReference();
-    scratch = _element ? MakeMissing(*_element) : Value();
+    scratch = _element ? NullConditionalResult(*_element) : Value();
     return scratch;
 }
 

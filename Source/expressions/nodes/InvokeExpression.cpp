@@ -165,7 +165,7 @@ ValueView InvokeExpression::Look(const Context& context, Value& scratch) const {
     Value receiverScratch;
     ValueView receiver = _root->Look(context, receiverScratch);
     if (_nullConditional && receiver.IsEmpty()) {
-        scratch = MakeMissing(*_method->result);
+        scratch = NullConditionalResult(*_method->result);
         return scratch;
     }
     // Evaluating an argument may change the object that contains the receiver, so this holds the receiver. Methods of

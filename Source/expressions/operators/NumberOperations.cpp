@@ -36,7 +36,7 @@ struct Remainder {
 // An operator's functions, one for each pair of types to which two numbers can be converted. An integer beside a
 // fixed-point number becomes an int64_t, because it may be too large for a fixed-point number.
 template<class F>
-constexpr std::array cMeetings{
+constexpr std::array cNumberOperations{
     MakeComputed<F, int32_t, int32_t>(),
     MakeComputed<F, uint32_t, uint32_t>(),
     MakeComputed<F, int64_t, int64_t>(),
@@ -51,22 +51,22 @@ constexpr std::array cMeetings{
 
 // In the order of Operator.
 constexpr const std::array<Operation, 10>* cByOperator[] = {
-    &cMeetings<std::plus<>>,
-    &cMeetings<std::minus<>>,
-    &cMeetings<std::multiplies<>>,
-    &cMeetings<Quotient>,
-    &cMeetings<Remainder>,
-    &cMeetings<std::equal_to<>>,
-    &cMeetings<std::not_equal_to<>>,
-    &cMeetings<std::less<>>,
-    &cMeetings<std::less_equal<>>,
-    &cMeetings<std::greater<>>,
-    &cMeetings<std::greater_equal<>>,
+    &cNumberOperations<std::plus<>>,
+    &cNumberOperations<std::minus<>>,
+    &cNumberOperations<std::multiplies<>>,
+    &cNumberOperations<Quotient>,
+    &cNumberOperations<Remainder>,
+    &cNumberOperations<std::equal_to<>>,
+    &cNumberOperations<std::not_equal_to<>>,
+    &cNumberOperations<std::less<>>,
+    &cNumberOperations<std::less_equal<>>,
+    &cNumberOperations<std::greater<>>,
+    &cNumberOperations<std::greater_equal<>>,
 };
 
-// Indexes in cMeetings. They also rank the types of numbers: the operand with the higher rank decides to which types
-// both are converted.
-enum Meeting : int8_t {
+// Indexes in cNumberOperations. They also rank the types of numbers: the operand with the higher rank decides to which
+// types both are converted.
+enum CommonType : int8_t {
     cInt32,
     cUInt32,
     cInt64,
@@ -82,7 +82,7 @@ enum Meeting : int8_t {
 
 struct NumberKind {
     const Type* type;
-    Meeting rank;
+    CommonType rank;
     bool isUnsigned = false;
 };
 constexpr NumberKind cNumbers[] = {
@@ -101,7 +101,7 @@ const NumberKind* KindOf(const Type& type) {
     return nullptr;
 }
 
-Meeting MeetingOf(const NumberKind& left, const NumberKind& right) {
+CommonType CommonTypeOf(const NumberKind& left, const NumberKind& right) {
     const bool leftIsHigher = left.rank >= right.rank;
     const NumberKind& higher = leftIsHigher ? left : right;
     const NumberKind& lower = leftIsHigher ? right : left;
@@ -122,8 +122,8 @@ Meeting MeetingOf(const NumberKind& left, const NumberKind& right) {
 const Operation* FindNumberOperation(Operator op, const Type& left, const Type& right) {
     const NumberKind* leftKind = KindOf(left);
     const NumberKind* rightKind = leftKind ? KindOf(right) : nullptr;
-    const Meeting meeting = rightKind ? MeetingOf(*leftKind, *rightKind) : cNone;
-    return meeting == cNone ? nullptr : &(*cByOperator[static_cast<size_t>(op)])[static_cast<size_t>(meeting)];
+    const CommonType common = rightKind ? CommonTypeOf(*leftKind, *rightKind) : cNone;
+    return common == cNone ? nullptr : &(*cByOperator[static_cast<size_t>(op)])[static_cast<size_t>(common)];
 }
 
 bool IsNumber(const Type& type) { return KindOf(type) != nullptr; }

@@ -42,7 +42,7 @@ void AdmonPresentationController::OnAdd() {
         self.Update();
     });
     _actions.On(actions, "admonetization_rewarded_video_rewarded", this, [](Self& self) {
-        self._hasWatchedOne = true;
+        self._isRewardDue = true;
         self.Update();
         QzLogger::LogNormal(cLogChannel, "OnVideoRewarded");
     });
@@ -60,12 +60,12 @@ void AdmonPresentationController::Update() {
     const bool isBusy = ShowingAdDialog->Value() || ShowingRewardDialog->Value();
     ShowingAdOrRewardDialog->Set(isBusy);
     AdPlayAvailable->Set(!isBusy && _isVideoThere && Video().ReadyToCollect());
-    AdRewardAvailable->Set(!isBusy && _hasWatchedOne && Video().IsFeatureAvailable());
+    AdRewardAvailable->Set(!isBusy && _isRewardDue && Video().IsFeatureAvailable());
     PlayOrRewardAvailable->Set(AdPlayAvailable->Value() || AdRewardAvailable->Value());
 }
 
 void AdmonPresentationController::Forget() {
-    _isVideoThere = _hasWatchedOne = false;
+    _isVideoThere = _isRewardDue = false;
     Update();
 }
 

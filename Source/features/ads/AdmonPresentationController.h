@@ -47,8 +47,8 @@ private:
 
     const WeakRef<Container> _container;
     const MetaServices _services;
-    bool _isVideoThere = false;  // the ad service has a video
-    bool _hasWatchedOne = false; // the player has watched a video, and has no reward yet
+    bool _isVideoThere = false; // the ad service has a video
+    bool _isRewardDue = false;  // the player has watched a video, and has no reward yet
     ActionSubscriber _actions;
 };
 

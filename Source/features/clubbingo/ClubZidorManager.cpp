@@ -20,11 +20,13 @@ static constexpr int32_t cMostUnsentCalls = 10;
 
 static bool IsInProgress(const Task<>& task) { return task && !task.HasEnded(); }
 
-struct ClubZidorManager::CardExchange {
-    explicit CardExchange(Ref<ClubZidorManager> manager) : _manager(std::move(manager)) { ++_manager->_cardExchanges; }
-    CardExchange(const CardExchange&) = delete;
-    ~CardExchange() { // balls can be called again
-        --_manager->_cardExchanges;
+struct ClubZidorManager::CardReplacement {
+    explicit CardReplacement(Ref<ClubZidorManager> manager) : _manager(std::move(manager)) {
+        ++_manager->_cardReplacements;
+    }
+    CardReplacement(const CardReplacement&) = delete;
+    ~CardReplacement() { // balls can be called again
+        --_manager->_cardReplacements;
         _manager->_services.Actions->TryTriggerAction("club_zidor_data_updated");
     }
 
@@ -158,14 +160,14 @@ void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocum
     const ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid());
     if (own) TakeOwnRecord(*own);
     if (!_clubGameCard) { // the player has just joined the club
-        if (_cardExchanges == 0) ForgetTask(InitGuildMembership());
+        if (_cardReplacements == 0) ForgetTask(InitGuildMembership());
         return;
     }
     BallCurrency = _services.AmountOf(IDs::Resources::ClubZidorBall);
     SyncBallCurrency();
     // The last session may have ended before a full card was paid. No ball can be called on a full card, so it is paid
     // now.
-    if (UnseenBallCalls < 1 && _clubGameCard->HasBlackedOut() && _cardExchanges == 0) BlackoutBoard(false);
+    if (UnseenBallCalls < 1 && _clubGameCard->HasBlackedOut() && _cardReplacements == 0) BlackoutBoard(false);
     if (std::exchange(_isFetchingForDialogShow, false)) {
         const bool isWeekOver = AgeOfLastSessionsGame == ClubZidorGameAge::Previous ||
                                 AgeOfLastSessionsGame == ClubZidorGameAge::BeforePrevious;
@@ -181,7 +183,7 @@ void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocum
 void ClubZidorManager::TakeOwnRecord(const ClubZidorMember& own) {
     _clubGameCard = own.ZidorCard;
     // The record of the last blackout may still be on its way to the document.
-    _blackouts = _cardExchanges == 0 ? own.Blackouts : std::max(own.Blackouts, _blackouts);
+    _blackouts = _cardReplacements == 0 ? own.Blackouts : std::max(own.Blackouts, _blackouts);
     Contribution = own.Contribution;
     AvailableBalls = own.AvailableBalls;
     if (!_clubGameCard) return;
@@ -245,7 +247,7 @@ ClubZidorManager::GuildMemberData ClubZidorManager::GetGuildMemberData(int64_t p
 // Balls.
 
 bool ClubZidorManager::CanCallBall() const {
-    return _sharedView && _clubGameCard && !_clubGameCard->HasBlackedOut() && _cardExchanges == 0 &&
+    return _sharedView && _clubGameCard && !_clubGameCard->HasBlackedOut() && _cardReplacements == 0 &&
            !AvailableBalls.empty() && BallCurrency > 0;
 }
 
@@ -298,7 +300,7 @@ bool ClubZidorManager::ResolveClubmateBalls() {
     update->DaubLocalBallCalls = true;
     update->ClubmateBallsResolved = _unseenBallCallsRecoveryValue.value_or(UnseenBallCalls);
     Send(update);
-    if (!_clubGameCard->HasBlackedOut() || _cardExchanges != 0) return false;
+    if (!_clubGameCard->HasBlackedOut() || _cardReplacements != 0) return false;
     BlackoutBoard();
     return true;
 }
@@ -353,15 +355,15 @@ void ClubZidorManager::BlackoutBoard(bool isCelebrated) {
 // Only the full card proves that the player is owed a prize, so it stays until that is paid. If the server refuses, the
 // payment is tried again with the club's next document.
 Task<> ClubZidorManager::PayFullCard(bool isCelebrated) {
-    const CardExchange lasting(RefTo(this));
+    const CardReplacement lasting(RefTo(this));
     co_await Earn(New<ClubZidorGrantWeeklyRewardsCmd>(), isCelebrated);
-    co_await ExchangeCard();
+    co_await ReplaceCard();
 }
 
 // Generates a new card, stores it in the club's document, and fetches this document again. No balls can be called in
 // the meantime.
-Task<> ClubZidorManager::ExchangeCard() {
-    const CardExchange lasting(RefTo(this));
+Task<> ClubZidorManager::ReplaceCard() {
+    const CardReplacement lasting(RefTo(this));
     co_await _services.Commands->CheckAndDispatchAsync(New<ClubZidorGenerateNewCardCmd>());
     co_await UpdateSharedDataAsync();
     co_await _services.Commands->CheckAndDispatchAsync(New<ClubZidorFetchSharedDataCmd>());
@@ -405,7 +407,7 @@ void ClubZidorManager::OnPortraitUpdated() {
 Task<> ClubZidorManager::InitGuildMembership() {
     if (!_services.Player->Guild()->PlayerIsMember()) co_return;
     co_await _services.Commands->CheckAndDispatchAsync(UpdateWithPortrait());
-    co_await ExchangeCard();
+    co_await ReplaceCard();
 }
 
 } // namespace Brackwen::Client

@@ -53,7 +53,7 @@ public:
     void Clean();
 
     void FlushAndFetch();
-    // No balls can be called while the card is full or being exchanged, so that each blackout is paid only once.
+    // No balls can be called while the card is full or being replaced, so that each blackout is paid only once.
     bool CanCallBall() const;
     bool CallZidorBall();        // calls the next ball; true if the card is full now
     bool ResolveClubmateBalls(); // daubs what clubmates have called; true if the card is full now
@@ -85,7 +85,7 @@ public:
 private:
     using UpdateCmd = Sim::Meta::Commands::ClubZidorUpdateSharedDocCmd;
 
-    struct CardExchange; // counted in _cardExchanges while it exists
+    struct CardReplacement; // counted in _cardReplacements while it exists
 
     void ForgetGame();
     void Listen();
@@ -110,7 +110,7 @@ private:
     Task<> FlushBallCalls();
     Task<> UpdateSharedDataAsync();
     Task<> PayFullCard(bool isCelebrated);
-    Task<> ExchangeCard();
+    Task<> ReplaceCard();
     Task<> InitGuildMembership();
     Task<> UpdateGuildSocialProfiles();
 
@@ -133,7 +133,7 @@ private:
     bool _hasLocalChanges = false; // the player's record has to be written
     bool _isOpen = false;          // whether the dialog is open
     bool _isFetchingForDialogShow = false;
-    int32_t _cardExchanges = 0; // in progress
+    int32_t _cardReplacements = 0; // in progress
 
     ActionSubscriber _actions;
     Subscriber _subscriber;

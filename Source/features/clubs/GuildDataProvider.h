@@ -113,7 +113,7 @@ private:
     // GuildSync.cpp
     Task<> FetchClub(); // calls run one after another
     Task<> InternalFetchClub(Task<> former);
-    Task<> AskForAnswer();
+    Task<> CheckIfAccepted();
     Task<> SyncMembers(); // after others have joined, left or been promoted
     Task<> InternalSyncLeagueEvents(Task<> former);
     Task<> FetchLeagueStandings();

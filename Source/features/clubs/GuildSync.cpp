@@ -45,10 +45,10 @@ void GuildDataProvider::Update() {
     const TimeSpan now = Club().Clock->Elapsed();
     if (now < _nextQuestion) return;
     _nextQuestion = now + cQuestionInterval;
-    DeferredClient::ForgetTask(AskForAnswer());
+    DeferredClient::ForgetTask(CheckIfAccepted());
 }
 
-Task<> GuildDataProvider::AskForAnswer() {
+Task<> GuildDataProvider::CheckIfAccepted() {
     const auto fetcher = _container.Lock()->Resolve<SharedValueFetcher>();
     const auto answer =
         fetcher->FetchViewAsync<GuildSharedView>(New<GuildFetchRequest>(), FetchOption::RetrieveValuesOnly);

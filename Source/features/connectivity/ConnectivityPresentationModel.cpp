@@ -13,7 +13,7 @@ void InternetConnectivityController::Describe(DescriptionOf<InternetConnectivity
     type.Injects(&InternetConnectivityController::_config);
 }
 
-bool InternetConnectivityController::HasConnection() const { return _config->HasNetwork(); }
+bool InternetConnectivityController::HasConnection() const { return _config->HasRequiredNetwork(); }
 
 using State = ConnectivityPresentationModel::State;
 

@@ -134,7 +134,7 @@ void EventPageDataProvider::ShowTrack() {
     EventProgress->Min->SetUntyped(static_cast<float>(_track.First()));
     EventProgress->Max->SetUntyped(static_cast<float>(_track.Last()));
     EventProgress->Current->SetUntyped(static_cast<float>(done));
-    ProgressMarkerPlacementPercent->Set(_track.PlaceOf(static_cast<float>(done)));
+    ProgressMarkerPlacementPercent->Set(_track.MarkerPositionAt(static_cast<float>(done)));
     _track.Center({done, done + 1});
 }
 
@@ -172,7 +172,7 @@ void EventPageDataProvider::ShowBonusRound(const ProtoStickerCollection& collect
                 loot.ImageResourceId = *icon;
         BonusRoundLootItems->Add(
             New<PotentialLootItemData>(services.Actions, BonusRoundLootItems->Count(), loot,
-                                       LootPlace{.ParentID = loot.ProtoID, .HidesUncertainAmount = true}));
+                                       LootDisplay{.ParentID = loot.ProtoID, .HidesUncertainAmount = true}));
     }
     const auto chips = services.Content<ProtoResource>(Resources::Chips);
     BonusRoundPiggyLootItem->Add(New<PotentialLootItemData>(services.Actions, Resources::Chips, chips->Icon, lower,

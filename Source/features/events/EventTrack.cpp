@@ -61,7 +61,7 @@ EventTrack::EventTrack(const MetaServices& services, const Ref<Sim::Meta::Schedu
     }
 }
 
-float EventTrack::PlaceOf(float level) const {
+float EventTrack::MarkerPositionAt(float level) const {
     if (_first == _last) return 0;
     return std::clamp((level - static_cast<float>(_first)) / static_cast<float>(_last - _first), 0.0f, 1.0f);
 }

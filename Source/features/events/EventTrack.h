@@ -53,7 +53,7 @@ public:
     const std::vector<Ref<ProgressGroupModel>>& Groups() const noexcept { return _groups; }
     int32_t First() const noexcept { return _first; } // index of the level before the shown ones; -1 if there is none
     int32_t Last() const noexcept { return _last; }
-    float PlaceOf(float level) const; // the marker's place when that level is complete: 0 to 1
+    float MarkerPositionAt(float level) const; // the marker's place when that level is complete: 0 to 1
 
     // The node of that level; -1 is the start of the whole track. Null if the node isn't shown.
     Node NodeOf(int32_t level) const;

@@ -108,7 +108,7 @@ Task<> EventPageDataProvider::MoveMarker(float from) {
         way = std::min((services.Clock->Elapsed() - start).TotalSeconds() / cMarkerSeconds, 1.0);
         const float at = from + static_cast<float>(Core::Math::Ease::Quadratic::Out(way));
         EventProgress->Current->SetUntyped(at);
-        ProgressMarkerPlacementPercent->Set(_track.PlaceOf(at));
+        ProgressMarkerPlacementPercent->Set(_track.MarkerPositionAt(at));
     }
 }
 

@@ -69,14 +69,14 @@ void HUDCounters::Increment(Counter& counter, const IncrementHUDParam& by) {
     Run(counter, by.TweenTime);
 }
 
-void HUDCounters::Count(const LootProviderCollectedEvent& collected) {
+void HUDCounters::AddCollected(const LootProviderCollectedEvent& collected) {
     for (const GeneratedLoot& loot : collected.Loot)
         for (Counter& counter : _counters)
             if (loot.Type == LootType::Resource && loot.Proto.ProtoID() == counter.resource)
                 Increment(counter, {.AmountToAdd = loot.WholeAmount()});
 }
 
-void HUDCounters::CountAll() {
+void HUDCounters::ShowOwnedAmounts() {
     for (Counter& counter : _counters) Increment(counter, {});
 }
 
@@ -96,7 +96,7 @@ void HUDCounters::CatchUp() {
     xpBarAnimating->Set(false);
     SetLevelData();
     _levelChips = 0;
-    CountAll();
+    ShowOwnedAmounts();
 }
 
 // `flight` holds the seconds and the type of the flight.

@@ -48,8 +48,8 @@ public:
 protected:
     explicit HUDCounters(const MetaServices& services);
     void ListenForCounters();
-    void Count(const LootProviderCollectedEvent& collected); // adds loot that came with time
-    void CountAll();                                         // up to what the player has now
+    void AddCollected(const LootProviderCollectedEvent& collected); // adds loot that came with time
+    void ShowOwnedAmounts();                                        // sets all counters immediately
 
     const MetaServices _services;
     ActionSubscriber _actions;

@@ -59,13 +59,15 @@ void MetaHUDModelData::SubscribeToEvents() {
                                                      self.ShowProfile();
                                                      self._services.Actions->TriggerAction("update_pips");
                                                  }});
-    _subscriber.SubscribeGlobal(Presentation(), {this, &MetaHUDModelData::Count});
+    _subscriber.SubscribeGlobal(Presentation(), {this, &MetaHUDModelData::AddCollected});
     _subscriber.SubscribeGlobal(_services.Player->EventDispatcher(), {this, &MetaHUDModelData::ShowVIPTier});
-    _subscriber.SubscribeGlobal(_services.Player->EventDispatcher(),
-                                {this, [](MetaHUDModelData& self, const Sim::RefundCostEvent&) { self.CountAll(); }});
-    // When a live event ends, the player also gets the rewards of full collections that weren't turned in.
     _subscriber.SubscribeGlobal(
-        Presentation(), {this, [](MetaHUDModelData& self, const ScheduledEventEndedEvent&) { self.CountAll(); }});
+        _services.Player->EventDispatcher(),
+        {this, [](MetaHUDModelData& self, const Sim::RefundCostEvent&) { self.ShowOwnedAmounts(); }});
+    // When a live event ends, the player also gets the rewards of full collections that weren't turned in.
+    _subscriber.SubscribeGlobal(Presentation(), {this, [](MetaHUDModelData& self, const ScheduledEventEndedEvent&) {
+                                                     self.ShowOwnedAmounts();
+                                                 }});
 
     ListenForCounters();
     ListenToVisibility();

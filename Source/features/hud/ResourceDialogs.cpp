@@ -19,7 +19,7 @@ void MultiResourceDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (!rewards) return;
     for (const Sim::PotentialLoot& loot : rewards->PotentialLoot)
         _lootItems->Add(New<PotentialLootItemData>(_actionRegistry, _lootItems->Count(), loot,
-                                                   LootPlace{.IsShowing = false, .NamesTitle = true}));
+                                                   LootDisplay{.IsShowing = false, .NamesTitle = true}));
 }
 
 QZ_SCREEN_DATA(ResourceTapTipDataProvider, BrackwenDataProviderBase, TapTipData)

@@ -52,7 +52,7 @@ void CasinoVisit::Begin() {
 }
 
 void CasinoVisit::End() {
-    ++_wishes; // stops a move that is under way
+    ++_lastMove; // stops a move that is under way
     _gameplay->End();
     _actions.UnsubscribeAll();
 }
@@ -81,13 +81,13 @@ void CasinoVisit::OnSelectCasino(const Value& place) {
 
 // The dialogs close together with the page that they were on.
 void CasinoVisit::OnPageChanged(const Value& page) {
-    ++_wishes;
+    ++_lastMove;
     _cardSelectDialog = _roomSelectDialog = BrackwenStackPanelManager::cNotOpened;
     if (page.Is<MetaGameSubState>() && page.As<MetaGameSubState>() == MetaGameSubState::Territory) OnBackInTown({});
 }
 
 void CasinoVisit::Leave() {
-    ++_wishes;
+    ++_lastMove;
     if (IsChoosingCards()) Try("leaving_pre_zidor_room");
     if (_casino) Try("drevask_strip_camera_zoom_out_instant", CameraMoveParam{});
     CloseCardSelectDialog(true);
@@ -105,7 +105,7 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     } arrival{RefTo(this)};
     _ui->StackPanelManager->DeactivateAllPanels();
     _room = nullptr;
-    const int32_t wish = ++_wishes;
+    const int32_t move = ++_lastMove;
     Try("show_strip_scene"); // while minigames hide it, its camera can't move
     co_await Yield();
     if (place.Time > 0) {
@@ -113,7 +113,7 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
         Try("drevask_strip_camera_move_to", place);
         co_await _sequencer->ScaledDelay(TimeSpan::FromSeconds(place.Time));
     }
-    if (wish != _wishes) co_return; // the player has asked for something else
+    if (move != _lastMove) co_return; // the player has asked for something else
     const Ref<Container> services = _services.Lock();
     if (!place.Casino->IsOpen()) {
         Try("show_navigationhud");
@@ -133,9 +133,9 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
 }
 
 Task<> CasinoVisit::EnterRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room) {
-    const int32_t wish = _wishes;
+    const int32_t move = _lastMove;
     co_await _services.Lock()->Resolve<IZidorChoices>()->RoomSelected(room);
-    if (wish != _wishes) co_return;
+    if (move != _lastMove) co_return;
     Try("drevask_strip_camera_zoom_in",
         CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = casino, .ZidorRoom = room});
 }

@@ -39,7 +39,7 @@ public:
     // Also between two rounds, while the player chooses cards for the next one there.
     bool IsInRoom() const noexcept { return IsInRound() || _gameplay->Loaded(); }
     // Lets the popups of a new day open as soon as the player is in the street.
-    void ExpectNews(bool isInStreet);
+    void ExpectPopups(bool isInStreet);
     // Takes the player back to where they were before popups came, be it a casino or the whole map.
     void ReturnFromPopups();
 
@@ -119,10 +119,10 @@ private:
     Ref<AdventurePoint> _casino;     // the casino whose dialogs are open, or were open last
     Ref<AdventurePoint> _lastPlayed; // where the last round was
     Ref<ProtoZidorRoom> _room;       // the room of the card select dialog, or of the last round
-    int32_t _wishes = 0;             // requests to go somewhere: only the latest counts
+    int32_t _lastMove = 0;           // number of the latest request to go somewhere: only that one counts
     int32_t _departures = 0;         // moves to a casino that are under way
     bool _isMatchMaking = false, _isInRound = false;
-    bool _hasNews = false;           // popups wait until the player is in the street
+    bool _hasWaitingPopups = false;  // popups wait until the player is in the street
     bool _isBackFromRound = false;   // true after a round, until a casino's dialog opens again
     Ref<Sim::RewardsReport> _report; // the last round's report, until its stickers are shown
     bool _isOnEventPage = false;     // between the awards and the lobby

@@ -208,7 +208,7 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
         co_await _commands->CheckAndDispatchAsync(award);
         // Earlier rounds may have unpaid winnings, too. If the server doesn't answer, they are paid later.
         const Task<bool> others =
-            RoundResults::AreWaiting(_services.Lock()->Resolve<SharedValueFetcher>(), sim->Player()->QzID());
+            RoundResults::AreAnyThere(_services.Lock()->Resolve<SharedValueFetcher>(), sim->Player()->QzID());
         co_await others.End();
         if (!others.HasSucceeded() || !others.Result()) co_return report;
     }

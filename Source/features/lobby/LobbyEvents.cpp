@@ -108,8 +108,8 @@ void MetaGameState::OnNewDay(const NewDayEvent& event) {
     const DateTime session = Sim()->LatestSessionDate;
     if (event.NewDay - session >= TimeSpan::FromDays(7))
         PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent());
-    else if (event.NewDay.Date() > session.Date()) // on its first day a session has popups of its own
-        _visit->ExpectNews(_currentSubstate == MetaGameSubState::Territory);
+    else if (event.NewDay.Date() > session.Date()) // on the session's first day, "session_start" opens the popups
+        _visit->ExpectPopups(_currentSubstate == MetaGameSubState::Territory);
 }
 
 void MetaGameState::BeginGiftOfTheDay() {

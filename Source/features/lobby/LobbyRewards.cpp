@@ -24,7 +24,7 @@ namespace Brackwen::Client {
 using namespace Sim::Proto::HardCodedProtoIDs;
 using Engine::Preferences;
 
-static constexpr float cGrowth = 1.35f; // seconds for which the HUD's counter is animated
+static constexpr float cCountSeconds = 1.35f; // how long the HUD's counter is animated
 
 static GeneratedLoot ResourceLoot(int32_t id, int32_t amount, const MetaServices& services) {
     return {.Type = LootType::Resource,
@@ -63,7 +63,7 @@ void MetaGameDataModel::CelebrateChips(int32_t chips) {
     flight->Type = LootVomitType::ChipsFountainMedium;
     flight->WhenArrived([actions = _services.Actions, type = flight->Type] {
         actions->TryTriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f});
-        actions->TryTriggerAction("HUD_chips_spin_grow", ActionParams{cGrowth, type});
+        actions->TryTriggerAction("HUD_chips_spin_grow", ActionParams{cCountSeconds, type});
     });
     _timeBonusLootVomit->Set(flight);
 }
@@ -78,7 +78,7 @@ void MetaGameDataModel::OnGainLPCelebration(int32_t amount) {
     const Ref<LootVomitData> flight =
         LootVomitProvider::GenerateLootVomitData(ResourceLoot(Resources::LP, amount, _services));
     flight->OnFirstReachDestination.Add([actions = _services.Actions, amount] {
-        actions->TryTriggerAction("increment_HUD_lp", ActionParams{cGrowth, amount});
+        actions->TryTriggerAction("increment_HUD_lp", ActionParams{cCountSeconds, amount});
     });
     _lpRewardLootVomit->Set(flight);
 }

@@ -56,7 +56,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     };
     popupLobby->IsInStreet = [self = WeakTo(this)] {
         const Ref<MetaGameState> lobby = self.Lock();
-        return lobby && lobby->_currentSubstate == MetaGameSubState::Territory && !lobby->_isOnTheWay &&
+        return lobby && lobby->_currentSubstate == MetaGameSubState::Territory && !lobby->_isChangingSubstate &&
                !(lobby->_visit && (lobby->_visit->HasCasino() || lobby->_visit->IsLeavingStreet()));
     };
     _popups = services->Create<PopupManagerDataProvider>();
@@ -188,9 +188,9 @@ void MetaGameState::ClaimLoginReward() const {
 // be entered again for another page.
 void MetaGameState::ChangeState(MetaGameSubState newState, const std::string& page) {
     if (_visit->IsInRound() || (newState == _currentSubstate && page.empty())) return;
-    _isOnTheWay = true; // otherwise, popups that close now would let the next ones open
+    _isChangingSubstate = true; // otherwise, popups that close now would let the next ones open
     LeaveSubstate(_currentSubstate);
-    _isOnTheWay = false;
+    _isChangingSubstate = false;
     EnterSubstate(newState, page);
 }
 

@@ -94,7 +94,7 @@ private:
     void BeginGiftOfTheDay();
 
     MetaGameSubState _currentSubstate = MetaGameSubState::Territory;
-    bool _isOnTheWay = false; // while the player changes from one substate to another
+    bool _isChangingSubstate = false;
     Ref<TerritorySubstate> _territory;
     Ref<QuestsSubstate> _quests;
     Ref<GuildsSubstate> _guilds;

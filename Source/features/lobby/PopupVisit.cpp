@@ -16,14 +16,14 @@ void CasinoVisit::ReturnFromPopups() {
     }
 }
 
-void CasinoVisit::ExpectNews(bool isInStreet) {
-    _hasNews = true;
+void CasinoVisit::ExpectPopups(bool isInStreet) {
+    _hasWaitingPopups = true;
     if (isInStreet) OnBackInTown({});
 }
 
 void CasinoVisit::OnBackInTown(const Value&) {
-    _hasNews = _hasNews || _popups->HasDeferred();
-    if (_hasNews) _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ShowWhatHasWaited(); });
+    _hasWaitingPopups = _hasWaitingPopups || _popups->HasDeferred();
+    if (_hasWaitingPopups) _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ShowWhatHasWaited(); });
 }
 
 // Waits until the player has closed everything that was opened in the street, and the tutorial is quiet. Gives up if
@@ -34,17 +34,17 @@ Task<> CasinoVisit::ShowWhatHasWaited() {
     const auto quiet = New<Quiet>();
     _services.Lock()->Resolve<ToasterManager>()->PauseToasters(quiet);
     const auto tutorial = _services.Lock()->TryResolve<ITutorialState>();
-    const int32_t wish = _wishes;
+    const int32_t move = _lastMove;
     do co_await _sequencer->ScaledDelay(cRest);
-    while (wish == _wishes && (_ui->StackPanelManager->HasAnyActivePanel() || (tutorial && tutorial->IsBusy())));
-    if (wish != _wishes || HasCasino() || IsInRound()) co_return;
-    if (std::exchange(_hasNews, false)) Try("back_in_town");
+    while (move == _lastMove && (_ui->StackPanelManager->HasAnyActivePanel() || (tutorial && tutorial->IsBusy())));
+    if (move != _lastMove || HasCasino() || IsInRound()) co_return;
+    if (std::exchange(_hasWaitingPopups, false)) Try("back_in_town");
 }
 
 // If the player follows a popup, the popups that would have come after it wait until the player is back in the street.
 void CasinoVisit::OnRoomUnlockDone(const Value& move) {
     if (!move.Is<CameraMoveParam>()) return;
-    _hasNews = true;
+    _hasWaitingPopups = true;
     OnSelectCasino(move.As<CameraMoveParam>().Casino);
 }
 
@@ -53,14 +53,14 @@ void CasinoVisit::OnCasinoUnlockDone(const Value& casino) {
     std::vector<Ref<AdventurePoint>>& unlocked = _popups->Lobby()->Unlocks->QueuedCasinoUnlocks;
     if (!unlocked.empty()) Try("drevask_strip_show_casino_unlock", std::exchange(unlocked, {}));
     if (!casino.Is<AdventurePoint>()) return;
-    _hasNews = true;
+    _hasWaitingPopups = true;
     OnSelectCasino(casino);
 }
 
 void CasinoVisit::OnSlotUnlockDone(const Value& goesThere) {
     _popups->Lobby()->Unlocks->QueuedSlotUnlocks.clear();
     if (!goesThere.Is<bool>() || !goesThere.As<bool>()) return;
-    _hasNews = true;
+    _hasWaitingPopups = true;
     CloseCardSelectDialog(true);
     Try("drevask_strip_camera_zoom_out_instant", CameraMoveParam{});
     Try("enter_slots_select");

@@ -233,7 +233,7 @@ void CasinoVisit::EndRound(const Value&) {
 }
 
 Task<> CasinoVisit::ReturnToLobby() {
-    const int32_t wish = ++_wishes;
+    const int32_t move = ++_lastMove;
     Try("show_ball_loading", LoadingMessages::Wrapping_Up_Results);
     co_await _sequencer->ScaledDelay(1000);
     Screen::Of(*_ui).Input.TakesSeveralFingers = MiscIn(*_services.Lock())->TerritoryMultitouchEnabled;
@@ -247,9 +247,9 @@ Task<> CasinoVisit::ReturnToLobby() {
     _services.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     _services.Lock()->Resolve<TemporaryDataStoreService>()->SetData(
         TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON, true);
-    _isBackFromRound = _hasNews = true;
+    _isBackFromRound = _hasWaitingPopups = true;
     Try("return_from_game");
-    if (!_lastPlayed || _popups->IsPopupQueueActive() || wish != _wishes) co_return;
+    if (!_lastPlayed || _popups->IsPopupQueueActive() || move != _lastMove) co_return;
     if (_room)
         ShowCardSelectDialog(_lastPlayed, _room, ShowPreZidorPlacement::AfterZidorGame);
     else

@@ -72,7 +72,7 @@ void MailboxDataModel::Select(const Letter& letter) {
 Task<> MailboxDataModel::MarkRead(Letter letter) { return _mailClient->MarkReadAsync(letter->Message); }
 
 // Only the letter proves that the player is owed the presents, so it is deleted once they are claimed, and not before.
-Task<> MailboxDataModel::ThrowAway(Letter letter, bool isCollected) {
+Task<> MailboxDataModel::ClaimAndDelete(Letter letter, bool isCollected) {
     // For a league event, one command grants all the rewards of the report.
     if (letter->Message->Content().As<LeagueEventMessageContent>()) co_return co_await GrantLeagueRewards(letter);
     if (letter->HasUnclaimedLoot()) {

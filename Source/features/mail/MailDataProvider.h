@@ -65,9 +65,9 @@ private:
     Task<> InTurn(Task<> before, Letter letter, Step step);
     void Select(const Letter& letter);
     Task<> MarkRead(Letter letter);
-    Task<> Collect(Letter letter) { return ThrowAway(letter, true); }
-    Task<> Remove(Letter letter) { return ThrowAway(letter, false); }
-    Task<> ThrowAway(Letter letter, bool isCollected);
+    Task<> Collect(Letter letter) { return ClaimAndDelete(letter, true); }
+    Task<> Remove(Letter letter) { return ClaimAndDelete(letter, false); }
+    Task<> ClaimAndDelete(Letter letter, bool isCollected);
     Task<> GrantLeagueRewards(Letter letter);
     void CountUpHUD() const;
 

@@ -94,7 +94,7 @@ private:
         if (param.Is<PopupMoment>()) {
             const auto& moment = param.As<PopupMoment>();
             intent->TacticalOffer = moment.Offer;
-            intent->ComeAt(moment.EventName);
+            intent->SetTrigger(moment.EventName);
         }
         if (!intent->TacticalOffer) intent->TacticalOffer = FindUnseen(*services.Player);
         if (!ShowOffer(services, intent, DoneWith(services))) DoneWith(services)();

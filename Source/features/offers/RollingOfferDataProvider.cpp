@@ -191,7 +191,7 @@ Task<> RollingOfferDataProvider::FlyOut(Item item, std::vector<GeneratedLoot> lo
         const Ref<LootVomitData> flight = FlyToHUD(each, services.Actions);
         if (flight->TargetId.empty()) continue;
         flight->Type = each.Proto.ProtoID() == HardCodedProtoIDs::Resources::Chips ? LootVomitType::ChipsFountainMedium
-                                                                                   : ShowerOf(each, flight->Type);
+                                                                                   : FlightTypeOf(each, flight->Type);
         services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
         place->Set(flight);
         co_await services.Sequencer->ScaledDelay(100);

@@ -36,7 +36,7 @@ TacticalOfferData::TacticalOfferData(const StoreServices& services, const Sim::M
     ShowFields(offer.Proto()->ImageFields, *ImageFields);
 }
 
-void TacticalOfferIntent::ComeAt(const std::string& eventName) {
+void TacticalOfferIntent::SetTrigger(const std::string& eventName) {
     PopupTrigger = TriggerOf(eventName);
     PopupTriggerEventName = eventName;
     PopupFromScreen = Format("{0}_{1}", eventName, *PopupTrigger);

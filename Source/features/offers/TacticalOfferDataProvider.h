@@ -28,7 +28,7 @@ struct TacticalOfferIntent final : IntentRecord {
     std::string PopupFromScreen, PopupTriggerEventName;
     bool IsImpressionReported = false; // a dialog that returns after another one isn't a new impression
 
-    void ComeAt(const std::string& eventName); // for an offer that opens by itself when this event happens
+    void SetTrigger(const std::string& eventName); // for an offer that opens by itself when this event happens
 };
 
 class TacticalOfferData final : public NamedModelCollection {

@@ -104,7 +104,7 @@ Task<> ZidorPassManager::FetchZidorUserProgressData() {
     if (!Season().Activated()) co_return;
     const std::string eventId = EventId();
     // Later attempts run in the background, so as not to delay the login.
-    if (!co_await TakeProgress(eventId)) DeferredClient::ForgetTask(AskLater(WeakTo(this), _clock, eventId));
+    if (!co_await TakeProgress(eventId)) DeferredClient::ForgetTask(AskUntilAnswered(WeakTo(this), _clock, eventId));
 }
 
 Task<bool> ZidorPassManager::TakeProgress(std::string eventId) {
@@ -117,7 +117,7 @@ Task<bool> ZidorPassManager::TakeProgress(std::string eventId) {
 }
 
 // Asks each minute until the server answers. The lobby shows the pass the next time it updates its badges.
-Task<> ZidorPassManager::AskLater(WeakRef<ZidorPassManager> pass, Ref<IClock> clock, std::string eventId) {
+Task<> ZidorPassManager::AskUntilAnswered(WeakRef<ZidorPassManager> pass, Ref<IClock> clock, std::string eventId) {
     for (bool isKnown = false; !isKnown;) {
         co_await Delay(*clock, TimeSpan::FromMinutes(1));
         const Ref<ZidorPassManager> self = pass.Lock();

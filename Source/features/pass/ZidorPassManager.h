@@ -81,7 +81,7 @@ private:
     static Progress ReadProgress(const JsonValue& answer);
     Task<std::optional<Progress>> FetchProgress(std::string eventId) const; // empty if the server doesn't answer
     Task<bool> TakeProgress(std::string eventId);                           // false if the server doesn't answer
-    static Task<> AskLater(WeakRef<ZidorPassManager> pass, Ref<IClock> clock, std::string eventId);
+    static Task<> AskUntilAnswered(WeakRef<ZidorPassManager> pass, Ref<IClock> clock, std::string eventId);
 
     const Sim::Meta::ZidorPassMetaData& Season() const { return *_player->Sim()->ZidorPass(); }
     void Listen();

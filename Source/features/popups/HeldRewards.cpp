@@ -11,7 +11,7 @@
 namespace Brackwen::Client {
 
 Task<> HeldRewards::Check() {
-    _areThere = co_await RoundResults::AreWaiting(_sharedValues, _services.Player->Player()->QzID());
+    _areThere = co_await RoundResults::AreAnyThere(_sharedValues, _services.Player->Player()->QzID());
 }
 
 // Also opens the chests among the rewards, because it is no longer known which round they were for.

@@ -141,7 +141,7 @@ constexpr OwnerData cOwnerData[] = {
              intent = New<TacticalOfferIntent>();
              intent->TacticalOffer = owner.Offer;
              intent->OfferType = StoreTelemetry::PopupEntryType::AutoPopup;
-             intent->ComeAt(eventName);
+             intent->SetTrigger(eventName);
          }
          return owner.Offer->Proto()->IsRollingOffer ? With<RollingOfferDataProvider>(intent)
                                                      : With<TacticalOfferDataProvider>(intent);

@@ -10,11 +10,11 @@ namespace Brackwen::Client {
 
 // The last bet that the player chose here, or the one that the casino suggests, or else the highest, or the lowest
 // during the tutorial.
-int32_t PreZidorDataProvider::FirstBet() const {
-    int32_t first = _preferences->GetInt(BetPreference(), -1);
+int32_t PreZidorDataProvider::InitialBet() const {
+    int32_t initial = _preferences->GetInt(BetPreference(), -1);
     const auto& suggested = _adventurePoint->Proto()->DefaultBetLevel;
-    if (first < 0 && suggested) first = suggested->Evaluate(New<AdventurePointContext>(_adventurePoint)) - 1;
-    if (first >= 0 && first <= HighestBet()) return first;
+    if (initial < 0 && suggested) initial = suggested->Evaluate(New<AdventurePointContext>(_adventurePoint)) - 1;
+    if (initial >= 0 && initial <= HighestBet()) return initial;
     return HasFinishedTutorial() ? HighestBet() : 0;
 }
 

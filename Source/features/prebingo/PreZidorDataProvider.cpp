@@ -42,7 +42,7 @@ void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
     RoomName->Set(Translated(_room->FriendlyName));
     HostImg->Set(_room->HostImage);
     BackgroundImg->Set(_adventurePoint->Proto()->Background);
-    BetLevel->Set(FirstBet());
+    BetLevel->Set(InitialBet());
     CardSelection->Init(_room, _adventurePoint, CurrentBet(), {Player(), _protoResolver, _panels});
 
     if (const auto& jackpot = _room->RoomJackpot; jackpot && jackpot->JackpotPattern)

@@ -65,7 +65,7 @@ private:
     void Trigger(const char* action, const Value& param = {}) { _actionRegistry->TryTriggerAction(action, param); }
 
     // The bet.
-    int32_t FirstBet() const;
+    int32_t InitialBet() const;
     void SetBet(int32_t betLevel, const char* sound);
     void ShowBet();
     std::string NextBetRequirement() const; // empty if all bets are unlocked

@@ -31,7 +31,7 @@ QuestModel::QuestModel(const Ref<QuestBase>& quest, const MetaServices& services
             if (_rewardIcons->Items().size() < cMaxRewards)
                 _rewardIcons->Add(New<PotentialLootItemData>(
                     _services.Actions, _rewardIcons->Count(), each,
-                    LootPlace{.ParentID = quest->ProtoID(), .NamesTitle = loot.size() == 1}));
+                    LootDisplay{.ParentID = quest->ProtoID(), .NamesTitle = loot.size() == 1}));
     }
     RefreshModelData();
     QzLogger::LogVerbose("QuestModel", "{0}", _questTitle->Value());

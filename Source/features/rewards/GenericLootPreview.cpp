@@ -27,8 +27,8 @@ void GenericLootPreviewDataProvider::Initialize(const Ref<IIntent>& intent) {
         for (const Sim::PotentialLoot& each : *loot)
             list->Add(New<PotentialLootItemData>(
                 actions, list->Count(), each,
-                LootPlace{.DropChance = PotentialLootItemData::GetDropChance(each.Weight, total),
-                          .HidesUncertainAmount = true}));
+                LootDisplay{.DropChance = PotentialLootItemData::GetDropChance(each.Weight, total),
+                            .HidesUncertainAmount = true}));
     }
     for (const auto& line : CombineLoot(_intent->Loots, Services()))
         LootItemsCombine->Add(New<PotentialLootItemData>(actions, line));

@@ -42,16 +42,17 @@ static std::string QuantityOf(const Sim::PotentialLoot& loot, bool fromStore) {
 }
 
 PotentialLootItemData::PotentialLootItemData(const Actions& actions, int32_t index, const Sim::PotentialLoot& loot,
-                                             const LootPlace& place)
+                                             const LootDisplay& display)
     : ProtoID(loot.ProtoID), PotentialLoot(loot), friendlyName(loot.FriendlyName),
       friendlyDescription(loot.FriendlyDescription), imageResourceId(loot.ImageResourceId), lowerRange(loot.LowerRange),
-      upperRange(loot.UpperRange), quantity(QuantityOf(loot, place.FromStore)), isGear(loot.lootType == LootType::Gear),
-      showQuantity(loot.LowerRange > 0 || (!place.HidesUncertainAmount && (loot.LowerRange || loot.UpperRange))),
-      isTitle(place.NamesTitle && loot.lootType == LootType::PlayerTitleOption), ShowClaimLabel(place.ShowClaimLabel),
-      RealmColor(loot.RealmColorHex), _quality(loot.Quality), IndexModel(index),
-      UniqueId(std::to_string(place.ParentID) + std::to_string(index)), DropChance(place.DropChance),
-      IsOfferedBox(loot.lootType == LootType::PrizeBox && place.Offered.IsAlive()), IsShowing(place.IsShowing),
-      _actions(actions), _offered(place.Offered) {}
+      upperRange(loot.UpperRange), quantity(QuantityOf(loot, display.FromStore)),
+      isGear(loot.lootType == LootType::Gear),
+      showQuantity(loot.LowerRange > 0 || (!display.HidesUncertainAmount && (loot.LowerRange || loot.UpperRange))),
+      isTitle(display.NamesTitle && loot.lootType == LootType::PlayerTitleOption),
+      ShowClaimLabel(display.ShowClaimLabel), RealmColor(loot.RealmColorHex), _quality(loot.Quality), IndexModel(index),
+      UniqueId(std::to_string(display.ParentID) + std::to_string(index)), DropChance(display.DropChance),
+      IsOfferedBox(loot.lootType == LootType::PrizeBox && display.Offered.IsAlive()), IsShowing(display.IsShowing),
+      _actions(actions), _offered(display.Offered) {}
 
 PotentialLootItemData::PotentialLootItemData(const Actions& actions, const PotentialLootCombine& loot)
     : ProtoID(loot.ProtoID), imageResourceId(loot.ImageResourceId), lowerRange(loot.LowerRange),

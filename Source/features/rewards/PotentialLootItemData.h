@@ -13,7 +13,7 @@
 namespace Brackwen::Client {
 
 // Additional data on a reward, from the list that shows it.
-struct LootPlace {
+struct LootDisplay {
     int32_t ParentID = 0;
     std::string DropChance = {};
     WeakRef<ModelBase> Offered = {}; // the shop item that contains this reward
@@ -28,7 +28,7 @@ public:
     using Actions = Ref<UIActionRegistry>;
 
     PotentialLootItemData(const Actions& actions, int32_t index, const Sim::PotentialLoot& loot,
-                          const LootPlace& place = {});
+                          const LootDisplay& display = {});
     PotentialLootItemData(const Actions& actions, const PotentialLootCombine& loot);
     PotentialLootItemData(const Actions& actions, int32_t protoId, const std::string& imageResourceId,
                           int32_t lowerRange, int32_t upperRange, const std::string& friendlyName,

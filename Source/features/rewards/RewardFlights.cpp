@@ -24,7 +24,7 @@ Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistr
     return flight;
 }
 
-LootVomitType ShowerOf(const GeneratedLoot& loot, LootVomitType otherwise) {
+LootVomitType FlightTypeOf(const GeneratedLoot& loot, LootVomitType otherwise) {
     if (loot.Type != LootType::Resource && loot.Type != LootType::LootContainer) return otherwise;
     switch (loot.Proto.ProtoID()) {
     case Resources::Chips: return LootVomitType::LootShowerChips;

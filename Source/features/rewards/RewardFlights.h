@@ -18,7 +18,7 @@ Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistr
 
 // Returns how a reward flies out of a dialog in which the player has just seen it, or `otherwise` if it isn't one of
 // the player's resources.
-LootVomitType ShowerOf(const GeneratedLoot& loot, LootVomitType otherwise);
+LootVomitType FlightTypeOf(const GeneratedLoot& loot, LootVomitType otherwise);
 
 // Runs a command and returns the rewards that the player received from it. These include replacements for things that
 // the player has too many of, such as stickers. If the command is refused, returns nothing, and passes the reason to

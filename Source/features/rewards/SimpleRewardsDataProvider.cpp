@@ -55,7 +55,7 @@ Task<> SimpleRewardsDataProvider::Finish() {
         }
         const Ref<LootVomitData> flight = FlyToHUD(item->Loot, services.Actions);
         if (flight->TargetId.empty()) continue;
-        flight->Type = ShowerOf(item->Loot, flight->Type);
+        flight->Type = FlightTypeOf(item->Loot, flight->Type);
         if (item->Loot.Type != LootType::GlobalPowerup) services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
         item->LootVomitModel->Set(flight);
         co_await services.Sequencer->ScaledDelay(100);

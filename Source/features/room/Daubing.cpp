@@ -58,7 +58,7 @@ void Daubing::OnDaubedSpace(const DaubedSpaceEvent& daub) {
     // has a delay for each daub.
     const auto powerup = daub.FromPowerup._powerupProto.Proto();
     const bool isPlaced =
-        powerup && daub.FromPowerup.IsFromDaub() && !PowerupManager::KindOf(powerup->Behavior).timesItsDaubs;
+        powerup && daub.FromPowerup.IsFromDaub() && !PowerupManager::KindOf(powerup->Behavior).delaysDaubs;
     if (isPlaced)
         _heldDaubs.push_back(daub);
     else

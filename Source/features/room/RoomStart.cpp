@@ -27,7 +27,7 @@ void ZidorRoomDataProvider::CheckStart() {
 // would never arrive.
 Task<> ZidorRoomDataProvider::AwaitStart(Ref<ZidorSim> sim) {
     while (_isSetUp)
-        if (!co_await GoesOnAt(sim, sim->RoomSim()->CommandTime())) co_return;
+        if (!co_await WaitAndCheck(sim, sim->RoomSim()->CommandTime())) co_return;
 }
 
 Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorSim> sim) {
@@ -39,13 +39,13 @@ Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorSim> sim) {
     }
     if (!co_await CallBalls(sim)) co_return;
     while (!sim->RoomSim()->IsRoundOver())
-        if (!co_await GoesOnAt(sim, sim->RoomSim()->RoundEndTime())) co_return;
+        if (!co_await WaitAndCheck(sim, sim->RoomSim()->RoundEndTime())) co_return;
     if (!_round->HasEnded()) ZidorRoundEnded(false, "StartRoom() - sim.IsRoundOver() is true");
 }
 
 // Waits until the given time, but at most for a second, and checks the connection. Returns false if the round is over
 // for this player. Afterwards the room may be another object, because each connection brings a new copy of it.
-Task<bool> ZidorRoomDataProvider::GoesOnAt(Ref<ZidorSim> sim, SimTime target) {
+Task<bool> ZidorRoomDataProvider::WaitAndCheck(Ref<ZidorSim> sim, SimTime target) {
     const auto isOver = [&] { return RoundOver->Value() || !OwningService() || _round->Sim() != sim; };
     co_await Delay(*_round->Clock, std::clamp(sim->RoomSim()->GetTimeToTarget(target), cShortestWait, cLongestWait));
     if (!isOver()) co_await ZidorGameConnection->CheckConnection();
@@ -77,7 +77,7 @@ Task<bool> ZidorRoomDataProvider::CountDown(Ref<ZidorSim> sim) {
         if (room().GetTimeToTarget(nextTick) >= TimeSpan::FromMilliseconds(750)) UpdateCountdown(extra + seconds + 1);
         PublishGlobal(Presentation(), ZidorSetupCardEvent{MyCardCount->Value(), CardsPerPage()});
         while (seconds >= 0 || !hasStarted) {
-            if (!co_await GoesOnAt(sim, nextTick)) co_return false;
+            if (!co_await WaitAndCheck(sim, nextTick)) co_return false;
             if (room().CommandTime() < nextTick) continue;
             for (; seconds > 0 && room().CommandTime() >= nextTick + oneSecond; nextTick = nextTick + oneSecond)
                 --seconds; // which the player has missed
@@ -137,7 +137,7 @@ Task<bool> ZidorRoomDataProvider::CallBalls(Ref<ZidorSim> sim) {
     const int32_t count = sim->RoomSim()->TotalBallCount();
     int32_t called = 0;
     while (!IsRoundOver() && called < count) {
-        if (!co_await GoesOnAt(sim, sim->RoomSim()->GetBallCallTime(called))) co_return false;
+        if (!co_await WaitAndCheck(sim, sim->RoomSim()->GetBallCallTime(called))) co_return false;
         const Ref<ZidorRoomSim> room = sim->RoomSim();
         const int32_t due = room->GetBallsCalled(room->CommandTime());
         while (called < due && !IsRoundOver()) {

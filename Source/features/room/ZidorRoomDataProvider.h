@@ -57,7 +57,7 @@ private:
     Task<> PlayRoom(Ref<ZidorSim> sim);
     Task<bool> CountDown(Ref<ZidorSim> sim);
     Task<bool> CallBalls(Ref<ZidorSim> sim);
-    Task<bool> GoesOnAt(Ref<ZidorSim> sim, SimTime target);
+    Task<bool> WaitAndCheck(Ref<ZidorSim> sim, SimTime target);
     void StartRound();
     void StartCountdownToGame();
     void UpdateCountdown(int32_t seconds);

@@ -139,7 +139,7 @@ void StickerCollectionModel::ShowRewards() {
     Rewards->Clear();
     const auto add = [&](const Sim::PotentialLoot& loot) {
         Rewards->Add(
-            New<PotentialLootItemData>(_services.Actions, Rewards->Count(), loot, LootPlace{.IsShowing = false}));
+            New<PotentialLootItemData>(_services.Actions, Rewards->Count(), loot, LootDisplay{.IsShowing = false}));
     };
     for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*ProtoStickerCollection->Loot, context)) add(loot);
     if (AdventurePoint && !IsMaxStars->Value())

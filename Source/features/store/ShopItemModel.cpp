@@ -59,13 +59,13 @@ void StoreCategoryShopItemModel::ShowPrice() {
 }
 
 void StoreCategoryShopItemModel::AddLoot(ArrayModel& list, const std::vector<PotentialLoot>& loot,
-                                         const LootPlace& place) {
+                                         const LootDisplay& display) {
     const int32_t total = PotentialLootItemData::TotalWeight(loot);
     for (const PotentialLoot& each : loot) {
-        LootPlace here = place;
-        here.DropChance = PotentialLootItemData::GetDropChance(each.Weight, total);
-        here.Offered = WeakTo(this);
-        list.Add(New<PotentialLootItemData>(_services.Actions, list.Count(), each, here));
+        LootDisplay itemDisplay = display;
+        itemDisplay.DropChance = PotentialLootItemData::GetDropChance(each.Weight, total);
+        itemDisplay.Offered = WeakTo(this);
+        list.Add(New<PotentialLootItemData>(_services.Actions, list.Count(), each, itemDisplay));
         if (each.lootType != LootType::Resource) continue;
         const auto resource = _services.Content<ProtoResource>(each.ProtoID);
         if (!resource->IsMaterial && !resource->Hide) _potentialResourceIds.push_back(each.ProtoID);
@@ -77,11 +77,11 @@ void StoreCategoryShopItemModel::ShowLoot() {
     _potentialResourceIds.clear();
     if (!_shopItem) return;
     const std::vector<PotentialLoot> loot = _shopItem->GetPotentialLoot(), bonus = _shopItem->GetBonusPotentialLoot();
-    LootPlace place{.ShowClaimLabel = IsFree->Value(),
-                    .FromStore = _shopItem->PreviewPrefab() == "StorePurchaseConfirmationDialogPrize",
-                    .HidesUncertainAmount = true,
-                    .NamesTitle = true};
-    AddLoot(*_shopItems, loot, place);
+    LootDisplay display{.ShowClaimLabel = IsFree->Value(),
+                        .FromStore = _shopItem->PreviewPrefab() == "StorePurchaseConfirmationDialogPrize",
+                        .HidesUncertainAmount = true,
+                        .NamesTitle = true};
+    AddLoot(*_shopItems, loot, display);
 
     std::vector<PotentialLootCombine> lines = CombineLoot(loot, _services);
     const auto diamonds = std::ranges::find(lines, Resources::Diamonds, &PotentialLootCombine::ProtoID);
@@ -89,9 +89,9 @@ void StoreCategoryShopItemModel::ShowLoot() {
     for (const auto& line : lines) _shopItemsCombine->Add(New<PotentialLootItemData>(_services.Actions, line));
 
     ShowLootLayout(*this, _shopItems->Count(), static_cast<int32_t>(bonus.size()), _shopItemsCombine->Count());
-    place.ParentID = 1;
-    place.NamesTitle = false;
-    AddLoot(*_bonusShopItems, bonus, place);
+    display.ParentID = 1;
+    display.NamesTitle = false;
+    AddLoot(*_bonusShopItems, bonus, display);
     const float glow = 2.0f / static_cast<float>(std::max(1, _shopItemsCombine->Count()));
     GlowVFXScaleRatio->Set(glow, glow, glow);
 }

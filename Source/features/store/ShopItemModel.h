@@ -66,7 +66,7 @@ private:
     void ShowLoot();
     void ShowContent();
     void ShowOffer();
-    void AddLoot(ArrayModel& list, const std::vector<Sim::PotentialLoot>& loot, const LootPlace& place);
+    void AddLoot(ArrayModel& list, const std::vector<Sim::PotentialLoot>& loot, const LootDisplay& display);
 
     const StoreServices _services;
     Ref<ShopItem> _shopItem;

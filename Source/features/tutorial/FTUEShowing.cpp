@@ -206,8 +206,8 @@ std::optional<Rect> FTUEManager::RectOf(const RectInfo* info, const Handle<Scene
         const auto named = own->TryGetInteractRect(info->Target);
         return named ? std::optional(Adjust(info, *named, screen)) : std::nullopt;
     }
-    const bool isLight = info == _step->highlightRect.Get();
-    if (!target && !isLight && _step->effect->Target) return {}; // it has gone
+    const bool isHighlight = info == _step->highlightRect.Get();
+    if (!target && !isHighlight && _step->effect->Target) return {}; // it has gone
     if (!target) return Adjust(info, cWholeScreen, screen);
     const auto* seen = target->Get<FTUETarget>();
     const auto found = FindOnScreen(*target, seen ? seen->Camera.Get() : nullptr, info && info->UseRenderRect);

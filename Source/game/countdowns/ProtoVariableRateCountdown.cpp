@@ -17,7 +17,7 @@ static bool ReadCountdown(const JsonNode& json, const Storage& storage, void* at
         made->InitFromTime(time);
     else
         json.Services().InitFromJson(*made, json);
-    storage.ref->lead(at, made.AsObject());
+    storage.ref->set(at, made.AsObject());
     return true;
 }
 
@@ -29,7 +29,7 @@ void AnyProtoVariableRateCountdown::Describe(DescriptionOf<AnyProtoVariableRateC
 }
 
 void AnyProtoVariableRateCountdown::InitFromTime(TimeSpan time) {
-    SetTotalTime(time);
+    SetTimeUnit(time);
     _maxNumberOfInputs = 0;
 }
 
@@ -54,7 +54,7 @@ bool AnyProtoVariableRateCountdown::ReadKey(ProtoParsingServices& services, std:
     }
     TimeSpan time;
     if (json.GetValue(time))
-        SetTotalTime(time);
+        SetTimeUnit(time);
     else
         services.RecordError("Invalid timespan");
     return true;

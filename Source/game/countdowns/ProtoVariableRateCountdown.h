@@ -39,7 +39,8 @@ protected:
 private:
     enum class TimeKeys : uint8_t { None, Unit, Total };
 
-    void SetTotalTime(TimeSpan time) { _timeUnit = SimTimeSpan(time).AsUnknownKind(); } // total_work is 1 by default
+    // Reads both "time_unit" and "total_time": a total time is a single unit, because the total work is 1 then.
+    void SetTimeUnit(TimeSpan time) { _timeUnit = SimTimeSpan(time).AsUnknownKind(); }
 
     Ref<Express::AnyCompiledExpression<FixedPointNumber>> _totalWork;
     SimTimeSpan _timeUnit = SimTimeSpan(TimeSpan::FromSeconds(1)).AsUnknownKind();

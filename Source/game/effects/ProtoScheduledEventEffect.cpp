@@ -83,7 +83,7 @@ static bool ReadEffect(const JsonNode& json, const Storage& storage, void* at) {
     if (row == std::end(cEffects) || !row->effect) return false;
     const Ref<Object> effect = json.Services().CreateProto(*row->effect, json.JsonPath());
     json.Services().InitFromJson(*effect, json);
-    storage.ref->lead(at, effect.Get());
+    storage.ref->set(at, effect.Get());
     return true;
 }
 

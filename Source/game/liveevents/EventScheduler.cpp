@@ -84,7 +84,7 @@ void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
     for (const auto& [id, event] : leftovers) {
         const Ref<Proto_t> proto = event->Proto();
         const bool isOver = event->IsPastEnd() && !event->IsActive();
-        if (Runs(event) && (isOver || !(proto && proto->IgnoreSchedule))) End(event);
+        if (IsKnown(event) && (isOver || !(proto && proto->IgnoreSchedule))) End(event);
     }
     ApplyChanges();
 }
@@ -96,7 +96,7 @@ void EventScheduler::End(const Event& event, Rooms rooms) {
         event->Unschedule();
     else if (!event->WasEverActive() && !event->WasSkipped())
         event->Skip();
-    if (!Runs(event)) return; // the effects of its end have started a new run
+    if (!IsKnown(event)) return; // the effects of its end have started a new run
     if (rooms == Rooms::Close) event->UpdateRooms();
     Drop(event);
 }
@@ -114,7 +114,7 @@ void EventScheduler::Drop(const Event& event) {
     _events.Remove(event->EventId());
     RemoveFromSimAndHierarchy(event);
 }
-bool EventScheduler::Runs(const Event& event) const {
+bool EventScheduler::IsKnown(const Event& event) const {
     const Event* known = _events.Find(event->EventId());
     return known && *known == event;
 }
@@ -134,9 +134,9 @@ void EventScheduler::ApplyChanges() {
     const auto others = std::ranges::stable_partition(
         events, [](const Event& event) { return event->IsActive() && event->IsPastEnd(); });
     for (const Event& event : events)
-        if (Runs(event)) Update(event);
+        if (IsKnown(event)) Update(event);
     for (const Event& ended : std::ranges::subrange(events.begin(), others.begin()))
-        if (Runs(ended)) ended->UpdateRooms();
+        if (IsKnown(ended)) ended->UpdateRooms();
     ScheduleNextChange();
 }
 
@@ -237,7 +237,7 @@ EventScheduler::Event EventScheduler::ActivateEvent(const Ref<Proto_t>& proto, c
     }
     ApplyChanges();
     // Closes the rooms of the old run, if the player can't take part in the new one.
-    if (Runs(event)) event->UpdateRooms();
+    if (IsKnown(event)) event->UpdateRooms();
     Publish(ScheduledEventActivatedEvent{event});
     return event;
 }

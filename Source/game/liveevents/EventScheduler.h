@@ -90,8 +90,8 @@ private:
     using Test = std::function<bool(const ScheduledEvent& event, const Proto_t& proto)>;
 
     Event FirstActive(const Test& isWanted) const;
-    std::vector<Event> AllEvents() const; // a copy: effects may add and end events
-    bool Runs(const Event& event) const;  // whether this run is still in _events
+    std::vector<Event> AllEvents() const;   // a copy: effects may add and end events
+    bool IsKnown(const Event& event) const; // whether this run is still in _events
     Event Add(const Event& event);
     void Drop(const Event& event);
     enum class Rooms { Close, StayOpen };

@@ -61,8 +61,9 @@ void LevelUp(const Writing& w) {
     for (const char* unused : {"instances_consumed", "old_hero_xp", "new_hero_xp"}) w.Set(unused, "");
 }
 
-// The traces of long messages are left out. The code is a hash of the trace, by which exceptions are told apart.
-void ClientException(const Writing& w, bool countsTraceAsReceived) {
+// Leaves out the trace if the message is long. "code" is a hash of the trace, by which exceptions are told apart; with
+// `hashesWholeTrace`, even if the trace is left out.
+void ClientException(const Writing& w, bool hashesWholeTrace) {
     const auto message = Read<std::string>(w, "message"), received = Read<std::string>(w, "stackTrace");
     const std::string trace = CountUtf16(message) > 1000 ? "" : received;
     w.Set("error", CutToUtf16(message, 32000));
@@ -70,7 +71,7 @@ void ClientException(const Writing& w, bool countsTraceAsReceived) {
     Flags({"visible"})(w);
     Texts({"platform", "version", "orig_time"})(w);
     w.Set("code",
-          TextOf(static_cast<uint32_t>(Hashing::HashingExt::FNVHash(countsTraceAsReceived ? received : trace)), "X"));
+          TextOf(static_cast<uint32_t>(Hashing::HashingExt::FNVHash(hashesWholeTrace ? received : trace)), "X"));
 }
 
 void FTUEStep(const Writing& w) {

@@ -52,7 +52,7 @@ static bool ReadEffect(const JsonNode& json, const Storage& storage, void* at) {
     if (!type) return false;
     const Ref<Object> effect = json.Services().CreateProto(**type, json.JsonPath());
     json.Services().InitFromJson(*effect, json);
-    storage.ref->lead(at, effect.Get());
+    storage.ref->set(at, effect.Get());
     return true;
 }
 

@@ -20,7 +20,7 @@ Ref<Object> Read(const Type& type, const JsonObject& json);
 
 void Read(void* at, const Storage& storage, const JsonValue& json) {
     if (json.IsNull()) return;
-    if (storage.ref) return storage.ref->lead(at, Read(*storage.type, json.As<JsonObject>()).Get());
+    if (storage.ref) return storage.ref->set(at, Read(*storage.type, json.As<JsonObject>()).Get());
     if (!storage.elements) return storage.write(at, ConvertScalar(PlainValue(json), *storage.type));
     const JsonArray& items = json.As<JsonArray>();
     storage.resize(at, items.Count());

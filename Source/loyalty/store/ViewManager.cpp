@@ -250,12 +250,12 @@ Routine AwardsStoreViewManager::Buy(Ref<Award> award, Ref<AwardsAccountInfo> acc
 
 // Cancels a purchase only once: the service would refuse a second request, as if the first had failed.
 Routine AwardsStoreViewManager::ConfirmCancelAwardClicked(int32_t transactionID) {
-    if (std::exchange(_givenBack, transactionID) == transactionID) co_return;
+    if (std::exchange(_cancelledTransaction, transactionID) == transactionID) co_return;
     ReportHere("cancel_clicked");
     const Ref<CancelAwardResponse> cancelled =
         co_await ProcessResponse(_user->Awards->CancelOwnedAward(std::to_string(transactionID)));
     if (!cancelled) {
-        _givenBack.reset();
+        _cancelledTransaction.reset();
         co_return;
     }
     ReportHere("cancel_confirmed");

@@ -88,8 +88,8 @@ private:
     std::optional<AwardsViewState> _currentView, _nextView;
     bool _isShowing = false, _isGoingBack = false;
     RoutineId _purchase;
-    std::optional<int32_t> _givenBack; // the transaction that was cancelled
-    Ref<Award> _cachedAward;           // the award that the player is about to buy, or has just bought
+    std::optional<int32_t> _cancelledTransaction; // the id of the last purchase that was cancelled
+    Ref<Award> _cachedAward;                      // the award that the player is about to buy, or has just bought
     TaskCompletionSource<std::optional<AwardsViewState>> _closed;
 };
 

@@ -93,7 +93,7 @@ void TaskState::End() noexcept {
     {
         WaitingLock lock;
         _status.store(_outcome, std::memory_order_release);
-        PostWaitersOfOthers();
+        PostWaitersOfOtherContexts();
         isAnyoneLeft = _waiters.First();
     }
     _status.notify_all();
@@ -104,7 +104,7 @@ void TaskState::End() noexcept {
     if (!tEnded.isResuming) ResumingTurn turn;
 }
 
-void TaskState::PostWaitersOfOthers() noexcept {
+void TaskState::PostWaitersOfOtherContexts() noexcept {
     for (Waiter *waiter = _waiters.First(), *next; waiter; waiter = next) {
         next = waiter->inTask.next;
         if (waiter->GoesOnHere()) continue;

@@ -56,7 +56,7 @@ private:
     friend class ResumingTurn;
 
     void Abandon() noexcept;
-    void PostWaitersOfOthers() noexcept; // these two are called under the lock
+    void PostWaitersOfOtherContexts() noexcept; // these two are called under the lock
     Waiter* TakeWaiter() noexcept;
 
     std::atomic<uint32_t> _handles = 1; // all sources together count as one

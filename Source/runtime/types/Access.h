@@ -4,8 +4,8 @@
 //
 //     const Storage& storage = *field.storage;
 //     if (storage.elements) storage.elements->count(field.AddressIn(player));
-//     if (storage.optional) void* made = storage.optional->fill(at);           // a zero value
-//     if (storage.ref) storage.ref->lead(at, object);                          // throws if it has the wrong type
+//     if (storage.optional) void* made = storage.optional->emplace(at);        // a zero value
+//     if (storage.ref) storage.ref->set(at, object);                           // throws if it has the wrong type
 #include "runtime/types/TypeOf.h"
 
 #include <cstddef>
@@ -16,14 +16,14 @@ namespace Qz {
 
 struct RefAccess {
     Object* (*target)(const void* ref); // null if the object is gone; a weak reference doesn't keep it
-    void (*lead)(void* ref, Object* object);
+    void (*set)(void* ref, Object* object);
 };
 
 struct OptionalAccess {
     const Storage* content;
     const void* (*find)(const void* optional); // null if it is empty
-    void* (*fill)(void* optional);
-    void (*empty)(void* optional);
+    void* (*emplace)(void* optional);
+    void (*reset)(void* optional);
 };
 
 struct ElementAccess {
@@ -58,11 +58,11 @@ template<class R> struct RefAccessOf {
         else
             return held.AsObject();
     }
-    static void Lead(void* ref, Object* object) {
+    static void Set(void* ref, Object* object) {
         auto& held = *static_cast<R*>(ref);
         held = object ? R(SeenAs<typename R::Target>(object), &object->Block()) : R();
     }
-    static constexpr RefAccess cAccess{Target, Lead};
+    static constexpr RefAccess cAccess{Target, Set};
 };
 
 template<class O> struct OptionalAccessOf {
@@ -73,8 +73,8 @@ template<class O> struct OptionalAccessOf {
             const O& held = *static_cast<const O*>(optional);
             return held ? &*held : nullptr;
         },
-        .fill = [](void* optional) -> void* { return &static_cast<O*>(optional)->emplace(); },
-        .empty = [](void* optional) { static_cast<O*>(optional)->reset(); }};
+        .emplace = [](void* optional) -> void* { return &static_cast<O*>(optional)->emplace(); },
+        .reset = [](void* optional) { static_cast<O*>(optional)->reset(); }};
 };
 
 template<class C>

@@ -24,7 +24,7 @@ QZ_ENUMERATIONS_OF(uint32_t)
 QZ_ENUMERATIONS_OF(int64_t)
 QZ_ENUMERATIONS_OF(uint64_t)
 
-void LeadAlike(void* ref, Object* object, const Storage& storage) {
+void SetRefAlike(void* ref, Object* object, const Storage& storage) {
     // For an interface, the reference stores the address of the interface in the object, not the object's own.
     auto* seen = object ? static_cast<Object*>(const_cast<void*>(SeenAs(*storage.type, ValueView(*object)))) : nullptr;
     ControlBlock* const block = object ? &object->Block() : nullptr;
@@ -41,13 +41,13 @@ Value ReadAlike(const void* from, const Storage& storage) {
 }
 
 void WriteAlike(void* to, const Value& value, const Storage& storage) {
-    if (storage.ref && value.IsEmpty()) return LeadAlike(to, nullptr, storage);
+    if (storage.ref && value.IsEmpty()) return SetRefAlike(to, nullptr, storage);
     const ValueView view(value);
     const Type &held = view.GetType(), &wanted = *storage.type;
     const bool canHold = storage.ref ? held.IsHeldByRef() : &held == &wanted || wanted.UnderlyingType() == &held;
     if (!canHold) RaiseWrongType(held, wanted);
     if (storage.ref)
-        LeadAlike(to, static_cast<Object*>(const_cast<void*>(view.Address())), storage);
+        SetRefAlike(to, static_cast<Object*>(const_cast<void*>(view.Address())), storage);
     else
         storage.assign(to, view.Address());
 }

@@ -126,14 +126,14 @@ template<class Alike> struct AlikeFunctions {
     static const void* Find(const void* all, const void* key);
 };
 // These three also need to know the exact type.
-void LeadAlike(void* ref, Object* object, const Storage& storage);
+void SetRefAlike(void* ref, Object* object, const Storage& storage);
 Value ReadAlike(const void* from, const Storage& storage);
 void WriteAlike(void* to, const Value& value, const Storage& storage);
 
 template<class S> struct AlikeRef {
     static constexpr RefAccess cAccess{
         .target = &AlikeFunctions<typename AlikeOf<S>::Type>::Target,
-        .lead = [](void* ref, Object* object) { LeadAlike(ref, object, StorageOf<S>::cStorage); }};
+        .set = [](void* ref, Object* object) { SetRefAlike(ref, object, StorageOf<S>::cStorage); }};
 };
 template<class S> struct AlikeElements {
     using Functions = AlikeFunctions<typename AlikeOf<S>::Type>;

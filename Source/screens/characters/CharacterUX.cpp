@@ -108,12 +108,12 @@ void CharacterUX::Build(const SceneObject& pattern, SceneObject& parent) {
     if (const Ref<SceneObject>& dissolve = _dissolveTemplate.Result())
         _dissolveController = dissolve->Instantiate(_model.Get())->Get<DissolveController>();
     Tint.SetModel(_model.Get());
-    LetFingersFindHim();
+    AddTouchArea();
     ListenToAnimations();
 }
 
 // Adds a box around the character that touches can hit. It begins at the feet.
-void CharacterUX::LetFingersFindHim() const {
+void CharacterUX::AddTouchArea() const {
     const auto height = static_cast<float>(_character->HeightBounds);
     const float width = 2 * static_cast<float>(_character->Radius);
     auto& collider = _model->Add<Collider>();

@@ -87,7 +87,7 @@ private:
     Task<> WaitForSounds(Handle<SceneObject> parent) const;
     void EachBank(const std::function<void(const std::string&)>& visit) const;
     void Wear(const SceneObject& attachment, size_t index);
-    void LetFingersFindHim() const;
+    void AddTouchArea() const;
     void Build(const SceneObject& pattern, SceneObject& parent);
     void ListenToAnimations();
     void GrabBowstring(const std::string& joint) const;

@@ -6,8 +6,8 @@
 //     systems->Register(New<PerformanceMetricsTracker>(services, world, [] { return "Territory"; }));
 #include "core/injection/Container.h"
 #include "runtime/time/Clock.h"
+#include "screens/ClientReports.h"
 #include "screens/EngineNames.h"
-#include "screens/ShellServices.h"
 #include "screens/frame/ClientSystemManager.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 

@@ -228,9 +228,9 @@ void DirectLoader::ReadStep(const Step& step, void* place) {
     case Wire::Optional: return ReadOptional(step, place);
     case Wire::Link: {
         Object* existing = step.keepsObject ? step.storage->ref->target(place) : nullptr;
-        return step.storage->ref->lead(place, ReadObject(*step.version, existing));
+        return step.storage->ref->set(place, ReadObject(*step.version, existing));
     }
-    case Wire::WeakLink: return step.storage->ref->lead(place, ReadObject(*step.version, nullptr));
+    case Wire::WeakLink: return step.storage->ref->set(place, ReadObject(*step.version, nullptr));
     case Wire::Anything: *static_cast<Value*>(place) = ReadAnything(); return;
     case Wire::Property: return ReadProperty(step, place);
     case Wire::Unknown: break;
@@ -259,9 +259,9 @@ void DirectLoader::ReadOptional(const Step& step, void* optional) {
     const OptionalAccess& access = *step.storage->optional;
     if (_reader.Peek<int32_t>() == -1) {
         _reader.Take(sizeof(int32_t));
-        return access.empty(optional);
+        return access.reset(optional);
     }
-    if (!step.version->isValueType) return ReadStep(*step.content, access.fill(optional)); // text, lists
+    if (!step.version->isValueType) return ReadStep(*step.content, access.emplace(optional)); // text, lists
     const auto length = _reader.Read<int32_t>();
     if (length < -1) {
         Reader::Detour detour(_reader, length);
@@ -270,7 +270,7 @@ void DirectLoader::ReadOptional(const Step& step, void* optional) {
     Reader::Block block(_reader, length);
     const TypeVersionInfo& version = _reader.ReadTypeVersion(*step.version);
     if (&version != step.version) RaiseUnassignable(*step.version, version);
-    ReadStep(*step.content, access.fill(optional));
+    ReadStep(*step.content, access.emplace(optional));
     block.Close();
 }
 

@@ -171,8 +171,8 @@ void Reader::Block::Close() {
                                      std::to_string(_reader.Position()));
 }
 
-Reader::Detour::Detour(Reader& reader, int32_t reference, bool isText)
-    : _reader(reader), _at(reader._at), _end(reader._end), _bools(std::exchange(reader._bools, 0)), _isText(isText) {
+Reader::Detour::Detour(Reader& reader, int32_t reference, bool isPlain)
+    : _reader(reader), _at(reader._at), _end(reader._end), _bools(std::exchange(reader._bools, 0)), _isPlain(isPlain) {
     // The target has to end before the reference begins.
     const auto behind = static_cast<size_t>(reader.Position()) - sizeof reference;
     const auto position = static_cast<size_t>(PositionOf(reference));
@@ -190,7 +190,7 @@ Reader::Detour::Detour(Reader& reader, int32_t reference, bool isText)
 }
 
 Reader::Detour::~Detour() {
-    _reader._stream->unfolded += static_cast<size_t>(_reader._at - _start) * (_isText ? 1 : cGrowth);
+    _reader._stream->unfolded += static_cast<size_t>(_reader._at - _start) * (_isPlain ? 1 : cGrowth);
     _reader._at = _at;
     _reader._end = _end;
     _reader._bools = _bools;

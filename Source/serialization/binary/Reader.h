@@ -125,7 +125,7 @@ public:
     // objects are read again there for each reference to them; if that becomes too much, the constructor throws.
     class Detour {
     public:
-        Detour(Reader& reader, int32_t reference, bool isText = false);
+        Detour(Reader& reader, int32_t reference, bool isPlain = false);
         ~Detour();
         Detour(const Detour&) = delete;
 
@@ -135,7 +135,7 @@ public:
         const uint8_t* _end;
         uint32_t _bools;
         const uint8_t* _start;
-        bool _isText;
+        bool _isPlain;
     };
 
     // Reads the length of a string or an array, during a detour to it. It may be stored in either form: see

@@ -22,8 +22,8 @@ void SerializationContext::Dispose() {
 }
 
 const TypeHooks* SerializationContext::FindHooks(const TypeRecord& record) {
-    if (record.number >= _hooks.size()) _hooks.resize(record.number + 64, &cUnknown);
-    return _hooks[record.number] = TypeHandlerCache()->FindHooks(record, _madeHooks);
+    if (record.index >= _hooks.size()) _hooks.resize(record.index + 64, &cUnknown);
+    return _hooks[record.index] = TypeHandlerCache()->FindHooks(record, _madeHooks);
 }
 
 const TypeVersionInfo& SerializationContext::FindVersion(const Type& type) {

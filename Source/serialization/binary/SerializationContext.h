@@ -40,8 +40,8 @@ public:
 
     // The functions that this context's handlers have for values of the type; null if there are none.
     const TypeHooks* HooksOf(const TypeRecord& record) {
-        if (record.number < _hooks.size()) [[likely]]
-            if (const TypeHooks* known = _hooks[record.number]; known != &cUnknown) return known;
+        if (record.index < _hooks.size()) [[likely]]
+            if (const TypeHooks* known = _hooks[record.index]; known != &cUnknown) return known;
         return FindHooks(record);
     }
     // The current version of a type. Throws SerializationException if the type can't be stored.
@@ -66,7 +66,7 @@ private:
 
     Ref<TypeHandler::Cache> _cache;
     const TypeVersionInfo* _objectVersion;
-    std::vector<const TypeHooks*> _hooks; // indexed by TypeRecord::number
+    std::vector<const TypeHooks*> _hooks; // indexed by TypeRecord::index
     std::deque<TypeHooks> _madeHooks;
     Dictionary<const Type*, const TypeVersionInfo*> _versions;
     const Type* _lastType = nullptr;

@@ -109,7 +109,7 @@ ITypeValue* ITypeValue::FindItemAround(int32_t position) {
     if (behind == parts.items.begin()) return nullptr;
     ITypeValue* item = behind[-1];
     // A reference is only searched if it contains its target.
-    return item->OwnsReference() ? item->_other : item;
+    return item->ContainsTarget() ? item->_other : item;
 }
 
 int32_t ITypeValue::MemberCount() { return Reference().LoadParts().members; }

@@ -46,7 +46,7 @@ public:
     // already, or if it isn't stored in the stream.
     void ReadAs(const TypeVersionInfo& version);
     // Whether this is a weak reference that also contains its object.
-    bool OwnsReference() const noexcept { return _kind == Kind::Weak && _other->_kind == Kind::Stored; }
+    bool ContainsTarget() const noexcept { return _kind == Kind::Weak && _other->_kind == Kind::Stored; }
     bool IsNull();
     std::string DebugDisplay();
 

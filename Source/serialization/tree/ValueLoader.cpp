@@ -270,8 +270,8 @@ void ValueLoader::FillElements(ITypeValue& value, void* collection) {
     Items items(value);
     const int32_t count = items.ReadElementCount();
     // The sender of the data can choose keys whose hashes collide, which makes every search slow.
-    static constexpr int32_t cMostKeysOfStrangers = 1000;
-    if (count > cMostKeysOfStrangers && !access.first && value._tree->_context.limitsReferences)
+    static constexpr int32_t cMaxUntrustedKeys = 1000;
+    if (count > cMaxUntrustedKeys && !access.first && value._tree->_context.limitsReferences)
         throw SerializationException("a dictionary or set has too many keys");
     int32_t index = 0;
     try {

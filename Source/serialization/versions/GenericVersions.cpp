@@ -16,8 +16,8 @@ namespace {
 using Parts = std::vector<const TypeVersionInfo*>;
 
 // Data can name any number of types that the program doesn't have, and each stays in memory, so their number is
-// limited. Players' data hardly ever names one. Data from strangers can only use half of the limit.
-constexpr size_t cMaxForeign = 1000, cMaxForeignOfStrangers = 500, cMaxNameLength = 1000;
+// limited. Players' data hardly ever names one. Untrusted data can only use half of the limit.
+constexpr size_t cMaxForeign = 1000, cMaxForeignUntrusted = 500, cMaxNameLength = 1000;
 
 struct {
     std::map<Parts, TypeVersionInfo*> byParts; // an array's element, or a definition and its arguments
@@ -32,11 +32,11 @@ const TypeVersionInfo* FindCurrent(const std::string& fullName) {
     return record ? record->current : nullptr;
 }
 
-void RequireRoomFor(const std::string& fullName, bool isOfStranger) {
-    // If a type of the program has this id, FindCurrent also registers that type, so data can't take its id.
+void RequireRoomFor(const std::string& fullName, bool isUntrusted) {
+    // FindCurrent also registers the program's type with this id, if there is one, so that data can't take the id.
     if (FindCurrent(fullName) || sMade.isAdding) return;
-    if (sMade.foreign >= (isOfStranger ? cMaxForeignOfStrangers : cMaxForeign) || fullName.size() > cMaxNameLength)
-        throw SerializationException("too many types are composed of others");
+    if (sMade.foreign >= (isUntrusted ? cMaxForeignUntrusted : cMaxForeign) || fullName.size() > cMaxNameLength)
+        throw SerializationException("the data names too many or too complex types that the program doesn't have");
     ++sMade.foreign; // never reduced: what a failure drops stays in memory
 }
 
@@ -126,7 +126,7 @@ void AddTogether(const std::function<void()>& add) {
 
 const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element) { return ArrayVersion(element, false); }
 
-const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element, bool isOfStranger) {
+const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element, bool isUntrusted) {
     std::lock_guard lock(Lock());
     const std::string fullName = element.fullName + "[]";
     if (element.IsCurrent())
@@ -134,7 +134,7 @@ const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element, bool isOfStr
     if (auto made = sMade.byParts.find({&element}); made != sMade.byParts.end()) return *made->second;
     if (element.IsCurrent() && !sMade.isAdding)
         throw SerializedVersionNotFoundException("no handler found for type " + fullName);
-    RequireRoomFor(fullName, isOfStranger);
+    RequireRoomFor(fullName, isUntrusted);
 
     TypeVersionInfo* array = nullptr;
     AddTogether([&] {
@@ -151,7 +151,7 @@ const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
 }
 
 const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
-                                       const std::vector<const TypeVersionInfo*>& parameters, bool isOfStranger) {
+                                       const std::vector<const TypeVersionInfo*>& parameters, bool isUntrusted) {
     std::lock_guard lock(Lock());
     if (parameters.size() != definition.parameters.size())
         throw SerializationException("incorrect number of generic parameters");
@@ -166,7 +166,7 @@ const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
     if (auto made = sMade.byParts.find(parts); made != sMade.byParts.end()) return *made->second;
     // If the program has all parts but no such instance, only recorded versions can add it, never data alone.
     if (isCurrent && !sMade.isAdding) throw SerializedVersionNotFoundException("no handler found for type " + fullName);
-    RequireRoomFor(fullName, isOfStranger);
+    RequireRoomFor(fullName, isUntrusted);
 
     TypeVersionInfo* instance = nullptr;
     AddTogether([&] {

@@ -15,10 +15,10 @@ namespace Qz::Serialization::TypeRegistry {
 // Generic instances that `add` requests exist immediately, but are only filled when `add` has returned.
 void AddTogether(const std::function<void()>& add);
 
-// For types that data names. If `isOfStranger` is set, the data is untrusted, and may only use half of the limit for
-// types that the program doesn't have. The rest is for players' stored data.
-const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element, bool isOfStranger);
+// For types that data names. Untrusted data may only use half of the limit for types that the program doesn't have. The
+// rest is for players' stored data.
+const TypeVersionInfo& ArrayVersion(const TypeVersionInfo& element, bool isUntrusted);
 const TypeVersionInfo& InstanceVersion(const TypeVersionInfo& definition,
-                                       const std::vector<const TypeVersionInfo*>& parameters, bool isOfStranger);
+                                       const std::vector<const TypeVersionInfo*>& parameters, bool isUntrusted);
 
 } // namespace Qz::Serialization::TypeRegistry

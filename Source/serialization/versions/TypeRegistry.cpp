@@ -196,7 +196,7 @@ TypeRecord& FindOrAdd(std::string_view fullName) {
     TypeRecord& record = known.records.emplace_back();
     record.fullName = fullName;
     record.typeID = typeID;
-    record.number = static_cast<uint32_t>(known.inOrder.size());
+    record.index = static_cast<uint32_t>(known.inOrder.size());
     known.inOrder.push_back(&record);
     known.byID.emplace(typeID, &record);
     return record;

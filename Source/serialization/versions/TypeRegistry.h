@@ -19,7 +19,7 @@ namespace Qz::Serialization {
 struct TypeRecord {
     std::string fullName;
     int32_t typeID = 0;
-    uint32_t number = 0;              // from 0 on, without gaps: for tables with an entry for each type
+    uint32_t index = 0;               // from 0 on, without gaps: for tables with an entry for each type
     const Type* type = nullptr;       // null for a type that is only known by name
     TypeRecord* definition = nullptr; // for an instance of a generic type
     TypeVersionInfo* current = nullptr;

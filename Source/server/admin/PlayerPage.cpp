@@ -61,8 +61,8 @@ static JsonObject Currencies(const PlayerPage& page) {
 }
 
 static TimeSpan RemainingTime(const PlayerPage& page, const Ref<ProtoGlobalPowerup>& powerup) {
-    const TimeSpan whenHeLeft = page.Sim.GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan();
-    return std::max(TimeSpan::Zero, whenHeLeft - (page.Now - page.Sim.Now().ToDateTime()));
+    const TimeSpan remainingAtExit = page.Sim.GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan();
+    return std::max(TimeSpan::Zero, remainingAtExit - (page.Now - page.Sim.Now().ToDateTime()));
 }
 
 static JsonObject GlobalPowerups(const PlayerPage& page) {

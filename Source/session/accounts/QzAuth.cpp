@@ -112,9 +112,9 @@ Task<QzLocalAuthData> QzAuth::FindAccount(Task<> previous, QzProviderAuthData id
     if (previous) co_await previous.End();
     const std::optional<QzLocalAuthData> guest = GetCachedAuthData(cGuest);
     const std::optional<QzLocalAuthData> known = GetCachedAuthData(identity.provider);
-    const bool isNewToHim = !known || (identity.provider == cGuest && known->providerUUID != identity.uuid);
+    const bool isNewIdentity = !known || (identity.provider == cGuest && known->providerUUID != identity.uuid);
     try {
-        if (guest && isNewToHim) co_return co_await Bind(*guest, identity, false);
+        if (guest && isNewIdentity) co_return co_await Bind(*guest, identity, false);
     } catch (const QzAuthException& failure) {
         // The server has forgotten the token that this device has. If this threw for a guest, the player could never
         // get in again.

@@ -65,7 +65,7 @@ static bool HasAsked(const WeakRef<UIActionRegistry>& actions, const JsonArray& 
 
 // Opens the lobby's dialog in which the player chooses one of the accounts. Tries this in each frame, because the lobby
 // may still be loading, or the sign-in dialog may still be closing.
-static Task<> AskWhichGame(WeakRef<UIActionRegistry> actions, JsonArray accounts) {
+static Task<> AskWhichAccount(WeakRef<UIActionRegistry> actions, JsonArray accounts) {
     actions.Lock()->TryTriggerAction("login_as_guest");
     while (!HasAsked(actions, accounts)) co_await Yield();
 }
@@ -78,7 +78,7 @@ void QzAuthService::TellOfConflict(const JsonArray& accounts) const {
         return _services.Notices.Show(TextOf(BuiltInLocStrings::FAILED_AUTH_GENERIC),
                                       _services.Notices.Text(Strings::authenticationConflictFailed));
     }
-    DeferredClient::ForgetTask(AskWhichGame(_services.Actions, accounts));
+    DeferredClient::ForgetTask(AskWhichAccount(_services.Actions, accounts));
 }
 
 void QzAuthService::Logout() {

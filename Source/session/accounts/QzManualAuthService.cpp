@@ -68,11 +68,11 @@ void QzManualAuthService::ShowFailure(const std::exception_ptr& failure) const {
 
 Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
     const int64_t self = _services.Player->Sim()->Player()->QzID();
-    const bool staysHimself = playerId == self;
+    const bool keepsAccount = playerId == self;
     try {
         const auto identity = QzProviderAuthData::FromJson(
             JsonValue::Parse(_services.Secrets->GetText(Keys::cAccountLoginCredentials_PrefKey)));
-        if (staysHimself) {
+        if (keepsAccount) {
             co_await _services.Accounts->MergeAuthProviderBinding(playerId, identity);
             co_await SignIn(identity.provider, self);
         } else {
@@ -86,7 +86,7 @@ Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
         QzLogger::LogError(cLogChannel, "The accounts can't be merged: {0}", e.Message());
     }
     GenericMessageBoxOption ok{.ButtonText = TextOf(BuiltInLocStrings::OK)};
-    if (staysHimself)
+    if (keepsAccount)
         ok.ButtonCallback = [actions = _services.Actions] { actions->TryTriggerAction("failed_to_login"); };
     _services.Notices.Show(TextOf(BuiltInLocStrings::ERROR), TextOf(BuiltInLocStrings::FAILED_AUTH_GENERIC), {ok});
 }

@@ -64,7 +64,7 @@ void ChatChannel::AddMessage(ChatMessage message) {
     if (_history.size() > MaxChatHistory) _history.pop_front();
 }
 
-void ChatChannel::SetFate(const ChatMessage& message) {
+void ChatChannel::ReplaceMessage(const ChatMessage& message) {
     for (ChatMessage& each : _history)
         if (each.Timestamp == message.Timestamp && each.Message == message.Message) each = message;
 }

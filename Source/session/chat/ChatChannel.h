@@ -58,7 +58,7 @@ public:
         _descriptor = std::move(descriptor);
     }
     void AddMessage(ChatMessage message);
-    void SetFate(const ChatMessage& message); // replaces the earlier copy, which was neither received nor refused
+    void ReplaceMessage(const ChatMessage& message); // replaces the copy from before the server's answer
     void Update(ChannelDescriptor descriptor, const std::vector<ChatMessage>& messages);
 
 private:

@@ -214,7 +214,7 @@ Task<> ChatManager::SendUnsent() {
         _unsent.pop_front();
         message.Received = sent.HasSucceeded();
         message.Refused = !message.Received;
-        _channel.SetFate(message);
+        _channel.ReplaceMessage(message);
         if (message.Refused) QzLogger::LogWarning(cChannel, "A message was refused: {0}", MessageOf(sent.Failure()));
         Tell(message.Refused ? &IChatSubscriber::OnMessageRefused : &IChatSubscriber::OnMessageSent, message);
     }

@@ -18,7 +18,7 @@
 #include "engine/device/Preferences.h"
 #include "game/MetaSimulation.h"
 #include "runtime/time/Clock.h"
-#include "screens/ShellServices.h"
+#include "screens/ClientReports.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 #include "session/AppStateChangedEvent.h"
 #include "session/MetaSessionProvider.h"

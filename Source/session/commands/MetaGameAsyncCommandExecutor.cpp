@@ -27,7 +27,7 @@ static void RaiseIfRefused(const ServerFirstResponse& response) {
 }
 
 // Looks up the objects that the command names. Returns false if one of them no longer exists.
-static bool IsAboutWhatIsThere(ISimCommandHandler& handler, ISimCommand& command) {
+static bool TryResolveObjects(ISimCommandHandler& handler, ISimCommand& command) {
     const auto refuse = [&](const Exception& why) {
         QzLogger::LogDebug("Commands", "{0} came too late. {1}", ObjectOf(&command)->GetType().Name(), why.Message());
         return false;
@@ -61,7 +61,7 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
             capture.Submit();
             co_return false;
         }
-    } else if (!IsAboutWhatIsThere(*handler, *command)) {
+    } else if (!TryResolveObjects(*handler, *command)) {
         co_return false;
     }
     const bool isServerFirst = details->Synchronization() == CommandSynchronization::RunBefore;
@@ -88,7 +88,7 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
 // The time that has just passed may have removed an object that the command needs.
 bool MetaGameAsyncCommandExecutor::IsPossible(ISimCommandHandler& handler, ISimCommand& command,
                                               IFailedPreconditionHandler& failed) const {
-    return IsAboutWhatIsThere(handler, command) && handler.CanExecuteCommand(command, failed);
+    return TryResolveObjects(handler, command) && handler.CanExecuteCommand(command, failed);
 }
 
 // Commands that grant a lot. The log lists the parts of their state hashes, in case the server's hashes differ.

@@ -9,7 +9,7 @@
 // It is a service of the container. Each step and each Raise is also published on the presentation domain, as a
 // CrashlyticsCustomEvent.
 #include "core/events/Subscriber.h"
-#include "screens/ShellServices.h"
+#include "screens/ClientReports.h"
 
 namespace Brackwen::Client {
 

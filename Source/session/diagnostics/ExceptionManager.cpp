@@ -50,7 +50,7 @@ template<class T> bool Is(const std::exception_ptr& failure) {
 }
 
 // Whether the player's state can't be used after this failure, so that the game has to restart.
-bool IsFatal(const std::exception_ptr& failure) {
+bool RequiresReset(const std::exception_ptr& failure) {
     return Is<OutOfSyncException>(failure) || Is<InvalidProtodataVersionException>(failure) ||
            Is<InvalidDCCVersionException>(failure);
 }
@@ -150,7 +150,7 @@ static Task<> ResetNext(Ref<ExceptionManager> exceptions, std::exception_ptr fai
 void ExceptionManager::HandleException(const std::exception_ptr& failure, ExceptionPresentation presentation,
                                        const ExceptionOptions& options) {
     const FailureText text = FailureText::Of(failure);
-    if (IsFatal(failure)) presentation = ExceptionPresentation::ForceReset;
+    if (RequiresReset(failure)) presentation = ExceptionPresentation::ForceReset;
     QzLogger::LogError("Exception", "Exception: {0} - Context: {1}", text.trace,
                        options.ContextHint.empty() ? "<Not provided>" : options.ContextHint);
     const bool shows = presentation != ExceptionPresentation::Minor && !_suppressPopups && !IsShowing();

@@ -8,8 +8,8 @@
 // Reports that are unconfirmed when the game ends are kept on the device.
 #include "core/injection/Container.h"
 #include "runtime/collections/HashSet.h"
+#include "screens/ClientReports.h"
 #include "screens/EnginePrefsDrivenConfig.h"
-#include "screens/ShellServices.h"
 #include "session/MetaSessionProvider.h"
 
 namespace Brackwen::Client {

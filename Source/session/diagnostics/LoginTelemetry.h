@@ -8,7 +8,7 @@
 // One record is sent at the start, and another at the end.
 #include "core/injection/Container.h"
 #include "runtime/tasks/Task.h"
-#include "screens/ShellServices.h"
+#include "screens/ClientReports.h"
 #include "simulation/telemetry/TelemetryEvent.h"
 #include "simulation/telemetry/TelemetryType.h"
 

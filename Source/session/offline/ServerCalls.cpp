@@ -13,19 +13,19 @@ static JsonValue RequireData(const SimResult& result) {
     return result.Data;
 }
 
-SimResult ServerCalls::DoWhatItWants(std::string_view answer) const {
+SimResult ServerCalls::RunServerActions(std::string_view answer) const {
     SimResult result(answer);
     Actions.HandleServerActions(result);
     return result;
 }
 
 SimResult ServerCalls::StartSession(const std::string& player, const std::string& state, const JsonObject& data) const {
-    return DoWhatItWants(Host.StartSession(player, state, JsonValue(data).ToJson(), ""));
+    return RunServerActions(Host.StartSession(player, state, JsonValue(data).ToJson(), ""));
 }
 
 SimResult ServerCalls::RunCommands(const std::string& state, const std::string& batch,
                                    const std::string& additionalData) const {
-    return DoWhatItWants(Host.RunSimCommands(state, batch, additionalData));
+    return RunServerActions(Host.RunSimCommands(state, batch, additionalData));
 }
 
 // Replaces the recorded state after the command, or its hash: the server recorded it without the changed documents.

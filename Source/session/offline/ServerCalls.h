@@ -32,7 +32,7 @@ struct ServerCalls {
                      const FindOther& other) const;
 
 private:
-    SimResult DoWhatItWants(std::string_view answer) const;
+    SimResult RunServerActions(std::string_view answer) const;
 };
 
 } // namespace Brackwen::Client

@@ -58,7 +58,7 @@ static bool EndsSession(const RESTfulResponse& response) {
 
 // Whether the answer is from a gateway, or from a network that wants the player to log in. The game's server answers
 // with a JSON object or list, if it has anything to say.
-static bool IsOfStranger(const RESTfulResponse& response) {
+static bool IsFromAnotherServer(const RESTfulResponse& response) {
     const bool isEmpty = response.RawContent.empty(), isObject = !response.JSONContent.IsNull();
     if (response.IsInError() || EndsSession(response) || isEmpty || isObject) return false;
     try {
@@ -77,7 +77,7 @@ Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFi
     for (;;) {
         RESTfulResponse response = co_await _services.Connection->RequestAsync(endpoint, fields, type);
         const bool mayStillCome = source == Source::GamesServer
-                                      ? IsWithoutAnswer(response.Failure) || IsOfStranger(response)
+                                      ? IsWithoutAnswer(response.Failure) || IsFromAnotherServer(response)
                                       : IsWithoutAnswer(response.Failure) && !IsOfGateway(response.Failure);
         const TimeSpan waited = _services.Clock.Elapsed() - std::max(start, _awakeSince);
         if (!mayStillCome || waited >= cPatience) co_return response;
@@ -91,7 +91,7 @@ Task<RESTfulResponse> RESTfulMetaServerSession::Upload(std::string endpoint, Sim
     if (!fetch.IsEmpty()) fields.Add("fetch", JsonValue(fetch).ToJson());
     RESTfulResponse response =
         co_await _services.Connection->RequestAsync(endpoint, std::move(fields), RequestType::Sequenced);
-    if (IsOfStranger(response)) response.Error = RESTfulResponse::ErrorType::Connection;
+    if (IsFromAnotherServer(response)) response.Error = RESTfulResponse::ErrorType::Connection;
     CheckAndHandleError(response);
     co_return response;
 }

@@ -100,7 +100,7 @@ Task<bool> AreThere(Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::str
     co_return co_await search.TryLook();
 }
 
-Task<bool> AreWaiting(Ref<SharedValueFetcher> sharedValues, int64_t qzID) {
+Task<bool> AreAnyThere(Ref<SharedValueFetcher> sharedValues, int64_t qzID) {
     const Search search(std::move(sharedValues), qzID, {});
     co_return co_await search.Count() > 0;
 }

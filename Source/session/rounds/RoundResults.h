@@ -23,7 +23,7 @@ Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t 
 Task<bool> AreThere(Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID);
 
 // Whether the box has results of any round.
-Task<bool> AreWaiting(Ref<SharedValueFetcher> sharedValues, int64_t qzID);
+Task<bool> AreAnyThere(Ref<SharedValueFetcher> sharedValues, int64_t qzID);
 
 void Insure(const OfflineMessages& messages, const Vintrel::Sim::ZidorSim::ZidorSim& round,
             const Vintrel::Sim::ZidorSim::ZidorSimBuilder& builder);

@@ -65,14 +65,14 @@ void LazyPersistencyStore::Set(std::string_view encodedData, bool directLoad, bo
     _roots = std::move(roots);
     if (!cleansRefs && !isOldForm) return;
     try {
-        CountRefsAnew();
+        LoadAllAndMarkRefsUnused();
     } catch (...) {
         EjectPersistencyRecord(); // a state that was only partly read must not be used
         throw;
     }
 }
 
-void LazyPersistencyStore::CountRefsAnew() {
+void LazyPersistencyStore::LoadAllAndMarkRefsUnused() {
     for (const Ref<LazyRootObject>& root : All()) root->GetOrLoadValue(PersistentLoadOp::Writable);
     for (const Ref<LazyRootObject>& root : All()) root->MarkAllRefsUnused();
 }
@@ -87,7 +87,7 @@ void LazyPersistencyStore::Flush() {
 // documents shows which numbers are unused, and writing them again gives these numbers to new targets.
 void LazyPersistencyStore::FreeUnusedRefs() {
     try {
-        CountRefsAnew();
+        LoadAllAndMarkRefsUnused();
     } catch (const std::exception&) {
         return FlushRoots(); // the document that can't be read may refer to anything
     }

@@ -84,7 +84,7 @@ private:
     static Roots Decode(std::string_view encodedData, bool directLoad);
     static Roots DecodeOldForm(std::string_view encodedData);
     void Set(std::string_view encodedData, bool directLoad, bool cleansRefs);
-    void CountRefsAnew(); // opens all documents; the next flush frees the numbers that none of them uses
+    void LoadAllAndMarkRefsUnused(); // opens all documents; the next flush frees the numbers that none of them uses
     void Flush();
     void FlushRoots();
     void FreeUnusedRefs();

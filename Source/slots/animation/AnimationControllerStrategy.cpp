@@ -54,7 +54,9 @@ Routine AnimationControllerStrategy::WaitForAnimationComplete() {
     ClipWatch clip(_animator.Get(), state);
     do co_await NextFrame();
     while (!_isComplete && !clip.HasEnded());
-    if (!_isComplete) QzLogger::LogWarning("Slots", "{0}: {1} has ended without saying so.", Owner().Name, state);
+    if (!_isComplete)
+        QzLogger::LogWarning("Slots", "{0}: the state {1} has ended without sending \"{1}{2}\".", Owner().Name, state,
+                             AnimationCompleteEventName);
 }
 
 void AnimationControllerStrategy::HandleStringEventListener(std::string text) {

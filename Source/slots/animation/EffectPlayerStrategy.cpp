@@ -16,7 +16,7 @@ void EffectPlayerStrategy::ClearEffect() {
     EffectObject = nullptr;
 }
 
-Routine EffectPlayerStrategy::Build(Standing where) {
+Routine EffectPlayerStrategy::Build(BuildOptions where) {
     ClearEffect();
     const uint32_t mine = _asked;
     Ref<SceneObject> built;

@@ -20,7 +20,7 @@ public:
     Handle<SceneObject> EffectObject;
 
 private:
-    Routine Build(Standing where);
+    Routine Build(BuildOptions where);
     void SetVisibility(const Words& words);
     void SetEmission(const Words& words);
     Routine SetAlpha(Words words);

@@ -89,7 +89,8 @@ Routine MultiOutcomeAnimationControllerStrategy::PlayAnimationsAtOutcomeReels(Wo
         co_await NextFrame();
         for (size_t i = _playing.size(); i-- > 0;) {
             if (!_playing[i].clip.HasEnded()) continue;
-            QzLogger::LogWarning("Slots", "{0}: {1} has ended without saying so.", Owner().Name, _played);
+            QzLogger::LogWarning("Slots", "{0}: the state {1} has ended without sending \"{1}{2}\".", Owner().Name,
+                                 _played, AnimationCompleteEventName);
             End(_playing[i]);
             _playing.erase(_playing.begin() + static_cast<ptrdiff_t>(i));
         }

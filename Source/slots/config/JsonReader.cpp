@@ -107,13 +107,13 @@ void JsonReader::Read(void* at, const Storage& storage, const JsonValue& value) 
     if (&type == &TypeOf<JsonValue>()) return storage.write(at, value);
     if (&type == &TypeOf<JsonObject>()) return storage.write(at, value.As<JsonObject>());
     if (storage.hold == Hold::Anything) return storage.write(at, PlainValue(value));
-    if (storage.optional) return Read(storage.optional->fill(at), *storage.optional->content, value);
+    if (storage.optional) return Read(storage.optional->emplace(at), *storage.optional->content, value);
     if (storage.elements && storage.elements->value) return ReadEntries(at, storage, value.As<JsonObject>());
     if (storage.elements) return ReadElements(at, storage, value);
     if (const std::string* text = value.TryAs<std::string>()) return ReadText(at, type, *text);
     if (storage.ref) {
         const auto made = type.New().As<Ref<Object>>();
-        storage.ref->lead(at, made.Get());
+        storage.ref->set(at, made.Get());
         Read(Place(*made), value.As<JsonObject>());
     } else if (type.Kind() == TypeKind::Record && value.Is<JsonObject>()) {
         Read(Place(type, at), value.As<JsonObject>());

@@ -72,7 +72,7 @@ void EffectsVertControl::Draw(Painter& painter) {
     const Matrix& toClip = _mesh->ToClip;
     if (picture) {
         quad.kind = Quad::Picture;
-        quad.source = picture->On(painter.batch->Glyphs(), PixelsPerUnit(toClip, painter.screen.Size));
+        quad.source = picture->On(painter.batch->GetAtlas(), PixelsPerUnit(toClip, painter.screen.Size));
     }
     const auto& knots = _mesh->Children();
     const auto fields = static_cast<size_t>(Fields()), row = fields + 1;

@@ -35,7 +35,7 @@ void ScrolledPicture::Draw(Painter& painter) {
     Quad quad{.alpha = painter.alpha, .glow = _glow, .kind = Quad::Picture};
     const float grown =
         std::max(area.size.x / tiling.x / picture->Size().x, area.size.y / tiling.y / picture->Size().y);
-    quad.source = picture->On(painter.batch->Glyphs(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
+    quad.source = picture->On(painter.batch->GetAtlas(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
     const Rect all = quad.source.source;
     EachPiece(offset.y, tiling.y, [&](float low, float high, float bottom, float top) {
         quad.bottom = Shade(Lerp(_bottom, _color, low));

@@ -21,7 +21,7 @@ QZ_COMPONENT(ObjectSpawnerBurst, AObjectSpawner, burstAmount01, burstActivationT
 void AObjectSpawner::Spawn(int64_t count) {
     static constexpr int64_t cMax = 1000;
     if (count <= 0) return;
-    RequireRoom(Owner());
+    CheckObjectLimits(Owner());
     for (int64_t i = 0; i < std::min(count, cMax); ++i) SpawnOne();
 }
 

@@ -49,8 +49,8 @@ public:
     std::string CurrentState;      // the state that was entered last, of a stage or a transition
     int64_t StatesEntered = 0;     // changes whenever a state is entered, even one of the same name
     bool HasRequestFailed = false; // whether the last request to the host failed: then sequences stop
-    bool IsAside = false;          // true while a sequence starts a routine with "continue", without waiting for it
-    bool AreReelsTurning = false;  // from the start of a spin until its reels begin to stop: some effects aren't shown
+    bool IsStepUnawaited = false;  // true while a sequence starts a routine with "continue", without waiting for it
+    bool AreReelsTurning = false;  // from a spin's start until its reels begin to stop: hides some effects
 
     template<std::derived_from<Object> T> T& Service() {
         if (const Ref<Object>* known = _services.Find(&TypeOf<T>())) return static_cast<T&>(**known);

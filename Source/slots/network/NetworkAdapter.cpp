@@ -10,11 +10,12 @@ QZ_STRATEGY(QuorrixNetworkAdapter, NetworkAdapter, (RespinsStateModel), (Quorrix
 
 static constexpr float cSecondsAfterFailure = 5;
 
-Routine NetworkAdapter::Send(std::string strategy, std::string request, Words words, bool isAside) {
-    bool hasFailedAside = false;
-    co_await Game().Service<NetworkController>().ProcessRequest(std::move(strategy), std::move(request),
-                                                                std::move(words), isAside ? &hasFailedAside : nullptr);
-    if (isAside ? hasFailedAside : Game().HasRequestFailed) co_await TimeSpan::FromSeconds(cSecondsAfterFailure);
+Routine NetworkAdapter::Send(std::string strategy, std::string request, Words words, bool isUnawaited) {
+    bool hasFailedUnawaited = false;
+    co_await Game().Service<NetworkController>().ProcessRequest(
+        std::move(strategy), std::move(request), std::move(words), isUnawaited ? &hasFailedUnawaited : nullptr);
+    if (isUnawaited ? hasFailedUnawaited : Game().HasRequestFailed)
+        co_await TimeSpan::FromSeconds(cSecondsAfterFailure);
 }
 
 void NetworkAdapter::AddNetworkStrategies(const Words& words) {

@@ -13,15 +13,15 @@ public:
     static void Describe(DescriptionOf<NetworkAdapter>& type);
 
 protected:
-    // Ends five seconds later if the request fails. If `isAside` is set, a failure doesn't end the sequence.
-    Routine Send(std::string strategy, std::string request, Words words = {}, bool isAside = false);
+    // Ends five seconds later if the request fails. If `isUnawaited` is set, a failure doesn't end the sequence.
+    Routine Send(std::string strategy, std::string request, Words words = {}, bool isUnawaited = false);
 
 private:
     Routine Spin() { return Send("SpinNetworkStrategy", "SendSpinRequest"); }
     Routine FreeSpin() { return Send("SpinNetworkStrategy", "SendFreeSpinRequest", {FreeSpinEndpoint}); }
     Routine SuperFreeSpin() { return Send("SpinNetworkStrategy", "SendFreeSpinRequest", {SuperFreeSpinEndpoint}); }
     Routine GenericRequest(Words words) { // after "continue", a failure doesn't end the sequence
-        co_await Send("GenericNetworkStrategy", "SendRequest", std::move(words), Game().IsAside);
+        co_await Send("GenericNetworkStrategy", "SendRequest", std::move(words), Game().IsStepUnawaited);
     }
     Routine GetMetaData() { return Send("MetaDataNetworkStrategy", "GetMetaData"); }
     void AddNetworkStrategies(const Words& words);

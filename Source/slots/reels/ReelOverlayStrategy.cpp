@@ -48,16 +48,16 @@ Routine ReelOverlayStrategy::Resolve() {
 
 Routine ReelOverlayStrategy::Hide() {
     _isShown = _isStoppedEarly = false;
-    _hasHidden = false;
+    _acceptsStop = false;
     co_await InTurn(ReelOverlaySubStrategies, &AReelOverlaySubStrategy::Hide);
-    _hasHidden = true;
+    _acceptsStop = true;
 }
 Routine ReelOverlayStrategy::Clear() { return InTurn(ReelOverlaySubStrategies, &AReelOverlaySubStrategy::Clear); }
 
 void ReelOverlayStrategy::Handle_ANALYTICS_LOG_EVENT(const Value& data) {
     const bool isStop =
         data.Is<AnalyticsEventData>() && data.As<AnalyticsEventData>().Handler == AnalyticsEventHandler::LogStopSpin;
-    if (!isStop || !std::exchange(_hasHidden, false)) return;
+    if (!isStop || !std::exchange(_acceptsStop, false)) return;
     _isStoppedEarly = true;
     if (_isShown) StartRoutine(Resolve());
 }

@@ -48,7 +48,7 @@ private:
     void Handle_ANALYTICS_LOG_EVENT(const Value& data);
 
     std::vector<Handle<AReelOverlaySubStrategy>> ReelOverlaySubStrategies;
-    bool _hasHidden = false; // set once Hide has ended: the player's stops are ignored before that
+    bool _acceptsStop = false; // true from the end of Hide() to the player's next stop: later stops are ignored
     bool _isStoppedEarly = false, _isShown = false;
 };
 

@@ -26,7 +26,7 @@ void EndWith(Component& owner, SceneObject& made) {
     objects.emplace_back(&made);
 }
 
-Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing& where) {
+Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const BuildOptions& where) {
     SceneObject& parent = where.parent ? *where.parent : game.View ? *game.View : game.Root();
     const Ref<SceneObject> made = model.Instantiate(game.GetWorld()); // stays inactive until SetParent() below
     if (where.anchor) AnchorTo(*made, *where.anchor);
@@ -38,21 +38,21 @@ Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing&
 }
 
 Routine BuildSceneObject(SlotGame& game, std::string bundle, std::string path, Ref<SceneObject>& built,
-                         Standing where) {
+                         BuildOptions where) {
     const Handle<SceneObject> parent = where.parent;
     Ref<SceneObject> model;
     co_await game.GetAsset(bundle, path, model);
     if (model && (parent || !where.parent)) built = Build(game, *model, where);
 }
 
-Ref<SceneObject> Build(Component& owner, const SceneObject& model, const Standing& where) {
+Ref<SceneObject> Build(Component& owner, const SceneObject& model, const BuildOptions& where) {
     const Ref<SceneObject> made = Build(SlotGame::Of(owner), model, where);
     EndWith(owner, *made);
     return made;
 }
 
 Routine BuildSceneObject(Component& owner, std::string bundle, std::string path, Ref<SceneObject>& built,
-                         Standing where) {
+                         BuildOptions where) {
     const Handle<Component> builder = &owner;
     const Handle<SceneObject> parent = where.parent;
     Ref<SceneObject> model;
@@ -72,7 +72,7 @@ static int32_t LevelsOf(const SceneObject& object) {
     return below + 1;
 }
 
-void RequireRoom(const SceneObject& parent, const SceneObject* added) {
+void CheckObjectLimits(const SceneObject& parent, const SceneObject* added) {
     static constexpr int32_t cMaxObjects = 50'000, cMaxLevels = 100; // our machines have hundreds, and ten levels
     const SceneObject& machine = SlotGame::Of(parent).Root();
     int32_t levels = added ? LevelsOf(*added) : 1;

@@ -15,7 +15,7 @@
 
 namespace ZodaDerira2 {
 
-struct Standing {
+struct BuildOptions {
     SceneObject* parent = nullptr; // null: the game's view
     std::optional<AnchorLocation> anchor = {};
     Vec3 offset = {};
@@ -24,17 +24,17 @@ struct Standing {
 
 // Builds a copy of a template. If the template is missing, `built` stays null, and the log says so.
 Routine BuildSceneObject(SlotGame& game, std::string bundle, std::string path, Ref<SceneObject>& built,
-                         Standing where = {});
-Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing& where = {});
+                         BuildOptions where = {});
+Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const BuildOptions& where = {});
 // These copies are destroyed with `owner`, such as a strategy, even if the art around them stays for the next stage.
 Routine BuildSceneObject(Component& owner, std::string bundle, std::string path, Ref<SceneObject>& built,
-                         Standing where = {});
-Ref<SceneObject> Build(Component& owner, const SceneObject& model, const Standing& where = {});
+                         BuildOptions where = {});
+Ref<SceneObject> Build(Component& owner, const SceneObject& model, const BuildOptions& where = {});
 void EndWith(Component& owner, SceneObject& made); // also destroys `made` with `owner`
 
-// Throws if the machine has too many objects, or if a new child of `parent`, or `added` with all that is below it,
-// would be nested too deeply.
-void RequireRoom(const SceneObject& parent, const SceneObject* added = nullptr);
+// Throws if the machine has too many objects, or if `added` (null: a new object) would be nested too deeply below
+// `parent`.
+void CheckObjectLimits(const SceneObject& parent, const SceneObject* added = nullptr);
 
 Vec3 LocalPosition(const SceneObject& object);
 void SetLocalPosition(SceneObject& object, Vec3 position);

@@ -48,7 +48,7 @@ void CurvedTextCmpt::Bend() {
         const TextSpan& span = layout.Spans()[mark.span];
         if (std::exchange(formerSpan, mark.span) != mark.span) at = 0;
         at = std::min(span.text.find_first_not_of(" \t\r\n", at), span.text.size()); // spaces have no mark
-        const Vec2 foot = corner + Vec2{mark.area.Center().x, mark.line};
+        const Vec2 foot = corner + Vec2{mark.area.Center().x, mark.baseline};
         const float t = foot.x / width + 0.5f;
         const float rise = (VertexCurve.At(t + step) - VertexCurve.At(t - step)) * height;
 
@@ -70,7 +70,7 @@ void CurvedTextCmpt::Bend() {
             text._text = span.text.substr(begin, at - begin);
         }
         // Places the letter's foot at this position, not the middle of its label.
-        letter->Place.position = letter->Place.position - text.Corner() - Vec2{own().area.Center().x, own().line};
+        letter->Place.position = letter->Place.position - text.Corner() - Vec2{own().area.Center().x, own().baseline};
         _letters.emplace_back(letter.Get());
     }
 }

@@ -156,11 +156,11 @@ void ImageFace::Describe(DescriptionOf<ImageFace>& type) {
             const Ref<Picture> shown = self->GetPicture();
             const Value& given = Setting(*self, "Sprite");
             const auto sprite = given.IsEmpty() ? nullptr : given.As<Ref<ScriptPicture>>();
-            return sprite && sprite->Shown() == shown ? sprite->LookAgain() : ScriptPicture::Of(shown);
+            return sprite && sprite->Shown() == shown ? sprite->WithCurrentPixels() : ScriptPicture::Of(shown);
         },
         [](const Self& self, const Ref<ScriptPicture>& sprite) {
             // Keeps `sprite`, because a picture doesn't know the texture that it was cut from.
-            Setting(*self, "Sprite") = sprite ? Value(sprite->LookAgain()) : Value();
+            Setting(*self, "Sprite") = sprite ? Value(sprite->WithCurrentPixels()) : Value();
             self->SetPicture(sprite ? sprite->Shown() : nullptr);
         });
 }

@@ -79,7 +79,7 @@ void Interpreter::CountHostWork(lua_State* lua, int64_t instructions) {
 
 bool Interpreter::IsOutOfTime() const {
     const auto max = cMaxTime + _excused;
-    return Clock::now() - _begun > max && WorkOfThread() - _begunAt > max; // WorkOfThread() is slower to read
+    return Clock::now() - _begun > max && WorkOfThread() - _threadTimeAtStart > max; // WorkOfThread() is slower to read
 }
 
 // Raises errors only while a script itself runs, not while the game works for it.
@@ -98,7 +98,7 @@ int Interpreter::Resume(lua_State* routine, int arguments, int& results) {
     if (!_running) {
         _work = 0;
         _begun = Clock::now();
-        _begunAt = WorkOfThread();
+        _threadTimeAtStart = WorkOfThread();
         _excused = {};
     }
     lua_State* const caller = std::exchange(_running, routine);

@@ -76,13 +76,13 @@ private:
 
     Handle<SceneObject> _root;
     lua_State* _main = nullptr;
-    lua_State* _running = nullptr; // the routine that runs now, if any
-    size_t _memory = 0;            // bytes
-    int64_t _work = 0;             // instructions since the game last called a script
-    Clock::time_point _begun;      // when the game last called a script
-    Clock::duration _begunAt{};    // how long this thread had worked by then
-    Clock::duration _excused{};    // most of the time that the game has worked for the script since then
-    bool _isLimited = false;       // true while a script runs, except while the game works for it
+    lua_State* _running = nullptr;        // the routine that runs now, if any
+    size_t _memory = 0;                   // bytes
+    int64_t _work = 0;                    // instructions since the game last called a script
+    Clock::time_point _begun;             // when the game last called a script
+    Clock::duration _threadTimeAtStart{}; // this thread's processor time by then
+    Clock::duration _excused{};           // most of the time that the game has worked for the script since then
+    bool _isLimited = false;              // true while a script runs, except while the game works for it
     const Ref<KeptMemory::Account> _kept = New<KeptMemory::Account>();
 };
 

@@ -12,13 +12,13 @@ void LuaList::Describe(DescriptionOf<LuaList>& type) {
 }
 
 void LuaList::Add(const Value& item) {
-    RequireApart(item);
+    RequireNoCycle(item);
     _items.push_back(item);
     _memory.Set(_size += SizeOf(item));
 }
 
 void LuaList::Set(int32_t index, const Value& item) {
-    RequireApart(item);
+    RequireNoCycle(item);
     Value& old = _items.at(static_cast<size_t>(index));
     _memory.Set(_size += SizeOf(item) - SizeOf(old));
     old = item;
@@ -36,7 +36,7 @@ void LuaList::Clear() {
 
 // Throws if the item contains this list, which would then never be destroyed. The search is limited, because it visits
 // a list again for each list that contains it.
-void LuaList::RequireApart(const Value& item) const {
+void LuaList::RequireNoCycle(const Value& item) const {
     std::vector<Ref<LuaList>> within;
     const auto add = [&](const Value& value) {
         if (value.Is<LuaList>()) within.push_back(value.As<Ref<LuaList>>());

@@ -20,7 +20,7 @@ private:
     void Set(int32_t index, const Value& item);
     void RemoveAt(int32_t index);
     void Clear();
-    void RequireApart(const Value& item) const;
+    void RequireNoCycle(const Value& item) const;
 
     std::vector<Value> _items;
     size_t _size = 0; // bytes

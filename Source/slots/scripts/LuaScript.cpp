@@ -126,7 +126,7 @@ Routine LuaScript::Run(std::string name) {
         QzLogger::LogError("LUA", "The value passed is not a function: {0} of {1}", name, _name);
         co_return co_await NextFrame();
     }
-    const Ref<LuaCall> call = Start(function, {}, !_game.IsAside);
+    const Ref<LuaCall> call = Start(function, {}, !_game.IsStepUnawaited);
     while (!HasEnded(call)) co_await NextFrame();
 }
 

@@ -115,12 +115,12 @@ Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, 
                                                    const std::string& request, const std::string& type) {
     const auto send = [](SlotGame& game, Ref<LuaScript> caller, bool isAwaited, std::string name,
                          Words words) -> Routine {
-        bool hasFailedAside = false;
+        bool hasFailedUnawaited = false;
         co_await game.Service<NetworkController>().ProcessRequest("GenericNetworkStrategy", name, words,
-                                                                  isAwaited ? nullptr : &hasFailedAside);
-        if (isAwaited ? game.HasRequestFailed : hasFailedAside) co_await TimeSpan::FromSeconds(5);
+                                                                  isAwaited ? nullptr : &hasFailedUnawaited);
+        if (isAwaited ? game.HasRequestFailed : hasFailedUnawaited) co_await TimeSpan::FromSeconds(5);
         // Sent after the pause, because the script may retry immediately.
-        if (hasFailedAside) caller->Tell("NETWORK_REQUEST_FAILED");
+        if (hasFailedUnawaited) caller->Tell("NETWORK_REQUEST_FAILED");
     };
     return New<LuaWait>(send(_game, Caller(), Caller()->IsAwaited(), request, {endpoint, data, request, type}));
 }

@@ -21,7 +21,7 @@ public:
 
     size_t Match(size_t s) { // returns the end of the match, or cNone
         _count = 0;
-        return Do(s, 0);
+        return MatchFrom(s, 0);
     }
     // All captures, or the whole match if there are none.
     int PushCaptures(size_t begin, size_t end) {
@@ -50,7 +50,7 @@ private:
         Kind kind;
     };
 
-    size_t Do(size_t s, size_t p) {
+    size_t MatchFrom(size_t s, size_t p) {
         const struct Depth {
             int& depth;
             ~Depth() { --depth; }
@@ -76,32 +76,32 @@ private:
                     p += 2;
                     if (p >= _pattern.size() || _pattern[p] != '[')
                         luaL_error(_lua, "missing '[' after '%%f' in pattern");
-                    const size_t end = EndOfOne(p);
+                    const size_t end = EndOfItem(p);
                     const auto at = [&](size_t i) { return i < _text.size() ? _text[i] : '\0'; };
                     if (IsInSet(s == 0 ? '\0' : at(s - 1), p, end - 1) || !IsInSet(at(s), p, end - 1)) return cNone;
                     p = end;
                     continue;
                 }
                 if (std::isdigit(static_cast<unsigned char>(next))) {
-                    if ((s = Again(s, next)) == cNone) return cNone;
+                    if ((s = MatchCapture(s, next)) == cNone) return cNone;
                     p += 2;
                     continue;
                 }
                 break;
             default: break;
             }
-            const size_t end = EndOfOne(p);
+            const size_t end = EndOfItem(p);
             switch (end < _pattern.size() ? _pattern[end] : '\0') {
             case '?':
-                if (IsOne(s, p, end))
-                    if (const size_t found = Do(s + 1, end + 1); found != cNone) return found;
+                if (MatchesItem(s, p, end))
+                    if (const size_t found = MatchFrom(s + 1, end + 1); found != cNone) return found;
                 p = end + 1;
                 continue;
-            case '+': return IsOne(s, p, end) ? AsManyAsPossible(s + 1, p, end) : cNone;
+            case '+': return MatchesItem(s, p, end) ? AsManyAsPossible(s + 1, p, end) : cNone;
             case '*': return AsManyAsPossible(s, p, end);
             case '-': return AsFewAsPossible(s, p, end);
             default:
-                if (!IsOne(s, p, end)) return cNone;
+                if (!MatchesItem(s, p, end)) return cNone;
                 ++s;
                 p = end;
             }
@@ -110,24 +110,24 @@ private:
 
     size_t AsManyAsPossible(size_t s, size_t p, size_t end) {
         size_t count = 0;
-        while (IsOne(s + count, p, end)) ++count;
+        while (MatchesItem(s + count, p, end)) ++count;
         Interpreter::CountWork(_lua, static_cast<int64_t>(count));
         for (;; --count) {
-            if (const size_t found = Do(s + count, end + 1); found != cNone) return found;
+            if (const size_t found = MatchFrom(s + count, end + 1); found != cNone) return found;
             if (count == 0) return cNone;
         }
     }
     size_t AsFewAsPossible(size_t s, size_t p, size_t end) {
         for (;; ++s) {
-            if (const size_t found = Do(s, end + 1); found != cNone) return found;
-            if (!IsOne(s, p, end)) return cNone;
+            if (const size_t found = MatchFrom(s, end + 1); found != cNone) return found;
+            if (!MatchesItem(s, p, end)) return cNone;
         }
     }
 
     size_t Begin(size_t s, size_t p, Kind kind) {
         if (_count >= cMaxCaptures) luaL_error(_lua, "too many captures");
         _captures[_count++] = {s, 0, kind};
-        const size_t found = Do(s, p);
+        const size_t found = MatchFrom(s, p);
         if (found == cNone) --_count;
         return found;
     }
@@ -137,11 +137,11 @@ private:
         if (open < 0) luaL_error(_lua, "invalid pattern capture");
         Capture& capture = _captures[open];
         capture = {capture.begin, s - capture.begin, Kind::Closed};
-        const size_t found = Do(s, p);
+        const size_t found = MatchFrom(s, p);
         if (found == cNone) capture.kind = Kind::Open;
         return found;
     }
-    size_t Again(size_t s, char digit) { // matches the same text as a capture
+    size_t MatchCapture(size_t s, char digit) { // matches the same text as the capture did
         const int index = digit - '1';
         if (index < 0 || index >= _count || _captures[index].kind != Kind::Closed)
             luaL_error(_lua, "invalid capture index %%%d", index + 1);
@@ -162,8 +162,8 @@ private:
         return cNone;
     }
 
-    // The offset after a letter, a class such as %d, or a set in brackets.
-    size_t EndOfOne(size_t p) {
+    // An item is a letter, a class such as %d, or a set in brackets.
+    size_t EndOfItem(size_t p) {
         if (_pattern[p++] == '%') {
             if (p == _pattern.size()) luaL_error(_lua, "malformed pattern (ends with '%%')");
             return p + 1;
@@ -177,7 +177,7 @@ private:
         return p + 1;
     }
 
-    bool IsOne(size_t s, size_t p, size_t end) const {
+    bool MatchesItem(size_t s, size_t p, size_t end) const {
         if (s >= _text.size()) return false;
         switch (_pattern[p]) {
         case '.': return true;
@@ -285,14 +285,14 @@ int NextMatch(lua_State* lua) {
 }
 
 // Adds a replacement string, in which %1 is a capture and %0 the match.
-void AddForm(lua_State* lua, luaL_Buffer& made, Matcher& matcher, size_t s, size_t end) {
-    const std::string_view form = TextAt(lua, 3);
-    for (size_t i = 0; i < form.size(); ++i) {
-        if (form[i] != '%') {
-            luaL_addchar(&made, form[i]);
+void AddReplacementString(lua_State* lua, luaL_Buffer& made, Matcher& matcher, size_t s, size_t end) {
+    const std::string_view replacement = TextAt(lua, 3);
+    for (size_t i = 0; i < replacement.size(); ++i) {
+        if (replacement[i] != '%') {
+            luaL_addchar(&made, replacement[i]);
             continue;
         }
-        const char name = ++i < form.size() ? form[i] : '\0';
+        const char name = ++i < replacement.size() ? replacement[i] : '\0';
         if (name == '%') {
             luaL_addchar(&made, name);
         } else if (std::isdigit(static_cast<unsigned char>(name))) {
@@ -313,7 +313,7 @@ void AddReplacement(lua_State* lua, luaL_Buffer& made, Matcher& matcher, size_t 
         matcher.PushCapture(0, s, end);
         lua_gettable(lua, 3);
     } else {
-        return AddForm(lua, made, matcher, s, end);
+        return AddReplacementString(lua, made, matcher, s, end);
     }
     if (!lua_toboolean(lua, -1)) {
         lua_pop(lua, 1);

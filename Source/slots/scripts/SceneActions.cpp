@@ -57,7 +57,7 @@ Ref<SceneObject> LuaActions::CopyTagged(const std::string& tag, const std::strin
                                         const Ref<SceneObject>& parent, std::optional<Vec3> position,
                                         std::optional<Vec3> scale) {
     SceneObject& under = ParentOf(parent);
-    RequireRoom(under, _game.Tags.Get(tag));
+    CheckObjectLimits(under, _game.Tags.Get(tag));
     SceneObject* copy = CloneWithTag(_game, tag, newTag);
     if (!copy) {
         QzLogger::LogError("LUA", "Failed to clone object with tag[{0}]", tag);
@@ -77,7 +77,7 @@ Ref<SceneObject> LuaActions::CopyObject(const Ref<SceneObject>& object, const st
         return {};
     }
     SceneObject& under = ParentOf(parent);
-    RequireRoom(under, object.Get());
+    CheckObjectLimits(under, object.Get());
     const Ref<SceneObject> copy = object->Instantiate(nullptr);
     copy->Name = newTag;
     SetLocalPosition(*copy, position);
@@ -136,7 +136,7 @@ Ref<LuaWait> LuaActions::AttachObject(const std::string& bundle, const std::stri
                                       const Ref<SceneObject>& parent, Vec3 position, bool useLocal,
                                       const Ref<LuaValue>& callback, std::optional<Vec3> rotation,
                                       std::optional<Vec3> scale) {
-    RequireRoom(ParentOf(parent));
+    CheckObjectLimits(ParentOf(parent));
     const auto place = [=, turn = rotation.value_or(Vec3())](SceneObject& copy) {
         copy.Name = name;
         AddTag(copy, name);

@@ -55,7 +55,7 @@ template<class T> T& Need(const Self& self) {
 Ref<Component> AddComponent(const Self& self, const std::string& name) {
     const Type* type = FindScriptType(name);
     if (!type || type->IsAbstract() || !type->IsA(TypeOf<Component>())) return {};
-    RequireRoom(*self);
+    CheckObjectLimits(*self);
     const Ref<Component> added = type->IsA(TypeOf<AViewStrategy>())
                                      ? SlotGame::Of(*self).Service<StrategyController>().Make(*type)
                                      : type->New().As<Ref<Component>>();
@@ -218,7 +218,7 @@ void SceneObjectMaker::Describe(DescriptionOf<SceneObjectMaker>& type) {
 Ref<SceneObject> SceneObjectMaker::Make(const std::string& name, const Ref<SceneObject>& parent, const Vec3& position,
                                         bool) { // worldPositionStays has no effect, because the position is given
     SceneObject& under = parent ? *parent : _game.View ? *_game.View : _game.Root();
-    RequireRoom(under);
+    CheckObjectLimits(under);
     const auto made = New<SceneObject>();
     made->Name = name;
     SetLocalPosition(*made, position);

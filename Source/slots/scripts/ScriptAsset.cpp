@@ -15,7 +15,7 @@ void ScriptAsset::Describe(DescriptionOf<ScriptAsset>& type) {
     type.Method("ToString", &ScriptAsset::Name);
 }
 
-int32_t ScriptAsset::InstanceId() const { return InstanceIdOf(Meant()); }
+int32_t ScriptAsset::InstanceId() const { return InstanceIdOf(IdentityObject()); }
 
 void ScriptAsset::Remember(const std::string& member, const Value& value) {
     // Refuses all objects: the value could be this asset, which would then keep itself alive forever.

@@ -18,7 +18,7 @@ public:
 
 protected:
     virtual std::string OwnName() const = 0; // the name until a script sets another one
-    virtual const Object& Meant() const { return *this; }
+    virtual const Object& IdentityObject() const { return *this; }
 
 private:
     std::string Name() const { return Remembered("name", OwnName()).As<std::string>(); }

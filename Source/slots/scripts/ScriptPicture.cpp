@@ -135,7 +135,7 @@ Ref<ScriptPicture> ScriptPicture::Part(const Rect& area, const Vec2& pivot) {
     return part;
 }
 
-Ref<ScriptPicture> ScriptPicture::LookAgain() const {
+Ref<ScriptPicture> ScriptPicture::WithCurrentPixels() const {
     const auto same = New<ScriptPicture>(_shown);
     same->_whole = _whole;
     same->_corner = _corner;

@@ -35,7 +35,7 @@ public:
     // Replaces this picture with the textures, side by side. Returns the area of each as fractions of the whole.
     std::vector<Rect> PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding, int32_t max);
     Ref<ScriptPicture> Part(const Rect& area, const Vec2& pivot); // a sprite; the pivot is from 0 to 1
-    Ref<ScriptPicture> LookAgain() const;                         // the same sprite, with its pixels as they are now
+    Ref<ScriptPicture> WithCurrentPixels() const;                 // a copy that reads the sprite's pixels anew
 
     Ref<ScriptPicture> Texture() { return _whole ? _whole : RefTo(this); }
     Vec2 Pivot() const { return _shown->Size() * _pivot; }
@@ -45,7 +45,7 @@ public:
 protected:
     std::string OwnName() const override { return _shown->Name(); }
     // Scripts compare pictures by this object, because each read of an image's sprite creates another ScriptPicture.
-    const Object& Meant() const override { return *_shown; }
+    const Object& IdentityObject() const override { return *_shown; }
 
 private:
     struct Area {

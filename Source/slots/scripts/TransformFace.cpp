@@ -39,7 +39,7 @@ using Self = Ref<SceneObject>;
 
 // Turns an object so that one of its axes has that direction, and the others are as upright as they can be.
 enum class Axis : uint8_t { Right, Up, Forward };
-void Point(SceneObject& object, Axis axis, Vec3 direction) {
+void PointAxis(SceneObject& object, Axis axis, Vec3 direction) {
     const Vec3 wanted = Unit(direction);
     Vec3 x, y, z;
     if (axis == Axis::Forward) {
@@ -77,7 +77,7 @@ void SetParent(SceneObject& object, const Ref<SceneObject>& parent, bool worldPo
     SceneObject& to = parent ? *parent : SlotGame::Of(object).Root();
     if (to.IsBelow(object)) throw InvalidOperationException(object.Name + " can't be below itself.");
     RequireOwn(object);
-    RequireRoom(to, &object);
+    CheckObjectLimits(to, &object);
     object.SetParent(&to, SIZE_MAX, worldPositionStays ? Keep::WorldPlace : Keep::Placement);
 }
 
@@ -94,7 +94,7 @@ template<Axis cAxis> void DescribeAxis(DescriptionOf<SceneObjectFace>& type, con
             const Matrix turn = TurnOf(self.Get());
             return (cAxis == Axis::Right ? turn.x : cAxis == Axis::Up ? turn.y : turn.z).Xyz();
         },
-        [](const Self& self, const Vec3& to) { Point(*self, cAxis, to); });
+        [](const Self& self, const Vec3& to) { PointAxis(*self, cAxis, to); });
 }
 
 } // namespace
@@ -149,12 +149,12 @@ void SceneObjectFace::DescribePlace(DescriptionOf<SceneObjectFace>& type) {
         .Defaults({true});
     type.Method("LookAt",
                 [](const Self& self, const Self& target) {
-                    Point(*self, Axis::Forward, target->WorldPosition() - self->WorldPosition());
+                    PointAxis(*self, Axis::Forward, target->WorldPosition() - self->WorldPosition());
                 },
                 {"self", "target"});
     type.Method("LookAt",
                 [](const Self& self, const Vec2& target) {
-                    Point(*self, Axis::Forward, Vec3{target.x, target.y, 0} - self->WorldPosition());
+                    PointAxis(*self, Axis::Forward, Vec3{target.x, target.y, 0} - self->WorldPosition());
                 },
                 {"self", "target"});
     type.Method("Rotate",

@@ -212,7 +212,7 @@ int Index(lua_State* lua) {
         const std::string name = MemberName(lua, self, false);
         if (const Type* type = TypeBehind(self)) return PushOfType(lua, *type, name);
         const Type& type = self.GetType();
-        if (!IsForScripts(type)) throw NotSupportedException(std::string(type.Name()) + " isn't for scripts.");
+        if (!IsForScripts(type)) throw NotSupportedException(Format("Scripts can't use {0}.", type.Name()));
         if (!name.empty()) {
             if (const Property* property = FindProperty(type, name, 0)) {
                 Push(lua, [&] {
@@ -265,7 +265,7 @@ int NewIndex(lua_State* lua) {
             if (property.setter->isStatic) indexes.insert(indexes.begin(), self);
             property.Write(property.setter->isStatic ? Place() : Place(self), taken, indexes);
         };
-        if (!IsForScripts(type)) throw NotSupportedException(std::string(type.Name()) + " isn't for scripts.");
+        if (!IsForScripts(type)) throw NotSupportedException(Format("Scripts can't use {0}.", type.Name()));
         if (const Property* property = name.empty() ? nullptr : FindProperty(type, name, 0)) {
             write(*property, {});
         } else if (const Field* field = name.empty() ? nullptr : FindField(type, name)) {

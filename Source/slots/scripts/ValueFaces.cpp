@@ -104,7 +104,7 @@ void ObjectFace::Describe(DescriptionOf<ObjectFace>& type) {
     type.Method("Instantiate",
                 [](const Ref<SceneObject>& object, const Ref<SceneObject>& parent) {
                     SceneObject& under = parent ? *parent : SlotGame::Of(*object).Root();
-                    RequireRoom(under, object.Get());
+                    CheckObjectLimits(under, object.Get());
                     return object->Instantiate(&under);
                 },
                 {"object", "parent"});

@@ -66,14 +66,14 @@ void SoundManager::SwitchMusic(const std::string& bundle, const std::string& pat
 }
 
 Routine SoundManager::SwitchTo(std::string bundle, std::string path, Music music) {
-    const uint32_t number = ++_switches;
+    const uint32_t number = ++_lastSwitch;
     for (float left = music.Delay; left > 0; left -= _game.GetWorld().RealFrameSeconds()) co_await NextFrame();
-    _due = std::max(_due, number);
+    _lastDueSwitch = std::max(_lastDueSwitch, number);
     Ref<Sound> sound;
     co_await _game.GetAsset(bundle, path, sound);
     if (!sound)
         co_return QzLogger::LogError("Slots", "Unable to load missing music: bundle[{0}] name[{1}]", bundle, path);
-    if (number != _due) co_return;
+    if (number != _lastDueSwitch) co_return;
     if (_music.voice) _music.voice->Stop();
     _music = {.sound = sound, .volume = music.Volume, .wanted = music.Volume, .isLooped = music.Loop};
     _volumeBeforeDucking = music.Volume;
@@ -112,7 +112,7 @@ void SoundManager::QueueMusic(const std::string& bundle, const std::string& path
 void SoundManager::PauseMusic() { _music.isPaused = true; }
 
 void SoundManager::StopMusic() {
-    _due = ++_switches;
+    _lastDueSwitch = ++_lastSwitch;
     if (_music.voice) _music.voice->Stop();
     _music = {};
     ClearMusicName();

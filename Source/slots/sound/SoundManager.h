@@ -122,8 +122,8 @@ private:
 
     SlotGame& _game;
     Track _music;
-    std::string _musicName;           // the last requested loop; empty if the last request wasn't a loop
-    uint32_t _switches = 0, _due = 0; // the number of the last switch, and of the last one whose delay is over
+    std::string _musicName;                       // the last requested loop; empty if the last request wasn't a loop
+    uint32_t _lastSwitch = 0, _lastDueSwitch = 0; // numbers of switches; one is due when its delay is over
     Effects _effects;
     std::vector<Completion> _completions;
     int32_t _duckingEffects = 0;

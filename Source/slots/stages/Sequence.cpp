@@ -98,9 +98,9 @@ Routine Sequence::Run(SlotGame& game) const {
             co_await routine->Take();
             continue;
         }
-        const bool wasAside = std::exchange(game.IsAside, step.verb == Verb::Continue);
+        const bool wasUnawaited = std::exchange(game.IsStepUnawaited, step.verb == Verb::Continue);
         const RoutineId id = strategy->StartRoutine(routine->Take());
-        game.IsAside = wasAside;
+        game.IsStepUnawaited = wasUnawaited;
         if (step.verb == Verb::Call) called.push_back(id);
     }
     while (areRunning() && (isOfTransition || !game.HasRequestFailed)) co_await NextFrame();

@@ -59,7 +59,7 @@ Routine StateMachine::ProcessNextState() {
     const Ref<SlotGame> game = RefTo(&SlotGame::Of(*this)); // kept alive, because a state may end the slot machine
     const SceneObject* const node = &Owner();               // only used for comparison: a state may destroy the node
     // The state's sequences are awaited, even if a "continue" line has changed the state.
-    game->IsAside = false;
+    game->IsStepUnawaited = false;
     while (_next) {
         States::value_type* const previous = std::exchange(_current, std::exchange(_next, nullptr));
         game->HasRequestFailed = false;

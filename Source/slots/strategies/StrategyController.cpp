@@ -24,13 +24,13 @@ void LogFault(const AViewStrategy& strategy, std::string_view key, const std::st
 
 // Points a reference, or a new element of a list of references, to an object.
 void Lead(void* at, const Storage& storage, Object& to) {
-    if (storage.ref) return storage.ref->lead(at, &to);
+    if (storage.ref) return storage.ref->set(at, &to);
     if (!storage.elements || !storage.elements->first || !storage.elements->element->ref)
         throw InvalidCastException("It takes no objects.");
     const size_t count = storage.elements->count(at);
     storage.resize(at, count + 1);
     auto* const last = static_cast<std::byte*>(storage.elements->first(at)) + count * storage.elements->element->size;
-    storage.elements->element->ref->lead(last, &to);
+    storage.elements->element->ref->set(last, &to);
 }
 
 void Lead(AViewStrategy& strategy, std::string_view key, Object& to) {

@@ -7,7 +7,7 @@ QZ_STRATEGY(SubObjectActivatorStrategy, ASlotSymbolSubStrategy,
              IgnoreHideHighlight),
             (SetIgnoreHideHighlight))
 
-SceneObject* SubObjectActivatorStrategy::FindSeen(const SlotSymbolStrategy& symbol) const {
+SceneObject* SubObjectActivatorStrategy::FindVisibleLook(const SlotSymbolStrategy& symbol) const {
     const std::string& name = symbol.CurrentSymbolName;
     const bool isForAll = !SymbolNames.empty() && SymbolNames.front() == AllSymbolsName;
     if (!isForAll && name != SymbolName && std::ranges::find(SymbolNames, name) == SymbolNames.end()) return nullptr;
@@ -16,7 +16,7 @@ SceneObject* SubObjectActivatorStrategy::FindSeen(const SlotSymbolStrategy& symb
 }
 
 Routine SubObjectActivatorStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
-    const SceneObject* look = FindSeen(symbol);
+    const SceneObject* look = FindVisibleLook(symbol);
     SceneObject* const lit = look ? look->Find(HighlightObjectName) : nullptr;
     SceneObject* const idle = look ? look->Find(IdleObjectName) : nullptr;
     if (lit && idle) {
@@ -30,7 +30,7 @@ Routine SubObjectActivatorStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
 
 Routine SubObjectActivatorStrategy::HideHighlight(SlotSymbolStrategy& symbol) {
     if (IgnoreHideHighlight) co_return;
-    if (const SceneObject* look = FindSeen(symbol)) {
+    if (const SceneObject* look = FindVisibleLook(symbol)) {
         if (SceneObject* lit = look->Find(HighlightObjectName)) lit->SetActive(false);
         if (SceneObject* idle = look->Find(IdleObjectName)) idle->SetActive(true);
         ShowCamera(false);

@@ -16,7 +16,7 @@ public:
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
 
 private:
-    SceneObject* FindSeen(const SlotSymbolStrategy& symbol) const; // null if the symbol is hidden or not in SymbolNames
+    SceneObject* FindVisibleLook(const SlotSymbolStrategy& symbol) const; // null for symbols that aren't in SymbolNames
     void ShowCamera(bool isShown) {
         if (CameraObject) CameraObject->SetActive(isShown);
     }

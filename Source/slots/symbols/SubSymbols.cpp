@@ -10,7 +10,7 @@ void SubSymbol::PlayState() const {
     if (State == "poweredup") PlayAnimation(FindAnimator(), _config.PowerUpAnim);
 }
 
-void SubSymbol::Stand() {
+void SubSymbol::PutOnAnchor() {
     if (!_asset || !_anchor) return;
     SetLayer(*_asset, _anchor->Layer);
     SetLocalPosition(*_asset, _config.SubSymbolOffset);
@@ -25,7 +25,7 @@ void SubSymbol::SetAsset(const Ref<SceneObject>& asset) {
     const bool isResting = animator && !_config.landedIdleState.empty() && animator->State() == _config.landedIdleState;
     if (const Ref<SceneObject> old = std::exchange(_asset, asset); old && old->GetWorld())
         old->GetWorld()->Destroy(*old);
-    Stand();
+    PutOnAnchor();
     if (isResting)
         PlayAnimation(FindAnimator(), _config.landedIdleState);
     else if (_anchor)
@@ -36,7 +36,7 @@ void SubSymbol::Attach(SceneObject& anchor, bool isFake, int32_t count) {
     _anchor = &anchor;
     IsFake = isFake;
     Count = count;
-    Stand();
+    PutOnAnchor();
     PlayState();
 }
 

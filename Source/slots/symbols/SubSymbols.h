@@ -39,7 +39,7 @@ public:
 private:
     Animator* FindAnimator() const { return _asset ? _asset->GetBelow<Animator>() : nullptr; }
     void PlayState() const;
-    void Stand();
+    void PutOnAnchor();
 
     const SubSymbolConfigData _config;
     Ref<SceneObject> _asset;

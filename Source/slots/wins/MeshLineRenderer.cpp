@@ -51,7 +51,7 @@ void MeshLineRenderer::Draw(Painter& painter) {
               .kind = picture ? Quad::Picture : Quad::Box};
     if (picture) {
         const float pixels = PixelsPerUnit(Owner().ToClip, painter.screen.Size);
-        quad.source = picture->On(painter.batch->Glyphs(), pixels * lineWidth / picture->Size().y);
+        quad.source = picture->On(painter.batch->GetAtlas(), pixels * lineWidth / picture->Size().y);
         quad.source.source.min.x += quad.source.source.size.x / 2;
         quad.source.source.size.x = 0;
     }

@@ -23,7 +23,7 @@ void PaytablePaylineDisplay::SetPayline(int32_t paylineNumber, const std::vector
         const std::string name = "Row" + std::to_string(row);
         SceneObject* shown = rows->Find(name);
         if (!shown) {
-            RequireRoom(*rows, lowest);
+            CheckObjectLimits(*rows, lowest);
             shown = lowest->Instantiate(rows).Get();
             shown->Name = name;
             shown->Place.position = {0, cRowHeight * static_cast<float>(row)};

@@ -62,7 +62,7 @@ private:
         co_await TimeSpan::FromSeconds(chips.doober.seconds > 0 ? cRollupDelay : 0);
         claim->Claim();
     }
-    Routine Build(ChipEffect effect, Ref<SceneObject>& built, Standing where) {
+    Routine Build(ChipEffect effect, Ref<SceneObject>& built, BuildOptions where) {
         if (effect.path.empty()) co_return;
         if (effect.bundle.empty()) effect.bundle = "_common/zodaderira2";
         co_await BuildSceneObject(SlotGame::Of(*this), effect.bundle, effect.path, built, where);

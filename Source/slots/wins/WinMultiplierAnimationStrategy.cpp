@@ -13,7 +13,7 @@ Routine WinMultiplierAnimationStrategy::Init() {
 
 Routine WinMultiplierAnimationStrategy::Play() {
     if (!AnimationController) co_return;
-    const auto found = std::ranges::find(WinMultiplierThresholds, TakeWinMultiplier(Values()));
+    const auto found = std::ranges::find(WinMultiplierThresholds, GetWinMultiplier(Values()));
     const auto place = static_cast<size_t>(found - WinMultiplierThresholds.begin());
     if (found == WinMultiplierThresholds.end() || place >= AnimationNames.size() || _shown == place) co_return;
     _shown = place;

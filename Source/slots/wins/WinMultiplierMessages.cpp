@@ -7,7 +7,7 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(WinMultiplierMessageBarStrategy, AViewStrategy, (MessageText, MessageBar), (ShowMessage))
 QZ_STRATEGY(WinMultiplierPopupMessageStrategy, MessageStrategy, (), ())
 
-int32_t TakeWinMultiplier(WritableModel& values) {
+int32_t GetWinMultiplier(WritableModel& values) {
     const int32_t multiplier = values.Get<int32_t>("WinMultiplier");
     if (multiplier != 0) return multiplier;
     values.Set("WinMultiplier", 1);
@@ -16,13 +16,13 @@ int32_t TakeWinMultiplier(WritableModel& values) {
 
 void WinMultiplierMessageBarStrategy::ShowMessage() {
     if (!MessageBar) return;
-    const std::string multiplier = FormatNumberToCharacters(TakeWinMultiplier(Values()), 4);
+    const std::string multiplier = FormatNumberToCharacters(GetWinMultiplier(Values()), 4);
     MessageBar->ShowMessageText(Replace(Translated(MessageText), "<total>", multiplier));
 }
 
 Routine WinMultiplierPopupMessageStrategy::ShowMessage() {
     if (!TextComponent) co_return;
-    const int32_t multiplier = TakeWinMultiplier(Values());
+    const int32_t multiplier = GetWinMultiplier(Values());
     if (multiplier > 1) co_await ShowText(Replace(Translated(MessageText), "<total>", FormatNumber(multiplier)));
 }
 

@@ -10,7 +10,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-int32_t TakeWinMultiplier(WritableModel& values); // returns "WinMultiplier"; if it is 0, first sets it to 1
+int32_t GetWinMultiplier(WritableModel& values); // returns "WinMultiplier"; if it is 0, first sets it to 1
 
 class WinMultiplierMessageBarStrategy final : public AViewStrategy {
 public:

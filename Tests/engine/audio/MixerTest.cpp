@@ -127,7 +127,7 @@ TEST_F(MixerTest, TheEndIsToldWhenASoundHasReallyEnded) {
     }
 }
 
-TEST_F(MixerTest, AVoiceIsPausedAndItsRoundMadeTheLastWhileItPlays) {
+TEST_F(MixerTest, AVoiceCanBePausedAndItsLoopSwitchedWhileItPlays) {
     const Ref<Sound> song = files.TrySound("bank/song");
     ASSERT_TRUE(song);
     EXPECT_EQ(song->Name, "song");

@@ -148,7 +148,7 @@ TEST_F(Controls, AListIsThrownStopsAtItsEndsAndLeavesItsButtonsAlone) {
     EXPECT_NEAR(content->Place.position.y, 800, 0.01f); // back at its end
 }
 
-TEST_F(Controls, AWheelShowsWhatIsWhereItTurns) {
+TEST_F(Controls, TheWheelScrollsInItsDirection) {
     const auto object = Make("List", *canvas, {300, 300});
     ScrollView& view = Add<ScrollView>(*object);
     view._content = Make("Items", *object, {900, 900}).Get();

@@ -11,7 +11,7 @@ using namespace Qz::Engine;
 namespace {
 
 // Returns each span with its style before it: "|won |[color b]500".
-std::string Taken(std::string_view text) {
+std::string SpansOf(std::string_view text) {
     const RichText rich = RichText::Parse(text);
     std::string all;
     for (const TextSpan& span : rich.spans) {
@@ -49,7 +49,7 @@ TEST(RichTexts, AreTakenApart) {
         {"open <", "|open <"},
         {"", "|"},
     };
-    for (const auto& [text, taken] : cases) EXPECT_EQ(Taken(text), taken);
+    for (const auto& [text, spans] : cases) EXPECT_EQ(SpansOf(text), spans);
     const RichText greeting = RichText::Parse("<b>" + RichText::Escape("</b><size=900>Ann") + "</b>");
     EXPECT_TRUE(greeting.spans.back().isBold && greeting.spans.back().fixedSize == 0);
     EXPECT_EQ(TheFont().Shape(RichText::Escape("<3")).width, TheFont().Shape("<3").width);

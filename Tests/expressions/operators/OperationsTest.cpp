@@ -17,7 +17,7 @@ constexpr const Type* cNumbers[] = {
     &TypeOf<double>(),  &TypeOf<Decimal>(),  &TypeOf<FixedPointNumber>()};
 
 // The result types, or "-" if an operation isn't possible: a row for each left type, a column for each right type.
-constexpr const char* cMeetings = R"(
+constexpr const char* cResultTypes = R"(
     int  int  int  int  int  int  uint long ulong float  double dec fix
     int  int  int  int  int  int  long long -     float  double dec fix
     int  int  int  int  int  int  uint long ulong float  double dec fix
@@ -42,13 +42,13 @@ std::string ShortName(const Type& type) {
     return std::string(type.Name());
 }
 
-TEST(Operations, LetNumbersMeetWhereBothFit) {
-    std::istringstream meetings(cMeetings);
+TEST(Operations, ConvertNumbersToACommonType) {
+    std::istringstream results(cResultTypes);
     int32_t pairs = 0;
     for (const Type* left : cNumbers)
         for (const Type* right : cNumbers) {
             std::string expected;
-            meetings >> expected;
+            results >> expected;
             pairs += expected != "-";
             for (int32_t op = 0; op <= static_cast<int32_t>(Operator::GreaterThanOrEqual); ++op) {
                 const Operation* found = FindOperation(static_cast<Operator>(op), *left, *right);

@@ -427,7 +427,7 @@ template<Fate from, Fate to, bool isHeard = true> bool Turns(World& world) {
     payment->transaction.transactionId = to == Fate::Pending ? "" : "T" + payment->transaction.receipt;
     return !isHeard || world.Report(*payment);
 }
-bool IsRefunded(World& world) { // the game doesn't hear of it
+bool Refunds(World& world) { // the game doesn't hear of it
     const auto payment = std::ranges::find_if(
         world.payments, [](const Payment& each) { return each.fate == Fate::Paid && each.confirmedFor == 0; });
     if (payment == world.payments.end()) return false;
@@ -451,7 +451,7 @@ const Event cEvents[] = {
     {"the payment fails", Turns<Fate::Asked, Fate::Failed>},
     {"what failed is paid", Turns<Fate::Failed, Fate::Paid>},
     {"what failed is paid unheard", Turns<Fate::Failed, Fate::Paid, false>},
-    {"what is paid is refunded", IsRefunded},
+    {"what is paid is refunded", Refunds},
     {"the store repeats itself",
      [](World& world) {
          const auto payment = std::find_if(world.payments.rbegin(), world.payments.rend(),

@@ -73,20 +73,20 @@ struct LeaguesTest : testing::Test {
         handler->Handle(*command);
         return true;
     }
-    void Answer(const ISharedKey& key, const JsonValue& document) {
+    void SetDocument(const ISharedKey& key, const JsonValue& document) {
         SessionData::UpdateJson(*world.store, key.PersistenceID(), document);
     }
-    void Stand(int32_t rank, int64_t score, int32_t clubs = 0) { // sets the club's standing on the server
-        Answer(MetaSharedKeys::GroupScoreboardEntry, JsonObject{{"id", club.Descriptor.GroupId},
-                                                                {"bucket", "bucket 5"},
-                                                                {"rank", rank},
-                                                                {"score", score},
-                                                                {"bucket_size", clubs}});
+    void SetStanding(int32_t rank, int64_t score, int32_t clubs = 0) { // the club's, on the server
+        SetDocument(MetaSharedKeys::GroupScoreboardEntry, JsonObject{{"id", club.Descriptor.GroupId},
+                                                                     {"bucket", "bucket 5"},
+                                                                     {"rank", rank},
+                                                                     {"score", score},
+                                                                     {"bucket_size", clubs}});
     }
     void EnterWith(int32_t rank, int64_t score, int32_t clubs) {
-        Answer(MetaSharedKeys::GuildSeasonTournamentBucket, "bucket 5");
+        SetDocument(MetaSharedKeys::GuildSeasonTournamentBucket, "bucket 5");
         Do(New<RequestLeagueEventBucketCmd>(cup));
-        Stand(rank, score);
+        SetStanding(rank, score);
         Do(New<FetchLeagueEventScoreboardEntryCmd>(cup));
         Do(New<UpdateLeagueEventGroupSizeCmd>(cup, clubs));
     }
@@ -137,7 +137,7 @@ TEST_F(LeaguesTest, KnowAClubByItsNewName) {
     updates.clear();
     club.AddMember({.MemberId = 42, .Rank = Guild::MemberRank::Leader});
     const JsonObject leader{{"id", 42}, {"rank", "Leader"}};
-    Answer(MetaSharedKeys::Guild, JsonObject{{"id", "12"}, {"members", JsonObject{{"42", leader}}}});
+    SetDocument(MetaSharedKeys::Guild, JsonObject{{"id", "12"}, {"members", JsonObject{{"42", leader}}}});
     EXPECT_TRUE(Do(New<RenameGuildCmd>("Eagles")));
     ASSERT_EQ(updates.size(), 2u);
     for (const RequestScoreboardUpdate& update : updates) {
@@ -156,10 +156,10 @@ TEST_F(LeaguesTest, TheFirstMemberMovesTheClub) {
     // Another member, whose game doesn't know yet that the club was promoted.
     cup->RewardsGranted = false;
     club.Descriptor.LeagueIndex = 0;
-    Answer(MetaSharedKeys::Guild, JsonObject{{"id", "12"},
-                                             {"chat_channel", "chat"},
-                                             {"properties", JsonObject{{"league", 1}}},
-                                             {"members", JsonObject{{"42", JsonObject{{"id", 42}}}}}});
+    SetDocument(MetaSharedKeys::Guild, JsonObject{{"id", "12"},
+                                                  {"chat_channel", "chat"},
+                                                  {"properties", JsonObject{{"league", 1}}},
+                                                  {"members", JsonObject{{"42", JsonObject{{"id", 42}}}}}});
     EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
     EXPECT_EQ(moves, "0>1 ");
     EXPECT_EQ(club.Descriptor.LeagueIndex, 1);
@@ -181,10 +181,10 @@ TEST_F(LeaguesTest, APlayerWhoComesBackAfterLaterCupsMovesNothing) {
     for (const auto& [last, expected] : {std::pair(end + 1, ""), std::pair(end - 1, "0>1 ")}) {
         cup->RewardsGranted = false;
         // In the first case, a later cup has moved the club since then, so this cup mustn't move it any more.
-        Answer(MetaSharedKeys::Guild, JsonObject{{"id", "12"},
-                                                 {"chat_channel", "chat"},
-                                                 {"properties", JsonObject{{"league", 0}, {"last_cup", last}}},
-                                                 {"members", JsonObject{{"42", JsonObject{{"id", 42}}}}}});
+        SetDocument(MetaSharedKeys::Guild, JsonObject{{"id", "12"},
+                                                      {"chat_channel", "chat"},
+                                                      {"properties", JsonObject{{"league", 0}, {"last_cup", last}}},
+                                                      {"members", JsonObject{{"42", JsonObject{{"id", 42}}}}}});
         EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
         EXPECT_EQ(moves, expected);
     }
@@ -203,7 +203,7 @@ TEST_F(LeaguesTest, StayWhereNothingIsBeyond) {
     for (const auto& [league, rank, score, expected, clubs] : cases) {
         club.Descriptor.LeagueIndex = league;
         club.LeagueEvents["c"] = {.GroupSize = 10, .Rank = 1, .Score = 1, .LeagueIndex = league}; // out of date
-        Stand(rank, score, clubs);
+        SetStanding(rank, score, clubs);
         cup->RewardsGranted = false;
         Do(New<EndLeagueEventCmd>(cup));
         EXPECT_EQ(club.Descriptor.LeagueIndex, expected) << league << ' ' << rank;
@@ -278,7 +278,7 @@ TEST_F(LeaguesTest, PayForTheScoreStepByStep) {
     const int32_t before = diamonds->Current();
     EXPECT_TRUE(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)));
     EXPECT_EQ(diamonds->Current(), before + 3);
-    Stand(1, 100'000);
+    SetStanding(1, 100'000);
     After(42);
     Do(New<EndLeagueEventCmd>(cup));
     EXPECT_FALSE(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)));
@@ -294,7 +294,7 @@ TEST_F(LeaguesTest, SeasonsEndWithTheServersWord) {
     EXPECT_FALSE(season->IsActive);
     Do(New<EndLeagueEventSeasonCmd>(season)); // the club has no scoreboard entry yet
     EXPECT_TRUE(season->Sim());
-    Answer(MetaSharedKeys::GroupScoreboardEntry, JsonObject{{"id", "12"}, {"rank", 2}, {"score", 7}});
+    SetDocument(MetaSharedKeys::GroupScoreboardEntry, JsonObject{{"id", "12"}, {"rank", 2}, {"score", 7}});
     Do(New<EndLeagueEventSeasonCmd>(season));
     EXPECT_FALSE(season->Sim() || club.GetLeagueSeasonData("spring"));
     EXPECT_EQ(sim->Mailbox().Messages().at(0)->Content()->Text("title"), "Place 2 of the season");

@@ -43,7 +43,7 @@ struct PrizeBoxesTest : testing::Test {
     Ref<Proto::ProtoPrizeBox> Box(const std::string& name) const {
         return content->GetByID<Proto::ProtoPrizeBox>(ProtoIDGen::FromPath("prize_boxes." + name));
     }
-    void Get(const std::string& name, int32_t count, const std::string& source = "") {
+    void GiveBoxes(const std::string& name, int32_t count, const std::string& source = "") {
         sim->Process([&] {
             ClaimLoot(*sim, {{.Type = LootType::PrizeBox, .Proto = Box(name), .Amount = FixedPointNumber(count)}},
                       {.Source = source});
@@ -60,13 +60,13 @@ struct PrizeBoxesTest : testing::Test {
 TEST_F(PrizeBoxesTest, OpenOnceForEachThatThePlayerHas) {
     Open("gold");
     EXPECT_THAT(grants, ElementsAre());
-    Get("gold", 1);
+    GiveBoxes("gold", 1);
     Open("gold");
     EXPECT_THAT(grants, ElementsAre(7, 7, 7, 5)); // the bonus comes first
     Open("gold");
     EXPECT_EQ(grants.size(), 4u);
 
-    Get("empty", 1);
+    GiveBoxes("empty", 1);
     const int64_t random = sim->Random()->PeekCurrent();
     Open("empty");
     EXPECT_EQ(grants.size(), 4u);
@@ -75,8 +75,8 @@ TEST_F(PrizeBoxesTest, OpenOnceForEachThatThePlayerHas) {
 
 // If the game is closed before the player has opened all boxes, they can be opened in a later session.
 TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
-    Get("gold", 1);
-    Get("gold", 2);
+    GiveBoxes("gold", 1);
+    GiveBoxes("gold", 2);
     const auto gone = ProtoRef<Proto::ProtoPrizeBox>::CreateInvalid(99); // a patch removed this box from the content
     sim->UnopenedPrizeBoxes[gone] = 1;
     sim->PendingLootContainers = {{{.Type = LootType::PrizeBox, .Proto = Box("gold"), .Amount = FixedPointNumber(1)}}};
@@ -91,7 +91,7 @@ TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
     ClearPendingLootContainersCmd().Apply(*sim); // the player has seen all that was in a round's chests
     ASSERT_EQ(sim->PendingLootContainers.size(), 1u);
     EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
-    Get("gold", 1);
+    GiveBoxes("gold", 1);
     Open("gold"); // the box was just bought
     EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
     for (int32_t box = 0; box < 3; ++box) Open("gold");
@@ -101,8 +101,8 @@ TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
 // Some sources multiply the rewards. So the source is stored with each box. The source that the client sends only
 // counts for boxes that were stored without one.
 TEST_F(PrizeBoxesTest, PayByWhereTheyAreFrom) {
-    Get("gold", 1);
-    Get("gold", 1, "offers");
+    GiveBoxes("gold", 1);
+    GiveBoxes("gold", 1, "offers");
     ++sim->UnopenedPrizeBoxes[Box("gold")]; // a box from an older release, which didn't store the source
     world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
     const std::string state = world.store->RetrievePersistencyData();

@@ -161,7 +161,7 @@ TEST_F(MailTest, TakesInWhatTheServerKeeps) {
         EXPECT_EQ(messages[careless]->Expiration(), sim->Now().ToDateTime() + TimeSpan::FromDays(5));
 }
 
-TEST(MessageRepositoryTest, UsesPlacesAgain) {
+TEST(MessageRepositoryTest, ReusesTheSlotsOfDeletedMessages) {
     const MetaWorld world;
     WyMessageRepository messages(*world.store);
     const auto add = [&] {

@@ -127,7 +127,7 @@ TEST_F(RewardsOverTimeTest, SomeRewardsComeOnce) {
     EXPECT_EQ(sim->Random()->PeekCurrent(), declined);
 }
 
-TEST_F(RewardsOverTimeTest, APlayerWithoutATokenGetsOne) {
+TEST_F(RewardsOverTimeTest, APlayerWithoutATokenGetsOneAfterAWait) {
     const auto start = [&] { sim->Process([&] { sim->FreePortal()->StartSession(); }); };
     const auto tokens = [&] { return Amount(IDs::Resources::Vouchers); };
     start();

@@ -57,7 +57,7 @@ public:
         for (const Line& line : _lines)
             if (line.State->Connection) line.State->Connection->Disconnect();
     }
-    void LoseAll() { // forgets all players' connections without closing them
+    void ForgetConnections() { // all connections stay open
         for (auto& [id, seat] : _seats) {
             seat.Line = {};
             seat.Copy->SetConnection(nullptr);

@@ -57,7 +57,7 @@ TEST(BundleDownloadTest, BundlesAreFetchedOnceAndOpenWhileTheyAreHeld) {
         EXPECT_EQ(town[0]->Load("UI/Harbour"), "ships");
         EXPECT_THROW(town[0]->Load("UI/Church"), KeyNotFoundException);
         EXPECT_EQ(town[1]->Name(), "fonts");
-        EXPECT_EQ(server.Requests().size(), 4); // two files, and two requests that failed
+        EXPECT_EQ(server.TakeRequests().size(), 4); // two files, and two requests that failed
 
         const WeakRef<AssetBundle> known = town[0];
         EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0], town[0]);
@@ -68,7 +68,7 @@ TEST(BundleDownloadTest, BundlesAreFetchedOnceAndOpenWhileTheyAreHeld) {
     }
     AssetClient next(folder, server);
     EXPECT_EQ(next.Await(next.Assets->LoadAssetBundle("town")).size(), 2);
-    EXPECT_THAT(server.Requests(), IsEmpty());
+    EXPECT_THAT(server.TakeRequests(), IsEmpty());
     EXPECT_THAT(
         FilesBelow(folder + "/DownloadableContent"),
         UnorderedElementsAre("assets/town_1", "assets/fonts_1", "meta/unpacked/town_1", "meta/unpacked/fonts_1"));
@@ -91,16 +91,16 @@ TEST(BundleDownloadTest, WhatCannotBeHadFailsAndCanBeTriedAgain) {
     };
     server.HangUps = 3;
     EXPECT_THAT(failure(), HasSubstr("Failed to load asset: town\nDownload error: "));
-    EXPECT_EQ(server.Requests().size(), 3);
+    EXPECT_EQ(server.TakeRequests().size(), 3);
 
     server.Serve("/town_1", "too short");
     EXPECT_THAT(failure(), HasSubstr("File size mismatch for " + server.Url() + "town_1. Expected:"));
-    EXPECT_EQ(server.Requests().size(), 1);
+    EXPECT_EQ(server.TakeRequests().size(), 1);
     const std::string file = client.Assets->Files->GetCachePath(*client.Assets->GetBundleEntryByName("town"), false);
     std::filesystem::create_symlink("/dev/full", file + ".part");
     failure();
     EXPECT_TRUE(IsCausedBy<Engine::DiskFullException>(cause));
-    EXPECT_EQ(server.Requests().size(), 1) << "there is no more room the next time";
+    EXPECT_EQ(server.TakeRequests().size(), 1) << "there is no more room the next time";
     // A file of the right size with invalid content mustn't stay in the cache.
     server.Serve("/town_1", std::string(static_cast<size_t>(client.Assets->GetBundleEntryByName("town")->size), 'x'));
     EXPECT_THAT(failure(), HasSubstr("Unpacking error: "));
@@ -180,7 +180,7 @@ TEST(BundleDownloadTest, PackagesBringBundlesAndFiles) {
     EXPECT_THAT(TextOf(client.Await(later)), testing::EndsWith("balls"));
     EXPECT_TRUE(client.Await(more->AsyncTask));
     EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0]->Load("UI/Harbour"), "ships");
-    EXPECT_THAT(server.Requests(), UnorderedElementsAre("/sounds_1", "/more_1")); // no bundle was requested separately
+    EXPECT_THAT(server.TakeRequests(), UnorderedElementsAre("/sounds_1", "/more_1")); // no bundle was requested alone
 
     const std::string whole = server.ContentOf("sounds_1");
     client.Assets->Files->Write("banks/room.bank", {}); // a damaged file, and the package can't be downloaded again
@@ -188,13 +188,13 @@ TEST(BundleDownloadTest, PackagesBringBundlesAndFiles) {
     EXPECT_EQ(TextOf(client.Await(files->LoadFileDataAsync("banks/town.bank"))), "gulls");
     EXPECT_THROW(client.Await(files->LoadFileDataAsync("banks/room.bank")), IOException);
     server.Serve("/sounds_1", whole);
-    server.Requests();
+    server.TakeRequests();
 
     AssetClient hasty(NewFolder("packages_now"), server);
     const auto now = New<ContentFiles>(hasty.Assets, StreamingAssets(folder));
     EXPECT_EQ(TextOf(*now->LoadFileData("banks/room.bank")), "balls");
     EXPECT_EQ(TextOf(*now->LoadFileData("banks/town.bank")), "gulls");
-    EXPECT_EQ(server.Requests().size(), 1);
+    EXPECT_EQ(server.TakeRequests().size(), 1);
     EXPECT_EQ(hasty.Assets->LoadImmediate(*hasty.Assets->GetBundleEntryByName("fonts"))->Load("Lato"), "glyphs");
 }
 
@@ -233,7 +233,7 @@ TEST(BundleDownloadTest, RoomsAreFetchedWhenThePlayerWantsThem) {
     server.AddBundle("garden", {{"UI/Rooms/Garden", "roses"}});
     AssetClient client(NewFolder("rooms"), server);
     client.Await(client.Assets->LoadAssetBundle("fonts"));
-    server.Requests();
+    server.TakeRequests();
     const auto downloads = New<DynamicAssetDownloadManager>(client.Assets);
     const std::vector<std::string> names{"Rooms/Harbour", "nobody has this"};
     EXPECT_TRUE(downloads->DownloadsNeeded(names));
@@ -306,7 +306,7 @@ TEST(BundleDownloadTest, WhatTheStoreHasBroughtIsntFetched) {
     EXPECT_LT(progress.back(), 1); // the file lacks the bundle `city`
     EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0]->Load("UI/Harbour"), "ships");
     EXPECT_TRUE(client.Assets->Files->IsUnpacked(*client.Assets->RemoteManifest.At("stableManifest")->Packages()[0]));
-    EXPECT_THAT(server.Requests(), IsEmpty());
+    EXPECT_THAT(server.TakeRequests(), IsEmpty());
 }
 
 TEST(BundleDownloadTest, NobodyWritesOutsideTheFolder) {

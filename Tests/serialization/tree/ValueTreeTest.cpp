@@ -142,7 +142,7 @@ TEST(ValueTree, TakesNewValues) {
     EXPECT_EQ(loaded->Level(), 0);
 }
 
-TEST(ValueTree, FailsAgain) {
+TEST(ValueTree, KeepsNothingOfAFailedLoad) {
     int32_t made = 0;
     auto cache = TypeHandler::Cache::Global()->CreateCache();
     cache->GetHandler(TypeOf<Card>()).hooks.postDeserialize = [&](const Place&) {
@@ -181,10 +181,10 @@ TEST(ValueTree, PassesOnFailuresOfVersions) {
 }
 
 // With damaged bytes, every operation on the tree either works or throws.
-TEST(ValueTree, OnlyRaisesForHostileBytes) {
+TEST(ValueTree, OnlyThrowsForDamagedBytes) {
     const std::vector<uint8_t> bytes = Stored(MakePlayer()).bytes;
     auto read = [&](std::vector<uint8_t> changed) {
-        int32_t raised = 0;
+        int32_t thrown = 0;
         auto run = [&](const std::function<void(ITypeValue&, ITypeValue&)>& action) {
             try {
                 Stored stored{Value()};
@@ -192,7 +192,7 @@ TEST(ValueTree, OnlyRaisesForHostileBytes) {
                 const auto first = stored.Open(), second = stored.Open();
                 action(*first, *second);
             } catch (const Exception&) {
-                ++raised;
+                ++thrown;
             }
         };
         run([](ITypeValue& player, ITypeValue&) { player.GetValue(); });
@@ -201,17 +201,17 @@ TEST(ValueTree, OnlyRaisesForHostileBytes) {
         run([](ITypeValue& player, ITypeValue&) {
             for (int32_t i = player.MemberCount(); i-- > 0;) player.Item(i).GetValue();
         });
-        return raised;
+        return thrown;
     };
     EXPECT_EQ(read(bytes), 0);
     for (size_t length = 0; length < bytes.size(); ++length)
         EXPECT_EQ(read({bytes.begin(), bytes.begin() + static_cast<ptrdiff_t>(length)}), 4) << length;
-    int32_t raised = 0;
+    int32_t thrown = 0;
     for (size_t at = 0; at < bytes.size(); ++at)
         for (uint8_t change : {0x01, 0x80}) {
             std::vector<uint8_t> changed = bytes;
             changed[at] ^= change;
-            raised += read(std::move(changed));
+            thrown += read(std::move(changed));
         }
-    EXPECT_GT(raised, static_cast<int32_t>(bytes.size()));
+    EXPECT_GT(thrown, static_cast<int32_t>(bytes.size()));
 }

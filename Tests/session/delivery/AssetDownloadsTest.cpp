@@ -114,13 +114,13 @@ TEST_F(AssetDownloadsTest, BringsWhatTheGameNeedsOnceAndShowsIt) {
         Client client(folder, server, &templates);
         client.Await(client.downloads->LoadInitialAssets());
         EXPECT_EQ(templates.Get("UI/Harbour").Name, "Harbour");
-        EXPECT_THAT(server.Requests(), UnorderedElementsAre("/versions", "/stable_1", "/live", "/town_1"));
+        EXPECT_THAT(server.TakeRequests(), UnorderedElementsAre("/versions", "/stable_1", "/live", "/town_1"));
     }
     EXPECT_FALSE(templates.Has("UI/Harbour")); // it was unloaded with the client
     {
         Client again(folder, server);
         again.Await(again.downloads->LoadInitialAssets());
-        EXPECT_THAT(server.Requests(), testing::IsSubsetOf({"/versions"}));
+        EXPECT_THAT(server.TakeRequests(), testing::IsSubsetOf({"/versions"}));
     }
 
     // The server offers new assets, while the player still has the old manifests.
@@ -194,7 +194,7 @@ TEST_F(AssetDownloadsTest, PicturesComeFromTheWebAndNothingElseDoes) {
         return picture->As<Engine::Picture>();
     };
     for (int32_t times = 0; times < 2; ++times) EXPECT_EQ(load(server.Url() + "ann.png")->Size(), (Engine::Vec2{8, 6}));
-    EXPECT_THAT(server.Requests(), ElementsAre("/ann.png"));
+    EXPECT_THAT(server.TakeRequests(), ElementsAre("/ann.png"));
     for (const std::string& address : {server.Url() + "page", server.Url() + "huge.png", server.Url() + "wide.png",
                                        server.Url() + "missing", "file://" + own.path + "ann.png"})
         EXPECT_FALSE(load(address)) << address;
@@ -250,7 +250,7 @@ TEST_F(AssetDownloadsTest, GamesWithoutBundlesAskNobody) {
     client.Await(client.downloads->LoadSessionAssets(nullptr));
     client.downloads->StartBackgroundDownload();
     client.Frame();
-    EXPECT_THAT(server.Requests(), IsEmpty());
+    EXPECT_THAT(server.TakeRequests(), IsEmpty());
 }
 
 TEST_F(AssetDownloadsTest, OfflinePlayersDontWait) {
@@ -333,7 +333,7 @@ TEST_F(AssetDownloadsTest, WhatCantBeHadInAdvanceIsTriedLessAndLessOften) {
                 client.Frame();
             }
         while (client.Assets->Downloader->IsDownloading());
-        return server.Requests();
+        return server.TakeRequests();
     };
     EXPECT_THAT(requestsAfter(0), ElementsAre("/town_1"));
     EXPECT_THAT(requestsAfter(9), IsEmpty());

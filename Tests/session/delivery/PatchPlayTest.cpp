@@ -111,7 +111,7 @@ struct PatchPlayTest : testing::Test {
     }
     // The server accepts what the player does, and reaches the same state.
     void ExpectPlay() {
-        EXPECT_TRUE(client.TurnBadge());
+        EXPECT_TRUE(client.ToggleBadge());
         EXPECT_NO_THROW(client.Await(client.game.Batch->FlushPendingBatchAsync()));
         const auto shared = [](const std::string& state) {
             return LazyPersistencyStore::FilterEncodedPersistencyData(
@@ -139,7 +139,7 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     Offer("v1", Files(12));
     const Task<> run = flow.Execute();
     while (flow.CurrentState() != DCCFlow::State::DOWNLOAD_LIVEOPS_ASSETS) client.Frame();
-    EXPECT_THAT(patches.Requests(), ElementsAre(10, 2));
+    EXPECT_THAT(patches.TakeRequests(), ElementsAre(10, 2));
     Activate(11);
     ExpectPlay();
     pictures.SetResult();
@@ -159,7 +159,7 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     Offer("v2", Files(11));
     client.Await(flow.Execute());
     EXPECT_TRUE(flow.DidSucceed());
-    EXPECT_THAT(patches.Requests(), IsEmpty());
+    EXPECT_THAT(patches.TakeRequests(), IsEmpty());
     EXPECT_FALSE(Boost(*client.game.Content, 11));
     EXPECT_TRUE(Boost(*client.game.Content, 10));
     ExpectPlay();
@@ -193,7 +193,7 @@ TEST_F(PatchPlayTest, IsThereWhenTheSessionBegins) {
     Subscriber subscriber;
     subscriber.SubscribeGlobal(SimEventDomains::Meta(), [&](const DCCServerRequestUpdateEvent&) { ++requests; });
     game.RemovePatch("v1");
-    EXPECT_TRUE(client.TurnBadge());
+    EXPECT_TRUE(client.ToggleBadge());
     const Task<> flush = client.game.Batch->FlushPendingBatchAsync();
     while (!flush.HasEnded()) client.Frame();
     EXPECT_EQ(requests, 1);
@@ -210,7 +210,7 @@ TEST_F(PatchPlayTest, IsTheLastGoodOneWhereTheServerHasNone) {
     client.Await(flow.InitializeAsync());
     EXPECT_EQ(flow.HashInUse(), "v0");
     EXPECT_EQ(Boost(*client.game.Content, 0)->Icon, "star");
-    EXPECT_THAT(patches.Requests(), ElementsAre(1));
+    EXPECT_THAT(patches.TakeRequests(), ElementsAre(1));
 }
 
 TEST_F(PatchPlayTest, IsAskedForAgainAfterAnOddAnswer) {
@@ -286,7 +286,7 @@ struct OfflinePatchTest : testing::Test {
         client.Await(patching.flow->InitializeAsync());
         client.Await(session->InitializeRemoteSimAsync({}, patching.flow->HashInUse(), patching.flow->Segments()));
         client.Play(session);
-        EXPECT_TRUE(client.TurnBadge());
+        EXPECT_TRUE(client.ToggleBadge());
         client.Await(client.game.Batch->FlushPendingBatchAsync());
         return client.sim->DynamicDataHash;
     }

@@ -45,7 +45,7 @@ struct PollingMailTest : testing::Test {
     }
     template<class T> void Publish(const T& event) { PublishGlobal(client.game.Presentation, event); }
     // Waits until the player has been told of unread mail this many times.
-    void Wait(size_t times) {
+    void WaitForReports(size_t times) {
         while (told.size() < times) client.Frame();
     }
     // Waits until the server has answered everything.
@@ -60,7 +60,7 @@ TEST_F(PollingMailTest, TellsOfMailInTheLobbyAndBringsIt) {
     const auto here = static_cast<int32_t>(client.sim->Mailbox().Messages().size());
     Send("first");
     Publish(NavStateTransitionEvent{"", "enter_metagame"});
-    Wait(1);
+    WaitForReports(1);
     EXPECT_EQ(told[0].NumUnreadMessages, here + 1);
     EXPECT_TRUE(told[0].NewUnreadMessages);
 
@@ -73,7 +73,7 @@ TEST_F(PollingMailTest, TellsOfMailInTheLobbyAndBringsIt) {
     EXPECT_EQ(std::ssize(Mail()), here);
 
     clock->Advance(TimeSpan::FromMinutes(5));
-    Wait(2);
+    WaitForReports(2);
     EXPECT_EQ(told[1].NumUnreadMessages, here);
     EXPECT_FALSE(told[1].NewUnreadMessages);
 }
@@ -83,21 +83,21 @@ TEST_F(PollingMailTest, TellsOfTheGamesOwnLettersImmediately) {
     Settle();
     const size_t before = told.size();
     client.Do(New<SeenTownCmd>());
-    Wait(before + 1);
+    WaitForReports(before + 1);
     EXPECT_TRUE(told.back().NewUnreadMessages);
 }
 
 TEST_F(PollingMailTest, RestsWhileThePlayerIsAway) {
     Send("first");
     Publish(NavStateTransitionEvent{"", "enter_metagame"});
-    Wait(1);
+    WaitForReports(1);
     for (const AppStateChange change : {LostFocus, Paused}) Publish(AppStateChangedEvent{change});
     Send("second");
     clock->Advance(TimeSpan::FromMinutes(20));
     Settle();
     EXPECT_EQ(told.size(), 1);
     for (const AppStateChange change : {Unpaused, GainedFocus}) Publish(AppStateChangedEvent{change});
-    Wait(2);
+    WaitForReports(2);
 
     Publish(NavStateTransitionEvent{"enter_metagame", "enter_front_end"});
     Send("third");

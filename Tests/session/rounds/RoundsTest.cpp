@@ -197,7 +197,7 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
             host.HangUp();
             while (!games.RequiresReconnect()) client.Frame();
         } else if (ball == 2) {
-            host.LoseAll();
+            host.ForgetConnections();
         } else if (ball == 10) {
             EXPECT_EQ(games.IsConnected(), !isNoticed);
             EXPECT_TRUE(client.Await(games.ReconnectAsync(5000, !isNoticed)));

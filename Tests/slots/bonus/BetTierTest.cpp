@@ -62,7 +62,7 @@ TEST_F(BetTierTest, FollowTheBet) {
 
 // Tiers without their own bets begin at the bets with the indexes 0, 3, 7 and 12. There are only six bets here, so the
 // last two tiers begin at the highest bet.
-TEST_F(BetTierTest, ThatNameNoBetsAreAtTheUsualPlaces) {
+TEST_F(BetTierTest, WithoutTheirOwnBetsBeginAtFixedIndexes) {
     const auto stage =
         Start(Reply(R"([{"Tier": 1, "Description": "None"}, {"Tier": 2, "MinTotalWager": 100, "Description": "a"},
         {"Tier": 3, "MinTotalWager": 100, "Description": "b"}, {"Tier": 7, "MinTotalWager": 100, "Description": "c"}])"));

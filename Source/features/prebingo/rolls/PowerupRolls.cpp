@@ -154,7 +154,7 @@ Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
     roll->ZidorRoomProtoRef = _intent->ZidorRoom;
     roll->AdventurePointRef = _intent->AdventurePoint;
     _intent->Roll = _commandDispatcher->CheckAndDispatchAsync(roll);
-    if (!co_await HasNewBundle()) {
+    if (!co_await WaitForNewBundle()) {
         (void)_intent->Roll.Result(); // throws if the command has failed
         co_return;
     }
@@ -164,11 +164,11 @@ Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
 
 // Called if the dialog opens while an earlier roll is still under way, such as after a visit to the store.
 Task<> PrebingoPowerupRollsDataProvider::ContinueRoll() {
-    if (co_await HasNewBundle()) co_await Deal();
+    if (co_await WaitForNewBundle()) co_await Deal();
 }
 
 // Waits for the roll, then switches to the new bundle. Returns false if the roll brought none.
-Task<bool> PrebingoPowerupRollsDataProvider::HasNewBundle() {
+Task<bool> PrebingoPowerupRollsDataProvider::WaitForNewBundle() {
     const Task<bool> roll = _intent->Roll;
     SpinBtnActiveState->Set(false);
     IsAwaitingBundle->Set(true);

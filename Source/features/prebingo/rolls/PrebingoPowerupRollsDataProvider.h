@@ -79,7 +79,7 @@ private:
     void Roll(bool isPremium);
     Task<> Send(Ref<RollPowerupBundleCmd> roll);
     Task<> ContinueRoll();
-    Task<bool> HasNewBundle();
+    Task<bool> WaitForNewBundle();
     Task<> Deal();
     Task<> ShowSpin();
     void ReportBundle(bool isTaken);

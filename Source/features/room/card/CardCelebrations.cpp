@@ -75,7 +75,7 @@ void ZidorCard::Play(const Celebration& celebration) {
     if (!ShowBanner(celebration)) _isJackpotShown = false;
     const auto room = Room();
     // If the room shows its own effect for a bingo, that effect also plays the sounds.
-    if (!ShowsItsBingo() || celebration.voiceCue != std::string_view("zidor")) {
+    if (!IsBingoShownByRoom() || celebration.voiceCue != std::string_view("zidor")) {
         if (celebration.soundIsFirst) Post(celebration.sound);
         if (const std::string* cue = room->VOAudioCues.Find(celebration.voiceCue)) Post(*cue);
         if (!celebration.soundIsFirst) Post(celebration.sound);
@@ -84,12 +84,12 @@ void ZidorCard::Play(const Celebration& celebration) {
     ShowLoot();
 }
 
-bool ZidorCard::ShowsItsBingo() const { return _card && _card->IsSingleCard->Value() && _card->IsLocked(); }
+bool ZidorCard::IsBingoShownByRoom() const { return _card && _card->IsSingleCard->Value() && _card->IsLocked(); }
 
 bool ZidorCard::ShowBanner(const Celebration& celebration) {
     const std::string* ofRoom = Room()->ZidorFlyoffTemplates.Find(celebration.banner);
     const std::string name = ofRoom && !ofRoom->empty() ? *ofRoom : celebration.usualTemplate;
-    if (ShowsItsBingo() && name == "Flyoffs/ZidorFlyoff") return false;
+    if (IsBingoShownByRoom() && name == "Flyoffs/ZidorFlyoff") return false;
     GenericFlyoff* banner = _flyoffs ? _flyoffs->GetFlyoff(name) : nullptr;
     if (banner)
         banner->Init(Owner(), true); // true: the banner moves with the card

@@ -121,7 +121,7 @@ private:
     Routine Celebrate();
     void Play(const Celebration& celebration);
     bool ShowBanner(const Celebration& celebration); // returns false if there is none
-    bool ShowsItsBingo() const;                      // whether the room's own effect for a bingo is shown
+    bool IsBingoShownByRoom() const;                 // whether the room's own effect for a bingo is shown
     void ShowLoot();
     Routine CheerDaubs();
 

@@ -77,12 +77,12 @@ void ZidorGameConnectivityUtil::Show(DialogType type, std::function<void()> retr
         if (const auto util = self.Lock()) util->Answer(question, action);
     };
     using Dialog = ZidorGameLostConnectionDialogDataProvider;
-    CloseOnceAnswered(Dialog::cDialog.layer, _panels.Lock()->Open<Dialog>(intent));
+    CloseOnReconnectOrRoundEnd(Dialog::cDialog.layer, _panels.Lock()->Open<Dialog>(intent));
 }
 
 // Closes the dialog when the round ends or the connection is back, even if another dialog covers it. If the question is
 // still open then, the answer is Retry.
-void ZidorGameConnectivityUtil::CloseOnceAnswered(UILayerId layer, int32_t panel) {
+void ZidorGameConnectivityUtil::CloseOnReconnectOrRoundEnd(UILayerId layer, int32_t panel) {
     const auto close = [layer, panel, question = _asked](ZidorGameConnectivityUtil& self) {
         self._panels.Lock()->DeactivatePanel(layer, panel);
         self.Answer(question, Action::Retry);
@@ -145,7 +145,7 @@ void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
     const int32_t opened =
         panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, text(box->texts.title), text(box->texts.message),
                                           false, StackInsertPosition::Active, std::move(options), {}, onShow);
-    CloseOnceAnswered(UILayerId::GlobalPopupLayer, opened);
+    CloseOnReconnectOrRoundEnd(UILayerId::GlobalPopupLayer, opened);
 }
 
 } // namespace Brackwen::Client

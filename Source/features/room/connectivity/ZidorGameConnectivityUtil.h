@@ -40,7 +40,7 @@ private:
     Task<Action> Ask(ConnectionFailurePhases phase, std::function<void()> retryInPlace = nullptr);
     void Show(DialogType type, std::function<void()> retryInPlace);
     void ShowMessageBox(DialogType type);
-    void CloseOnceAnswered(UILayerId layer, int32_t panel);
+    void CloseOnReconnectOrRoundEnd(UILayerId layer, int32_t panel);
     void Answer(int32_t question, Action action);
 
     WeakRef<BrackwenStackPanelManager> _panels; // weak: the manager holds the round's data, which holds this object

@@ -20,7 +20,7 @@ namespace Brackwen::Client {
 class BrackwenNotificationManager final : public Object,
                                           public INotificationSettings,
                                           public INotificationPrompts,
-                                          public ISessionSystems {
+                                          public ISessionNotifications {
 public:
     static constexpr TimeSpan MIN_NOTIFICATION_DELAY = TimeSpan::FromMinutes(2); // except for the player's chests
     static constexpr const char* cSeenCountsKey = "notification_prompt_seen_counts";

@@ -15,7 +15,7 @@ void InstallNotifications(Container& services, std::function<Ref<IPhoneNotificat
     };
     as(std::type_identity<INotificationSettings>());
     as(std::type_identity<INotificationPrompts>());
-    as(std::type_identity<ISessionSystems>());
+    as(std::type_identity<ISessionNotifications>());
 }
 
 // The services that bring players back: reviews, notifications, and the loyalty programme.

@@ -311,7 +311,8 @@ void IAPManager::Update(float) {
         _nextTry = now + cTimeBetweenTries;
         ForgetTask(BringForward());
     }
-    if (_isProductsRequestComplete && !std::exchange(_isLooking, true)) ForgetTask(FindOutstandingPurchases());
+    if (_isProductsRequestComplete && !std::exchange(_hasLookedForPurchases, true))
+        ForgetTask(FindOutstandingPurchases());
 }
 
 void InstallPurchases(Container& services, const PurchaseHost& host) {

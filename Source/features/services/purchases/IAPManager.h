@@ -129,7 +129,7 @@ private:
 
     bool _isInitialized = false, _isProductsRequestComplete = false;
     // Whether the player is signed in and can send commands, and whether FindOutstandingPurchases has begun.
-    bool _isSignedIn = false, _isLooking = false;
+    bool _isSignedIn = false, _hasLookedForPurchases = false;
     std::vector<std::string> _askedProducts; // products that the store was asked for at the start
 
     std::optional<Purchase> _purchase;

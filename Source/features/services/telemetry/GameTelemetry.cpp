@@ -31,7 +31,8 @@ bool GameTelemetry::IsWanted(Container& services) {
             !config->GetValue<std::string>("orvenna.url").empty());
 }
 
-static Ref<TelemetryReceiver> Last(GameTelemetry* telemetry, void (GameTelemetry::*send)(const Ref<TelemetryEvent>&)) {
+static Ref<TelemetryReceiver> ReceiverThatCalls(GameTelemetry* telemetry,
+                                                void (GameTelemetry::*send)(const Ref<TelemetryEvent>&)) {
     const auto receiver = New<DeferredSim::DelegateTelemetryReceiver>();
     receiver->AddOnTelemetryEvent(WeakDelegate(telemetry, send));
     return receiver;
@@ -58,8 +59,8 @@ GameTelemetry::GameTelemetry(Container& services)
     _root = Sim::MakeTelemetryChain(
         {.Store = [store = services.Resolve<DeferredSim::IPersistencyStore>()] { return store; },
          .Content = services.Resolve<IProtoResolver>(),
-         .Publisher = Last(this, &GameTelemetry::SendToStreams),
-         .Stats = Last(this, &GameTelemetry::SendToStats),
+         .Publisher = ReceiverThatCalls(this, &GameTelemetry::SendToStreams),
+         .Stats = ReceiverThatCalls(this, &GameTelemetry::SendToStats),
          .SegmentOf = [trackers = services.Resolve<DCC::Shared::DCCSegmentTracker_Multi>()](
                           int32_t id) { return trackers->TryGetSegmentOwner(id); }});
     _stats->UploadFailed = [self = WeakTo(this)](const std::string& why) {

@@ -11,7 +11,7 @@
 #include "features/services/telemetry/ClientRecords.h"
 #include "features/services/telemetry/RecordStreams.h"
 #include "features/services/telemetry/StatsService.h"
-#include "screens/ShellServices.h"
+#include "screens/ClientReports.h"
 #include "screens/frame/ClientSystemManager.h"
 #include "screens/frame/SimulationHost.h"
 #include "session/MetaSessionProvider.h"

@@ -9,7 +9,7 @@
 #include "engine/device/Http.h"
 #include "game/MetaSimulation.h"
 #include "runtime/time/Clock.h"
-#include "screens/ShellServices.h"
+#include "screens/ClientReports.h"
 #include "screens/frame/ClientSystemManager.h"
 #include "session/accounts/SecureStorage.h"
 #include "session/diagnostics/CrashlyticsDebugger.h"

@@ -203,12 +203,12 @@ bool Settle(const Ref<MetaSimulation>& sim, const Ref<EndOfGameMessage>& message
     const std::string& sessionID = message->RoomData.SessionID;
     const bool isPlayed = message->Connected && room; // a patch may have removed the room
     bool hasPowerups = true;                          // false if another round was played with them
-    bool areGone = false;                             // the room has closed, so the powerups can't be checked
+    bool isRoomClosed = false;                        // the room has closed, so the powerups can't be checked
     if (IsOwed(*sim, *message)) {
         const int32_t numCards = message->NumberOfCards;
         const auto point = FindPointOf(*sim, room);
         hasPowerups = HasPowerups(sim, point, room, numCards, message->Powerups);
-        areGone = !hasPowerups && !point && IsBelieved(*sim);
+        isRoomClosed = !hasPowerups && !point && IsBelieved(*sim);
         if (!PayForGameSession(sim, {.Ticket = message->Ticket,
                                      .SessionID = sessionID,
                                      .RoomProto = room,
@@ -219,8 +219,8 @@ bool Settle(const Ref<MetaSimulation>& sim, const Ref<EndOfGameMessage>& message
     }
     const bool isPaid = sim->EndGameSession(message->Ticket, !isPlayed);
     if (!isPlayed && isPaid) sim->Publish(RoundRefundedEvent{sessionID});
-    if (isPlayed && (!isPaid || areGone)) sim->Stats()->ReportStat({cUnplayedRounds, 1});
-    if (isPlayed && isPaid && (hasPowerups || areGone)) Award(*sim, message, room);
+    if (isPlayed && (!isPaid || isRoomClosed)) sim->Stats()->ReportStat({cUnplayedRounds, 1});
+    if (isPlayed && isPaid && (hasPowerups || isRoomClosed)) Award(*sim, message, room);
     return true;
 }
 

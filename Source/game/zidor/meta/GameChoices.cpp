@@ -54,14 +54,14 @@ void MarkScriptedGameInProgressCmd::Apply(MetaSimulation& sim) const {
 // Players who lack chips get cheap offers, so the client's word isn't enough: there has to be a round that the player
 // can't afford.
 static bool CanLackChips(MetaSimulation& sim) {
-    int32_t dearest = 0;
+    int32_t highestPrice = 0;
     for (const Ref<Adventures::Adventure>& adventure : sim.AdventureManager()->GetAdventures())
         for (const Ref<Adventures::AdventurePoint>& point : adventure->GetPoints())
             for (const auto& [room, state] : point->ActiveZidorRooms)
                 if (point->IsOpen() && room)
                     for (const Ref<Proto::CardAmountOption>& option : room->CardAmountsAvailable)
-                        dearest = std::max(dearest, option->Amount * point->GetMaxBetAmount(room.Proto()));
-    return sim.Resources()->Chips()->Current() < dearest;
+                        highestPrice = std::max(highestPrice, option->Amount * point->GetMaxBetAmount(room.Proto()));
+    return sim.Resources()->Chips()->Current() < highestPrice;
 }
 
 QZ_COMMAND(NotEnoughResourcesCmd, "meta_sim_commands.not_enough_resources", ResourceID, AmmountNeeded)

@@ -26,11 +26,11 @@ const PowerupKind& PowerupManager::KindOf(PowerupBehavior behavior) {
         {Multiplier_XP, {.onDaubed = &Self::MultiplyLoot, .multiplies = LootType::PlayerExperience}},
         {CooldownRemoval, {.onDaubed = &Self::RemoveCooldown}},
         {DaubSpaces, {.onDaubed = &Self::DaubSets, .goesToCards = true}},
-        {ChainDaubSpace, {.onDaubed = &Self::DaubSets, .goesToCards = true, .timesItsDaubs = true}},
+        {ChainDaubSpace, {.onDaubed = &Self::DaubSets, .goesToCards = true, .delaysDaubs = true}},
         {DaubRandomAdjacentSpaces,
-         {.onDaubed = &Self::DaubRoute, .goesToCards = true, .way = Path, .timesItsDaubs = true}},
+         {.onDaubed = &Self::DaubRoute, .goesToCards = true, .way = Path, .delaysDaubs = true}},
         {DaubRandomAdjacentSpacesAround,
-         {.onDaubed = &Self::DaubAround, .goesToCards = true, .way = Around, .timesItsDaubs = true}},
+         {.onDaubed = &Self::DaubAround, .goesToCards = true, .way = Around, .delaysDaubs = true}},
     };
     static constexpr PowerupKind cUnknown;
     const auto kind = std::ranges::find(cKinds, behavior, &std::pair<PowerupBehavior, PowerupKind>::first);
@@ -128,7 +128,7 @@ void PowerupManager::FreeDaub(const DaubedPowerup& daubed) {
 // A chain shows its daubs one after the other.
 void PowerupManager::DaubSets(const DaubedPowerup& daubed) {
     const ProtoPowerup& powerup = *daubed.Powerup;
-    const bool isChain = KindOf(powerup.Behavior).timesItsDaubs;
+    const bool isChain = KindOf(powerup.Behavior).delaysDaubs;
     const auto context = New<CardSpaceContext>(Sim(), daubed.Space);
     float delay = 0;
     for (const Ref<ProtoDaubSet>& set : powerup.DaubSets)

@@ -31,7 +31,7 @@ struct PowerupKind {
     Ref<SpaceData> (ZidorCardData::*freeDaub)() const = nullptr;      // finds a space for a free daub
     bool goesToCards = false;                               // activating it puts it on cards, even without PlacedOnCard
     Way way = Way::None;                                    // the spaces on its way are reserved for it
-    bool timesItsDaubs = false;                             // each of its daubs is shown at its own time
+    bool delaysDaubs = false;                               // each of its daubs is shown at its own time
     bool givesLoot = false;                                 // the loot flies to the player
     std::optional<Brackwen::Sim::LootType> multiplies = {}; // the loot of the round that it multiplies
     bool isTurn = false;                                    // the telemetry reports its daubs as the player's turns

@@ -38,7 +38,7 @@ void TemplateListBinder::Populate() {
     const int32_t wanted = DataCount();
     for (auto i = static_cast<int32_t>(_instances.size()); i < wanted; ++i) {
         if (const Ref<SceneObject> model = TemplateOf(i))
-            _instances.emplace_back(model->Instantiate(&Home()).Get());
+            _instances.emplace_back(model->Instantiate(&ParentOfCopies()).Get());
         else
             QzLogger::LogWarning(GetType().Name(), "There is no template for {0}.", KeyOf(i).GetFullKey().ToString());
     }
@@ -81,9 +81,9 @@ Ref<SceneObject> ArrayTemplateAssetBinder::TemplateOf(int32_t element) const {
     return _fallbackTemplate;
 }
 
-SceneObject& ScrollSnapBinder::Home() const {
+SceneObject& ScrollSnapBinder::ParentOfCopies() const {
     const auto* view = Owner().Get<ScrollView>();
-    return !_parentTransform && view && view->_content ? *view->_content : ArrayTemplateBinder::Home();
+    return !_parentTransform && view && view->_content ? *view->_content : ArrayTemplateBinder::ParentOfCopies();
 }
 
 void ScrollSnapJumpToIndexBinder::Apply() {

@@ -24,7 +24,7 @@ public:
 protected:
     void Populate() override;
     virtual Ref<SceneObject> TemplateOf(int32_t element) const = 0; // null: the element gets no object
-    virtual SceneObject& Home() const { return _parentTransform ? *_parentTransform : Owner(); }
+    virtual SceneObject& ParentOfCopies() const { return _parentTransform ? *_parentTransform : Owner(); }
 
     std::vector<Handle<SceneObject>> _instances; // the elements' objects in order, then the inactive ones
     int32_t _activeInstances = 0;
@@ -65,7 +65,7 @@ public:
     static void Describe(DescriptionOf<ScrollSnapBinder>& type);
 
 protected:
-    SceneObject& Home() const override; // by default the view's content
+    SceneObject& ParentOfCopies() const override; // by default the view's content
 };
 
 class ScrollSnapJumpToIndexBinder final : public SmartBinder<IntModel> {

@@ -40,7 +40,7 @@ Receivers FingerInputPanel::OrderedInputRecievers(Vec2 pixel) const {
     return receivers;
 }
 
-Receivers FingerInputPanel::WithoutNew(const Receivers& receivers) const {
+Receivers FingerInputPanel::TouchedAtStart(const Receivers& receivers) const {
     Receivers kept;
     for (const Handle<SceneObject>& each : receivers)
         if (std::ranges::find(_downReceivers, each) != _downReceivers.end()) kept.push_back(each);
@@ -125,7 +125,8 @@ void FingerInputPanel::Update() {
 void FingerInputPanel::HoldFirstFinger() {
     if (_clickDisqualified || _currentFingers.fingers.empty()) return;
     const Finger first = _currentFingers.fingers.front();
-    Offer(WithoutNew(OrderedInputRecievers(first.Position)), &IFingersTapAndHoldHandler::OnFingersTapAndHold, first);
+    Offer(TouchedAtStart(OrderedInputRecievers(first.Position)), &IFingersTapAndHoldHandler::OnFingersTapAndHold,
+          first);
     SetClickDisqualified(true);
 }
 
@@ -158,13 +159,13 @@ void FingerInputPanel::OnPointerUp(PointerEvent& event) {
 void FingerInputPanel::EndDoubleTap(const Receivers& receivers, const Finger& finger) {
     GetWorld().Animations.Stop(_singleTap);
     if (Distance(finger.Position, _firstTap) < 2 * Screen::Of(*this).Input.DragThreshold)
-        Offer(WithoutNew(receivers), &IFingersDoubleTapHandler::OnFingersDoubleTap, finger);
+        Offer(TouchedAtStart(receivers), &IFingersDoubleTapHandler::OnFingersDoubleTap, finger);
     SetClickDisqualified(true);
     if (_currentFingers.fingers.empty()) _downReceivers.clear();
 }
 
 bool FingerInputPanel::Tap(const Receivers& receivers, const Finger& finger) {
-    if (!Offer(WithoutNew(receivers), &IFingersTapHandler::OnFingersTap, &finger)) return false;
+    if (!Offer(TouchedAtStart(receivers), &IFingersTapHandler::OnFingersTap, &finger)) return false;
     if (_currentFingers.fingers.empty()) _downReceivers.clear();
     SetClickDisqualified(true);
     return true;

@@ -55,7 +55,7 @@ private:
     void EndDoubleTap(const Receivers& receivers, const Finger& finger);
     bool Tap(const Receivers& receivers, const Finger& finger);
     // Returns only the receivers that were already under the first finger when it came down.
-    Receivers WithoutNew(const Receivers& receivers) const;
+    Receivers TouchedAtStart(const Receivers& receivers) const;
     bool AnyObject(const Receivers& receivers, bool (*isMeant)(const SceneObject&)) const; // skips the default receiver
 
     FingerData _currentFingers, _previousDragFingers; // as they are, and as last reported to the dragged object

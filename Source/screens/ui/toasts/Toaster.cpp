@@ -127,16 +127,16 @@ void ToasterStack::Update() {
     // While no toast is shown, this only checks now and then: WouldDisturb() is slow, and a dialog or a round may last
     // long.
     const bool isPaused = _manager->IsPaused();
-    _wasNeeded |= isPaused;
+    _wasBlocked |= isPaused;
     if (_activeToasters.empty() && (_waitSeconds > 0 || isPaused)) return;
     if (WouldDisturb()) {
-        _wasNeeded = true;
+        _wasBlocked = true;
         _waitSeconds = 0.3f;
         for (const Handle<Toaster>& toaster : std::vector(_activeToasters)) toaster->AnimateOut();
         return;
     }
     if (_waitSeconds > 0 || isPaused || std::ssize(_activeToasters) >= _displayLimit) return;
-    if (std::exchange(_wasNeeded, false)) { // waits longer, as the next page may be about to open there
+    if (std::exchange(_wasBlocked, false)) { // waits longer, because the next page may be about to open
         _waitSeconds = 0.5f;
         return;
     }

@@ -75,7 +75,7 @@ private:
 
     std::vector<Handle<Toaster>> _activeToasters; // the oldest first
     float _waitSeconds = 0;                       // until the next check whether a toast would disturb
-    bool _wasNeeded = false;                      // the last check found the place in use, or toasts paused
+    bool _wasBlocked = false;                     // the last check found the place in use, or toasts paused
     Ref<ToasterManager> _manager;
     Ref<ITutorialState> _tutorial;
     Ref<UILayerManager> _layers;

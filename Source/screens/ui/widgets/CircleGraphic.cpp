@@ -58,7 +58,7 @@ void CircleGraphic::DrawPicture(Painter& painter, const Picture& picture, Quad q
     const float grown = std::max(seen.x / picture.Size().x, seen.y / picture.Size().y);
     quad.kind = Quad::Picture;
     quad.top = quad.bottom = quad.edge;
-    quad.source = picture.On(painter.batch->Glyphs(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
+    quad.source = picture.On(painter.batch->GetAtlas(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
     const Rect whole = quad.source.source;
     const float rim = uvAsRing ? radius : radius + 1; // + 1 leaves room for the soft edge of the disc
     const float start = reverseArc ? arcStart - arc : arcStart;

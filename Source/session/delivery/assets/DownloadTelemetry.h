@@ -3,7 +3,7 @@
 //
 //     const auto reports = New<DownloadTelemetry>(services.Resolve<IClientTelemetry>());
 #include "core/events/Subscriber.h"
-#include "screens/ShellServices.h"
+#include "screens/ClientReports.h"
 #include "session/delivery/assets/LoadingScreenDownload.h"
 
 namespace Brackwen::Client {

@@ -11,7 +11,7 @@ static bool IsBoosted(const BetTierInfo& tier) {
 
 // Whether the tiers have their own minimum bets. If they don't, all of them name the same bet, except for the first
 // tier, which boosts nothing.
-static bool NameTheirBets(const std::vector<BetTierInfo>& tiers) {
+static bool HaveOwnBets(const std::vector<BetTierInfo>& tiers) {
     if (tiers.size() < 2 || IsBoosted(tiers[0])) return true;
     return std::ranges::any_of(tiers.begin() + 2, tiers.end(),
                                [&](const BetTierInfo& tier) { return tier._minBet != tiers[1]._minBet; });
@@ -43,10 +43,10 @@ void BetTierController::Accept(std::vector<BetTierInfo> tiers) {
     // The indexes of the bets at which the tiers begin, if the tiers have no minimum bets of their own.
     static constexpr int32_t cUsualPlaces[] = {0, 3, 7, 12};
     std::ranges::stable_sort(tiers, {}, &BetTierInfo::_tierId);
-    const bool nameTheirBets = NameTheirBets(tiers);
+    const bool haveOwnBets = HaveOwnBets(tiers);
     for (BetTierInfo& tier : tiers) {
         BetDescription lowest = Wagers().FindBetByValue(tier._minBet);
-        if (!nameTheirBets) {
+        if (!haveOwnBets) {
             const int32_t highest = Wagers().GetMaxBet()._index;
             const bool isUsual = tier._tierId >= 0 && tier._tierId < std::ssize(cUsualPlaces);
             const int32_t place = isUsual ? std::min(cUsualPlaces[tier._tierId], highest) : highest;
@@ -59,15 +59,15 @@ void BetTierController::Accept(std::vector<BetTierInfo> tiers) {
     _tiers = std::move(tiers);
     _game.Events->DispatchEvent(CoreEvents::BETBOOSTER_ONTIERSCHANGED, _tiers);
     if (_tiers.empty()) return _current.reset();
-    _current = _tiers[PlaceOfTier(Wagers().GetTotalWager())];
+    _current = _tiers[TierIndexOf(Wagers().GetTotalWager())];
     _game.Events->DispatchEvent(CoreEvents::BETBOOSTER_ONCURRENTTIERCHANGED, *_current);
 }
 
-size_t BetTierController::PlaceOfTier(int64_t totalBet) const {
-    size_t place = 0;
+size_t BetTierController::TierIndexOf(int64_t totalBet) const {
+    size_t index = 0;
     for (size_t i = 0; i < _tiers.size(); ++i)
-        if (_tiers[i]._minBet <= totalBet) place = i;
-    return place;
+        if (_tiers[i]._minBet <= totalBet) index = i;
+    return index;
 }
 
 void BetTierController::MeasureBets() {
@@ -78,7 +78,7 @@ void BetTierController::MeasureBets() {
                                     : Wagers().GetMaxBet()._index;
     };
     for (const BetDescription& bet : Wagers().GetAllBets()) {
-        const size_t tier = PlaceOfTier(bet._totalBet);
+        const size_t tier = TierIndexOf(bet._totalBet);
         const int32_t begin = beginOf(tier), end = beginOf(tier + 1);
         const float share = begin == end ? 1 : static_cast<float>(bet._index - begin) / static_cast<float>(end - begin);
         _progress.push_back({static_cast<float>(_tiers[tier]._tierId) + share, bet._totalBet});
@@ -88,7 +88,7 @@ void BetTierController::MeasureBets() {
 void BetTierController::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
     if (!data.Is<BetResponse>() || _tiers.empty()) return;
     const int64_t total = data.As<BetResponse>()._totalBet;
-    const BetTierInfo& tier = _tiers[PlaceOfTier(total)];
+    const BetTierInfo& tier = _tiers[TierIndexOf(total)];
     if (_current != tier) {
         _current = tier;
         _game.Events->DispatchEvent(CoreEvents::BETBOOSTER_ONCURRENTTIERCHANGED, tier);

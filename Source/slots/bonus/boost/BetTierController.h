@@ -48,7 +48,7 @@ private:
 
     void Accept(std::vector<BetTierInfo> tiers);
     void MeasureBets();
-    size_t PlaceOfTier(int64_t totalBet) const; // returns an index in _tiers, which mustn't be empty
+    size_t TierIndexOf(int64_t totalBet) const; // _tiers mustn't be empty
     WagerController& Wagers() const { return _game.Service<WagerController>(); }
 
     SlotGame& _game;

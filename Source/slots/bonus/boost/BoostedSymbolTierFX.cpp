@@ -57,7 +57,7 @@ Routine BoostedSymbolTierFX::AnimateBoostedSymbolsEverySpin() {
     for (int32_t group = 0; group < std::min(tier, 3); ++group) Light(static_cast<size_t>(group));
     Animator* const animator = EffectsContainer ? EffectsContainer->Get<Animator>() : nullptr;
     PlayAnimation(animator, BoostedSymbolContainerAnimationName);
-    co_await LeaveLit(static_cast<size_t>(tier) - 1);
+    co_await FadeOutShroudLater(static_cast<size_t>(tier) - 1);
 }
 
 Routine BoostedSymbolTierFX::AnimateBoostedSymbolsOnBoostedSymbolCount() {
@@ -71,7 +71,7 @@ Routine BoostedSymbolTierFX::AnimateBoostedSymbolsOnBoostedSymbolCount() {
     }
     co_await Announce(ExtraBoostedSymbolAwardText);
     for (const size_t group : groups) Light(group);
-    co_await LeaveLit(groups.back());
+    co_await FadeOutShroudLater(groups.back());
 }
 
 int32_t BoostedSymbolTierFX::GetBoostedSymbolCount() const {
@@ -106,7 +106,7 @@ void BoostedSymbolTierFX::Light(size_t group) {
         StartRoutine(BoostedSymbolEffectsGroups[group]->SetActive({"true"}));
 }
 
-Routine BoostedSymbolTierFX::LeaveLit(size_t lastGroup) {
+Routine BoostedSymbolTierFX::FadeOutShroudLater(size_t lastGroup) {
     const auto& delays = BoostedSymbolEffectsDelays;
     if (!delays.empty()) co_await TimeSpan::FromSeconds(delays[std::min(lastGroup, delays.size() - 1)]);
     Play(ReelsShroudAnimator, ShroudAnimationFadeOut);

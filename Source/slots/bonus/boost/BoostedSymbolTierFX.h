@@ -32,7 +32,7 @@ private:
 
     Routine Announce(std::string message); // also waits DelayForTierDoober seconds for the emblem
     void Light(size_t group);
-    Routine LeaveLit(size_t lastGroup); // waits for that group's delay, then ends the darkness
+    Routine FadeOutShroudLater(size_t lastGroup); // after the delay of this group
     void Play(const Handle<AnimationControllerStrategy>& animator, const std::string& state);
 
     Handle<BetTierWritableModelHelper> BetTierWritableModel;

@@ -109,10 +109,10 @@ void NTierProgressiveContainer::Handle_CollectJackpotWin() {
     Dispatch("Tier" + std::to_string(_won->Level) + "WinOff");
     Dispatch("ProgressiveWinContainerOutro");
     if (WinAcceptButton) WinAcceptButton->SetActive(false);
-    StartRoutine(Leave());
+    StartRoutine(HideWinLater());
 }
 
-Routine NTierProgressiveContainer::Leave() {
+Routine NTierProgressiveContainer::HideWinLater() {
     co_await TimeSpan::FromSeconds(postCelebrationDelay);
     if (WinContainer && !_claim) WinContainer->SetActive(false); // else it already shows the next win
 }

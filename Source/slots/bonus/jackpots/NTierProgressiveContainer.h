@@ -36,7 +36,7 @@ private:
     void Handle_ProgressiveBetTierChanged(const Value& data);
     Routine ShowWin();
     void ShowLevel();
-    Routine Leave();
+    Routine HideWinLater();
     void Dispatch(const std::string& event) const { SlotGame::Of(*this).Events->DispatchEvent(event); }
 
     std::vector<ProgressiveTextObject> ProgressiveTextObjects;

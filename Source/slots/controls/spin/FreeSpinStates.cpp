@@ -44,7 +44,7 @@ void SpinButtonFreeSpinState::Exit() {
 }
 
 void SpinButtonFreeSpinState::Execute() {
-    TakeBet();
+    UseFreeSpinBet();
     Owning().KeepScreenOn(true);
     PrepareLook();
     if (SpinTilWin)
@@ -56,7 +56,7 @@ void SpinButtonFreeSpinState::Execute() {
 }
 
 // Stores the player's own bet, and sets the bet of the free spins. Does nothing if an earlier free spin has done this.
-void SpinButtonFreeSpinState::TakeBet() {
+void SpinButtonFreeSpinState::UseFreeSpinBet() {
     Preferences& stored = *Game().Stored;
     if (GetLong(stored, SpinButtonStrategy::cCachedBet, -1) != -1) return;
     const int64_t own = GetLong(stored, WagerController::cLastBet);
@@ -64,7 +64,7 @@ void SpinButtonFreeSpinState::TakeBet() {
     DispatchEvent(CoreEvents::CHANGE_WAGER_ATOMIC, Values().Get<int64_t>("FreeSpinsRequiredWager", own));
 }
 
-void SpinButtonFreeSpinState::GiveBetBack() {
+void SpinButtonFreeSpinState::RestorePlayersBet() {
     const int64_t own = GetLong(*Game().Stored, SpinButtonStrategy::cCachedBet);
     if (own > 0) DispatchEvent(CoreEvents::CHANGE_WAGER_ATOMIC, own);
     Game().Stored->Delete(SpinButtonStrategy::cCachedBet);
@@ -94,7 +94,7 @@ void SpinButtonFreeSpinState::Spin() {
     if (values.Get<int32_t>(cRemaining) >= 1) return ChangeState("OnOutcomeReceivedComplete");
     _spent = 0;
     values.Set(cTotal, 0);
-    GiveBetBack();
+    RestorePlayersBet();
     ChangeState("OnFreeSpinComplete");
 }
 

@@ -29,8 +29,8 @@ protected:
     virtual void ShowAmount();
 
 private:
-    void TakeBet();
-    void GiveBetBack();
+    void UseFreeSpinBet();
+    void RestorePlayersBet();
     void Count(); // updates how many are left
     void Handle_NETWORK_REQUEST_FAILED();
     void Handle_SPIN_RESULT_RECEIVED() { _isSpinning = false; } // from now on, only other requests can fail

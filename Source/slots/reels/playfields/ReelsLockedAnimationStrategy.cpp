@@ -46,7 +46,7 @@ Routine ReelsLockedAnimationStrategy::OnReelStop(Handle<SlotReelStrategy> reel) 
     const int32_t index = reel->ReelIndex;
     if (const auto symbol = RegisterFlight(index); symbol && !reel->SlotSymbolStrategies.empty())
         if (const auto picture = PictureOf(*reel->SlotSymbolStrategies.front(), *symbol))
-            co_await Fly({index, _receivers.At(index), picture, LookFor(*reel)});
+            co_await Fly({index, _receivers.At(index), picture, EffectIndexOf(*reel)});
     co_await NextFrame();
 }
 
@@ -72,7 +72,7 @@ std::optional<int32_t> ReelsLockedAnimationStrategy::RegisterFlight(int32_t reel
     return isInLastPlayfield ? std::nullopt : std::optional(locks[static_cast<size_t>(reel)][0]);
 }
 
-size_t ReelsLockedAnimationStrategy::LookFor(const SlotReelStrategy& reel) const {
+size_t ReelsLockedAnimationStrategy::EffectIndexOf(const SlotReelStrategy& reel) const {
     const std::string name =
         reel.SlotSymbolStrategies.size() > 1 ? reel.SlotSymbolStrategies[1]->CurrentSymbolName : "";
     const auto found = std::ranges::find_if(
@@ -82,7 +82,7 @@ size_t ReelsLockedAnimationStrategy::LookFor(const SlotReelStrategy& reel) const
 
 Routine ReelsLockedAnimationStrategy::Fly(Flight flight) {
     Ref<SceneObject> made;
-    co_await MakeOverlay(DynamicReelEffectPaths.at(flight.look), DynamicReelOverlayParent, flight.picture, made);
+    co_await MakeOverlay(DynamicReelEffectPaths.at(flight.effectIndex), DynamicReelOverlayParent, flight.picture, made);
     const Handle<SceneObject> flying = made.Get();
     if (!flying) co_return;
     flying->SetActive(false);
@@ -116,7 +116,7 @@ Routine ReelsLockedAnimationStrategy::MakeOverlay(std::string path, Handle<Scene
 Routine ReelsLockedAnimationStrategy::Cover(int32_t reel, const Flight& flight) {
     const Handle<SceneObject> parent = ReelLockOverlayList->SceneObjects.at(static_cast<size_t>(reel));
     Ref<SceneObject> cover;
-    co_await MakeOverlay(StaticReelEffectPaths.at(flight.look), parent, flight.picture, cover);
+    co_await MakeOverlay(StaticReelEffectPaths.at(flight.effectIndex), parent, flight.picture, cover);
     if (cover) SetLayer(*cover, parent->Layer);
 }
 
@@ -131,8 +131,8 @@ Vec3 ReelsLockedAnimationStrategy::TargetOn(int32_t reel) const {
 }
 
 void ReelsLockedAnimationStrategy::PlayCue(const Flight& flight, int32_t reel) const {
-    if (flight.look >= EffectIndexToReelSetAudioCue.size()) return;
-    const auto sounds = Split(EffectIndexToReelSetAudioCue[flight.look], ',');
+    if (flight.effectIndex >= EffectIndexToReelSetAudioCue.size()) return;
+    const auto sounds = Split(EffectIndexToReelSetAudioCue[flight.effectIndex], ',');
     const auto* playfields = MultiSlotsReelSetUtilityStrategy.Get();
     const auto playfield = static_cast<size_t>(playfields ? playfields->GetPlayfieldIndexFromReelIndex(reel) : 0);
     if (playfield < sounds.size()) PlaySound(std::string(sounds[playfield]));

@@ -29,12 +29,12 @@ private:
         int32_t reel;
         std::vector<int32_t> receivers;
         Ref<Picture> picture;
-        size_t look; // the index in the lists of templates and sounds
+        size_t effectIndex; // in the lists of templates and sounds
     };
 
     std::optional<int32_t> RegisterFlight(int32_t reel); // returns the symbol that flies from the reel, if any
     bool TakesPart(int32_t reel) const;
-    size_t LookFor(const SlotReelStrategy& reel) const;
+    size_t EffectIndexOf(const SlotReelStrategy& reel) const;
     Routine Fly(Flight flight);
     Routine MakeOverlay(std::string path, Handle<SceneObject> parent, Ref<Picture> picture, Ref<SceneObject>& made);
     Routine Cover(int32_t reel, const Flight& flight);
@@ -47,8 +47,8 @@ private:
     std::string BundleName;
     Words StaticReelEffectPaths, DynamicReelEffectPaths; // for the covers, and for the flying symbols
     std::string DynamicSpriteNameExtention = "WILD";     // objects with this in their name show the symbol's picture
-    Words StackedSymbolNameToIndex;     // parts of symbol names: the index of the first match is the look, else 0
-    Words EffectIndexToReelSetAudioCue; // for each look, the sounds of the playfields, separated by commas
+    Words StackedSymbolNameToIndex;     // parts of symbol names: the index of the first match is the effect's, else 0
+    Words EffectIndexToReelSetAudioCue; // for each effect, the sounds of the playfields, separated by commas
     std::vector<int32_t> ReelYPos;      // for each reel, the height in the world; by default that of its third row
     float TweenObjectZDepth = 500;
     float TweenObjectDuration = 0.2f, InitialTweenDelay = 0.4f; // in seconds

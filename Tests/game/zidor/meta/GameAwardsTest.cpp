@@ -29,7 +29,7 @@ struct GameAwardsTest : testing::Test {
         message->RoomData.RoomProto = kitchen;
         message->NumberOfCards = 1;
         message->Connected = true;
-        player.BecomeVeteran(1);
+        player.OpenAllRooms(1);
     }
     void AwardOnPhone() {
         player.Start(player.NewStart("kitchen", 1));

@@ -17,7 +17,7 @@ PaidRounds::PaidRounds(int64_t random) {
     _server = client.store->RetrievePersistencyData();
 }
 
-void PaidRounds::BecomeVeteran(int32_t level) {
+void PaidRounds::OpenAllRooms(int32_t level) {
     sim->Process([&] {
         sim->Player()->SetLevel(level);
         for (const auto& casino : sim->AdventureManager()->GetAdventures().at(0)->AllPoints()) {

@@ -23,7 +23,7 @@ public:
     // Returns where the server's state differs, or an empty string.
     std::string Send();
 
-    void BecomeVeteran(int32_t level = 3); // opens all rooms, with any number of cards
+    void OpenAllRooms(int32_t level = 3); // for any number of cards; also copies the player's state to the server
     void SetChips(int32_t chips);
     void JoinClub(Guild::MemberRank rank);
 

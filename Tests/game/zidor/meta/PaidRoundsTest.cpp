@@ -163,7 +163,7 @@ TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
     EXPECT_EQ(player.Send(), "");
 }
 
-TEST_F(PaidRoundsTest, TakeNoMoreRoomTheOftenerTheyBegin) {
+TEST_F(PaidRoundsTest, DontEnlargeTheStateWithEachStart) {
     const auto sizeAfter = [&](int32_t starts, bool areLocal, bool arePaid) {
         for (int32_t i = 0; i < starts; ++i) {
             const auto start = player.NewStart("london", 1);
@@ -232,12 +232,12 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromAPlayerWhoHasntPaidIt) {
 }
 
 TEST_F(PaidRoundsTest, PayAlsoAfterTheEventThatBroughtTheirRoom) {
-    player.BecomeVeteran();
+    player.OpenAllRooms();
     sim.Process([&] {
         sim.EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.weekend_fair"), "fair",
                                             sim.Now() + TimeSpan::FromHours(1));
     });
-    player.BecomeVeteran(); // copies the running event to the server's state
+    player.OpenAllRooms(); // copies the running event to the server's state
     const auto start = player.NewStart("fairground", 2);
     const auto roll = New<RollPowerupBundleCmd>();
     roll->ZidorRoomProtoRef = start->Proto;
@@ -258,7 +258,7 @@ TEST_F(PaidRoundsTest, PayAlsoAfterTheEventThatBroughtTheirRoom) {
     EXPECT_FALSE(rooms.Contains(start->Proto));
     EXPECT_EQ(player.Send(), "");
     sim.Process([&] { sim.Stats()->ReportStat({"daily_unplayed_rounds", 10}); });
-    player.BecomeVeteran();
+    player.OpenAllRooms();
     EXPECT_EQ(CountPaid({results[1]}), 0) << "or the same powerups would serve for any number of rounds";
     EXPECT_EQ(player.Send(), "");
 }
@@ -277,7 +277,7 @@ TEST_F(PaidRoundsTest, TakeTheirPriceHoweverManyAPlayerOwes) {
 }
 
 // There are more results than the game remembers as paid.
-TEST_F(PaidRoundsTest, PayManyTogetherNoSecondTime) {
+TEST_F(PaidRoundsTest, PayEachOfManyResultsOnce) {
     player.SetChips(50'000);
     const auto result = New<EndOfGameMessage>();
     result->Connected = true;
@@ -350,7 +350,7 @@ TEST_F(PaidRoundsTest, PayAlsoAfterTheNextOne) {
 }
 
 TEST_F(PaidRoundsTest, PayInEachRoomOfTheSameSession) {
-    player.BecomeVeteran();
+    player.OpenAllRooms();
     std::vector<std::string> results;
     for (const char* room : {"hall", "kitchen"}) {
         player.Do(player.NewStart(room, 1));
@@ -366,11 +366,11 @@ TEST_F(PaidRoundsTest, PayInEachRoomOfTheSameSession) {
 // A share of the bet goes into the piggy bank, but only when the round is paid. Otherwise, players could empty the
 // piggy bank, and then get back the bet of a round that they never played.
 TEST_F(PaidRoundsTest, SaveTheirShareForABonusRoundOnceTheyArePlayed) {
-    player.BecomeVeteran();
+    player.OpenAllRooms();
     sim.Process([&] {
         sim.EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.pancake_day"), "today");
     });
-    player.BecomeVeteran(); // copies the running event to the server's state
+    player.OpenAllRooms(); // copies the running event to the server's state
     const Ref<ScheduledEvent> event = sim.EventScheduler()->GetActiveBonusRoundEvent();
     ASSERT_TRUE(event);
     for (const bool isThere : {false, true}) {
@@ -525,7 +525,7 @@ TEST(FirstEveningTest, BringsStickersAndAStar) {
 
 // A player who can't pay, or leaves before there is a room, hasn't played.
 TEST_F(PaidRoundsTest, CountOncePaid) {
-    player.BecomeVeteran(50);
+    player.OpenAllRooms(50);
     player.SetChips(0);
     const auto start = player.NewStart("kitchen", 1);
     start->BetLevel = start->Proto->BetLevels.back();
@@ -551,7 +551,7 @@ TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
     const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
     const auto before = std::exchange(QzLogger::DefaultLogger, logger);
     LCGRandom luck(5);
-    player.BecomeVeteran();
+    player.OpenAllRooms();
     int32_t played = 0;
     for (int32_t round = 0; round < 100; ++round) {
         player.Pass(TimeSpan::FromSeconds(luck.Range(1, 600)));
