@@ -24,7 +24,7 @@ public:
     void DeactivateLeagueEvent(const std::string& eventId); // the live event has ended
     void RemoveLeagueEvent(const Ref<LeagueEvent>& event);
     void GrantLeagueEventRewards(LeagueEvent& event);
-    void ClaimThresholdRewards(); // call this before the player leaves the club: the rewards depend on its score
+    void ClaimThresholdRewards(); // for Guild::Leave: the player's next club may never reach this one's score
 
     // Null if the id is empty, or if there is already a season with that id.
     Ref<LeagueEventSeason> StartLeagueEventSeason(const SeasonProto& proto, LeagueEventSeason::Run run);
