@@ -152,11 +152,16 @@ TEST_F(ClubsTest, HaveNoMemberOfAnotherOne) {
 TEST_F(ClubsTest, SendARemovedMemberWhatOthersHaveGiven) {
     AskForTeapots();
     town.Do("44", New<FillGuildCollectableRequestCmd>("1", 2));
+    for (const char* player : {"42", "43"}) town.Do(player, New<ClubZidorGenerateNewCardCmd>());
+    town.Do("43", New<DEBUG_ClubZidorClubmateCallBallsCmd>()); // 43's card is full now
     town.Do("42", New<FetchGuildCmd>());
     const JsonValue removed = town.Send("42", New<RemoveGuildMemberCmd>(43));
     const JsonValue& letter = removed["actions"]["send_message"].As<JsonArray>()[0];
     EXPECT_EQ(letter["box_id"], "mail:43");
-    EXPECT_EQ(letter["msg"]["attached_loot"].As<JsonArray>()[0]["amount"], "2");
+    const auto& loot = letter["msg"]["attached_loot"].As<JsonArray>();
+    ASSERT_EQ(loot.Count(), 2u);
+    EXPECT_EQ(loot[0]["amount"], "2");
+    EXPECT_EQ(loot[1]["amount"], "2000") << "the prize of the card";
     town.Perform("42", removed);
     EXPECT_FALSE(town.ClubOf("42")["members"].As<JsonObject>().Contains("43"));
     EXPECT_THAT(town.Document("guild:requests:"), HasSubstr(R"("requests":{})"));

@@ -238,14 +238,19 @@ static void EmptyCard(MetaSimulation& sim, const ClubZidorMember& member) {
     update->Blackouts = member.Blackouts + 1;
     PublishGlobal(sim.EventDispatcher(), RequestSharedValueOp{update});
 }
+std::vector<GeneratedLoot> FullCardPrize(const Ref<MetaSimulation>& sim, const ClubZidorMember* member) {
+    std::vector<GeneratedLoot> prize;
+    if (!member || !member->HasFullCard()) return prize;
+    for (const auto& tier : Rules(*sim)->RewardsAfter(member->Blackouts).TierRewards)
+        for (const PotentialLoot& entry : PreviewLoot(*tier->LootTable, New<ClubRewardLootContext>(sim)))
+            prize.push_back(ResourceLoot(*sim, entry.ProtoID, entry.UpperRange));
+    return prize;
+}
 void ClubZidorGrantWeeklyRewardsCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
     const ClubZidorMember* member = context.FindMember(sim->Player()->QzID());
-    if (member && member->ZidorCard && member->ZidorCard->HasBlackedOut()) {
-        std::vector<GeneratedLoot> granted;
-        for (const auto& tier : Rules(*sim)->RewardsAfter(member->Blackouts).TierRewards)
-            for (const PotentialLoot& entry : PreviewLoot(*tier->LootTable, New<ClubRewardLootContext>(sim)))
-                granted.push_back(ResourceLoot(*sim, entry.ProtoID, entry.UpperRange));
+    if (member && member->HasFullCard()) {
+        std::vector<GeneratedLoot> granted = FullCardPrize(sim, member);
         ClaimLoot(*sim, granted);
         EmptyCard(*sim, *member);
         PublishGlobal(sim->EventDispatcher(), ClubZidorNotifyBlackOutEvent{std::move(granted)});

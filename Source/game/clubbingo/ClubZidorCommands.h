@@ -116,6 +116,9 @@ private:
     std::string WhyNot(const Context& context) const; // empty if nothing is wrong
 };
 
+// What the member gets for a full card. Empty if the card isn't full, or if there is no such member.
+std::vector<GeneratedLoot> FullCardPrize(const Ref<MetaSimulation>& sim, const ClubZidorMember* member);
+
 // Grants the rewards for a completed card, and clears the card, so that it only pays once.
 class ClubZidorGrantWeeklyRewardsCmd final : public ClubZidorGameCommand {
 public:

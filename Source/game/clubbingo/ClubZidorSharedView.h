@@ -4,7 +4,7 @@
 // changes.
 //
 //     const ClubZidorMember* member = view->ClubMemberData.Find(qzid);
-//     if (member && member->ZidorCard && member->ZidorCard->HasBlackedOut()) …
+//     if (member && member->HasFullCard()) …
 #include "content/Names.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/json/JsonValue.h"
@@ -69,6 +69,7 @@ struct ClubZidorMember {
     std::vector<ClubZidorBall> AvailableBalls; // to be called, the oldest first
     std::string PortraitID, BadgeID, FrameID;  // images
 
+    bool HasFullCard() const { return ZidorCard && ZidorCard->HasBlackedOut(); }
     JsonObject ToJson() const;
     static ClubZidorMember FromJson(const JsonObject& json);
     static void Describe(DescriptionOf<ClubZidorMember>& type);

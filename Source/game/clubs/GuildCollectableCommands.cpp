@@ -186,7 +186,8 @@ void EndGuildCollectableRequests(MetaSimulation& sim, const GuildCollectableRequ
     }
 }
 
-void SendGuildCollectables(MetaSimulation& sim, int64_t memberId, const GuildCollectableRequestsSharedView& requests) {
+void SendGuildCollectables(MetaSimulation& sim, int64_t memberId, const GuildCollectableRequestsSharedView& requests,
+                           const std::vector<GeneratedLoot>& cardPrize) {
     JsonArray gifts;
     for (const auto& [id, request] : requests.Requests()) {
         if (request.MemberId != memberId) continue;
@@ -198,6 +199,7 @@ void SendGuildCollectables(MetaSimulation& sim, int64_t memberId, const GuildCol
         PublishGlobal(sim.EventDispatcher(),
                       RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(id, memberId)});
     }
+    for (const GeneratedLoot& loot : cardPrize) gifts.Add(loot.ToJson());
     if (gifts.IsEmpty()) return;
     sim.Publish(RequestExternalSendMessage{
         .ToQZID = memberId,

@@ -94,7 +94,9 @@ public:
 
 // For a member who leaves: claims what others have given, and ends the requests.
 void EndGuildCollectableRequests(MetaSimulation& sim, const GuildCollectableRequestsSharedView& requests);
-// For a member whom the player removes from the club: mails the member what others have given, and ends the requests.
-void SendGuildCollectables(MetaSimulation& sim, int64_t memberId, const GuildCollectableRequestsSharedView& requests);
+// For a member whom the player removes from the club: mails the member what others have given, together with the prize
+// for a full card in the club's bingo, and ends the requests.
+void SendGuildCollectables(MetaSimulation& sim, int64_t memberId, const GuildCollectableRequestsSharedView& requests,
+                           const std::vector<GeneratedLoot>& cardPrize);
 
 } // namespace Brackwen::Sim::Meta::Commands

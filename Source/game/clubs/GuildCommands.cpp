@@ -1,6 +1,7 @@
 #include "game/clubs/GuildCommands.h"
 
 #include "game/MetaSimulation.h"
+#include "game/clubbingo/ClubZidorCommands.h"
 #include "game/clubbingo/ClubZidorOperation.h"
 #include "game/clubs/GuildCollectableCommands.h"
 #include "game/clubs/GuildEvents.h"
@@ -178,6 +179,7 @@ FetchGuildContext::FetchGuildContext(const Ref<MetaSimulation>& sim, const SimCo
         GuildSharedView = view->As<Meta::GuildSharedView>();
     if (const Ref<Object>* view = fetched.Find(&MetaSharedKeys::GuildCollectableRequests))
         StickerRequests = view->As<GuildCollectableRequestsSharedView>();
+    if (const Ref<Object>* view = fetched.Find(&MetaSharedKeys::ClubZidor)) Bingo = view->As<ClubZidorSharedView>();
 }
 void FetchGuildContext::Describe(DescriptionOf<FetchGuildContext>& type) {
     type.Base<MetaCommandContext>();
@@ -304,12 +306,14 @@ std::string RemoveGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::Memb
     return why.empty() ? WhyNotFromRank(members, sim, MemberId) : why;
 }
 FetchRequests RemoveGuildMemberCmd::MakeFetchRequests(const Ref<Simulation>&) const {
-    return {New<GuildFetchRequest>(), New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests)};
+    return {New<GuildFetchRequest>(), New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests),
+            New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor)};
 }
 void RemoveGuildMemberCmd::Apply(Context& context) const {
-    // Mails the member the stickers that others have given, because removed members can't fetch the club's documents
-    // any more.
-    SendGuildCollectables(*context.Sim(), MemberId, *context.StickerRequests);
+    // Mails the member the stickers that others have given, and the prize of a full card in the club's bingo, because
+    // removed members can't fetch the club's documents any more.
+    SendGuildCollectables(*context.Sim(), MemberId, *context.StickerRequests,
+                          FullCardPrize(context.Sim(), context.Bingo->ClubMemberData.Find(MemberId)));
     ManageGuildCmd::Apply(context);
 }
 void RemoveGuildMemberCmd::Manage(MetaSimulation& sim) const {

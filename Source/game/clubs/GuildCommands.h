@@ -7,6 +7,7 @@
 //
 // Commands that manage the club need two conditions in the content: `Sim.Guild.IsEditingAllowed` is what the player's
 // game knows, and `PlayerManages` is what the backend knows now.
+#include "game/clubbingo/ClubZidorSharedView.h"
 #include "game/clubs/Guild.h"
 #include "game/clubs/GuildCollectableRequests.h"
 #include "game/clubs/GuildViews.h"
@@ -86,7 +87,9 @@ public:
     bool PlayerManages() const;
 
     Ref<GuildSharedView> GuildSharedView;
-    Ref<GuildCollectableRequestsSharedView> StickerRequests; // null unless the command fetches them
+    // Null unless the command fetches them.
+    Ref<GuildCollectableRequestsSharedView> StickerRequests;
+    Ref<ClubZidorSharedView> Bingo;
 };
 
 // For the leader and the officers. The ranks are fetched from the backend, because the player's copy of the club may be
