@@ -274,7 +274,8 @@ Ref<AssetBundle> AssetManager::OpenFile(const BundleEntry& entry) {
         const auto bundle = New<AssetBundle>(entry.name, path);
         known = bundle;
         return bundle;
-    } catch (const FormatException&) { // it is damaged: the next request fetches a new one
+    } catch (const FormatException& e) { // it is damaged: the next request fetches a new one
+        QzLogger::LogError(cChannel, "Failed to load asset: {0}\n{1}", entry.name, e.Message());
         std::error_code ignored;
         std::filesystem::remove(path, ignored);
         throw;

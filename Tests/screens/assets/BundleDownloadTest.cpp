@@ -110,6 +110,13 @@ TEST(BundleDownloadTest, WhatCannotBeHadFailsAndCanBeTriedAgain) {
     mended.AddBundle("town", {{"UI/Harbour", "ships"}});
     client.Assets->AssetUrlBase = mended.Url();
     EXPECT_EQ(load()[0]->Load("UI/Harbour"), "ships");
+    client.Frame();
+    const std::string unpacked = client.Assets->Files->GetCachePath(*client.Assets->GetBundleEntryByName("town"), true);
+    std::string damaged = ReadTextFile(unpacked);
+    damaged[12] = 'x'; // the length of the first name
+    Engine::WriteFileWhole(unpacked, damaged);
+    EXPECT_THROW(load(), FormatException);
+    EXPECT_EQ(load()[0]->Load("UI/Harbour"), "ships");
     EXPECT_THROW(client.Await(client.Assets->LoadAssetBundle("village")), IOException);
 }
 

@@ -47,13 +47,17 @@ AssetBundle::AssetBundle(std::string name, const std::string& path) : _name(std:
     const std::string bytes = ReadFrom(file, path, indexSize);
     offset += indexSize;
     ByteReader index = ReaderOf(bytes);
-    for (auto count = index.Read<int32_t>(); count > 0; --count) {
-        std::string asset = index.ReadText();
-        const auto size = index.Read<int64_t>();
-        if (size < 0 || size > length - offset)
-            throw FormatException(Format("{0} ends before its asset {1} does.", path, asset));
-        _assets[asset] = {offset, size};
-        offset += size;
+    try {
+        for (auto count = index.Read<int32_t>(); count > 0; --count) {
+            std::string asset = index.ReadText();
+            const auto size = index.Read<int64_t>();
+            if (size < 0 || size > length - offset)
+                throw FormatException(Format("{0} ends before its asset {1} does.", path, asset));
+            _assets[asset] = {offset, size};
+            offset += size;
+        }
+    } catch (const EndOfStreamException&) {
+        throw FormatException(path + " has a damaged index.");
     }
 }
 
