@@ -105,12 +105,12 @@ void Adventure::BeginCompletionQuest() {
 void Adventure::RemoveInvalidPoints() {
     HashSet<int32_t> offered;
     for (const ProtoRef<ProtoAdventurePoint>& point : Proto()->Points) offered.Add(point.ProtoID());
-    for (const Ref<AdventurePoint>& point : std::exchange(_points, {})) {
+    for (const Ref<AdventurePoint>& point : std::vector(_points)) {
         const Ref<ProtoAdventurePoint> proto = point->Proto();
-        if (proto && offered.Contains(proto->ProtoID()))
-            _points.push_back(point);
-        else
-            RemoveFromSimAndHierarchy(point);
+        if (proto && offered.Contains(proto->ProtoID())) continue;
+        point->CloseRoomsExcept({});
+        RemoveFromSimAndHierarchy(point);
+        std::erase(_points, point);
     }
 }
 

@@ -99,11 +99,11 @@ void AdventureManager::CleanUp(const Ref<Adventure>& adventure) {
 }
 
 void AdventureManager::StartSession() {
-    for (const Ref<Adventure>& adventure : std::exchange(_adventures, {})) {
-        if (adventure && adventure->Proto())
-            _adventures.push_back(adventure);
-        else if (adventure)
-            CleanUp(adventure);
+    std::erase(_adventures, nullptr);
+    for (const Ref<Adventure>& adventure : std::vector(_adventures)) {
+        if (adventure->Proto()) continue;
+        for (const Ref<AdventurePoint>& point : adventure->AllPoints()) point->CloseRoomsExcept({});
+        RemoveAdventure(adventure);
     }
     AddFirstAdventures(); // the content may have new ones
     for (const Ref<Adventure>& adventure : _adventures) adventure->StartSession();

@@ -65,6 +65,7 @@ public:
 
     // Brings the rooms in line with the content.
     void InitializeZidorRoomsList();
+    void CloseRoomsExcept(const Array<RoomRef>& offered); // refunds the powerups that wait in the others
     bool CheckRoomActivatedAndShowing(const RoomRef& room);
     std::vector<RoomRef> GetActiveVisibleZidorRooms();
     std::vector<RoomRef> GetActiveEventRooms() const; // the rooms that live events bring here

@@ -25,6 +25,12 @@ void AdventurePoint::InitializeZidorRoomsList() {
     if (!proto) return; // the next session removes the point
     Array<RoomRef> offered = proto->ProtoRooms;
     for (RoomRef& room : GetActiveEventRooms()) offered.push_back(std::move(room));
+    CloseRoomsExcept(offered);
+    for (const RoomRef& room : offered)
+        if (!ActiveZidorRooms.Contains(room)) ActiveZidorRooms.Add(room, New<ZidorRoom>());
+}
+
+void AdventurePoint::CloseRoomsExcept(const Array<RoomRef>& offered) {
     std::vector<RoomRef> gone;
     for (const auto& [room, state] : ActiveZidorRooms)
         if (std::ranges::find(offered, room) == offered.end()) gone.push_back(room);
@@ -34,8 +40,6 @@ void AdventurePoint::InitializeZidorRoomsList() {
         for (const auto& [numCards, bundle] : closed->RoomPowerups->AvailablePowerupBundles)
             RefundRound(*MetaSim(), room, bundle->Costs); // the powerups can't be used any more
     }
-    for (const RoomRef& room : offered)
-        if (!ActiveZidorRooms.Contains(room)) ActiveZidorRooms.Add(room, New<ZidorRoom>());
 }
 
 bool AdventurePoint::CheckRoomActivatedAndShowing(const RoomRef& room) {

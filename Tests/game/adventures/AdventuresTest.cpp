@@ -274,6 +274,11 @@ TEST(AdventuresContent, BringsAQuestToPlayersWhoHaveItsAdventure) {
     EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 3); // its reward
 }
 
+void PayForPowerups(AdventurePoint& point) { // with five diamonds, for a round that hasn't begun
+    point.ActiveZidorRooms.Add({}, New<ZidorRoom>());
+    point.AddAvailablePowerupsBundle({}, {}, 1, false, {{IDs::Resources::Diamonds, 5}});
+}
+
 TEST(AdventuresContent, OpensToPlayersWhoHaveWhatItAsksAndComesWithAnUpdate) {
     static constexpr const char *cTrip = R"("adventure_points.x"],
         "unlock_requirements": {"exp": "Sim.AdventureManager.GetStars() > 0"})",
@@ -290,7 +295,13 @@ TEST(AdventuresContent, OpensToPlayersWhoHaveWhatItAsksAndComesWithAnUpdate) {
     versions->Use("b", "");
     sim->StartSession({.StaticDataHash = "b"});
     sim->StartSession({.StaticDataHash = "b"});
-    EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), 2u);
+    ASSERT_EQ(sim->AdventureManager()->GetAdventures().size(), 2u);
+
+    PayForPowerups(*sim->AdventureManager()->GetAdventures()[1]->AllPoints().at(0));
+    versions->Use("a", "");
+    sim->StartSession({.StaticDataHash = "a"});
+    EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), 1u);
+    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 5) << "the powerups there were never used";
 }
 
 // Between two sessions, one point has left the adventure and another has come.
@@ -302,6 +313,7 @@ TEST(AdventuresContent, FollowsTheContentAtTheStartOfASession) {
     const Ref<Adventure> adventure = sim->AdventureManager()->GetAdventures().at(0);
     EXPECT_TRUE(adventure->IsCompleted()); // there is no condition
     const Ref<AdventurePoint> gone = adventure->AllPoints().at(1);
+    PayForPowerups(*gone);
 
     versions->Use("b", "");
     sim->StartSession({.StaticDataHash = "b"});
@@ -310,6 +322,7 @@ TEST(AdventuresContent, FollowsTheContentAtTheStartOfASession) {
         points += point->Proto()->Name() + (point->State() == PointState::Complete ? "! " : " ");
     EXPECT_EQ(points, "x z! ");
     EXPECT_FALSE(gone->Sim());
+    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 5) << "the powerups there were never used";
 }
 
 } // namespace
