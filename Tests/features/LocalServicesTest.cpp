@@ -6,6 +6,7 @@
 #include "engine/device/Files.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/clubs/GuildCollectableCommands.h"
 #include "game/clubs/GuildCommands.h"
 #include "game/leagues/LeagueCommands.h"
 #include "game/leagues/Leagues.h"
@@ -133,6 +134,35 @@ TEST_F(LocalServicesTest, HearOfAClubOnlyFromItsMembers) {
     ben.Do(New<LeaveGuildCmd>());
     ann->Do(win);
     EXPECT_EQ(table()["board"], JsonArray()) << "a club without members";
+}
+
+// Removed members get by letter what others have given them. If the letter can't be stored, nobody is removed.
+TEST_F(LocalServicesTest, RemoveNobodyWhoseGiftsWouldBeLost) {
+    using namespace Sim::Meta::Commands;
+    const auto frame = [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); };
+    Testing::OnlinePlayer ben(*services, clock, "Ben", frame), ann(*services, clock, "Ann", frame);
+    ben.Do(New<ReserveGuildNameCmd>("Aces"));
+    ben.Do(New<InitializeGuildCmd>());
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = services->Backend().ClubOf(ben.ID())["id"].As<std::string>();
+    ann.Do(join);
+    ann.Do(New<FetchGuildCmd>());
+    const auto sticker = ann.Ask([](const auto& game) {
+        return game.game.Content->template GetByID<ProtoSticker>(ProtoIDGen::FromPath("stickers.tower"));
+    });
+    ann.Do(New<RequestCollectableFromGuildCmd>(sticker));
+    ben.Do(New<FetchGuildCmd>());
+    const auto get = New<DEBUG_GenerateLootCmd>();
+    get->LootDescriptors = {
+        {{.Type = LootType::Resource, .Proto = sticker->ProtoResource.Proto(), .Amount = Math::FixedPointNumber(1)}}};
+    ben.Do(get);
+    ben.Do(New<FillGuildCollectableRequestCmd>("1", 1));
+    const std::string box = folder.path + "offline_messages/mail/" + std::to_string(ann.ID());
+    std::filesystem::remove_all(box);
+    Engine::WriteFileWhole(box, "no folder"); // as if the disk were full
+    EXPECT_ANY_THROW(ben.Do(New<RemoveGuildMemberCmd>(ann.ID())));
+    EXPECT_FALSE(services->Backend().ClubOf(ann.ID()).IsEmpty());
+    EXPECT_TRUE(services->Backend().ClubOf(ben.ID())["members"].As<JsonObject>().Contains(std::to_string(ann.ID())));
 }
 
 // Only commands that the server applies first may fetch documents. For others, the server doesn't check the documents,

@@ -70,7 +70,9 @@ void Backend::RegisterActions() {
     on("acknowledge_purchase_transaction", [](const JsonValue&) {});
     on("send_message", [this](const JsonValue& data) {
         const std::string id = NameLetter(_services.Clock.UtcNow(), Json::GetValue<int64_t>(data, "ttl"));
-        _afterKeep.push_back([this, data, id] { _messages.Add(data["box_id"].As<std::string>(), id, data["msg"]); });
+        const auto& box = data["box_id"].As<std::string>();
+        _messages.Add(box, id, data["msg"]); // now, so that the request fails if the letter can't be stored
+        _atUndo.push_back([this, box, id] { _messages.Delete(box, id); });
     });
 
     // The player's club.

@@ -68,10 +68,12 @@ void Backend::Keep() {
         for (const auto& [name, document] : *documents)
             if (IsOf(_club, name)) _records.Edit(cShared).Set(name, document);
     _records.Keep();
+    _atUndo.clear();
     for (const auto& work : std::exchange(_afterKeep, {})) work();
 }
 
 void Backend::Undo() {
+    for (const auto& work : std::exchange(_atUndo, {})) work();
     _records.Undo();
     if (_shared) _shared->StartTransaction();
     _said.clear();

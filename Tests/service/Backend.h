@@ -79,6 +79,7 @@ private:
     std::vector<JsonObject> _said;                    // messages from the server to the player's club
     std::vector<std::function<void()>> _afterKeep;
     Dictionary<std::string, std::string> _refusals; // by action
+    std::vector<std::function<void()>> _atUndo;     // takes back what isn't in the records
 };
 
 } // namespace Brackwen::Client::Testing
