@@ -7,6 +7,7 @@
 #include "features/events/popup/EventPopupDataProvider.h"
 #include "features/lobby/EventHUDItemModel.h"
 #include "features/popups/PopupManagerDataProvider.h"
+#include "features/rewards/GenericLootPreview.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/liveevents/EventScheduler.h"
@@ -184,6 +185,9 @@ TEST_F(EventPopupTest, AMarkerWalksFromRewardToReward) {
     }
     EXPECT_EQ(Popup().PlayerPosition->Value(), place(4)->MilestonePosition->Value());
     EXPECT_THAT(sim->PendingLootContainers, IsEmpty());
+    place(3)->TryDefaultActionHandling("view_potential_loot", {});
+    Play(1.5);
+    EXPECT_FALSE(Data()->GetDataProvider<GenericLootPreviewDataProvider>()->IsLocked->Value()) << "it is collected";
 }
 
 TEST_F(EventPopupTest, WhatCountsIsTheEnergyThatThePlayerHasNow) {

@@ -43,7 +43,6 @@ void MilestoneGraphCellModel::ShowLoot() const {
         intent->Loots = loot;
     }
     intent->CloseAfterClaim = true;
-    intent->IsLocked = IsMilestoneReached->Value();
     ShowLootPreview(_services, intent);
 }
 
