@@ -133,12 +133,7 @@ std::string ServerHost::DuplicateSimulation(Text source, Text current) {
         OpenStored(current);
         const int64_t qzid = Sim().SharedExternalIDs().QzID;
         const Handover handOver = HandoverFrom(Sim());
-        const ContentVersion version = ReadContentVersion(Store());
-        try {
-            OpenStored(source);
-        } catch (const DCC::Shared::InvalidDCCVersionException&) {
-            return ResultEnvelope::InvalidVersion(version); // the version of `current`, not the missing one of `source`
-        }
+        OpenStored(source);
         GiveStateTo(qzid, handOver);
         return {.data = Store().RetrievePersistencyData()};
     });

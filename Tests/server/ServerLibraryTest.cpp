@@ -201,6 +201,8 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
     EXPECT_EQ(refused["error_code"], "InvalidDCCVersion");
     EXPECT_EQ(refused["data"], "S-D");
     EXPECT_EQ(refused["error_hash"], "A2092AE4");
+    StartPlayer("43");
+    EXPECT_EQ(answerOf("DuplicateSimulation", {service.StateOf("42"), service.StateOf("43")})["data"], "S-D");
     EXPECT_EQ(ErrorOf(service.StartSession("42")), "none");
     client.Load(service.StateOf("42"));
     Play(1);
