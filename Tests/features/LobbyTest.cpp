@@ -493,6 +493,17 @@ TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {
     EXPECT_THAT(log.Messages(), ElementsAre());
 }
 
+TEST_F(LobbyTest, EachTitleIsAnnouncedThoughSeveralLevelsCameAtOnce) {
+    Start().Play(3);
+    HideNews();
+    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(5));
+    for (const char* title : {"post_title_5", "pre_title_5"})
+        EXPECT_TRUE(game->Played.Services().Resolve<ToasterManager>()->IsToasterQueued(
+            Sim()->ProtoResolver()->GetByID<ProtoIdentifiable>(
+                ProtoIDGen::FromPath(std::string("player_title_options.") + title))))
+            << title;
+}
+
 TEST_F(LobbyTest, AStarThatWasWonInACasinoIsCelebratedInTheStreet) {
     Start().Play(3);
     const auto london = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0];

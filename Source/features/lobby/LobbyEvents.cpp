@@ -79,21 +79,22 @@ void MetaGameState::OnAppStateChanged(const AppStateChangedEvent& event) {
     }
 }
 
-// Each new title gets its own notice; the HUD celebrates the level itself.
-void MetaGameState::OnLevelUp(const PlayerLevelUpEvent&) {
+// Each new title gets its own notice; the HUD celebrates the level itself. A round may bring several levels at once.
+void MetaGameState::OnLevelUp(const PlayerLevelUpEvent& event) {
     const MetaServices services(*Services());
     const auto& player = *services.Player->Player();
     const auto toaster =
         services.Resolver->GetOrDefaultByID<ProtoToaster>(HardCodedProtoIDs::TitleAchievementCompleteToaster);
-    for (const Sim::PotentialLoot& loot : LootOfLevel(services, player.Level()))
-        if (toaster && loot.lootType == LootType::PlayerTitleOption)
-            Services()->Resolve<ToasterManager>()->QueueToaster(
-                {.title = TextOf(toaster->Title->Evaluate()),
-                 .message = TextOf(toaster->Message->Evaluate()->Format(loot.FriendlyName)),
-                 .iconName = toaster->IconImage,
-                 .backingName = toaster->BackingImage,
-                 .key = services.Resolver->GetOrDefaultByID<ProtoIdentifiable>(loot.ProtoID),
-                 .onClick = [actions = services.Actions] { actions->TryTriggerAction("show_settings"); }});
+    for (int32_t level = event.PreviousLevel + 1; level <= player.Level(); ++level)
+        for (const Sim::PotentialLoot& loot : LootOfLevel(services, level))
+            if (toaster && loot.lootType == LootType::PlayerTitleOption)
+                Services()->Resolve<ToasterManager>()->QueueToaster(
+                    {.title = TextOf(toaster->Title->Evaluate()),
+                     .message = TextOf(toaster->Message->Evaluate()->Format(loot.FriendlyName)),
+                     .iconName = toaster->IconImage,
+                     .backingName = toaster->BackingImage,
+                     .key = services.Resolver->GetOrDefaultByID<ProtoIdentifiable>(loot.ProtoID),
+                     .onClick = [actions = services.Actions] { actions->TryTriggerAction("show_settings"); }});
     Services()->Resolve<TemporaryDataStoreService>()->SetData(TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON,
                                                               true);
     Actions().TryTriggerAction("player_level_up", player.Level());
