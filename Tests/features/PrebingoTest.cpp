@@ -216,6 +216,10 @@ TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     PublishGlobal(Sim::ClientEventDomains::Presentation(), AdventurePointStarsUpdatedEvent{casino, 0});
     EXPECT_TRUE(rooms->CasinoStarsModel->Stars->At<StarModel>(0)->Unlocked->Value());
     EXPECT_FALSE(rooms->CasinoStarsModel->IsMaxStars->Value());
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), StickerBookClosedOnStarUpEvent());
+    EXPECT_EQ(rooms->CurrentRoomSelectionDescription->Value(), at(second)->FriendlyDescription->Value());
+    Take();
+    casino->ActiveZidorRooms.At(kitchen)->HasSeenRoomSelectRoomUnlock = false; // so that it is celebrated
     Data()->RemoveDataProvider(rooms);
 
     rooms = Open<PreZidorRoomSelectDataProvider>(nullptr);
@@ -227,6 +231,7 @@ TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_in"));
     stage.Play(4.1);
     EXPECT_TRUE(at(second)->Unlocked->Value());
+    EXPECT_TRUE(at(second)->ShowInfoButton->Value());
 }
 
 TEST_F(PrebingoTest, AnUnlockedRoomIsAnnounced) {

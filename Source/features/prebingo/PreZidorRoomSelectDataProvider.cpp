@@ -80,7 +80,7 @@ void PreZidorRoomSelectDataProvider::MarkAllRoomUnlocksAsSeen() {
     const auto uncelebrated = UncelebratedRooms();
     for (const Ref<ModelBase>& each : *Rooms) {
         const auto room = each.Cast<RoomSelectionModel>();
-        if (room->IsOpen() && (uncelebrated.empty() || room->Proto != uncelebrated.back())) room->Unlocked->Set(true);
+        if (room->IsOpen() && (uncelebrated.empty() || room->Proto != uncelebrated.back())) room->SetUnlocked(true);
     }
     for (const auto& room : uncelebrated) {
         const auto seen = New<SeenRoomUnlockCmd>();
@@ -96,15 +96,16 @@ Task<> PreZidorRoomSelectDataProvider::PlayRoomUnlockAnimation(Ref<RoomSelection
     co_await _sequencer->ScaledDelay(cCelebrationStep);
     room->ShowUnlockAnim->Set(true);
     co_await _sequencer->ScaledDelay(cCelebrationStep);
-    room->Unlocked->Set(true);
+    room->SetUnlocked(true);
     if (RoomAt(CurrentSelectedScrollIndex) == room) ShowDetails(room);
 }
 
 void PreZidorRoomSelectDataProvider::OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&) {
     for (const Ref<ModelBase>& each : *Rooms) {
         const auto room = each.Cast<RoomSelectionModel>();
-        room->Unlocked->Set(room->IsOpen());
+        room->SetUnlocked(room->IsOpen());
     }
+    ShowDetails(RoomAt(CurrentSelectedScrollIndex));
     MarkAllRoomUnlocksAsSeen();
 }
 

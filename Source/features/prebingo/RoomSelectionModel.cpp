@@ -23,8 +23,7 @@ RoomSelectionModel::RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Re
     }
     // A room whose unlocking is celebrated looks locked until the celebration.
     const auto* state = casino->ActiveZidorRooms.Find(room);
-    Unlocked->Set(IsOpen() && (room->SuppressUnlockCelebration || (state && (*state)->HasSeenRoomSelectRoomUnlock)));
-    ShowInfoButton->Set(Unlocked->Value());
+    SetUnlocked(IsOpen() && (room->SuppressUnlockCelebration || (state && (*state)->HasSeenRoomSelectRoomUnlock)));
     if (!services.Downloads || !room->ZidorRoomElements) return;
     _download = services.Downloads->FindOrCreateDynamicDownloadRequest(
         GearUtils::FindAssetsForElements(*room->ZidorRoomElements));
@@ -36,7 +35,12 @@ void RoomSelectionModel::ShowDownload() {
     NeedsDownload->Set(_download->NeedsDownload());
     IsDownloading->Set(_download->State() == DynamicAssetDownloadRequest::RequestState::Downloading);
     DownloadProgress->Set(_download->Progress());
-    ShowInfoButton->Set(Unlocked->Value() && !NeedsDownload->Value() && !IsDownloading->Value());
+    SetUnlocked(Unlocked->Value()); // the info button also depends on the download
+}
+
+void RoomSelectionModel::SetUnlocked(bool isUnlocked) {
+    Unlocked->Set(isUnlocked);
+    ShowInfoButton->Set(isUnlocked && !NeedsDownload->Value() && !IsDownloading->Value());
 }
 
 bool RoomSelectionModel::IsOpen() const {

@@ -19,6 +19,7 @@ public:
 
     bool IsOpen() const; // true even before the player has seen the unlock animation
     std::string WhyLocked() const;
+    void SetUnlocked(bool isUnlocked); // only changes what the player sees
     void StartDownload() { _download->StartDownloading(); }
     // "Select" chooses the room, "show_info" opens its paytable.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
