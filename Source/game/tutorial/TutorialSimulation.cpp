@@ -154,24 +154,21 @@ void TutorialSimulation::StartFTUESession() {
 // Goes back to the checkpoints. Steps that the player has to repeat are taken off the count.
 void TutorialSimulation::RollbackFTUE() {
     const auto ftue = ProtoResolver()->GetOrDefaultByID<ProtoFTUE>(IDs::FTUE);
-    int32_t stepsBack = 0;
-    bool isRolledBack = false;
     for (auto& [ref, steps] : _activeFTUESteps) {
         const Sequence sequence = Current(ref);
-        const bool isOrdered = ftue && ftue->OrderOf(ref) >= 0;
-        Steps kept;
+        Steps kept, repeated;
         for (const int32_t active : steps) {
             const int32_t last = std::min(active, sequence->Count() - 1);
             int32_t index = last;
             while (index >= 0 && !sequence->Item(index)->IsCheckpoint) --index;
-            kept.Add(index >= 0 ? index : last);
-            if (!isOrdered) continue;
-            stepsBack += last - index;
-            isRolledBack |= index >= 0;
+            if (index < 0) index = last; // there is no checkpoint: the step stays active
+            kept.Add(index);
+            for (; index < last; ++index)
+                if (!steps.Contains(index)) repeated.Add(index);
         }
         steps = std::move(kept);
+        if (ftue && ftue->OrderOf(ref) >= 0) _ftueStepCount -= repeated.Count();
     }
-    if (isRolledBack) _ftueStepCount -= stepsBack;
 }
 
 bool TutorialSimulation::ScriptedGameIsInProgress(const ScriptedGame& scriptedGame) const {

@@ -91,10 +91,11 @@ TEST_F(TutorialTest, StartsByItselfAndGoesOnStepByStep) {
 TEST_F(TutorialTest, GoesOnFromACheckpointInTheNextSession) {
     for (int32_t step = 0; step < 5; ++step) Send<EndFTUEStepCmd>(first, step);
     Send<StartFTUEStepCmd>(first, 5);
+    Send<StartFTUEStepCmd>(first, 6);
     Send<StartFTUEStepCmd>(second, 1);
     sim->StartSession({});
     EXPECT_EQ(Active(), "b end ");
-    EXPECT_EQ(sim->FTUEStepCount(), 0); // taken back: three steps of the first sequence, and both of the second
+    EXPECT_EQ(sim->FTUEStepCount(), 2) << "three of the five steps have to be repeated";
 }
 
 TEST_F(TutorialTest, IsOverOnceItWasSwitchedOff) {
