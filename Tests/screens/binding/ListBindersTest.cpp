@@ -96,6 +96,7 @@ TEST_F(ListBindersTest, EachElementMayNameItsTemplate) {
     stage.Frame();
     ASSERT_EQ(list.Children().size(), 2u);
     EXPECT_EQ(list.Children()[0]->Name, "Row");
+    EXPECT_EQ(list.Children()[1]->Get<RelativeBindingContainer>()->RelativeKeyPrefix(), DataKeyRoot::Parse("Mixed[2]"));
     EXPECT_THAT(log.Messages(), testing::Contains("There is no template for Mixed[1]."));
     const Handle<SceneObject> before = list.Children()[0].Get();
     binder.ClearAndPopulate();

@@ -35,17 +35,19 @@ int32_t TemplateListBinder::DataCount() const {
 
 void TemplateListBinder::Populate() {
     std::erase_if(_instances, [](const Handle<SceneObject>& instance) { return !instance; }); // destroyed elsewhere
-    const int32_t wanted = DataCount();
-    for (auto i = static_cast<int32_t>(_instances.size()); i < wanted; ++i) {
-        if (const Ref<SceneObject> model = TemplateOf(i))
-            _instances.emplace_back(model->Instantiate(&ParentOfCopies()).Get());
-        else
+    std::vector<int32_t> shown; // the elements that have a template
+    for (int32_t i = 0; i < DataCount(); ++i) {
+        if (const Ref<SceneObject> model = TemplateOf(i)) {
+            if (shown.size() == _instances.size()) _instances.emplace_back(model->Instantiate(&ParentOfCopies()).Get());
+            shown.push_back(i);
+        } else {
             QzLogger::LogWarning(GetType().Name(), "There is no template for {0}.", KeyOf(i).GetFullKey().ToString());
+        }
     }
-    _activeInstances = std::min(wanted, static_cast<int32_t>(_instances.size()));
-    for (int32_t i = 0; const Handle<SceneObject>& instance : std::vector(_instances)) {
-        const bool isNeeded = i < _activeInstances;
-        if (isNeeded) LeadTo(i, *instance); // before it appears, so that it never shows its old element
+    _activeInstances = static_cast<int32_t>(shown.size());
+    for (size_t i = 0; const Handle<SceneObject>& instance : std::vector(_instances)) {
+        const bool isNeeded = i < shown.size();
+        if (isNeeded) LeadTo(shown[i], *instance); // before it appears, so that it never shows its old element
         if (instance->IsActiveSelf() != isNeeded) instance->SetActive(isNeeded);
         ++i;
     }
