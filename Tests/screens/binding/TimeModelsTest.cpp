@@ -37,12 +37,15 @@ protected:
 TEST_F(Timers, CountDown) {
     const auto timer =
         New<TimerModel>(time, TimerModel::Window{.End = clock.UtcNow() + TimeSpan::FromSeconds(90)}, "Over");
-    EXPECT_EQ(State(timer), "|last day|0");
+    EXPECT_EQ(State(timer), "1m 30s|active last day|0");
     Pass(0.3, timer);
     EXPECT_EQ(State(timer), "1m 30s|active last day|0");
     Pass(0.1, timer);
     Pass(5, timer);
     EXPECT_EQ(State(timer), "1m 25s|active last day|0");
+    const auto prolonged = timer->Copy();
+    prolonged->UpdateEndTime(clock.UtcNow() + TimeSpan::FromDays(2));
+    EXPECT_FALSE(prolonged->IsLastDay->Value());
     Pass(90, timer);
     EXPECT_EQ(State(timer), "Over|active complete |1");
     timer->Clear();

@@ -69,6 +69,7 @@ void TimerModel::UpdateData() {
     const TimeSpan sinceText = now - _lastUpdateStringTime;
     const bool isTextDue = _updateTimeRemainingText && std::max(sinceText, -sinceText) > cTextInterval;
     if (isTextDue) _lastUpdateStringTime = now;
+    IsLastDay->Set(!start && end && now < *end && *end - now < cDay);
 
     if (!end || (start && *start > now)) {
         TimeRemaining->Set("");
@@ -80,18 +81,11 @@ void TimerModel::UpdateData() {
         BoundedProgress->SetUntyped(1);
         Active->Set(true);
         Complete->Set(true);
-        IsLastDay->Set(false);
-        _activatedLastDay = false;
         return;
     }
     if (*end == DateTime::MaxValue) {
         TimeRemaining->Set(std::string(MAX_VALUE_TIME_STRING));
         return Show(0, true);
-    }
-    if (!start && *end - now < cDay && !_activatedLastDay) {
-        IsLastDay->Set(true);
-        _activatedLastDay = true;
-        return; // a later update shows the time
     }
     if (isTextDue) TimeRemaining->Set(UI::GuiHelper::GetFriendlyTimeString(*end - now, true, 2));
     Show(start ? static_cast<float>((now - *start).ticks) / static_cast<float>((*end - *start).ticks) : 0, true);

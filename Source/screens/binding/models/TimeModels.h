@@ -58,7 +58,6 @@ private:
     Window _window; // ends at a whole second
     std::string _displayWhenReady;
     bool _updateTimeRemainingText; // whether TimeRemaining counts down
-    bool _activatedLastDay = false;
     DateTime _lastUpdateStringTime;
 };
 
