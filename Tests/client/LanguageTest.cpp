@@ -11,7 +11,10 @@ namespace {
 
 struct LanguageTest : GameFixture {
     LanguageTest() { ::setenv("LC_ALL", "de_DE.UTF-8", 1); }
-    ~LanguageTest() override { ::setenv("LC_ALL", "C", 1); }
+    ~LanguageTest() override {
+        ::setenv("LC_ALL", "C", 1);
+        LocalizedString::Table().Clear(); // otherwise, the translations would stay for the next tests
+    }
 };
 
 TEST(TextTableTest, HasWhatPlayersReadWhereverItStands) {

@@ -43,7 +43,8 @@ ServerProcess::ServerProcess(Build build, std::string_view name) {
     const std::filesystem::path neighbour = chosen ? chosen : std::filesystem::read_symlink("/proc/self/exe");
     const std::string program = std::filesystem::path(neighbour).replace_filename(name);
     int sockets[2];
-    Require(::socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) == 0, errno);
+    const bool isConnected = ::socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) == 0;
+    Require(isConnected, errno);
     _connection.emplace(sockets[0]);
     posix_spawn_file_actions_t actions;
     ::posix_spawn_file_actions_init(&actions);

@@ -5,7 +5,7 @@
 //     http.StartRequest({.Url = server.Url() + "/now"});
 //
 // The function runs on the server's thread, for one request after the other. If it returns an empty string, the server
-// hangs up. Clients that don't send a request, send too much, or take longer than some seconds get no answer.
+// hangs up. Clients that don't send a request, send too much, or pause for some seconds get no answer.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/text/Strings.h"
 

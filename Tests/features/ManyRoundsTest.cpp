@@ -52,7 +52,7 @@ struct ManyRoundsTest : GameFixture {
                                                                    testing::HasSubstr("Sim is null"))));
         _log.reset();
         _watch.reset();
-        game.reset();
+        Close();
     }
     void Act() {
         if (game->Played.HasQuit()) ComeBackAfter(TimeSpan::FromMinutes(1));

@@ -11,8 +11,8 @@ namespace Brackwen::Server {
 
 // Finds a function of the server's library, which stays loaded, as in any service.
 static void* Find(const char* entry) {
-    static void* const sLibrary = ::dlopen("./libqz_server.so", RTLD_NOW | RTLD_LOCAL);
-    void* const found = sLibrary ? ::dlsym(sLibrary, entry) : nullptr;
+    void* const library = ::dlopen("./libqz_server.so", RTLD_NOW | RTLD_LOCAL);
+    void* const found = library ? ::dlsym(library, entry) : nullptr;
     if (!found) throw IOException(::dlerror());
     return found;
 }

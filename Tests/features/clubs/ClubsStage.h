@@ -50,8 +50,6 @@ struct ClubsStage : testing::Test {
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
     LocalServices services{clock, folder.path + "services", "installed"};
     bool hasRooms = true; // false stops the host of the rooms
-    std::vector<std::string> asked;
-    std::mutex heard;
     std::optional<ScriptedGame> game;
 
     ClubsStage() {

@@ -106,7 +106,6 @@ TEST_F(EventPlaybackTest, SubscribersMayAskForMoreEventsAndEachIsPlayedOnce) {
 
 TEST_F(EventPlaybackTest, AGroupComesWithAllThatBelongsToIt) {
     Ref<Event> group;
-    Core::Subscriber subscriber;
     recorder->StartRecording();
     {
         const auto outer = PublishGlobalEventGroup(simulated, Happened{"a"});

@@ -9,6 +9,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <unistd.h>
 
 namespace Town {
 
@@ -219,7 +220,8 @@ TEST_F(Registration, LetsNothingBeStoredAfterAFailure) {
 }
 
 TEST_F(Registration, FindsMetadataInFiles) {
-    const std::filesystem::path directory = std::filesystem::temp_directory_path() / "RegistrationTest";
+    const std::filesystem::path directory =
+        std::filesystem::temp_directory_path() / ("RegistrationTest" + std::to_string(::getpid()));
     std::filesystem::remove_all(directory);
     SerializationUtil::WriteMetaDataToFiles(directory);
     std::ofstream(directory / "Other.json") << "{}";

@@ -173,9 +173,9 @@ TEST(ValueTree, PassesOnFailuresOfVersions) {
     auto at = std::search(stored.bytes.begin(), stored.bytes.end(), reinterpret_cast<const uint8_t*>(&id),
                           reinterpret_cast<const uint8_t*>(&id + 1));
     ASSERT_NE(at, stored.bytes.end());
-    std::vector<uint8_t> unknown = stored.bytes;
-    at[4] = 77; // the version
+    const uint8_t version = std::exchange(at[4], 77);
     EXPECT_THROW(stored.Open()->GetValue(), SerializedVersionNotFoundException);
+    at[4] = version;
     at[0] ^= 1;
     EXPECT_THROW(stored.Open()->GetValue(), SerializedVersionNotFoundException);
 }

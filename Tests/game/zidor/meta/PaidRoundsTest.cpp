@@ -553,7 +553,7 @@ TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
     LCGRandom luck(5);
     player.OpenAllRooms();
     int32_t played = 0;
-    for (int32_t round = 0; round < 100; ++round) {
+    for (int32_t round = 0; round < 100 && !HasFailure(); ++round) {
         player.Pass(TimeSpan::FromSeconds(luck.Range(1, 600)));
         if (player.Chips() < 100) player.SetChips(1000);
         const auto start = player.NewStart(std::array{"london", "paris", "kitchen"}[luck.Range(0, 2)],
@@ -568,7 +568,7 @@ TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
         if (luck.Range(1, 10) > 1) player.round->SetConnected();
         player.Award({player.ResultOf(player.round)});
         player.Do(New<EndZidorGameCmd>());
-        ASSERT_EQ(player.Send(), "") << "round " << round;
+        EXPECT_EQ(player.Send(), "") << "round " << round;
         ++played;
     }
     QzLogger::DefaultLogger = before;
