@@ -56,8 +56,6 @@ protected:
     virtual void OnSelfAndDescendentsRegisteredToSim(const Ref<Simulation>& sim) {}
 
 private:
-    void Leave();
-
     std::vector<WeakRef<ISimHierarchicalNode>> _children; // in the order in which they came
     std::vector<Ref<ISimHierarchicalNode>> _kept;         // keeps the same children alive; not stored
     WeakRef<ISimHierarchicalNode> _parent;

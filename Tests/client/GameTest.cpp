@@ -281,6 +281,7 @@ TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {
         game.Tap(cBox + std::string("Buttons/One"));
         EXPECT_EQ(game.Played.Client().RestartCount(), ++restarts);
     }
+    EXPECT_EQ(log.Messages().size(), 6u) << "each failure is logged once";
 }
 
 TEST_F(GameTest, NobodyGetsPastALostStateThatWaitsForAnotherBox) {

@@ -155,7 +155,6 @@ TEST(ExceptionReportsTest, EachIsKeptUntilSomeoneHasIt) {
     PublishGlobal(presentation, MetaSessionCreated{session});
     clock->Advance(TimeSpan::FromMilliseconds(5));
     reports->SendPending();
-    clock->Advance(TimeSpan::FromMilliseconds(5));
     reports->Report("late", "trace 2", false);
     session->sent["trace 1"](true);
     reports->Resend();
@@ -170,7 +169,7 @@ TEST(ExceptionReportsTest, EachIsKeptUntilSomeoneHasIt) {
     EXPECT_TRUE(telemetry->heard.empty()) << "the network was bad a moment ago";
     clock->Advance(TimeSpan::FromSeconds(1));
     afterRestart->Resend();
-    EXPECT_THAT(telemetry->heard, ElementsAre("late 7 10"));
+    EXPECT_THAT(telemetry->heard, ElementsAre("late 7 6"));
     EXPECT_EQ(services->Resolve<Preferences>()->GetText("ClientExceptionPersistenceBuffer"), "");
 }
 

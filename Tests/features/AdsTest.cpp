@@ -80,6 +80,7 @@ struct AdsTest : GameFixture {
 TEST_F(AdsTest, APlayerWhoWatchesAVideoGetsAReward) {
     PlayAgain();
     HideNews();
+    const auto audio = game->Played.Services().Resolve<QzAudioManager>();
     EXPECT_THAT(ads->heard, ElementsAre("start abc", "start abc", "consent"));
     const int32_t diamonds = Diamonds();
     for (int32_t video = 1; video <= 3; ++video) {
@@ -89,8 +90,11 @@ TEST_F(AdsTest, APlayerWhoWatchesAVideoGetsAReward) {
         EXPECT_TRUE(IsOpen(cVideo));
         if (video == 1) EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/ad-video.png"), game->Picture()));
         Tell([](IVideoAdsListener& game) { game.OnVideoOpened(); });
-        const auto finish = {&IVideoAdsListener::OnVideoClosed, &IVideoAdsListener::OnVideoRewarded};
-        for (const auto end : finish) Tell([&](IVideoAdsListener& game) { (game.*end)(); });
+        std::vector finish{&IVideoAdsListener::OnVideoClosed, &IVideoAdsListener::OnVideoRewarded};
+        if (video == 2) std::ranges::reverse(finish); // this one goes on after the reward
+        Tell([&](IVideoAdsListener& game) { (game.*finish[0])(); });
+        EXPECT_EQ(audio->GetMusicVolume() == 0, video == 2);
+        Tell([&](IVideoAdsListener& game) { (game.*finish[1])(); });
         game->Play(2);
         ASSERT_TRUE(IsOpen(cReward));
         if (video == 1) EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/ad-reward.png"), CityPicture(*game)));

@@ -264,6 +264,9 @@ TEST_F(LocalServicesTest, ThrowLettersAndScoreboardsAwayInTime) {
     EXPECT_EQ(rows("day"), 0u);
     EXPECT_EQ(rows("day", "clubs"), 1u) << "a club's members may come back later for their prizes";
     EXPECT_EQ(rows("ever"), 1u);
+    score("day", later, later.ToUnixMilliseconds()); // from a phone that was offline
+    score("ever", later, nullptr);
+    EXPECT_EQ(rows("day"), 0u);
 }
 
 TEST_F(LocalServicesTest, KeepTheLatestOfWhatIsSaid) {

@@ -190,6 +190,11 @@ TEST_F(SystemDialogsTest, SettingsCountImmediatelyAndANameStays) {
     EXPECT_FALSE(IsOpen("SettingsDialog"));
     const auto global = Get<IDataProvidingService>()->TryGetModel<StringModel>(DataKey{"_playerData", "PlayerName"});
     EXPECT_EQ(global->Value(), "Ann");
+
+    Get<QzAudioManager>()->SetMusicVolume(0.53f);
+    Actions().TriggerAction("show_settings");
+    game->Play(0.5);
+    EXPECT_EQ(game->Get<Engine::Slider>(card + "Lines/Music").Value(), 53);
 }
 
 TEST_F(SystemDialogsTest, ALetterGivesItsPresentsOnceAndGoes) {

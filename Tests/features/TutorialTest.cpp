@@ -235,6 +235,13 @@ TEST_F(TutorialScreenTest, WhatAStepHidesCanBeShownAgain) {
     EXPECT_TRUE(show(true));
     door->SetActive(false); // its screen hides it
     EXPECT_FALSE(manager->GetTarget("Door", 0)) << "the tutorial didn't hide it";
+
+    door->Add<TransitionManager>();
+    door->Add<DialogTransitionFade>();
+    show(true), Play(0.5);
+    show(false), show(true);
+    Play(1);
+    EXPECT_TRUE(door->IsActive()) << "though it was fading out";
 }
 
 TEST_F(TutorialScreenTest, SpeakersFollowOneAnother) {

@@ -436,6 +436,8 @@ TEST(WebLinks, EachAddressIsALinkAtItsOwnPlace) {
         {"<link=\"terms\"> www.a.com </link>", "<link=\"terms\"> www.a.com </link>"},
     };
     for (const auto& [message, shown] : cases) EXPECT_EQ(FormatLinks(message), shown);
+    const std::string endless = "www.a.com/" + std::string(200'000, 'b');
+    EXPECT_EQ(FormatLinks(endless), endless);
 }
 
 } // namespace Orvenna::Testing

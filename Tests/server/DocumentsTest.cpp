@@ -82,7 +82,8 @@ TEST_F(DocumentsTest, MayBeMissing) {
     // Bad numbers for the statistics don't keep a player out.
     EXPECT_EQ(ErrorOf("StartSession", R"({"dll_data": [{"stats_seq": 9}]})"), "none");
     EXPECT_EQ(ErrorOf("StartSession", R"({"chip_spent": 3000000000})"), "none");
-    // Nor does an offer that lasts for ever.
+    // Nor does an offer that is empty, or lasts for ever.
+    EXPECT_EQ(ErrorOf("StartSession", R"({"offers": {"7": null}})"), "none");
     for (const char* end : {"253402300800000", "1798494541473000", "9223372036854775807"})
         EXPECT_EQ(ErrorOf("StartSession",
                           Format(R"({{"offers": {{"7": {{"key": "gift_chips", "from": 1, "until": {0}}}}}}})", end)),

@@ -44,13 +44,13 @@ static void NameClub(Records& records, JsonObject& row, const std::string& club)
     for (const char* name : {"leader_name", "league"}) row.Set(name, properties[name]);
 }
 
-// Removes the players' boards that have ended, possibly the one that the update is for. The boards of clubs stay,
-// because the prizes of members who come back later depend on them.
+// Removes the players' boards that have ended. One that still gets an update stays until another board gets one. The
+// boards of clubs stay for ever, because the prizes of members who come back later depend on them.
 static void RemoveEnded(Records& records, const std::string& board, const JsonValue& end, DateTime now) {
     if (!end.IsNull() && records[cEnds][board] != end) records.Edit(cEnds).Set(board, end);
     const JsonObject ends = records[cEnds];
     for (const auto& [ended, time] : ends)
-        if (time.As<int64_t>() <= now.ToUnixMilliseconds())
+        if (ended != board && time.As<int64_t>() <= now.ToUnixMilliseconds())
             for (const std::string& document : {DocumentOf("players"), std::string(cEnds)})
                 records.Edit(document).Remove(ended);
 }

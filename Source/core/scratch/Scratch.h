@@ -74,11 +74,11 @@ public:
     template<class T> Scratch(std::initializer_list<T> elements) : Scratch() {
         for (const T& element : elements) this->Add(element);
     }
-    Scratch(Scratch&& other) noexcept : C(std::move(static_cast<C&>(other))) {}
+    Scratch(Scratch&& other) noexcept : C(std::exchange(static_cast<C&>(other), C())) {}
     Scratch& operator=(Scratch&& other) noexcept {
         if (this == &other) return *this;
         Dispose();
-        static_cast<C&>(*this) = std::move(static_cast<C&>(other));
+        static_cast<C&>(*this) = std::exchange(static_cast<C&>(other), C());
         return *this;
     }
     ~Scratch() { Dispose(); }

@@ -35,8 +35,8 @@ static void ReadBattery(Vitals& vitals) {
     std::error_code none;
     for (const auto& supply : std::filesystem::directory_iterator("/sys/class/power_supply", none)) {
         if (ReadFact(supply.path() / "type") != "Battery") continue;
-        std::ifstream(supply.path() / "capacity") >> vitals.BatteryLevel;
-        vitals.BatteryLevel /= 100;
+        if (double percent = 0; std::ifstream(supply.path() / "capacity") >> percent)
+            vitals.BatteryLevel = percent / 100;
         std::string state = ReadFact(supply.path() / "status");
         if (state == "Not charging") state = "NotCharging";
         if (!state.empty()) vitals.BatteryState = state;

@@ -15,7 +15,7 @@ struct Vitals {
     int64_t HeapUsed = 0, HeapReserved = 0; // bytes: what the game has allocated, and what is reserved for that
     int64_t Memory = 0, FreeMemory = 0;     // bytes of the device's memory: used by the game, and free
     TimeSpan Uptime;                        // since the device was started
-    double BatteryLevel = -1;               // from 0 to 1; -1 without a battery
+    double BatteryLevel = -1;               // from 0 to 1; -1 if it isn't known
     std::string BatteryState = "Unknown";   // "Charging", "Discharging", "NotCharging", "Full"
 };
 

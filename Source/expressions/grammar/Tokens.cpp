@@ -190,7 +190,10 @@ char32_t Tokens::TakeEscape() {
         --_at;
         return TakeCode(3, 8);
     }
-    if (c != 'u') Fail(Format("there is no escape '\\{0}'", c));
+    if (c != 'u') {
+        --_at;
+        Fail(Format("there is no escape '\\{0}'", c));
+    }
     const char32_t unit = TakeCode(4, 16);
     if (unit < 0xD800 || unit > 0xDBFF || !IsNext("\\u")) return unit;
     _at += 2; // the second half of a surrogate pair

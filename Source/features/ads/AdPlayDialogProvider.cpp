@@ -71,7 +71,7 @@ void AdPlayDialogProvider::OnVideoClosed() {
 
 void AdPlayDialogProvider::OnVideoRewarded() {
     _isRewarded = true;
-    Enter(_hasClosed ? State::Closed : State::LoadingReward);
+    Enter(_hasClosed ? State::Closed : State::PlayingAd); // the video may go on after the reward
 }
 
 Task<> AdPlayDialogProvider::FailAfter(int32_t milliseconds, State awaited, Error error) {

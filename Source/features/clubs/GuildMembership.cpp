@@ -110,7 +110,7 @@ Task<> GuildLeaveModel::Leave() {
     const std::string title = isPending ? Translated("Cancel Request") : Translated("Leave Club");
     if (!co_await Confirm(title, isPending
                                      ? Translated("Are you sure you want to cancel your request to join {0}?", club)
-                                     : Translated("Are you sure you want to leave  {0}?", club)) ||
+                                     : Translated("Are you sure you want to leave {0}?", club)) ||
         !co_await LeaveClub())
         co_return;
     Tell(title,

@@ -43,7 +43,7 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
               Translated("Polishing Bingo Balls"),
               Translated("Join a club for extra rewards"),
               Translated("Daily Deals await in the shop"),
-              Translated("Out of diamonds? try the Slots")};
+              Translated("Out of diamonds? Try the Slots")};
     LCGRandom random(_clock->UtcNow().Ticks());
     const auto last = static_cast<int32_t>(_texts.size()) - 1;
     for (int32_t i = 0; i < last; ++i)

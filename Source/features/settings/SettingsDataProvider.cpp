@@ -38,9 +38,12 @@ SettingsModelData::SettingsModelData(const MetaServices& services, Container& co
     Listen();
 }
 
+// A volume of 53% is stored as 0.53f, which is a little less than 0.53. Without the addition, it would become 52%.
+static int32_t PercentOf(float volume) { return static_cast<int32_t>(volume * 100 + 0.001f); }
+
 void SettingsModelData::ShowVolumes() {
-    MusicVolume->Current->SetUntyped(static_cast<int32_t>(_services.Audio->GetMusicVolume() * 100));
-    SFXVolume->Current->SetUntyped(static_cast<int32_t>(_services.Audio->GetEffectsVolume() * 100));
+    MusicVolume->Current->SetUntyped(PercentOf(_services.Audio->GetMusicVolume()));
+    SFXVolume->Current->SetUntyped(PercentOf(_services.Audio->GetEffectsVolume()));
 }
 
 void SettingsModelData::ShowDevice(Container& container) {

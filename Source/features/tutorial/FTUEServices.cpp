@@ -107,8 +107,9 @@ void FTUEManager::SetVisible(const Ref<SetVisibleEffect>& effect, const Context&
     if (!object) return;
     const bool isVisible = !effect->VisibleExp || effect->VisibleExp->EvaluateOrDefault(context, true);
     auto* transitions = object->Get<TransitionManager>();
-    const auto end = [self = WeakTo(this), seen = Handle(object)] {
-        if (const auto manager = self.Lock(); manager && seen) manager->Hide(*seen);
+    const auto end = [self = WeakTo(this), seen = Handle(object), transitions] { // called by `transitions`
+        const bool isWantedAgain = transitions->DesiredTransitionState() == TransitionState::revealed;
+        if (const auto manager = self.Lock(); manager && seen && !isWantedAgain) manager->Hide(*seen);
     };
     if (isVisible) {
         object->SetActive(true);

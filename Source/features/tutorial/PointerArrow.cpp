@@ -61,14 +61,14 @@ void PointerArrow::Place() {
     const float angle = _look->Angle * std::numbers::pi_v<float> / 180, sin = std::sin(angle), cos = std::cos(angle);
     const Vec2 turned{_offsetNormal.x * cos - _offsetNormal.y * sin, _offsetNormal.x * sin + _offsetNormal.y * cos};
     const float way = WayOut(target.size * screen * 0.5f, turned) + _offset + _look->Offset;
+    const Vec2 rest = _offsetNormal * way;
     SceneObject* arrow = nullptr;
     if (_arrowBounce) {
         arrow = &_arrowBounce->Owner();
-        const Vec2 rest = _offsetNormal * way;
         if (!(_rest == rest)) _arrowBounce->SetLocalPosition(*(_rest = rest)); // this restarts the bounce
     } else if (_arrow) {
         arrow = &_arrow->Owner();
-        arrow->Place.position = _offsetNormal + Vec2{way, way} + _look->PositionOffset;
+        arrow->Place.position = rest + _look->PositionOffset;
     }
     if (arrow) arrow->Place.scale = {_look->Flip ? -_look->Scale : _look->Scale, _look->Scale};
 }

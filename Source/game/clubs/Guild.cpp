@@ -113,7 +113,7 @@ void Guild::Initialize() {
     LeagueEvents.Clear();
     LeagueSeasons.Clear();
     const Ref<MetaSimulation> sim = MetaSim();
-    if (sim && sim->Leagues()) sim->Leagues()->ForgetEndedSeasons();
+    if (sim && sim->Leagues()) sim->Leagues()->ForgetEndedSeasons(); // a new player has no leagues yet
 }
 
 void Guild::Leave() {

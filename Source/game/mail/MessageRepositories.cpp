@@ -120,9 +120,7 @@ MessageID WyMessageRepository::MsgSetInfo::AllocateID(MessageBoxID box) {
 }
 
 void WyMessageRepository::MsgSetInfo::FreeID(MessageID id) {
-    const int32_t index = IndexOf(id);
-    _allocatedIDs[static_cast<size_t>(index)] =
-        static_cast<int32_t>((Bits(id.UniqueID) & cVersionMask) | static_cast<uint32_t>(index));
+    _allocatedIDs[static_cast<size_t>(IndexOf(id))] = static_cast<int32_t>(Bits(id.UniqueID) & ~cAllocatedBit);
     --_allocatedCount;
 }
 

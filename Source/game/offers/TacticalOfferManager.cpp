@@ -64,7 +64,7 @@ Ref<TacticalOffer> TacticalOfferManager::ActivateOffer(const OfferProto& proto) 
 
 Ref<TacticalOffer> TacticalOfferManager::ActivateOffer(const OfferProto& proto, const std::string& offerID,
                                                        DateTime endTime) {
-    if (!proto) return {};
+    if (!proto || endTime <= Now()) return {};
     if (proto->IsOneTimeOffer && !_activatedOneTimeOffers.Add(proto->ProtoID())) {
         LogDebug("Cannot reactivate one-time tactical offer '{0}' with ID '{1}'.", proto->ProtoName(), offerID);
         Publish(TriggerOfferAlreadyClaimedEvent{proto});
@@ -72,7 +72,6 @@ Ref<TacticalOffer> TacticalOfferManager::ActivateOffer(const OfferProto& proto, 
     }
     LogDebug("Activating tactical offer '{0}' with ID '{1}'.", proto->ProtoName(), offerID);
     DeactivateOffer(offerID);
-    if (endTime <= Now()) return {};
     if (const Ref<TacticalOffer> again = GetTacticalOffer(offerID)) { // restarted by its TacticalOfferDeactivatedEvent
         again->EndTime = endTime;
         RefreshNextDueTimer();
@@ -128,9 +127,9 @@ void TacticalOfferManager::StartSession(const JsonValue& targetedOffers) {
     for (const auto& [id, offer] : _trackedOffers) offer->StartSession();
 }
 
-// Clamps the time to the range of DateTime, because an exception would keep the player out of the game.
+// A missing time counts as 1970, and others are clamped to the range of DateTime: an exception would keep the player
+// out of the game.
 static DateTime TimeOf(const JsonValue& entry, const char* key) {
-    if (entry[key].IsNull()) throw KeyNotFoundException(Format("dictionary does not contain key: {0}", key));
     const int64_t last = DateTime::MaxValue.ToUnixMilliseconds();
     return DateTime::FromUnixMilliseconds(std::clamp<int64_t>(Json::GetValue<int64_t>(entry, key), 0, last));
 }

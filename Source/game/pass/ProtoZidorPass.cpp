@@ -13,7 +13,8 @@ QZ_CONTENT_PART(ProtoZidorPassMileStone, QZ_KEY(PassPoint, "pass_point"),
                 QZ_KEY(NormalReward, "normal_reward").Resolved(), QZ_KEY(GoldReward, "gold_reward").Resolved())
 
 QZ_CONTENT_PART(ProtoZidorPassBonusBank, QZ_KEY(Tier1Requirement, "tier1_requirement"),
-                QZ_KEY(Tier1Reward, "tier1_reward").Resolved(), QZ_KEY(PercentPerTier, "percent_per_tier"))
+                QZ_KEY(Tier1Reward, "tier1_reward").Resolved(),
+                QZ_KEY(PercentPerTier, "percent_per_tier").NotNegative())
 
 static std::string PathOf(const ProtoRef<ProtoZidorPassReward>& reward) { return reward ? reward->ProtoPath() : ""; }
 

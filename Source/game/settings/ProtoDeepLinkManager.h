@@ -1,7 +1,7 @@
 #pragma once
 // Short names for links, such as "mail" for "internal://intent/mail".
 //
-//     if (const std::string* place = links->Mappings.Find(ToLower(name))) …
+//     if (const std::string* place = links->Mappings.Find("mail")) …
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 #include "runtime/collections/Dictionary.h"

@@ -11,7 +11,8 @@ QZ_COMPONENT(InputFieldValidator, Component, _errorMessage, _inputFieldErrorColo
 
 bool IsEmailAddress(std::string_view text) {
     static const std::regex sAddress(R"([^@\s]+@[^@\s]+\.[^@\s]+)");
-    return std::regex_match(text.begin(), text.end(), sAddress);
+    // No address is longer, and std::regex overflows the stack for a very long text.
+    return text.size() <= 254 && std::regex_match(text.begin(), text.end(), sAddress);
 }
 
 void InputFieldValidator::Created() {

@@ -91,7 +91,7 @@ AwardsDialog DialogForMessage(const std::string& message) {
         return {title,
                 Translated("We can't connect with our servers right now.  Please check your internet connection, "
                            "and try again.")};
-    static const std::regex sErrorId(R"(SPErrorTypeID\s{0,5}=\s{0,5}([0-9]+))");
+    static const std::regex sErrorId(R"(SPErrorTypeID\s{0,5}=\s{0,5}([0-9]{1,20}))");
     std::smatch match;
     if (!std::regex_search(message, match, sErrorId)) return {title, message};
     for (const KnownError& known : cKnownErrors)

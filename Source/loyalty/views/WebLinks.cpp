@@ -24,6 +24,7 @@ void OpenURL(const std::string& url) {
 }
 
 std::string FormatLinks(const std::string& message) {
+    if (message.size() > 10'000) return message; // std::regex could overflow the stack
     static const std::regex sAddress(R"((https?://|www\.)[a-zA-Z0-9][a-zA-Z0-9-]*\.[^\s<"]{2,})");
     std::string text;
     size_t at = 0;

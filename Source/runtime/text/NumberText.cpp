@@ -72,9 +72,9 @@ void AppendWithin(std::string& out, std::string_view pattern, std::string_view n
 
 void AppendPadded(std::string& out, uint64_t value, int base, char letter, int32_t minDigits) {
     char text[20];
-    const char* end = std::to_chars(text, std::end(text), value, base).ptr;
+    char* const end = std::to_chars(text, std::end(text), value, base).ptr;
     if (end - text < minDigits) out.append(static_cast<size_t>(minDigits - (end - text)), '0');
-    if (letter == 'X') std::transform(text, std::end(text), text, [](char c) { return c >= 'a' ? Upper(c) : c; });
+    if (letter == 'X') std::transform(text, end, text, [](char c) { return c >= 'a' ? Upper(c) : c; });
     out.append(text, static_cast<size_t>(end - text));
 }
 

@@ -49,6 +49,8 @@ public:
             ReadEntries(ByteReader(bytes));
         } catch (const EndOfStreamException&) {
             QzLogger::LogError("Content", "[Content] The obb file ends too early");
+        } catch (const FormatException&) {
+            QzLogger::LogError("Content", "[Content] The obb file is damaged");
         }
     }
 

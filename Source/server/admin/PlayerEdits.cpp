@@ -34,7 +34,7 @@ void EditInfo(const JsonObject& section, const Target& target) {
 
 void EditDailyBonus(const JsonObject& section, const Target& target) {
     const JsonValue* submitted = section.Find("Streak");
-    const int32_t streak = submitted ? RequireNumber("Streak", *submitted) : 0;
+    const int32_t streak = submitted ? RequireNumber("Streak", *submitted) : 0; // an empty section resets it
     if (streak < 0) return;
     DailyRewards& rewards = *target.Sim.DailyRewards();
     rewards.NumConsecutiveCollections = streak;

@@ -45,8 +45,8 @@ public:
     };
     explicit ChatManager(Services services);
 
-    // Sets the address of the chat server, and the channel for players without a club. Polling begins only after this
-    // call.
+    // Sets the address of the chat server. Polling begins only after this call. The server isn't told the language, and
+    // nothing is read from the default channel.
     void Initialize(const std::string& language, const std::string& defaultChannel, const std::string& chatUrl);
     void StartClient(const std::string& channelId);
     void Shutdown();

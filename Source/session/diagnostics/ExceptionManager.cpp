@@ -141,26 +141,30 @@ void ExceptionManager::OnLogged() {
     _isReportingLog = false;
 }
 
-// The game has to restart, so its message is shown as soon as the open message box is closed.
-static Task<> ResetNext(Ref<ExceptionManager> exceptions, std::exception_ptr failure) {
-    co_await exceptions->WhenNothingShows();
-    exceptions->HandleException(failure, ExceptionPresentation::ForceReset);
-}
-
 void ExceptionManager::HandleException(const std::exception_ptr& failure, ExceptionPresentation presentation,
                                        const ExceptionOptions& options) {
     const FailureText text = FailureText::Of(failure);
     if (RequiresReset(failure)) presentation = ExceptionPresentation::ForceReset;
     QzLogger::LogError("Exception", "Exception: {0} - Context: {1}", text.trace,
                        options.ContextHint.empty() ? "<Not provided>" : options.ContextHint);
-    const bool shows = presentation != ExceptionPresentation::Minor && !_suppressPopups && !IsShowing();
+    // If the game has to restart, its message is shown as soon as the open message box is closed.
+    const bool waits = presentation == ExceptionPresentation::ForceReset && IsShowing();
+    const bool shows = presentation != ExceptionPresentation::Minor && !_suppressPopups && (waits || !IsShowing());
     _reports->Report(text.message, text.trace, shows);
-    if (presentation == ExceptionPresentation::ForceReset && IsShowing()) {
-        const SynchronizationContext::Scope scope(_ui->GetWorld().MainThread);
-        ForgetTask(ResetNext(RefTo(this), failure));
-    }
     if (!shows) return;
+    if (!waits) return Show(failure, presentation, options);
+    const SynchronizationContext::Scope scope(_ui->GetWorld().MainThread);
+    ForgetTask(ShowNext(failure, options));
+}
 
+Task<> ExceptionManager::ShowNext(std::exception_ptr failure, ExceptionOptions options) {
+    const Ref<ExceptionManager> self = RefTo(this);
+    while (IsShowing()) co_await Yield(); // to the next frame
+    Show(failure, ExceptionPresentation::ForceReset, options);
+}
+
+void ExceptionManager::Show(const std::exception_ptr& failure, ExceptionPresentation presentation,
+                            const ExceptionOptions& options) {
     const Known* known = FindKnown(failure);
     const Ref<Container> services = _services.Lock();
     const auto choose = [&](const std::string& given, int32_t id, const Ref<LocalizedString>& builtIn) {
@@ -176,7 +180,7 @@ void ExceptionManager::HandleException(const std::exception_ptr& failure, Except
     shown.Title = title;
     shown.Message =
         choose(message, known ? known->messageId : 0, known ? known->message : BuiltInLocStrings::ERROR_GENERIC_RESET);
-    ShowPopup(shown, known ? ContentText(*services, known->buttonId) : "", text.trace, presentation,
+    ShowPopup(shown, known ? ContentText(*services, known->buttonId) : "", FailureText::Of(failure).trace, presentation,
               IsCausedBy<SessionReplacedException>(failure));
 }
 

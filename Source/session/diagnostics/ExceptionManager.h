@@ -48,6 +48,8 @@ private:
     void OnSessionCreated(const MetaSessionCreated& event);
     void OnLogged();
     void HandleForgottenTaskException(const AggregateException& failure);
+    void Show(const std::exception_ptr& failure, ExceptionPresentation presentation, const ExceptionOptions& options);
+    Task<> ShowNext(std::exception_ptr failure, ExceptionOptions options);
     void ShowPopup(const ExceptionOptions& options, const std::string& button, const std::string& trace,
                    ExceptionPresentation presentation, bool isPlayedElsewhere);
     void SendDebugInfo(Dictionary<std::string, std::string> info, const std::string& message);

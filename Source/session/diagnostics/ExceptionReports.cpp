@@ -51,7 +51,9 @@ void ExceptionReports::SendPending() {
 // Returns an empty id if there are too many already.
 std::string ExceptionReports::Store(const std::string& message, const std::string& stackTrace, bool wasShown) {
     if (_history.Count() >= cMaxStored) return {};
-    const std::string id = TextOf(static_cast<int64_t>((_clock->UtcNow() - DateTime::UnixEpoch).TotalMilliseconds()));
+    auto time = static_cast<int64_t>((_clock->UtcNow() - DateTime::UnixEpoch).TotalMilliseconds());
+    while (_history.Contains(TextOf(time))) ++time; // several may come at once
+    const std::string id = TextOf(time);
     _history.Set(id, JsonValue(JsonArray{message, stackTrace, wasShown, _platform, _version, id}).ToJson());
     SaveHistory();
     return id;

@@ -35,10 +35,12 @@ void PollingMailSystem::Initialize() {
 }
 
 void PollingMailSystem::OnTransition(const NavStateTransitionEvent& event) {
-    if (event.Transition == cLobby)
+    if (event.Transition == cLobby) {
         StartPolling();
-    else if (event.PreviousTransition == cLobby)
+    } else if (event.PreviousTransition == cLobby) {
         StopPolling();
+        _wasPolling = false; // otherwise, polling would begin again with the focus
+    }
 }
 
 void PollingMailSystem::OnAppStateChanged(const AppStateChangedEvent& event) {

@@ -15,7 +15,8 @@ public:
     static void Describe(DescriptionOf<JsonPlace>&) {}
     explicit JsonPlace(JsonValue document) : _document(std::move(document)) {}
     JsonPlace(Ref<JsonPlace> above, std::string key) : _above(std::move(above)), _key(std::move(key)) {}
-    JsonPlace(Ref<JsonPlace> above, size_t index) : _above(std::move(above)), _index(index) {}
+    JsonPlace(Ref<JsonPlace> above, size_t index) // in an object, the number is a name
+        : _above(std::move(above)), _key(std::to_string(index)), _index(index) {}
     static Ref<JsonPlace> Of(const Value& value); // a new document with this content; null if it isn't JSON
 
     const JsonValue& Get() const; // JSON null if there is nothing
@@ -32,7 +33,7 @@ private:
     JsonValue _document; // only used by the topmost place
     Ref<JsonPlace> _above;
     std::string _key;
-    size_t _index = 0;
+    size_t _index = SIZE_MAX; // of an element; a member has none
     int32_t _depth = _above ? _above->_depth + 1 : 0;
 };
 

@@ -39,10 +39,11 @@ void ReelSpinNudgeBounceStrategy::FillPadding(int32_t reach) {
 
 Routine ReelSpinNudgeBounceStrategy::DoEndingDelay() {
     static constexpr float cSlamSeconds = 0.1f; // for each symbol
-    const int32_t size = ConfigurationData->PaddingAfter(), bounces = _isSlamStopped ? 0 : CountOf(NumberOfFullBounces);
+    const int32_t size = ConfigurationData->PaddingAfter(), planned = CountOf(NumberOfFullBounces);
+    const int32_t bounces = _isSlamStopped ? 0 : planned;
     if (auto nudge = FindNudge(); nudge && size > 0) {
         const float seconds = _isSlamStopped ? cSlamSeconds : HalfBounceDuration / static_cast<float>(size);
-        if (_isSlamStopped) nudge = -*nudge;
+        if (_isSlamStopped && planned % 2 != 0) nudge = -*nudge; // so that it rests in the same place as without it
         FillPadding(CountOf(std::max(size, std::abs(*nudge))));
         DispatchEvent("NudgeStart", Words());
         co_await MoveDown(size, seconds, false);

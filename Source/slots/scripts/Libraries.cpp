@@ -140,7 +140,7 @@ local bits = {
   rshift = function(value, by) return shifted(value, -by) end,
   arshift = function(value, by)
     value = word(value)
-    return word((value >= 0x80000000 and value - 0x100000000 or value) // (1 << by))
+    return word((value >= 0x80000000 and value - 0x100000000 or value) // 2 ^ by)
   end,
   lrotate = rotated,
   rrotate = function(value, by) return rotated(value, -by) end,

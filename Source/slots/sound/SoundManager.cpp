@@ -7,7 +7,7 @@
 namespace ZodaDerira2 {
 
 static std::string KeyOf(const std::string& bundle, const std::string& path) { return bundle + ":" + path; }
-static Vec3 PositionAt(float pan) { return {pan, 0, std::sqrt(1 - pan * pan)}; }
+static Vec3 PositionAt(float pan) { return {pan, 0, std::sqrt(std::max(0.0f, 1 - pan * pan))}; }
 
 SoundManager::SoundManager(SlotGame& game) : _game(game) { game.StartRoutine(Run()); }
 

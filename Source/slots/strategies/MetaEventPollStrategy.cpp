@@ -7,7 +7,8 @@ QZ_STRATEGY(MetaEventPollStrategy, AViewStrategy, (SubStrategies), (Init, Poll))
 
 Routine MetaEventPollStrategy::Poll() {
     _isStateToChange = false;
-    for (const auto& other : SubStrategies) other->PollingStarted();
+    for (const auto& other : SubStrategies)
+        if (other) other->PollingStarted();
     while (true) {
         bool hasPlayed = false;
         for (const auto& each : std::vector(SubStrategies)) {

@@ -33,7 +33,6 @@ void RegisterSymbolTypes() {
         &TypeOf<SubSymbolAdapterStrategy>(),
         &TypeOf<SubSymbolAllocatorAdapterStrategy>(),
         &TypeOf<SubSymbolOverlayStrategy>(),
-        &TypeOf<MysterySymbolOverlaySubStrategy>(),
         &TypeOf<SubObjectActivatorStrategy>(),
         &TypeOf<SwapSymbolStrategy>(),
         &TypeOf<SymbolBlink>(),

@@ -79,9 +79,9 @@ bool BitSet::Toggle(int32_t bitIndex) {
 
 // Calls `action(word, mask)` for each word that the range touches.
 template<class Action> void BitSet::ForRange(int32_t start, int32_t count, const Action& action) const {
-    const int32_t end = static_cast<int32_t>(std::clamp<int64_t>(int64_t{start} + count, 0, _length));
-    for (start = std::max(start, 0); start < end; start = (start | 63) + 1)
-        action(start >> 6, ~FirstBits(start & 63) & FirstBits(std::min(end - (start & ~63), 64)));
+    const int64_t end = std::min<int64_t>(int64_t{start} + count, _length);
+    for (int64_t bit = std::max(start, 0); bit < end; bit = (bit | 63) + 1)
+        action(bit >> 6, ~FirstBits(bit & 63) & FirstBits(std::min<int64_t>(end - (bit & ~63), 64)));
 }
 
 bool BitSet::TestBits(int32_t start, int32_t count) const {

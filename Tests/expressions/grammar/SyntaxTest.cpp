@@ -85,7 +85,7 @@ TEST(ExpressionSyntax, SaysWhereItIsWrong) {
         {"c ? 1:30", "Column 9, at the end: expected ':'."},
         {"3x", "Column 1, at '3': '3x' isn't a number."},
         {"hp >\n  'abc", "Line 2, column 7, at the end: the text lacks its closing '."},
-        {R"('\q')", "Column 4, at ''': there is no escape '\\q'."},
+        {R"('\q')", "Column 3, at 'q': there is no escape '\\q'."},
         {deep.c_str(), "Column 201, at '(': the expression is nested too deeply."},
         {wide.c_str(), "Column 402, at '+': the expression is nested too deeply."},
     };

@@ -175,6 +175,8 @@ TEST(MessageRepositoryTest, ReusesTheSlotsOfDeletedMessages) {
     EXPECT_EQ(add(), 0x03000002); // the same slot, with another version
     EXPECT_FALSE(messages.TryGetMessage({0x01000002}));
     EXPECT_TRUE(messages.TryGetMessage({0x03000002}));
+    EXPECT_TRUE(messages.Delete({0x01000001}));
+    EXPECT_EQ(add(), 0x03000001);
     for (int32_t id : {0, 0x01000000, 0x01000005}) EXPECT_FALSE(messages.TryGetMessage({id})) << id;
     EXPECT_EQ(messages.GetAllMessages({1}).size(), 3u);
     EXPECT_TRUE(messages.GetAllMessages({2}).empty());

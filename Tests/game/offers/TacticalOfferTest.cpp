@@ -90,14 +90,17 @@ TEST_F(TacticalOfferTest, TheServerChoosesPlayersForThem) {
 }
 
 TEST_F(TacticalOfferTest, LiveEventsHaveTheirOwn) {
+    const auto starter = GameContent<ProtoTacticalOffer>("tactical_offers.starter");
     sim->Process([&] {
         manager->ActivateOffer(ladder);
         manager->ActivateOffer(ladder, "ladder_party", sim->Now().ToDateTime() + TimeSpan::FromHours(1));
-        manager->ActivateOffer(ladder, "ladder_past", sim->Now().ToDateTime());
+        manager->ActivateOffer(starter, "starter_past", sim->Now().ToDateTime());
     });
     EXPECT_THAT(Running(), ElementsAre("ladder", "ladder_party"));
     Wait(TimeSpan::FromHours(1));
     EXPECT_THAT(Running(), ElementsAre("ladder"));
+    sim->Process([&] { manager->ActivateOffer(starter); });
+    EXPECT_THAT(Running(), ElementsAre("ladder", "starter")) << "it begins only once, but never began";
 }
 
 TEST_F(TacticalOfferTest, TellsWhatIsNew) {

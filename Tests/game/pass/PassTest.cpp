@@ -72,6 +72,13 @@ TEST_F(PassTest, ItsGiftsLeaveThePlayersPowerupsOn) {
                     << gift->ProtoPath();
 }
 
+// With such a value, the game would count bonus tiers for ever.
+TEST(PassContentTest, NoTierNeedsFewerPointsThanTheOneBefore) {
+    EXPECT_THAT(
+        CompileGameContentWith(R"({"zidor_pass": {"odd": {"bonus_bank": {"percent_per_tier": -100}}}})").messages,
+        testing::HasSubstr("Value for 'percent_per_tier' must be >= 0."));
+}
+
 TEST_F(PassTest, LevelsGoOnAfterTheLastMilestone) {
     const struct {
         int32_t points, milestones, tiers, missing;

@@ -120,7 +120,7 @@ private:
     void CloseUnused() {
         static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(5);
         static constexpr ptrdiff_t cMaxUnused = 50;
-        const auto isUnused = [this](const Line& line) { return !IsLatest(*line.State); };
+        const auto isUnused = [this](const Line& line) { return line.State->Connection && !IsLatest(*line.State); };
         ptrdiff_t tooMany = std::ranges::count_if(_lines, isUnused) - cMaxUnused;
         std::erase_if(_lines, [&](const Line& line) {
             if (!line.State->Connection) return true;

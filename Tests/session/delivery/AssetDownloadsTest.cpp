@@ -343,6 +343,11 @@ TEST_F(AssetDownloadsTest, WhatCantBeHadInAdvanceIsTriedLessAndLessOften) {
     server.Serve("/town_1", town);
     EXPECT_THAT(requestsAfter(1), ElementsAre("/town_1"));
     EXPECT_THAT(requestsAfter(3600), IsEmpty());
+
+    server.AddPackage("both", {"town", "city"}, {});
+    client.Assets->RemoteManifest["stableManifest"] = server.Manifest();
+    downloads->StartBackgroundDownload();
+    EXPECT_THAT(requestsAfter(0), IsEmpty()) << "the player has all that is in it";
 }
 
 struct RecordingTelemetry final : Object, IClientTelemetry {

@@ -104,6 +104,16 @@ TEST_F(PollingMailTest, RestsWhileThePlayerIsAway) {
     clock->Advance(TimeSpan::FromMinutes(20));
     Settle();
     EXPECT_EQ(told.size(), 2);
+
+    Publish(NavStateTransitionEvent{"", "enter_metagame"});
+    WaitForReports(3);
+    Publish(AppStateChangedEvent{LostFocus});
+    Publish(NavStateTransitionEvent{"enter_metagame", "enter_front_end"});
+    Send("fourth");
+    clock->Advance(TimeSpan::FromMinutes(20));
+    Publish(AppStateChangedEvent{GainedFocus});
+    Settle();
+    EXPECT_EQ(told.size(), 3);
 }
 
 } // namespace

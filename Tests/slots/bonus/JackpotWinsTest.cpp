@@ -38,10 +38,11 @@ struct Winner : JackpotMachine {
         AddHost();
         panel = stage
                     .Read(R"({"name": "Panel", "children": [
-            {"name": "Text", "components": [{"type": "Label"}]},
+            {"name": "Text", "components": [{"type": "Label"}]}, {"name": "Copy", "components": [{"type": "Label"}]},
             {"name": "Won", "active": false, "children": [{"name": "Amount", "components": [{"type": "Label"}]}]}],
             "components": [{"type": "NTierProgressiveContainer", "WinContainer": "Won", "WinAmount": "Won/Amount:Label",
-                            "ProgressiveTextObjects": [{"ProgressiveId": "A", "TextObject": ["Text:Label"]}]}]})")
+                            "ProgressiveTextObjects": [{"ProgressiveId": "A",
+                                                        "TextObject": ["Text:Label", "Copy:Label"]}]}]})")
                     ->Instantiate(&stage.Api.Owner());
         stage.Play(0.3);
         stage.Game().Models.AddModel("NTierProgressiveWinModelStrategy");
@@ -153,6 +154,14 @@ TEST(JackpotWinsTest, AreTheWinnersOnce) {
         each.course(winner);
         EXPECT_EQ(winner.stage.Host->Claimed, each.claimed);
     }
+}
+
+TEST(JackpotWinsTest, ThePanelShowsWhatTheBetCanWin) {
+    Winner winner;
+    winner.AddPanel();
+    winner.Bet(2);
+    winner.stage.Play(0.3);
+    for (const char* label : {"Text", "Copy"}) EXPECT_EQ(winner.panel->Find(label)->Get<Label>()->_text, "30") << label;
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "slots/reels/ReelMachine.h"
+#include "slots/reels/ReelSpinNudgeBounceStrategy.h"
 #include "slots/symbols/SubSymbolAdapterStrategy.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
 
@@ -123,12 +124,14 @@ TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
 TEST(FeaturesTest, AReelIsNudged) {
     static constexpr const char* cReply = R"({"ReelsBySymbolIndex": [[0, 1, 2], [0, 0, 0], [0, 0, 0]],
         "SpinResultPaddingBefore": [[4, 3], [], []], "SpinResultPaddingAfter": [[3, 4], [], []], "PossibleNudge": [[1]]})";
-    const auto play = [](const char* changes, bool nudges) {
+    const auto play = [](const char* changes, bool nudges, bool stopsEarly = false) {
         ReelMachine machine(changes);
         machine.Play(0.3);
         machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "NudgeModelStrategy"}});
-        Spin(machine, cReply);
+        Spin(machine, cReply, 0.1);
         auto& spin = machine.Get<Strategies::ReelSpinStrategy>("Spin0");
+        if (stopsEarly) machine.Get<Strategies::ReelSpinNudgeBounceStrategy>("Spin0").OnSlampStop({});
+        machine.Play(4);
         if (nudges) spin.StartRoutine(spin.Nudge());
         machine.Play(1);
         std::string shown;
@@ -139,7 +142,9 @@ TEST(FeaturesTest, AReelIsNudged) {
     EXPECT_EQ(play("{}", false), "DABCD");
     EXPECT_EQ(play("{}", true), "EDABC");
     EXPECT_EQ(play(R"({"Strategies": {"Turning": {"MetaData": {"InvertNudging": true}}}})", true), "ABCDE");
-    EXPECT_EQ(play(R"({"Strategies": {"Spin0": {"Type": "ReelSpinNudgeBounceStrategy"}}})", false), "ABCDE");
+    for (const bool stopsEarly : {false, true})
+        EXPECT_EQ(play(R"({"Strategies": {"Spin0": {"Type": "ReelSpinNudgeBounceStrategy"}}})", false, stopsEarly),
+                  "ABCDE");
 }
 
 // Such counts may come from a typing error or a malicious script. Without limits, each of these loops would run for

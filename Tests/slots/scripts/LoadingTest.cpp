@@ -49,6 +49,8 @@ function DeserializeResponse(endpoint, reply)
   assert(#reply["Deep"] == 4 and #reply["Deep"]["Old"] == 2)
   model.lives = reply:ToTable().Deep.Old[2]
   reply["Deep"]["Spin"] = {TotalPayout = 700}
+  reply["Deep"][7] = 8
+  assert(reply["Deep"]["7"].Value == 8 and reply["Deep"]["Old"]["7"] == nil)
 end)");
         });
     stage.Game().Models.Receive(

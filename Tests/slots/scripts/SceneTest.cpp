@@ -153,6 +153,8 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"return NumberFormatter.FormatNumber(12.5, NumberFormatter.FORMATTING.LONG_NO_COMMAS, 4)", "12.5"},
         {"return NumberFormatter.FormatNumber(1500, {}) + 1", "1501"},
         {"return bit32.band(6, 3) + bit32.lshift(1, 31) + bit32.arshift(-8, 1) % 16", "2147483662"},
+        {"return bit32.arshift(5, 63) .. ' ' .. bit32.arshift(-8, 64) .. ' ' .. bit32.arshift(3, -1)",
+         "0 4294967295 6"},
         {"return string.format('%d%% %.1f %s', -2.75, 2.5, 'of') .. ('%02d'):format(7)", "-2% 2.5 of07"},
         {"return collectgarbage() + collectgarbage('count') > 0", "True"},
         {"return SerializeModel({b = {1.5, 'x'}})", R"({"b":{"1":1.5,"2":"x"}})"},

@@ -251,6 +251,8 @@ TEST_F(StrategiesTest, PollingEndsWhenNothingWaits) {
     stage.Api.GetWorld().Animations.CallLater(
         &stage.Api, 0.1f, [&] { stage.Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("Go")); });
     EXPECT_NEAR(stage.Call("Poll Poll"), 0.6, 0.1);
+    stage.View().RemoveStrategy("B");
+    stage.Play(0.01);
     EXPECT_GT(stage.Call("Poll Poll", 0.5), 0.45);
 }
 

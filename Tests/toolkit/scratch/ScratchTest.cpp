@@ -45,6 +45,8 @@ TEST(Scratch, HandsItsMemoryOnEmpty) {
     set.Clear();
     set.Add(6);
     EXPECT_EQ(&*set.begin(), place);
+    const ScratchSet<int> moved(std::move(set));
+    EXPECT_TRUE(set.Add(7) && moved.Contains(6));
 }
 
 TEST(Scratch, KeepsNothingAlive) {

@@ -11,7 +11,7 @@ void PreloadQueue::Fill(const std::vector<Ref<AssetGroup>>& groups) {
     BundlesByHash bundles;
     const auto add = [&](const std::vector<Ref<BundleEntry>>& list) {
         for (const Ref<BundleEntry>& bundle : list)
-            if (bundle) bundles.TryAdd(bundle->hash, bundle);
+            if (bundle && !_assets->Files->IsUnpacked(*bundle)) bundles.TryAdd(bundle->hash, bundle);
     };
     if (_assets->BuiltinManifest)
         for (const char* name : cHighPriorityBundles) add({_assets->BuiltinManifest->GetBundleByName(name)});

@@ -60,14 +60,15 @@ void NTierProgressiveContainer::AddCounters(const Ref<IProgressivePool>& pool) {
         }
         auto& counter = text->Owner().Add<ProgressivePoolCounterView>();
         counter.SetPool(pool);
-        _counters.TryAdd(id, &counter);
+        _counters.emplace_back(id, &counter);
     }
 }
 
 void NTierProgressiveContainer::Handle_ProgressiveBetTierChanged(const Value& data) {
     if (!data.Is<ProgressivePoolBetTierEventData>()) return;
-    const auto& [pool, betTier] = data.As<ProgressivePoolBetTierEventData>();
-    if (const auto* counter = _counters.Find(pool)) (*counter)->BetTier = betTier;
+    const auto& changed = data.As<ProgressivePoolBetTierEventData>();
+    for (const auto& [pool, counter] : _counters)
+        if (counter && pool == changed.ProgressivePoolId) counter->BetTier = changed.BetTier;
 }
 
 // Shows the win of each reply only once. Its claim makes sure that the player gets it, whatever happens to the panel.

@@ -47,8 +47,8 @@ private:
     float postCelebrationDelay = 1; // from collecting the win until it is hidden
 
     EventsGroup _events;
-    // The first counter of each pool. Its amount follows the bet.
-    Dictionary<std::string, Handle<ProgressivePoolCounterView>> _counters;
+    // Each with the id of its pool.
+    std::vector<std::pair<std::string, Handle<ProgressivePoolCounterView>>> _counters;
     Words _winSounds; // by level
     Ref<ModelStrategies::NTierProgressiveWinModelStrategy> _won;
     Ref<ShownClaim> _claim; // null once it is collected

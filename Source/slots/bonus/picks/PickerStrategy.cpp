@@ -77,12 +77,14 @@ Routine PickerStrategy::HighlightCurrentPick() {
 
 void PickerStrategy::Show(SlotSymbolStrategy& symbol, const std::string& value, float depth) {
     symbol.SlotSymbolObject->Place.depth = depth;
-    for (const auto& other : SubStrategies) other->DisplayPickValue(symbol, value);
+    for (const auto& other : SubStrategies)
+        if (other) other->DisplayPickValue(symbol, value);
 }
 
 Routine PickerStrategy::RevealPickValue() {
     std::string value;
-    for (const auto& other : SubStrategies) value = other->GetNextPickValue(std::move(value));
+    for (const auto& other : SubStrategies)
+        if (other) value = other->GetNextPickValue(std::move(value));
     if (SlotSymbolStrategy* symbol = CurrentSymbol()) {
         Show(*symbol, value, PickedSlotSymbolZ);
         CurrentPickButton->ButtonObject->SetActive(false);
@@ -104,7 +106,8 @@ PickButtonStrategy* PickerStrategy::FirstUnpicked() {
 Routine PickerStrategy::RevealUnpickedValues() {
     if (Shroud) Shroud->SetActive(true);
     Words values;
-    for (const auto& other : SubStrategies) values = other->GetUnpickedValues(std::move(values));
+    for (const auto& other : SubStrategies)
+        if (other) values = other->GetUnpickedValues(std::move(values));
     for (const std::string& value : values)
         if (const auto* button = FirstUnpicked()) Show(*button->SlotSymbol, value, UnpickedSlotSymbolZ);
 

@@ -1,4 +1,5 @@
--- Holding SPIN starts this many spins. Players who fall asleep keep the rest of their chips.
+-- Holding SPIN starts this many spins. Players who fall asleep keep the rest of their chips. Buttons for other numbers
+-- of spins need a script of their own: here, 1 stands for a held button.
 local spinsInARow = 100
 
 function CountDown()
