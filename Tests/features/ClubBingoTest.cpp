@@ -250,6 +250,29 @@ TEST_F(ClubBingoTest, AFullCardStaysUntilItIsPaid) {
     bingo->Clean();
 }
 
+TEST_F(ClubBingoTest, ADamagedCardIsReplaced) {
+    const auto bingo = Begin();
+    const int32_t chips = sim->Resources()->Chips()->Current();
+    for (const auto& [cells, paid] : {std::pair(0, 0), {30, 2000}}) {
+        const auto damaged = Document();
+        Array<ClubZidorCell>& card = damaged->ClubMemberData.At(42).ZidorCard->ClubZidorCells;
+        card = Array<ClubZidorCell>(static_cast<size_t>(cells));
+        for (ClubZidorCell& cell : card) cell.Raise(State::daubed);
+        Save(damaged);
+        Actions()->TriggerAction("show_club_zidor");
+        Actions()->TriggerAction("hide_club_zidor"); // compares the damaged card with the one that the player sees
+        DeferredClient::ForgetTask(container->Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(
+            New<ClubZidorGrantWeeklyRewardsCmd>()));
+        stage.Play(0.1);
+        EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + paid) << cells;
+        PublishGlobal(sim->EventDispatcher(), ClubZidorFetchedSharedDocumentEvent{Document()});
+        stage.Play(0.5);
+        EXPECT_EQ(bingo->Card()->ClubZidorCells.size(), 25u);
+        EXPECT_EQ(Document()->ClubMemberData.At(42).ZidorCard->ClubZidorCells.size(), 25u);
+    }
+    bingo->Clean();
+}
+
 TEST_F(ClubBingoTest, EachClubCountsItsOwnFullCards) {
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);

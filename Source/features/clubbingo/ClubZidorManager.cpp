@@ -180,8 +180,14 @@ void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocum
     ForgetTask(UpdateGuildSocialProfiles());
 }
 
+// Null if the stored card is damaged: the player then gets a new one.
+static Ref<ClubZidorCard> IntactCardOf(const ClubZidorMember& member) {
+    constexpr size_t cells = ClubZidorCard::CLUBCARD_WIDTH * ClubZidorCard::CLUBCARD_HEIGHT;
+    return member.ZidorCard && member.ZidorCard->ClubZidorCells.size() == cells ? member.ZidorCard : nullptr;
+}
+
 void ClubZidorManager::TakeOwnRecord(const ClubZidorMember& own) {
-    _clubGameCard = own.ZidorCard;
+    _clubGameCard = IntactCardOf(own);
     // The record of the last blackout may still be on its way to the document.
     _blackouts = _cardReplacements == 0 ? own.Blackouts : std::max(own.Blackouts, _blackouts);
     Contribution = own.Contribution;
@@ -385,9 +391,10 @@ Task<> ClubZidorManager::UpdateSharedDataAsync() {
     const Ref<ClubZidorSharedView> latest = answer.Result();
     CalledBalls = latest->BallCalls;
     const ClubZidorMember* own = latest->ClubMemberData.Find(Qzid());
-    if (own && own->ZidorCard && _clubGameCard && own->Blackouts == _blackouts) // it is still the same card
+    const Ref<ClubZidorCard> stored = own ? IntactCardOf(*own) : nullptr;
+    if (stored && _clubGameCard && own->Blackouts == _blackouts) // it is still the same card
         for (size_t i = 0; i < _clubGameCard->ClubZidorCells.size(); ++i)
-            _clubGameCard->ClubZidorCells[i].Raise(own->ZidorCard->ClubZidorCells[i].CellState);
+            _clubGameCard->ClubZidorCells[i].Raise(stored->ClubZidorCells[i].CellState);
     // Changes that are made after this point are written the next time.
     if (std::exchange(_hasLocalChanges, false)) {
         const auto update = UpdateWithPortrait();

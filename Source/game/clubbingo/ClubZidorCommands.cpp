@@ -230,8 +230,9 @@ void ClubZidorGrantWeeklyRewardsCmd::PreExecute(Context& context) const {
 }
 static void EmptyCard(MetaSimulation& sim, const ClubZidorMember& member) {
     const auto card = New<ClubZidorCard>();
-    for (size_t index = 0; index < member.ZidorCard->ClubZidorCells.size(); ++index)
-        card->ClubZidorCells[index].CellValue = member.ZidorCard->ClubZidorCells[index].CellValue;
+    const Array<ClubZidorCell>& full = member.ZidorCard->ClubZidorCells; // has another length if it is damaged
+    for (size_t index = 0; index < std::min(full.size(), card->ClubZidorCells.size()); ++index)
+        card->ClubZidorCells[index].CellValue = full[index].CellValue;
     card->ClubZidorCells[ClubZidorCard::cCentre].Raise(State::daubed);
     const auto update = New<ClubZidorUpdateSharedDataOpCmd>(member.Qzid);
     update->UpdatedCard = card;

@@ -69,7 +69,8 @@ struct ClubZidorMember {
     std::vector<ClubZidorBall> AvailableBalls; // to be called, the oldest first
     std::string PortraitID, BadgeID, FrameID;  // images
 
-    bool HasFullCard() const { return ZidorCard && ZidorCard->HasBlackedOut(); }
+    // A damaged card without cells isn't full, although it has blacked out.
+    bool HasFullCard() const { return ZidorCard && !ZidorCard->ClubZidorCells.empty() && ZidorCard->HasBlackedOut(); }
     JsonObject ToJson() const;
     static ClubZidorMember FromJson(const JsonObject& json);
     static void Describe(DescriptionOf<ClubZidorMember>& type);
