@@ -7,6 +7,7 @@
 #include "features/room/hud/BallTray.h"
 #include "features/room/hud/ZidorRoomPanel.h"
 #include "game/EventDomains.h"
+#include "game/resources/ResourceInventory.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 
 namespace Brackwen::Client {
@@ -49,6 +50,11 @@ struct RoomScreenTest : RoomStage {
         awards.ZidorLeaderboardAwards = awards.EndOfGame->ZidorLeaderboardAwards;
         awards.BoardAwards = awards.EndOfGame->BoardLoot;
         awards.JackpotLoot = awards.EndOfGame->JackpotLoot;
+        const GeneratedLoot second{.Type = LootType::Resource, // for the second bingo on a card
+                                   .Proto = owner->Resources()->Chips()->Proto(),
+                                   .Amount = FixedPointNumber(300)};
+        awards.ZidorBonusAwards = {{1, {1, {second}}}};
+        awards.AllZidorLoot = {second};
         const auto add = [&](const std::vector<GeneratedLoot>& loot) {
             awards.AllZidorLoot.insert(awards.AllZidorLoot.end(), loot.begin(), loot.end());
         };

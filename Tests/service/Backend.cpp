@@ -112,11 +112,11 @@ void Backend::SetClub(const JsonValue& id) {
 }
 
 // Players who aren't in the club can't read its chat.
-JsonObject Backend::ClubAsToldTo(int64_t player) {
-    JsonObject club = ClubOf(player);
+JsonObject Backend::ClubAsSeenByPlayer() {
+    JsonObject club = ClubOf(_player);
     if (club.IsEmpty()) return club;
     const JsonValue& name = Player()[cChatName];
-    if (!IsIn(club, player))
+    if (!IsIn(club, _player))
         club.Set("chat_channel", "closed");
     else if (!name.IsNull()) // null if the player joined when the chat had one name for all
         club.Set("chat_channel", name);
@@ -237,7 +237,7 @@ JsonObject Backend::FetchDocuments(const JsonObject& requests) {
 }
 
 JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& request) {
-    if (kind == "group") return ClubAsToldTo(_player);
+    if (kind == "group") return ClubAsSeenByPlayer();
     if (kind == "group_members") return JsonObject{{"group_members", ClubOf(_player)["members"]}};
     if (kind == "group_scoreboard_entry") return FindClubsEntry(_records, request);
     if (kind == "guild_season_tournament_bucket") return FindClubsBucket(_records, request, _club);

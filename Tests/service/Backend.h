@@ -60,7 +60,7 @@ private:
         return _records.Edit("player_" + std::to_string(_player));
     }
     void SetClub(const JsonValue& id); // null for none
-    JsonObject ClubAsToldTo(int64_t player);
+    JsonObject ClubAsSeenByPlayer();
     int64_t SayInClub(const JsonValue& written);
     JsonObject HearChat(const Form& form);
 

@@ -18,7 +18,7 @@ using Sim::Proto::eQuestCategory;
 QZ_SCREEN_DATA(QuestPrizeModel, NamedModelCollection, Icon, ClaimedIcon, PercentToUnlock, ReadyToUnlock, IsUnlocked,
                IsTopAward, IsClaimed, LootVomitData)
 QZ_SCREEN_DATA(QuestCategoryModel, NamedModelCollection, Name, Title, SlotCompleteText, Selected, PrizeProgress,
-               NormalPrizes, EpicPrizes, HasPrizes)
+               PrizeCount, NormalPrizes, EpicPrizes, HasPrizes)
 
 QuestPrizeModel::QuestPrizeModel(const Proto& proto, const Ref<QuestSlot>& slot, float progress, bool isEpic,
                                  const MetaServices& services)
@@ -98,6 +98,8 @@ void QuestCategoryModel::UpdatePrizeProgress() {
     const int32_t completed = _questSlot->CompletedQuestCount(), required = proto->NumRequiredToComplete;
     PrizeProgress->Max->SetUntyped(required);
     PrizeProgress->Current->SetUntyped(completed);
+    // A category can have more quests than its last prize needs.
+    PrizeCount->Set(Format("{0} / {1}", std::min(completed, required), required));
     const float progress = static_cast<float>(completed) / static_cast<float>(std::max(required, 1));
     const auto fill = [&](ArrayModel& prizes, const auto& rewards, bool isEpic) {
         prizes.Clear();

@@ -52,6 +52,7 @@ public:
     Own<StringModel> Name, Title, SlotCompleteText;
     Own<BoolModel> Selected;
     Own<BoundedNumberModel> PrizeProgress{0, 0, 0};
+    Own<StringModel> PrizeCount;              // such as "2 / 3"
     Own<ArrayModel> NormalPrizes, EpicPrizes; // QuestPrizeModels
     Own<BoolModel> HasPrizes;
 
